@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { DynamicRangeMode } from '../../web/veskos/foundation/enums/colour';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
 import { openPage } from '../support/operator';
 
@@ -55,15 +56,42 @@ test('a wall is dimmed every day but one, by the clock of its device, and the re
 });
 
 test('an emergency stop takes the power from a wall, and all that was on comes back', async () => {
-  const { click, service } = await openPage('/plan');
+  const { click, untilGone, service } = await openPage('/plan');
   const states = () =>
     service.state.devices[BOX]?.multiCardList.flatMap(({ channels }) => channels.map(({ state }) => state)).join('');
   await click('.toolbar ::-p-text(Relay Configuration)');
   await click('[data-channel="2"] [role=switch]');
   await click(SAVE);
   await expect.poll(states).toBe('11011111');
+  await click('[data-channel="3"] .ant-btn');
+  await click('.action-dialog [data-field=control-type] .ant-select');
+  await click('.ant-select-item-option[title=Temperature]');
+  await click('.action-dialog .plan-list > .ant-btn');
+  await click(SAVE);
+  await untilGone('.action-dialog');
   await click('[data-command=stop-relays]');
   await expect.poll(states).toBe('00000000');
   await click('[data-command=restore-relays]');
   await expect.poll(states).toBe('11011111');
+});
+
+test('a wall that shows HDR10 is planned only after a choice, which can close the HDR', async () => {
+  const { page, click, goTo, untilGone, service } = await openPage('/device');
+  const range = () => service.state.devices[BOX]?.screenList[0]?.dynamicRange.actual;
+  const { ip, port } = service.state.devices[BOX]?.baseInfo ?? expect.unreachable();
+  service.carryOut({
+    name: 'PUT screen/color-dynamic-range',
+    query: new URLSearchParams(),
+    headers: { ip, port: String(port) },
+    body: [{ screenId: 1, colorDynamicRange: { preset: DynamicRangeMode.HDR10 } }],
+  });
+  expect(range()).toBe(DynamicRangeMode.HDR10);
+  await goTo('/plan');
+  await click('[data-command=create-plan]');
+  await page.waitForSelector('.action-dialog .ant-btn-primary[disabled]');
+  await click('.action-dialog ::-p-text(Turn on after disabling HDR)');
+  await click(SAVE);
+  await untilGone('.action-dialog');
+  expect(range()).toBe(DynamicRangeMode.SDR);
+  expect(service.state.devices[BOX]?.planList).toHaveLength(2);
 });

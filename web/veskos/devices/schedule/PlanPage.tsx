@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
-import { toDeviceTime } from '../../api/contract/led/planTimes';
+import { findCommonDay, toDate, toDay, toDeviceTime } from '../../api/contract/led/planTimes';
 import { BusyDeviceMask } from '../../device/busy/BusyDeviceMask';
 import { PlanStrategyKind } from '../../foundation/enums/schedule';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -87,12 +87,17 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
   const [task, setTask] = useState<PlanTask>();
   const today = formatDate(now, 'YYYY-MM-DD');
 
-  const wall = useWallSchedule(screen, ({ sn, multiCardId }, index) =>
-    setTask({
-      kind: 'create',
-      draft: { ...newDraft(today), type: PlanStrategyKind.replay, targets: [`${sn} ${multiCardId}-${index}`] },
-    }),
-  );
+  const wall = useWallSchedule(screen, {
+    plan({ sn, multiCardId }, index) {
+      const targets = [`${sn} ${multiCardId}-${index}`];
+      setTask({ kind: 'create', draft: { ...newDraft(today), type: PlanStrategyKind.replay, targets } });
+    },
+    /** The next of its days stands for it. */
+    edit(plan) {
+      const day = findCommonDay([plan], toDay(today));
+      setTask({ kind: 'edit', plan, date: day === undefined ? plan.startDate : toDate(day) });
+    },
+  });
   const panels = usePlanSettingPanels(tab in SETTINGS ? SETTINGS[tab as keyof typeof SETTINGS] : undefined);
 
   const { plans, obstacle } = wall;
