@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs';
 import { rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { DeviceBusinessState, DeviceOnlineState } from '../web/veskos/foundation/enums/device';
+import { OnOff } from '../web/veskos/foundation/enums/screen';
 import type { ServiceState } from './model/state';
 
 /** Keeps the state on disk, so that a restarted console finds everything as it was, also after a kill. */
@@ -76,6 +77,8 @@ function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
     };
     return [sn, { ...seeded, ...device, baseInfo }];
   });
-  const desk = { ...seed.desk, ...saved.desk, businessSnapshot: {}, panel: undefined };
+  // What was on the keys came from a console that is gone, and so did a wish that they do not act.
+  const forgotten = { businessSnapshot: {}, panel: undefined, keyResponse: OnOff.on };
+  const desk = { ...seed.desk, ...saved.desk, ...forgotten };
   return { ...seed, ...saved, desk, devices: { ...seed.devices, ...Object.fromEntries(devices) } };
 }

@@ -81,7 +81,7 @@ export class SimulatedDesk {
   /** A page may draw the knobs and faders too, and sends their movements as frames. */
   receive(message: Uint8Array): void {
     const movement = readMovement(message);
-    if (movement) this.service.cause(this.anySn, 'moveControl', movement);
+    if (movement && this.anySn) this.service.cause(this.anySn, 'moveControl', movement);
   }
 
   pushFader(fader: number, percent: number): void {

@@ -39,7 +39,6 @@ const FUNCTION_KEYS: FunctionKey[] = [
   { label: 'BLACK', key: Key.ftb },
   { label: 'CUT', key: Key.cut },
   { label: 'TAKE', key: Key.take },
-  { label: 'LOCK T-BAR', key: Key.lockTbar },
   { label: 'LOCK PANEL', key: Key.lockpanel },
 ];
 

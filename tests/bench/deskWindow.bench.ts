@@ -17,7 +17,10 @@ const timeLight = (page: Page, selector: string) =>
     (key) =>
       new Promise<number>((resolve) => {
         const start = performance.now();
+        const before = key.getAttribute('data-light');
         new MutationObserver((_changes, observer) => {
+          // One of the pages writes its lights again with each snapshot.
+          if (key.getAttribute('data-light') === before) return;
           observer.disconnect();
           resolve(performance.now() - start);
         }).observe(key, { attributeFilter: ['data-light'] });
@@ -68,8 +71,9 @@ test('the window of the large panel with 200 presets', async () => {
   await bare.close();
 
   await desk.bringToFront();
-  expect(await countPaints(desk, () => press(desk, '[data-key][aria-label^=FRZ]'))).toBeGreaterThan(0);
-  await sleep(3000);
+  const pressAndSee = () => press(desk, '[data-key][aria-label^=FRZ]').then(() => sleep(2000));
+  expect(await countPaints(desk, pressAndSee)).toBeGreaterThan(0);
+  await sleep(1000);
   const paints = await countPaints(desk, () => sleep(IDLE_MS));
   console.log(`Frames that the desk's window draws in ten idle seconds: ${paints}`);
 });

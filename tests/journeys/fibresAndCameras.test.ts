@@ -44,7 +44,7 @@ test('the fibre ports, the SDI matrix and the cameras of a device', async () => 
   await text('.attribute-panel').toContain('192.0.2.10');
 
   await hands.goTo('/editor');
-  await click(screenRow(`${ROOM}-1`));
+  await click(screenRow(`${ROOM}-3`));
   await click('.scene-layers [data-layer="3"]');
   await click('.name-fields .remote-control button');
   await text('[role=dialog]').toContain('Authentication failed');

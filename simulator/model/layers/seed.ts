@@ -65,17 +65,15 @@ const SHOW: Record<string, SeededLayer[]> = {
     [PGM, 'Speaker', input(2), 1200, 80, 640, 360],
     [PGM, 'Lower third', { sourceId: 4, sourceType: LayerSourceType.pictureOSD }, 240, 800, 1440, 240],
   ],
-  'SIM30006M 1': [
-    [PGM, 'Overview', input(1), 0, 0, 3840, 2160],
-    ...[1006, 1007, 1008].map(
-      (sourceId, place): SeededLayer => [
-        PVW,
-        `Camera ${place + 1}`,
-        { sourceId, sourceType: LayerSourceType.IPC },
-        ...([place * 1280, 720, 1280, 720] as const),
-      ],
-    ),
-  ],
+  'SIM30006M 1': [[PGM, 'Overview', input(1), 0, 0, 3840, 2160]],
+  'SIM30006M 3': [1006, 1007, 1008].map(
+    (sourceId, place): SeededLayer => [
+      PVW,
+      `Camera ${place + 1}`,
+      { sourceId, sourceType: LayerSourceType.IPC },
+      ...([place * 1280, 180, 1280, 720] as const),
+    ],
+  ),
   'SIM28942M 1': [[PGM, 'Rehearsal', input(1), 0, 0, 1920, 1080]],
   'SIM28942M 2': [[PGM, 'Score', input(3), 0, 0, 1920, 1080]],
   'SIM29974M 1': [[PGM, 'Cameras', input(1), 0, 0, 1920, 1080]],

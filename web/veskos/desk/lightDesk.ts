@@ -57,8 +57,8 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
         const config = await fetchActiveConfig();
         if ('code' in config) return config;
         const habit = await fetchActiveHabit(config.configID, identify, getDeskAddressee());
-        if (!habit) return failedReply('the desk has no habit');
         if ('code' in habit) return habit;
+        if (!habit.habit) return failedReply('the desk has no habit');
         if (isCurrent()) sendAll(config, habit);
         return isCurrent() ? nameDeskModel(config) : undefined;
       },

@@ -77,6 +77,13 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     Content: onDemand(async () => (await import('../devices/monitor/MonitorPage')).MonitorPage),
   },
   {
+    key: ROUTES.plan,
+    localeKey: 'common-nav-plan',
+    icon: 'nav-plan',
+    ...ofLed,
+    Content: onDemand(async () => (await import('../devices/schedule/PlanPage')).PlanPage),
+  },
+  {
     key: ROUTES.deviceUpgrade,
     localeKey: 'maintain-nav',
     icon: 'nav-maintain',

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startCommandWorker, WORKER_INIT, workerDevice } from '../../../tests/support/commandWorker';
 import { PortMessageType } from '../device/protocol/socketMessages';
-import { FuncCommandCode as Code } from '../foundation/enums/commands';
+import { FuncCommandCode as Code, NumPadKeyCode } from '../foundation/enums/commands';
 import { DeviceBusinessState as State } from '../foundation/enums/device';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
@@ -33,6 +33,9 @@ test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, clo
   close(worker);
   worker.press(Code.screenFreeze);
   expect(worker.readLog()).toContain(line);
+  // The number pad types into the page, and reaches no device.
+  worker.press(NumPadKeyCode.num5);
+  expect(worker.readResults().map(({ tag }) => tag)).toEqual([NumPadKeyCode.num5]);
   worker.report({ tag: DeviceReportTag.customKeyTag, data: { command: Code.PGMEdit } });
   open(worker);
   worker.press(Code.screenFTB);

@@ -128,6 +128,11 @@ export class ConsoleWorker {
 
   private handleKeyboardCommand({ tag, header }: PanelCommand, key: KeyCommand): void {
     this.appLogger('info', `按键上报, command=${key.command}, tag=${tag}, headerSn=${header?.sn}`);
+    // The number pad reaches no device: it types into the page, whatever state that and the devices are in.
+    if (isMember(NumPadKeyCode, key.command)) {
+      this.dispatchCommand(key);
+      return;
+    }
     const deviceStatus = passKeyGate(this.bizDataModel, { tag, header, key }, this.appLogger);
     if (!deviceStatus) return;
     if (key.command === DataChangeCommandTag.miniConsoleReady) {

@@ -17,12 +17,12 @@ export const deletePlanHistory = (sn: string) => send('DELETE vexhub/plan/histor
 
 export const getLightSensorList = (sn: string) => send('GET vexhub/light-sensor', { query: { sn }, sn });
 
-export const putLightSensor = (sn: string, entry: Omit<Body<'PUT vexhub/light-sensor'>[number], 'sn'>) =>
-  send('PUT vexhub/light-sensor', { body: [{ ...entry, sn }], sn });
+export const putLightSensor = (sn: string, entries: Omit<Body<'PUT vexhub/light-sensor'>[number], 'sn'>[]) =>
+  send('PUT vexhub/light-sensor', { body: entries.map((entry) => ({ ...entry, sn })), sn });
 
 export const getMultiCardList = (sn: string) => send('GET vexhub/multi-card', { query: { sn }, sn });
 
 export const getRelayList = (sn: string) => send('GET vexhub/relay', { query: { sn }, sn });
 
-export const putRelay = (sn: string, entry: Omit<Body<'PUT vexhub/relay'>[number], 'sn'>) =>
-  send('PUT vexhub/relay', { body: [{ ...entry, sn }], sn });
+export const putRelay = (sn: string, entries: Omit<Body<'PUT vexhub/relay'>[number], 'sn'>[]) =>
+  send('PUT vexhub/relay', { body: entries.map((entry) => ({ ...entry, sn })), sn });

@@ -20,8 +20,8 @@ type Header = PageReport['protocolHeader'];
 export interface LoadedHabit {
   /** All of the configuration. */
   habits: Habit[];
-  /** Nothing when the service knows no more of it than its id. */
-  habit: ActiveHabitConfig | undefined;
+  /** `null` when none of them can be used, and nothing when the service knows no more of it than its id. */
+  habit: ActiveHabitConfig | null | undefined;
 }
 
 const getProject = (): Project => useBizModelStore.getState().engineData;
@@ -49,24 +49,23 @@ export async function loadActiveHabitConfig({
 }): Promise<void> {
   const isCurrent = beginLoad();
   const loaded = await fetchActiveHabit(configID, String(engineData?.identify ?? ''), headers);
-  if (!loaded || 'code' in loaded || !isCurrent()) return;
+  if ('code' in loaded || !isCurrent()) return;
   storeLoadedHabit(loaded);
-  deviceReportBus.emit('habit-loaded', undefined);
+  if (loaded.habit) deviceReportBus.emit('habit-loaded', undefined);
 }
 
-/** Nothing when none of the configuration's habits can be used. */
 export async function fetchActiveHabit(
   configId: number,
   projectId: string,
   headers: ServiceRequestHeaders | undefined,
-): Promise<LoadedHabit | Failure | undefined> {
+): Promise<LoadedHabit | Failure> {
   const list = await fetchHabitList({ configId }, headers);
   if (!isSuccess(list)) return list;
   const habits = list.data?.usingHabits ?? [];
   let chosen = habits.find(({ state }) => state === ConfigUseState.used);
   if (!chosen) {
     chosen = habits.find(({ defaultHabit }) => defaultHabit);
-    if (!chosen?.id) return undefined;
+    if (!chosen?.id) return { habits, habit: null };
     activatedHabitId = chosen.id;
     await setActiveHabit({ configId, habitId: chosen.id }, headers);
   }
@@ -95,7 +94,7 @@ export function storeLoadedHabit({ habits, habit }: LoadedHabit): void {
     })),
   });
   if (habit) applyActiveHabitDetails(habit, habit.keyPositions);
-  else useConsoleConfigStore.setState({ activeHabitConfig: undefined });
+  else if (habit === undefined) useConsoleConfigStore.setState({ activeHabitConfig: undefined });
 }
 
 /** The habit that the settings pages show is replaced when it belongs to another desk. */

@@ -47,18 +47,13 @@ test('the window is fed and its keys are lit from the moment it is ready until i
   await expect.poll(readScreens).toContain('Main');
   expect(readFed()).toHaveProperty(ConsoleModelTag.engineCommonDataTag);
 
-  const moved = [{ unique: 'opacity', value: 40 }];
-  useBizModelStore.getState().setter({ tag: ConsoleModelTag.pushProgressValueTag, data: moved });
-  await expect
-    .poll(() => told.at(-1))
-    .toEqual({
-      tag: ConsoleModelTag.fullDataTag,
-      data: { [ConsoleModelTag.pushProgressValueTag]: moved },
-    });
+  const created = { guid: 'new' };
+  useBizModelStore.getState().setter({ tag: ConsoleModelTag.createScreenTag, data: created });
+  await expect.poll(() => readFed()[ConsoleModelTag.createScreenTag]).toEqual(created);
 
   tell(Tag.virtualConsoleClose);
   const count = told.length;
-  useBizModelStore.getState().setter({ tag: ConsoleModelTag.pushProgressValueTag, data: [] });
+  useBizModelStore.getState().setter({ tag: ConsoleModelTag.createScreenTag, data: undefined });
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(told).toHaveLength(count);
   expect(useBizModelStore.getState().isVirtualConsoleReady).toBe(false);

@@ -1,4 +1,7 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { join } from 'node:path';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { writeUpgradePackage } from '../../../../simulator/model/nodes/upgradePackage';
+import { makeFolder } from '../../../../tests/support/isolatedRun';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
@@ -16,6 +19,7 @@ import type { SmartFile } from '../../foundation/types/consoleSettings';
 import { deviceManager } from '../core/DeviceManager';
 import { allModalStore } from '../core/modelStores';
 import { enterDevice } from '../project/deviceActions';
+import { UPGRADE_SILENCE_MS } from './followUpgrades';
 import { startDeviceReports } from './startDeviceReports';
 
 const [A, B] = ['SIM30006A', 'SIM30006B'];
@@ -71,6 +75,22 @@ test('an upgrade that began before the page shows as running, and never as a suc
 
   service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
   await expect.poll(() => readProgress(A)).toBeUndefined();
+});
+
+test('a device whose upgrade has gone silent is asked for its outcome', async () => {
+  const { service } = await startLiveReports();
+  service.faults.add({ kind: 'disorder', seed: 1, maxDelayMs: 0, twicePercent: 0, lostPercent: 100 });
+  const packPath = join(makeFolder({ 'x.img': writeUpgradePackage({ version: 'V9', modelId: 30006 }) }), 'x.img');
+  const fields = { deviceConfigList: JSON.stringify([{ sn: A }]), packPath };
+  const name = 'POST vexhub/device/upgrade';
+  service.carryOut({ name, query: new URLSearchParams(), headers: {}, form: { fields, files: [] } });
+  service.cause(A, 'upgradeStall', { isStalled: false });
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  emitReport(A, Tag.upgradeProgressTag, { list: [{ result: UPGRADING, rate: 40 }] });
+  vi.advanceTimersByTime(UPGRADE_SILENCE_MS);
+  vi.useRealTimers();
+  await expect.poll(() => readProgress(A)).toMatchObject({ result: ERROR });
 });
 
 test('a project import is taken up for the device on display, and followed to its end', async () => {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
-import { emitReport } from '../../../../tests/support/liveReports';
+import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { A } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
@@ -68,18 +68,20 @@ test('an output keeps all its gears while one changes, and the page learns what 
 });
 
 test('a pattern can be picked while it is shown, and has the sliders of its type', async () => {
-  const { device } = await startLiveConsole();
+  const { device, untilReported } = await startLiveReports();
   const list = () => readFields(outputTestPatternSection, [read(SDI)]);
   expect(list()).toMatchObject([{ unique: 'type', obstacle: 'test-pattern-is-off' }]);
   await outputTestPatternSection.setting.set([read(SDI)], (pattern) => ({ ...pattern, enable: 1 }));
   await change(outputTestPatternSection, 'type', Type.grid, SDI);
   expect(list().map(({ unique }) => unique)).toEqual(['type', 'bright', 'grid', 'gridLineWidth']);
-  await change(outputTestPatternSection, 'bright', 50, SDI);
+  await untilReported(A);
+  const dimmed = change(outputTestPatternSection, 'bright', 50, SDI);
   const { sn: _, ...older } = read(SDI);
-  await change(outputTestPatternSection, 'type', Type.movingVerticalLine, SDI);
-  // The answer to an earlier change may come late.
+  const moving = change(outputTestPatternSection, 'type', Type.movingVerticalLine, SDI);
+  // The answer to the first change comes after the second was drawn.
   emitReport(A, DeviceReportTag.interfaceTag, [older], SOURCE_ID);
   expect(list().map(({ unique }) => unique)).toEqual(['type', 'bright', 'speed']);
+  expect(await Promise.all([dimmed, moving])).toEqual([true, true]);
   expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === SDI)?.testPattern).toMatchObject({
     ...{ enable: 1, type: Type.movingVerticalLine, bright: 2 },
   });

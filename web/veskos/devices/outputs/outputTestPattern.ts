@@ -66,7 +66,8 @@ export const outputTestPatternSection = section<DeviceInterface, InterfaceTestPa
     {
       ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
       options: () => CLASSIC_TYPES,
-      complete: ({ type }, { testPattern: old }) => pickPattern(old as InterfaceTestPattern, type),
+      // Everything but the old type may have changed since the record was read.
+      complete: (next, { testPattern: old }) => pickPattern({ ...next, type: old?.type ?? none }, next.type),
       findObstacle: ({ enable }) => (enable === OnOff.on ? undefined : 'test-pattern-is-off'),
     },
     {

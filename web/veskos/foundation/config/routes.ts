@@ -6,6 +6,7 @@ export const ROUTES = {
   scense: '/scense',
   ledScreen: '/screen-led',
   monitor: '/monitor',
+  plan: '/plan',
   deviceUpgrade: '/device-upgrade',
   uniformControl: '/uniform-control',
   linkSetting: '/link-setting',

@@ -42,7 +42,7 @@ export function IdentityFacts({ sn }: { sn: string }) {
         [text('device-work-mode'), workMode && text(workMode)],
         [
           text(isMaster ? 'device-info-backup-backup-device' : 'device-info-backup-primary-device'),
-          device.deviceBackup && <BackupPartner device={device} />,
+          getBackupPartnerSn(device, sn) && <BackupPartner device={device} />,
         ],
       ]}
     />

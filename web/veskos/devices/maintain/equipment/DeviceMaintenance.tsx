@@ -34,7 +34,8 @@ export function DeviceMaintenance() {
   const navigate = useNavigate();
   const rows = useMaintainRows();
   const filteredValue = useStore(useDeviceMaintainStore, (state) => state.filteredValue);
-  const { inspectSn, inspectSourceData } = useStore(useDeviceMaintainStore);
+  const inspectSn = useStore(useDeviceMaintainStore, (state) => state.inspectSn);
+  const inspectSourceData = useStore(useDeviceMaintainStore, (state) => state.inspectSourceData);
   const [search, setSearch] = useState('');
   const ticked = useDeviceUpgradePageStore(({ selectedDevcie }) => selectedDevcie);
   // The rows as they were when it opened: the devices become busy while it is still there.

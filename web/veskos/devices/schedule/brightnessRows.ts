@@ -1,0 +1,38 @@
+import type { BrightnessTable } from '../../foundation/types/schedule';
+import { LUX_VALUE_LIMITS, PLAN_ROW_LIMITS } from './planRules';
+
+type Rows = BrightnessTable['rows'];
+
+export interface BatchWish {
+  segments: number;
+  lux: { lower: number; upper: number };
+  brightness: { lower: number; upper: number };
+}
+
+/** In a row that follows a table's last one. */
+const USUAL_LUX_STEP = 100;
+
+/** Evenly spaced rows, one more than segments. Without room for values that rise there are none. */
+export function spreadRows({ segments, lux, brightness }: BatchWish): Rows | undefined {
+  if (lux.upper - lux.lower < segments) return undefined;
+  const at = ({ lower, upper }: BatchWish['lux'], index: number) => lower + ((upper - lower) * index) / segments;
+  return Array.from({ length: segments + 1 }, (_, index) => ({
+    lux: Math.round(at(lux, index)),
+    brightness: Math.round(at(brightness, index) * 10) / 10,
+  }));
+}
+
+/** The same table when it can have no further row. */
+export function addRow(rows: Rows): Rows {
+  const last = rows.at(-1);
+  if (!last) return [{ lux: LUX_VALUE_LIMITS.BATCH_ADD_LOWER_DEFAULT, brightness: 100 }];
+  if (rows.length >= PLAN_ROW_LIMITS.TOTAL_MAX || last.lux >= LUX_VALUE_LIMITS.MAX) return rows;
+  const step = last.lux - (rows.at(-2)?.lux ?? last.lux - USUAL_LUX_STEP);
+  return [...rows, { ...last, lux: Math.min(last.lux + step, LUX_VALUE_LIMITS.MAX) }];
+}
+
+/** Between its neighbours, since the values rise from row to row. */
+export const luxRangeOf = (rows: Rows, index: number) => ({
+  min: index === 0 ? LUX_VALUE_LIMITS.MIN : (rows[index - 1]?.lux ?? 0) + 1,
+  max: index === rows.length - 1 ? LUX_VALUE_LIMITS.MAX : (rows[index + 1]?.lux ?? LUX_VALUE_LIMITS.MAX) - 1,
+});

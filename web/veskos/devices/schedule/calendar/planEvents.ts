@@ -1,0 +1,68 @@
+import { DAY_MS, getPlanTimeRanges, toDate, toDayTest, toSeconds } from '../../../api/contract/led/planTimes';
+import { PlanStrategyKind } from '../../../foundation/enums/schedule';
+import type { SchedulePlan } from '../../../foundation/types/schedule';
+
+/** A channel of a multifunction card. */
+export interface CardChannelRef {
+  multiCardId: number;
+  index: number;
+}
+
+export interface PlanFilter {
+  brightness: boolean;
+  /** When it is partly ticked, only the channels that are listed are shown. */
+  relay: { checked: boolean; indeterminate: boolean; channelKeys: readonly CardChannelRef[] };
+}
+
+export const PLAN_FILTER_DEFAULT: PlanFilter = {
+  brightness: true,
+  relay: { checked: true, indeterminate: false, channelKeys: [] },
+};
+
+/** One run of a plan. Start and end are in the time of its device. */
+export interface PlanEvent {
+  id: string;
+  start: Date;
+  end: Date;
+  allDay: boolean;
+  /** The day that it belongs to. */
+  date: string;
+  plan: SchedulePlan;
+}
+
+const LAST_SECOND = toSeconds('23:59:59');
+
+export const isSameCardChannel = (a: CardChannelRef, b: CardChannelRef) =>
+  a.multiCardId === b.multiCardId && a.index === b.index;
+
+export function passesFilter({ type, relayStrategy }: SchedulePlan, { brightness, relay }: PlanFilter): boolean {
+  if (type === PlanStrategyKind.brightness) return brightness;
+  if (!relay.indeterminate) return relay.checked;
+  if (!relayStrategy) return false;
+  const own = { multiCardId: relayStrategy.multiCardId, index: relayStrategy.channelIndex };
+  return relay.channelKeys.some((channel) => isSameCardChannel(channel, own));
+}
+
+/** What the plans do on these days. */
+export function listPlanEvents(plans: readonly SchedulePlan[], dates: readonly Date[]): PlanEvent[] {
+  const days = dates.map((date) => {
+    const day = Math.floor(date.getTime() / DAY_MS);
+    return { day, date: toDate(day) };
+  });
+  return plans.flatMap((plan) => {
+    const isActing = toDayTest(plan);
+    const ranges = getPlanTimeRanges(plan).map(({ startTime, endTime }) => [toSeconds(startTime), toSeconds(endTime)]);
+    return days
+      .filter(({ day }) => isActing(day))
+      .flatMap(({ day, date }) =>
+        ranges.map(([start = 0, end = 0], index) => ({
+          id: `${plan.sn} ${plan.id} ${day} ${index}`,
+          start: new Date(day * DAY_MS + start * 1000),
+          end: new Date(day * DAY_MS + end * 1000),
+          allDay: start === 0 && end === LAST_SECOND,
+          date,
+          plan,
+        })),
+      );
+  });
+}

@@ -1,0 +1,354 @@
+import { Radio, Select } from 'antd';
+import { type ReactNode, useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { KitActionDialog } from '../../../../kit/controls/modals';
+import { KitInputNumber } from '../../../../kit/controls/numberInput';
+import { toDate } from '../../../api/contract/led/planTimes';
+import {
+  BrightnessAdjustMode,
+  PlanStrategyKind,
+  RelayStrategyKind,
+  TemperatureKind,
+} from '../../../foundation/enums/schedule';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import type { LightSensor } from '../../../foundation/types/schedule';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { weekdayTextId } from '../calendar/calendarDates';
+import { BRIGHTNESS_PERCENT_LIMITS, HUMIDITY_LIMITS, REPEAT_DAYS_LIMITS, TEMPERATURE_LIMITS } from '../planRules';
+import { ALL_DAY, type PlanDraft, type PlanTarget, RepeatKind } from './planDraft';
+import { PlanDatePicker, PlanMultiSelect, PlanTimeRangePicker } from './planPickers';
+import { RelayRanges } from './RelayRanges';
+import './planEditor.css';
+
+/** What to do about a wall that shows HDR10, on which its brightness has no effect. */
+export enum HdrChoice {
+  closeHdr = 'plan-hdr10-close-hdr-and-enable',
+  direct = 'plan-hdr10-direct-enable',
+}
+
+interface PlanEditorProps {
+  initial: PlanDraft;
+  /** A plan that exists keeps its kind. */
+  isNew: boolean;
+  /** A single day of a repeated plan cannot repeat. */
+  canRepeat: boolean;
+  subScreens: readonly PlanTarget[];
+  channels: readonly PlanTarget[];
+  sensors: readonly LightSensor[];
+  isHdr: boolean;
+  /** Gives the reason when it did not work. */
+  save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<string | undefined>;
+  onClose(): void;
+}
+
+const KINDS = [
+  [PlanStrategyKind.brightness, 'brightness'],
+  [PlanStrategyKind.replay, 'relay'],
+] as const;
+const CONTROL_TYPES = [
+  [RelayStrategyKind.time, 'control-type-time'],
+  [RelayStrategyKind.temperature, 'control-type-temperature'],
+  [RelayStrategyKind.humidity, 'control-type-humidity'],
+] as const;
+const MONTH_DAYS = Array.from({ length: 31 }, (_, index) => ({ value: index + 1, label: String(index + 1) }));
+/** The first of 1970 was a Thursday, so this was the Sunday after it. */
+const ANY_SUNDAY = 3;
+
+export function PlanEditor({ initial, isNew, canRepeat, isHdr, save, onClose, ...choices }: PlanEditorProps) {
+  const formatMessage = useFormatMessage();
+  const [draft, setDraft] = useState(initial);
+  const [hdrChoice, setHdrChoice] = useState<HdrChoice>();
+  const change = (part: Partial<PlanDraft>) => setDraft((old) => ({ ...old, ...part }));
+  const isRelay = draft.type === PlanStrategyKind.replay;
+  const asksAboutHdr = isHdr && !isRelay;
+
+  return (
+    <KitActionDialog
+      title={formatMessage({ id: isNew ? 'create-plan' : 'common-action-edit' })}
+      okText={formatMessage({ id: 'common-action-save' })}
+      cancelText={formatMessage({ id: 'common-action-cancel' })}
+      closeText={formatMessage({ id: 'common-operation-close' })}
+      widthPx={600}
+      obstacle={asksAboutHdr && !hdrChoice ? formatMessage({ id: 'plan-hdr10-warning-content' }) : undefined}
+      act={() => save(draft, asksAboutHdr ? hdrChoice : undefined)}
+      onClose={onClose}
+    >
+      <div className="plan-editor">
+        {isNew && (
+          <Radio.Group
+            optionType="button"
+            value={draft.type}
+            options={KINDS.map(([value, id]) => ({ value, label: formatMessage({ id }) }))}
+            onChange={({ target }) => change({ type: target.value, targets: [] })}
+          />
+        )}
+        {isRelay ? (
+          <RelayFields draft={draft} change={change} channels={choices.channels} />
+        ) : (
+          <BrightnessFields draft={draft} change={change} subScreens={choices.subScreens} sensors={choices.sensors} />
+        )}
+        <RepeatFields draft={draft} change={change} canRepeat={canRepeat} />
+        {asksAboutHdr && (
+          <fieldset>
+            <legend>{formatMessage({ id: 'plan-hdr10-warning-content' })}</legend>
+            <Radio.Group
+              vertical
+              value={hdrChoice}
+              options={Object.values(HdrChoice).map((value) => ({ value, label: formatMessage({ id: value }) }))}
+              onChange={({ target }) => setHdrChoice(target.value)}
+            />
+          </fieldset>
+        )}
+      </div>
+    </KitActionDialog>
+  );
+}
+
+interface FieldsProps {
+  draft: PlanDraft;
+  change(part: Partial<PlanDraft>): void;
+}
+
+export function PlanField({ labelId, children }: { labelId: MessageId; children: ReactNode }) {
+  const formatMessage = useFormatMessage();
+  return (
+    <div className="plan-field" data-field={labelId}>
+      <span>{formatMessage({ id: labelId })}</span>
+      {children}
+    </div>
+  );
+}
+
+function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'subScreens' | 'sensors'>) {
+  const { draft, change, subScreens, sensors } = props;
+  const formatMessage = useFormatMessage();
+  const { lightProbe, specifiedLight } = BrightnessAdjustMode;
+  const choose = (adjustMode: BrightnessAdjustMode) =>
+    change({ adjustMode, lightSensorId: draft.lightSensorId ?? sensors[0]?.id });
+  return (
+    <>
+      {subScreens.length > 0 && (
+        <PlanField labelId="sub-screen-label">
+          <PlanMultiSelect
+            label={formatMessage({ id: 'sub-screen-label' })}
+            placeholder={formatMessage({ id: 'plan-whole-screen' })}
+            values={draft.targets}
+            options={subScreens.map(({ key, label }) => ({ value: key, label }))}
+            onChange={(targets) => change({ targets })}
+          />
+        </PlanField>
+      )}
+      <PlanField labelId="adjust-type">
+        <Select
+          aria-label={formatMessage({ id: 'adjust-type' })}
+          value={draft.adjustMode}
+          options={[
+            { value: specifiedLight, label: formatMessage({ id: 'specify-brightness' }) },
+            {
+              value: lightProbe,
+              label: formatMessage({ id: 'adjust-light-probe' }),
+              disabled: sensors.length === 0,
+              title: sensors.length === 0 ? formatMessage({ id: 'plan-sensor-empty' }) : undefined,
+            },
+          ]}
+          onChange={choose}
+        />
+      </PlanField>
+      {draft.adjustMode === lightProbe ? (
+        <PlanField labelId="plan-guang-tan-tou">
+          <Select
+            aria-label={formatMessage({ id: 'plan-guang-tan-tou' })}
+            value={draft.lightSensorId}
+            options={sensors.map(({ id, channel }) => ({
+              value: id,
+              label: `${formatMessage({ id: 'plan-guang-tan-tou-channel' })} ${channel + 1}`,
+            }))}
+            onChange={(lightSensorId) => change({ lightSensorId })}
+          />
+        </PlanField>
+      ) : (
+        <PlanField labelId="brightness-adjust">
+          <KitInputNumber
+            aria-label={formatMessage({ id: 'brightness-adjust' })}
+            min={BRIGHTNESS_PERCENT_LIMITS.MIN}
+            max={BRIGHTNESS_PERCENT_LIMITS.MAX}
+            step={BRIGHTNESS_PERCENT_LIMITS.STEP}
+            precision={1}
+            suffix="%"
+            value={draft.brightness}
+            onComplete={(brightness) => change({ brightness: Number(brightness) })}
+          />
+        </PlanField>
+      )}
+      <PlanField labelId="panel-time">
+        <PlanTimeRangePicker range={draft.times[0] ?? ALL_DAY} onChange={(range) => change({ times: [range] })} />
+      </PlanField>
+    </>
+  );
+}
+
+function RelayFields({ draft, change, channels }: FieldsProps & Pick<PlanEditorProps, 'channels'>) {
+  const formatMessage = useFormatMessage();
+  const { time, temperature } = RelayStrategyKind;
+  return (
+    <>
+      <PlanField labelId="start-item">
+        <PlanMultiSelect
+          label={formatMessage({ id: 'start-item' })}
+          placeholder={channels.length === 0 ? formatMessage({ id: 'relay-config-empty-tip' }) : undefined}
+          values={draft.targets}
+          options={channels.map(({ key, label }) => ({ value: key, label }))}
+          onChange={(targets) => change({ targets })}
+        />
+      </PlanField>
+      <PlanField labelId="control-type">
+        <Select
+          aria-label={formatMessage({ id: 'control-type' })}
+          value={draft.controlMode}
+          options={CONTROL_TYPES.map(([value, id]) => ({ value, label: formatMessage({ id }) }))}
+          onChange={(controlMode) => change({ controlMode })}
+        />
+      </PlanField>
+      {draft.controlMode === time && (
+        <fieldset>
+          <legend>{formatMessage({ id: 'time-strategy' })}</legend>
+          <PlanField labelId="open-close-time">
+            <div className="plan-list">
+              {draft.times.map((range, at) => (
+                <div key={at}>
+                  <PlanTimeRangePicker
+                    range={range}
+                    onChange={(changed) => change({ times: draft.times.with(at, changed) })}
+                  />
+                  {draft.times.length > 1 && (
+                    <KitButton size="small" onClick={() => change({ times: draft.times.toSpliced(at, 1) })}>
+                      {formatMessage({ id: 'common-delete' })}
+                    </KitButton>
+                  )}
+                </div>
+              ))}
+              <KitButton size="small" onClick={() => change({ times: [...draft.times, ['', '']] })}>
+                {formatMessage({ id: 'common-add' })}
+              </KitButton>
+            </div>
+          </PlanField>
+        </fieldset>
+      )}
+      {draft.controlMode === temperature && (
+        <fieldset>
+          <legend>{formatMessage({ id: 'temperature-strategy' })}</legend>
+          <PlanField labelId="temperature-type">
+            <Select
+              aria-label={formatMessage({ id: 'temperature-type' })}
+              value={draft.temperatureType}
+              options={[
+                { value: TemperatureKind.average, label: formatMessage({ id: 'average-temperature' }) },
+                { value: TemperatureKind.max, label: formatMessage({ id: 'max-temperature' }) },
+              ]}
+              onChange={(temperatureType) => change({ temperatureType })}
+            />
+          </PlanField>
+          <PlanField labelId="relay-config-strategy-temperature-table">
+            <RelayRanges
+              unit="℃"
+              limits={TEMPERATURE_LIMITS}
+              ranges={draft.temperatureRanges}
+              onChange={(temperatureRanges) => change({ temperatureRanges })}
+            />
+          </PlanField>
+        </fieldset>
+      )}
+      {draft.controlMode === RelayStrategyKind.humidity && (
+        <PlanField labelId="control-type-humidity">
+          <RelayRanges
+            unit="%"
+            limits={HUMIDITY_LIMITS}
+            ranges={draft.humidityRanges}
+            onChange={(humidityRanges) => change({ humidityRanges })}
+          />
+        </PlanField>
+      )}
+    </>
+  );
+}
+
+function RepeatFields({ draft, change, canRepeat }: FieldsProps & { canRepeat: boolean }) {
+  const formatMessage = useFormatMessage();
+  const { repeatKind, everyDays } = draft;
+  const weekdays = Array.from({ length: 7 }, (_, value) => ({
+    value,
+    label: formatMessage({ id: weekdayTextId(new Date(`${toDate(ANY_SUNDAY + value)}T00:00:00Z`)) }),
+  }));
+  const days = {
+    [RepeatKind.weekly]: weekdays.filter(({ value }) => draft.weekdays.includes(value)).map(({ label }) => label),
+    [RepeatKind.monthly]: draft.monthDays,
+    [RepeatKind.everyDays]: [everyDays],
+  } as Partial<Record<RepeatKind, readonly unknown[]>>;
+  return (
+    <>
+      <PlanField labelId="create-date">
+        <PlanDatePicker
+          isRequired
+          label={formatMessage({ id: 'create-date' })}
+          date={draft.startDate}
+          onChange={(startDate) => startDate && change({ startDate })}
+        />
+      </PlanField>
+      {canRepeat && (
+        <PlanField labelId="repeat">
+          <Select
+            aria-label={formatMessage({ id: 'repeat' })}
+            value={repeatKind}
+            options={Object.values(RepeatKind).map((value) => ({
+              value,
+              label: formatMessage({ id: value }, { days: days[value]?.join(', ') || '…' }),
+            }))}
+            onChange={(kind) => change({ repeatKind: kind })}
+          />
+        </PlanField>
+      )}
+      {canRepeat && repeatKind === RepeatKind.everyDays && (
+        <PlanField labelId="repeat-date">
+          <KitInputNumber
+            aria-label={formatMessage({ id: 'repeat-date' })}
+            min={REPEAT_DAYS_LIMITS.MIN}
+            max={REPEAT_DAYS_LIMITS.MAX}
+            step={REPEAT_DAYS_LIMITS.STEP}
+            precision={0}
+            value={everyDays}
+            onComplete={(value) => change({ everyDays: Number(value) })}
+          />
+        </PlanField>
+      )}
+      {canRepeat && repeatKind === RepeatKind.weekly && (
+        <PlanField labelId="repeat-date">
+          <PlanMultiSelect
+            label={formatMessage({ id: 'repeat-date' })}
+            values={draft.weekdays}
+            options={weekdays}
+            onChange={(chosen) => change({ weekdays: chosen.toSorted((a, b) => a - b) })}
+          />
+        </PlanField>
+      )}
+      {canRepeat && repeatKind === RepeatKind.monthly && (
+        <PlanField labelId="repeat-date">
+          <PlanMultiSelect
+            label={formatMessage({ id: 'repeat-date' })}
+            values={draft.monthDays}
+            options={MONTH_DAYS}
+            onChange={(chosen) => change({ monthDays: chosen.toSorted((a, b) => a - b) })}
+          />
+        </PlanField>
+      )}
+      {canRepeat && repeatKind !== RepeatKind.never && (
+        <PlanField labelId="end-with">
+          <PlanDatePicker
+            label={formatMessage({ id: 'end-with' })}
+            date={draft.endDate}
+            onChange={(endDate) => change({ endDate })}
+          />
+        </PlanField>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,150 @@
+import { Radio } from 'antd';
+import { useRef, useState } from 'react';
+import { KitActionDialog } from '../../../../kit/controls/modals';
+import { toast } from '../../../../kit/toast/toast';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
+import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
+import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
+import { DynamicRangeMode } from '../../../foundation/enums/colour';
+import { PlanOperation, PlanStrategyKind } from '../../../foundation/enums/schedule';
+import type { PlanEntry, SchedulePlan } from '../../../foundation/types/schedule';
+import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { describeOperation } from '../log/planLogRows';
+import { PlanScope, splitPlan, takeDays, toEdited } from '../planChanges';
+import { checkPlanDuplicates, describeDuplicate } from '../planRules';
+import { rereadPlans } from '../startSchedule';
+import type { WallSchedule } from '../useWallSchedule';
+import { HdrChoice, PlanEditor } from './PlanEditor';
+import { findDraftFlaw, type PlanDraft, toDraft, toPlans } from './planDraft';
+
+/** What the operator is doing with the plans. An occurrence is named by its day. */
+export type PlanTask =
+  { kind: 'create'; draft: PlanDraft } | { kind: 'edit' | 'delete'; plan: SchedulePlan; date: string };
+
+interface PlanTaskDialogProps {
+  task: PlanTask;
+  screen: ScreenRecord;
+  wall: WallSchedule;
+  onClose(): void;
+}
+
+/** Asks which days are meant, where a plan repeats, and then for the plan itself. */
+export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogProps) {
+  const formatMessage = useFormatMessage();
+  const [scope, setScope] = useState(PlanScope.this);
+  const [isEditing, setEditing] = useState(task.kind === 'create' || (task.kind === 'edit' && !task.plan.repeat));
+  const isChosen = useRef(false);
+  if (task.kind === 'delete') {
+    const { plan, date } = task;
+    return (
+      <ActionDialog
+        titleId={plan.repeat ? 'delete-repeat-plan' : 'common-delete'}
+        isDangerous
+        act={() => removeDays(plan, date, scope)}
+        onClose={onClose}
+      >
+        <p>{formatMessage({ id: 'plan-delete-confirm' })}</p>
+        {plan.repeat && <ScopeChoice scope={scope} onChange={setScope} />}
+      </ActionDialog>
+    );
+  }
+  if (!isEditing) {
+    return (
+      <KitActionDialog
+        title={formatMessage({ id: 'select-edit-scope' })}
+        okText={formatMessage({ id: 'common-action-confirm' })}
+        cancelText={formatMessage({ id: 'common-action-cancel' })}
+        closeText={formatMessage({ id: 'common-operation-close' })}
+        act={async () => {
+          isChosen.current = true;
+          return undefined;
+        }}
+        onClose={() => (isChosen.current ? setEditing(true) : onClose())}
+      >
+        <ScopeChoice scope={scope} onChange={setScope} />
+      </KitActionDialog>
+    );
+  }
+
+  const old = task.kind === 'edit' ? task.plan : undefined;
+  // A plan stays with the device that keeps it.
+  const own = <Target extends { sn: string }>(list: readonly Target[]) =>
+    list.filter(({ sn }) => !old || sn === old.sn);
+  return (
+    <PlanEditor
+      initial={task.kind === 'create' ? task.draft : toDraft(toEdited(task.plan, task.date, scope))}
+      isNew={!old}
+      canRepeat={!old?.repeat || scope !== PlanScope.this}
+      subScreens={own(wall.subScreens)}
+      channels={own(wall.channels)}
+      sensors={own(wall.sensors)}
+      isHdr={wall.isHdr}
+      save={save}
+      onClose={onClose}
+    />
+  );
+
+  async function save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<string | undefined> {
+    const flaw = await findDraftFlaw(draft);
+    if (flaw) return flaw;
+    const isRelay = draft.type === PlanStrategyKind.replay;
+    const targets = (isRelay ? wall.channels : wall.subScreens).filter(({ key }) => draft.targets.includes(key));
+    const whole = old ? { ...wall.whole, sn: old.sn, screenId: old.screenId } : wall.whole;
+    const edited = toPlans(draft, targets.length > 0 ? targets : [whole]);
+    const entries = task.kind === 'edit' ? splitPlan(task.plan, task.date, scope, edited) : edited;
+
+    const isOld = (plan: PlanEntry) => plan.sn === old?.sn && plan.id === old?.id;
+    // What is left of the old plan comes first. It may only clash with what is new.
+    const rest = entries.slice(0, entries.length - edited.length);
+    const { isDuplicate, duplicateStrategies } = checkPlanDuplicates(entries.slice(rest.length), [
+      ...wall.plans.filter((plan) => !isOld(plan)),
+      ...rest,
+    ]);
+    if (isDuplicate) return describeDuplicate(duplicateStrategies);
+
+    if (choice === HdrChoice.closeHdr) {
+      const refusal = await closeHdr(screen);
+      if (refusal) return refusal;
+    }
+    const reply = await (old ? putPlan(entries) : postPlan(entries));
+    if (!isSuccess(reply)) return describeRefusal(reply);
+    toast.success(describeOperation(edited[0] ?? {}, old ? PlanOperation.edit : PlanOperation.add));
+    for (const sn of new Set(entries.map((entry) => entry.sn))) await rereadPlans(sn);
+    return undefined;
+  }
+}
+
+function ScopeChoice({ scope, onChange }: { scope: PlanScope; onChange(scope: PlanScope): void }) {
+  const formatMessage = useFormatMessage();
+  return (
+    <Radio.Group
+      vertical
+      aria-label={formatMessage({ id: 'select-edit-scope' })}
+      value={scope}
+      options={Object.values(PlanScope).map((value) => ({ value, label: formatMessage({ id: value }) }))}
+      onChange={({ target }) => onChange(target.value)}
+    />
+  );
+}
+
+/** A plan that would be left without any day is deleted as a whole. */
+async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
+  const rest = takeDays(plan, date, scope);
+  const reply = await (rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id));
+  if (!isSuccess(reply)) return reply;
+  toast.success(describeOperation(plan, PlanOperation.delete));
+  await rereadPlans(plan.sn);
+  return undefined;
+}
+
+async function closeHdr({ guid, deviceList }: ScreenRecord): Promise<string | undefined> {
+  for (const { sn, screenInfo } of deviceList) {
+    const entry = { screenId: screenInfo.screenId, colorDynamicRange: { preset: DynamicRangeMode.SDR } };
+    const reply = await putScreenColorDynamicRange([entry], guid, { sn });
+    if (!isSuccess(reply)) return describeRefusal(reply);
+  }
+  return undefined;
+}

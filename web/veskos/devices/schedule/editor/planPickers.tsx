@@ -1,0 +1,111 @@
+import { Checkbox, Select, Tag, TimePicker } from 'antd';
+import dayjs, { type Dayjs } from 'dayjs';
+import { type ComponentProps, useContext } from 'react';
+import { findLanguage, SHARED_LANGUAGES } from '../../../../kit/config/sharedDictionaries/languages';
+import { KitDatePicker } from '../../../../kit/controls/smallControls';
+import { LocaleContext } from '../../../foundation/instances/localeContext';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { ALL_DAY, type TimePair } from './planDraft';
+
+const ALL = 'ALL';
+
+/** In no time zone a clock is changed on this day. */
+const STEADY_DAY = '2024-01-10';
+const toTime = (time: string) => (time ? dayjs(`${STEADY_DAY}T${time}`) : null);
+const fromTime = (time: Dayjs | null | undefined) => time?.format('HH:mm:ss') ?? '';
+
+/** The language of the date pickers of the schedule. */
+export const usePlanDatePickerLocale = () =>
+  findLanguage(SHARED_LANGUAGES, useContext(LocaleContext).locale).frameworkLocale.DatePicker;
+
+export function PlanDatePicker(props: {
+  label: string;
+  date: string | undefined;
+  isRequired?: boolean;
+  onChange(date: string | undefined): void;
+}) {
+  const locale = usePlanDatePickerLocale();
+  return (
+    <KitDatePicker
+      aria-label={props.label}
+      locale={locale}
+      allowClear={!props.isRequired}
+      value={props.date ? dayjs(props.date) : null}
+      onChange={(date) => props.onChange(date?.format('YYYY-MM-DD'))}
+    />
+  );
+}
+
+export function PlanTimeRangePicker({ range, onChange }: { range: TimePair; onChange(range: TimePair): void }) {
+  const formatMessage = useFormatMessage();
+  const locale = usePlanDatePickerLocale();
+  const isAllDay = range.every((time, index) => time === ALL_DAY[index]);
+  return (
+    <div className="plan-times">
+      <TimePicker.RangePicker
+        aria-label={formatMessage({ id: 'open-close-time' })}
+        locale={locale}
+        // An end before the start is told, not turned round.
+        order={false}
+        needConfirm={false}
+        allowClear={false}
+        disabled={isAllDay}
+        placeholder={[
+          formatMessage({ id: 'time-range-picker-start-placeholder' }),
+          formatMessage({ id: 'time-range-picker-end-placeholder' }),
+        ]}
+        value={[toTime(range[0]), toTime(range[1])]}
+        onChange={(times) => onChange([fromTime(times?.[0]), fromTime(times?.[1])])}
+      />
+      <Checkbox
+        checked={isAllDay}
+        onChange={({ target }) => onChange(target.checked ? ALL_DAY : ['08:00:00', '18:00:00'])}
+      >
+        {formatMessage({ id: 'all-day' })}
+      </Checkbox>
+    </div>
+  );
+}
+
+type TagRender = NonNullable<ComponentProps<typeof Select>['tagRender']>;
+
+/** How a selector of several values draws a chosen one. "ALL" stands beside the values themselves, so it has no tag. */
+export const renderPlanSelectionTag: TagRender = ({ value, label, closable, onClose }) =>
+  value === ALL ? (
+    <span />
+  ) : (
+    <Tag closable={closable} onClose={onClose}>
+      {label}
+    </Tag>
+  );
+
+interface PlanMultiSelectProps<Value> {
+  label: string;
+  placeholder?: string;
+  values: readonly Value[];
+  options: readonly { value: Value; label: string }[];
+  onChange(values: Value[]): void;
+}
+
+/** A selector of several values, with an entry that takes all of them. */
+export function PlanMultiSelect<Value extends string | number>(props: PlanMultiSelectProps<Value>) {
+  const { label, placeholder, values, options, onChange } = props;
+  const formatMessage = useFormatMessage();
+  const isAll = options.length > 0 && options.every(({ value }) => values.includes(value));
+  return (
+    <Select<(Value | typeof ALL)[]>
+      mode="multiple"
+      aria-label={label}
+      placeholder={placeholder}
+      maxTagCount="responsive"
+      tagRender={renderPlanSelectionTag}
+      value={isAll ? [ALL, ...values] : [...values]}
+      options={[{ value: ALL, label: formatMessage({ id: 'common-action-All' }) }, ...options]}
+      onChange={(chosen) => {
+        const own = chosen.filter((value): value is Value => value !== ALL);
+        if (chosen.includes(ALL) === isAll) onChange(own);
+        else onChange(isAll ? [] : options.map(({ value }) => value));
+      }}
+    />
+  );
+}

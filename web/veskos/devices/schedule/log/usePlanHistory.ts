@@ -1,0 +1,34 @@
+import { useCallback, useEffect, useState } from 'react';
+import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { getPlanHistory } from '../../../api/endpoints/schedule';
+import type { PlanLogRecord } from '../../../foundation/types/schedule';
+
+/** No report tells of a run. */
+const REREAD_MS = 15_000;
+
+type Histories = ReadonlyMap<string, readonly PlanLogRecord[]>;
+
+const NONE: Histories = new Map();
+
+/** What the devices have recorded of their plans, read again while it is shown. */
+export function usePlanHistory(snList: readonly string[]) {
+  const [histories, setHistories] = useState(NONE);
+  const [failure, setFailure] = useState<Failure>();
+  const [isLoaded, setLoaded] = useState(false);
+  const snText = snList.join(' ');
+
+  const load = useCallback(async () => {
+    const replies = await Promise.all(snText.split(' ').map(async (sn) => ({ sn, reply: await getPlanHistory(sn) })));
+    const answered = replies.flatMap(({ sn, reply }) => (isSuccess(reply) ? [[sn, reply.data.list] as const] : []));
+    setHistories((old) => new Map([...old, ...answered]));
+    setFailure(replies.flatMap(({ reply }) => (isSuccess(reply) ? [] : reply))[0]);
+    setLoaded(true);
+  }, [snText]);
+
+  useEffect(() => {
+    void load();
+    const timer = setInterval(load, REREAD_MS);
+    return () => clearInterval(timer);
+  }, [load]);
+  return { histories, failure, isLoaded, load };
+}

@@ -1,0 +1,227 @@
+import { useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { KitInputNumber } from '../../../../kit/controls/numberInput';
+import { CustomSwitch } from '../../../../kit/controls/smallControls';
+import { toast } from '../../../../kit/toast/toast';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import { RelayMode, RelayStrategyKind } from '../../../foundation/enums/schedule';
+import { OnOff } from '../../../foundation/enums/screen';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import type { MultiCard, SchedulePlan } from '../../../foundation/types/schedule';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import type { WallSchedule } from '../useWallSchedule';
+import { changeStartDelay, restoreRelays, stopRelays, switchChannels } from './changeSettings';
+
+const CHANNEL_NAMES: readonly MessageId[] = [
+  'relay-channel-first',
+  'relay-channel-second',
+  'relay-channel-third',
+  'relay-channel-fourth',
+  'relay-channel-fifth',
+  'relay-channel-sixth',
+  'relay-channel-seventh',
+  'relay-channel-eighth',
+];
+const LONGEST_DELAY_S = 3600;
+
+type OwnedCard = MultiCard & { sn: string };
+
+/** The cards that switch the power of a wall. */
+export function RelayConfigurationPanel({ wall }: { wall: WallSchedule }) {
+  const formatMessage = useFormatMessage();
+  return (
+    <section className="plan-panel" aria-label={formatMessage({ id: 'relay-config' })}>
+      <h2>{formatMessage({ id: 'relay-config' })}</h2>
+      {wall.cards.length === 0 && <p className="quiet">{formatMessage({ id: 'relay-config-empty-tip' })}</p>}
+      {wall.cards.map((card) => (
+        <RelayCard key={`${card.sn} ${card.multiCardId}`} card={card} wall={wall} />
+      ))}
+    </section>
+  );
+}
+
+/** Taking the power from a wall that is on air darkens it, so whatever switches off asks first. */
+interface Question {
+  titleId: MessageId;
+  act(): Promise<ServiceReply>;
+  doneId?: MessageId;
+}
+
+function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
+  const formatMessage = useFormatMessage();
+  const [question, setQuestion] = useState<Question>();
+  const { sn, screenId, channels } = card;
+  const relay = wall.relays.find((one) => one.sn === sn && one.screenId === screenId);
+  const isStopped = relay?.adjustMode === RelayMode.stopped;
+  const obstacle = wall.obstacle ?? (isStopped ? formatMessage({ id: 'plan-relays-stopped' }) : undefined);
+  const isDisabled = obstacle !== undefined;
+  const all = channels.map(({ index }) => index);
+
+  async function carryOut(act: () => Promise<ServiceReply>, doneId?: MessageId): Promise<Failure | undefined> {
+    const reply = await act();
+    if (!isSuccess(reply)) return reply;
+    if (doneId) toast.success(formatMessage({ id: doneId }));
+    return undefined;
+  }
+  const run = async (act: () => Promise<ServiceReply>, doneId?: MessageId) => {
+    const refusal = await carryOut(act, doneId);
+    if (refusal) tellRefusal(sn, refusal);
+  };
+
+  return (
+    <div className="relay-card">
+      <div className="tools">
+        <span title={formatMessage({ id: 'relay-config-start-delay-tip' })}>
+          {formatMessage({ id: 'relay-config-start-delay' })}
+        </span>
+        <KitInputNumber
+          aria-label={formatMessage({ id: 'relay-config-start-delay' })}
+          min={0}
+          max={LONGEST_DELAY_S}
+          precision={0}
+          suffix="s"
+          disabled={wall.obstacle !== undefined || !relay}
+          value={relay?.startDelay ?? 0}
+          onBlur={(value) => {
+            if (value !== undefined && value !== relay?.startDelay)
+              void changeStartDelay([{ sn, id: screenId, value }]);
+          }}
+        />
+        <span className="spring" />
+        <KitButton
+          disabled={isDisabled}
+          title={obstacle}
+          onClick={() => void run(() => switchChannels(sn, card, all, OnOff.on), 'relay-config-all-enabled')}
+        >
+          {formatMessage({ id: 'relay-config-start-all' })}
+        </KitButton>
+        <KitButton
+          disabled={isDisabled}
+          title={obstacle}
+          onClick={() =>
+            setQuestion({
+              titleId: 'relay-config-stop-all',
+              act: () => switchChannels(sn, card, all, OnOff.off),
+              doneId: 'relay-config-all-stopped',
+            })
+          }
+        >
+          {formatMessage({ id: 'relay-config-stop-all' })}
+        </KitButton>
+        {isStopped ? (
+          <KitButton
+            type="primary"
+            data-command="restore-relays"
+            disabled={wall.obstacle !== undefined}
+            title={wall.obstacle}
+            onClick={() => void run(() => restoreRelays(sn, screenId))}
+          >
+            {formatMessage({ id: 'relay-config-restore-all' })}
+          </KitButton>
+        ) : (
+          <KitButton
+            danger
+            data-command="stop-relays"
+            disabled={wall.obstacle !== undefined}
+            title={wall.obstacle}
+            // An emergency leaves no time for questions. All of it can be taken back.
+            onClick={() => void run(() => stopRelays(sn, screenId), 'relay-config-all-stopped')}
+          >
+            {formatMessage({ id: 'relay-config-emergency-stop' })}
+          </KitButton>
+        )}
+      </div>
+      {isStopped && <p role="status">{formatMessage({ id: 'plan-relays-stopped' })}</p>}
+      <table>
+        <caption>{formatMessage({ id: 'power-channels' })}</caption>
+        <thead>
+          <tr>
+            <th>{formatMessage({ id: 'relay-config-circuit-number' })}</th>
+            <th>{formatMessage({ id: 'relay-config-relay-switch' })}</th>
+            <th>{formatMessage({ id: 'relay-config-strategy-status' })}</th>
+            <th>{formatMessage({ id: 'relay-config-strategy-type' })}</th>
+            <th>{formatMessage({ id: 'relay-config-strategy' })}</th>
+            <th>{formatMessage({ id: 'relay-config-strategy-operation' })}</th>
+          </tr>
+        </thead>
+        <tbody>
+          {channels.map(({ index, state }) => {
+            const nameId = CHANNEL_NAMES[index];
+            const name = nameId
+              ? formatMessage({ id: nameId })
+              : formatMessage({ id: 'relay-channel' }, { channelIndex: index + 1 });
+            const plans = wall.plans.filter((plan) => switchesChannel(plan, card, index));
+            const types = new Set(plans.map((plan) => formatMessage({ id: STRATEGY_TYPES[kindOf(plan)] })));
+            return (
+              <tr key={index} data-channel={index}>
+                <td>{name}</td>
+                <td>
+                  <CustomSwitch
+                    aria-label={name}
+                    disabled={isDisabled}
+                    title={obstacle}
+                    checked={state}
+                    checkedValue={OnOff.on}
+                    uncheckedValue={OnOff.off}
+                    onChange={(next) => {
+                      const act = () => switchChannels(sn, card, [index], next);
+                      if (next === OnOff.on) void run(act);
+                      else setQuestion({ titleId: 'relay-config-relay-switch', act });
+                    }}
+                  />{' '}
+                  {formatMessage({ id: state === OnOff.on ? 'relay-config-power-on' : 'relay-config-stopped' })}
+                </td>
+                <td>
+                  {formatMessage({
+                    id: plans.length > 0 ? 'relay-config-strategy-configured' : 'relay-config-strategy-not-configured',
+                  })}
+                </td>
+                <td>{[...types].join(', ')}</td>
+                <td>
+                  {plans.map((plan) => (
+                    <KitButton key={plan.id} type="link" size="small" onClick={() => wall.edit(plan)}>
+                      {formatMessage({ id: STRATEGY_NAMES[kindOf(plan)] })}
+                    </KitButton>
+                  ))}
+                </td>
+                <td>
+                  <KitButton size="small" disabled={wall.obstacle !== undefined} onClick={() => wall.plan(card, index)}>
+                    {formatMessage({ id: 'create-plan' })}
+                  </KitButton>
+                </td>
+              </tr>
+            );
+          })}
+        </tbody>
+      </table>
+      {question && (
+        <ActionDialog
+          titleId={question.titleId}
+          isDangerous
+          act={() => carryOut(question.act, question.doneId)}
+          onClose={() => setQuestion(undefined)}
+        >
+          <p>{formatMessage({ id: 'plan-power-off-question' }, { screen: wall.name })}</p>
+        </ActionDialog>
+      )}
+    </div>
+  );
+}
+
+const STRATEGY_TYPES: Record<RelayStrategyKind, MessageId> = {
+  [RelayStrategyKind.time]: 'relay-config-strategy-time',
+  [RelayStrategyKind.temperature]: 'relay-config-strategy-temperature',
+  [RelayStrategyKind.humidity]: 'control-type-humidity',
+};
+const STRATEGY_NAMES: Record<RelayStrategyKind, MessageId> = {
+  [RelayStrategyKind.time]: 'relay-time-strategy',
+  [RelayStrategyKind.temperature]: 'relay-temperature-strategy',
+  [RelayStrategyKind.humidity]: 'relay-humidity-strategy',
+};
+
+const kindOf = ({ relayStrategy }: SchedulePlan) => relayStrategy?.controlMode ?? RelayStrategyKind.time;
+
+const switchesChannel = ({ sn, relayStrategy }: SchedulePlan, card: OwnedCard, index: number) =>
+  sn === card.sn && relayStrategy?.multiCardId === card.multiCardId && relayStrategy.channelIndex === index;

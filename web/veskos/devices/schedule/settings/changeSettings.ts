@@ -1,0 +1,61 @@
+import { optimisticChange } from '../../../api/changes/optimisticChange';
+import { putLightSensor, putRelay } from '../../../api/endpoints/schedule';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { RelayChannelAction, RelayMode } from '../../../foundation/enums/schedule';
+import { OnOff } from '../../../foundation/enums/screen';
+import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
+import type { BrightnessTable, MultiCard, PlanAttributes } from '../../../foundation/types/schedule';
+
+const readSensor = (sn: string, id: number) =>
+  deviceManager.getDeviceStoreByKey(sn, Key.lightSensorList)?.find((sensor) => sensor.id === id);
+
+/** The brightness table of a light sensor, by the id of the sensor. */
+export const changeBrightnessTable = optimisticChange<BrightnessTable>({
+  read: ({ sn, id }) => readSensor(sn, id)?.table,
+  draw(edits) {
+    for (const { sn, id, value } of edits) {
+      deviceManager.changeDeviceSection(sn, Key.lightSensorList, (list) =>
+        list?.map((sensor) => (sensor.id === id ? { ...sensor, table: value } : sensor)),
+      );
+    }
+  },
+  send: (sn, edits) =>
+    putLightSensor(
+      sn,
+      edits.map(({ id, value }) => ({ id, table: value })),
+    ),
+});
+
+/** How long a relay waits before it follows its plan, by the id of the screen. */
+export const changeStartDelay = optimisticChange<number>({
+  read: ({ sn, id }) => deviceManager.getDeviceStoreByKey(sn, Key.commonPlanAttr)?.[id]?.relay.startDelay,
+  draw(edits) {
+    for (const { sn, id, value } of edits) changeRelay(sn, id, { startDelay: value });
+  },
+  send: (sn, edits) =>
+    putRelay(
+      sn,
+      edits.map(({ id, value }) => ({ screenId: id, startDelayTime: value })),
+    ),
+});
+
+function changeRelay(sn: string, screenId: number, part: Partial<PlanAttributes['relay']>): void {
+  deviceManager.changeDeviceSection(sn, Key.commonPlanAttr, (old) => {
+    const attributes = old?.[screenId];
+    return attributes ? { ...old, [screenId]: { ...attributes, relay: { ...attributes.relay, ...part } } } : old;
+  });
+}
+
+/** Switches channels. The wall loses or gets its power, so they are shown only as the device reports them. */
+export const switchChannels = (
+  sn: string,
+  { screenId, multiCardId }: MultiCard,
+  indexes: readonly number[],
+  state: OnOff,
+) => {
+  const action = state === OnOff.on ? RelayChannelAction.on : RelayChannelAction.off;
+  return putRelay(sn, [{ screenId, channels: indexes.map((index) => ({ multiCardId, index, action })) }]);
+};
+
+export const stopRelays = (sn: string, screenId: number) => putRelay(sn, [{ screenId, mode: RelayMode.stopped }]);
+export const restoreRelays = (sn: string, screenId: number) => putRelay(sn, [{ screenId, mode: RelayMode.planned }]);
