@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { KeyActionState } from '../../web/veskos/foundation/enums/deskConfig';
 import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { addPresets, openDeskWindow } from '../support/deskWindow';
 import { startHosted } from '../support/hostedConsole';
@@ -51,4 +52,12 @@ test('the desk on the screen runs a show, and goes on after the console has been
   await press('FRZ');
   await expect.poll(readLights).toContain('FRZ, On');
   expect(count('POST vexhub/screen/freeze')).toBe(1);
+
+  // A window that is closed under a finger lets go of its key.
+  await desk.hover('[data-key][aria-label=SHIFT]');
+  await desk.mouse.down();
+  const readLastAction = () => answer.mock.calls.findLast(([{ name }]) => name.endsWith('/key/action'))?.[0].body;
+  await expect.poll(readLastAction).toEqual([{ key: 124, state: KeyActionState.down }]);
+  await desk.evaluate(() => window.desktopBridge?.closeWindow());
+  await expect.poll(readLastAction).toEqual([{ key: 124, state: KeyActionState.up }]);
 });

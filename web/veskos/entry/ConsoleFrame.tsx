@@ -2,6 +2,7 @@ import { useLayoutEffect } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
 import { DiskDialogHost } from '../api/files/DiskDialogHost';
 import { GlobalLoading } from '../api/loading/GlobalLoading';
+import { KeyStateMediaListener } from '../desk/media/KeyStateMediaListener';
 import { DialogHost } from '../devices/home/dialogs/DialogHost';
 import { HardenNotice } from '../devices/home/frame/HardenNotice';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
@@ -73,6 +74,7 @@ export function ConsoleFrame() {
       <HardenNotice />
       <ViewGuard isHidden>
         <DeviceNotices />
+        <KeyStateMediaListener />
       </ViewGuard>
       <DialogHost />
       <DiskDialogHost />

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
-import { toDeviceTime } from '../../api/contract/led/planTimes';
+import { findCommonDay, toDate, toDay, toDeviceTime } from '../../api/contract/led/planTimes';
 import { BusyDeviceMask } from '../../device/busy/BusyDeviceMask';
 import { PlanStrategyKind } from '../../foundation/enums/schedule';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -14,6 +14,7 @@ import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { Toolbar } from '../../foundation/ui/Toolbar';
+import { stopAll } from '../../foundation/utils/stopAll';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { add, formatDate, getMonthVisibleDays, startOf } from './calendar/calendarDates';
 import { LeftCalendar } from './calendar/LeftCalendar';
@@ -44,10 +45,14 @@ export function PlanPage() {
   const snList = screen?.snList ?? [];
 
   const listDevices = useEffectEvent(() => snList);
-  useEffect(() => {
-    void loadSchedule(listDevices());
-    return refreshLightSensors(() => listDevices());
-  }, []);
+  useEffect(
+    () =>
+      stopAll(
+        loadSchedule(() => listDevices()),
+        refreshLightSensors(() => listDevices()),
+      ),
+    [],
+  );
 
   if (!screen) return <NoSelectionView message={formatMessage({ id: 'plan-screen-empty' })} />;
   return (
@@ -82,12 +87,17 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
   const [task, setTask] = useState<PlanTask>();
   const today = formatDate(now, 'YYYY-MM-DD');
 
-  const wall = useWallSchedule(screen, ({ sn, multiCardId }, index) =>
-    setTask({
-      kind: 'create',
-      draft: { ...newDraft(today), type: PlanStrategyKind.replay, targets: [`${sn} ${multiCardId}-${index}`] },
-    }),
-  );
+  const wall = useWallSchedule(screen, {
+    plan({ sn, multiCardId }, index) {
+      const targets = [`${sn} ${multiCardId}-${index}`];
+      setTask({ kind: 'create', draft: { ...newDraft(today), type: PlanStrategyKind.replay, targets } });
+    },
+    /** The next of its days stands for it. */
+    edit(plan) {
+      const day = findCommonDay([plan], toDay(today));
+      setTask({ kind: 'edit', plan, date: day === undefined ? plan.startDate : toDate(day) });
+    },
+  });
   const panels = usePlanSettingPanels(tab in SETTINGS ? SETTINGS[tab as keyof typeof SETTINGS] : undefined);
 
   const { plans, obstacle } = wall;
@@ -163,6 +173,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
               <strong className="period">{period}</strong>
               <IconButton
                 icon="icon-arrow-right-s-line"
+                data-command="next"
                 label={formatMessage({ id: 'plan-next' })}
                 onClick={() => turn(1)}
               />

@@ -31,9 +31,10 @@ export interface WallSchedule {
   obstacle: string | undefined;
   /** Opens the editor for a new plan of this channel. */
   plan(card: Owned<MultiCard>, index: number): void;
+  edit(plan: SchedulePlan): void;
 }
 
-export function useWallSchedule(screen: ScreenRecord, plan: WallSchedule['plan']): WallSchedule {
+export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 'plan' | 'edit'>): WallSchedule {
   const { guid, name, snList, deviceList, dynamicRange, screenStatus } = screen;
   const [planLists] = useDeviceStoresByKey(snList, Key.planList);
   const [sensorLists] = useDeviceStoresByKey(snList, Key.lightSensorList);
@@ -99,6 +100,6 @@ export function useWallSchedule(screen: ScreenRecord, plan: WallSchedule['plan']
     isHdr: dynamicRange?.actual === DynamicRangeMode.HDR10,
     calibrationBrightnessValue: peakNit,
     obstacle: obstacleId && formatMessage({ id: obstacleId }),
-    plan,
+    ...tasks,
   };
 }

@@ -73,20 +73,28 @@ export function getPlanTimeRanges({ type, brightnessStrategy, relayStrategy }: P
   return [{ ...ALL_DAY }];
 }
 
-export function actsOn({ startDate, repeat }: Pick<PlanEntry, 'startDate' | 'repeat'>, day: number): boolean {
+export type PlanDays = Pick<PlanEntry, 'startDate' | 'repeat'>;
+
+export const actsOn = (plan: PlanDays, day: number) => toDayTest(plan)(day);
+
+/** The same for many days: a calendar asks for thousands. */
+export function toDayTest({ startDate, repeat }: PlanDays): (day: number) => boolean {
   const first = toDay(startDate);
-  if (!repeat) return day === first;
-  if (day < first || (repeat.endDate && day > toDay(repeat.endDate))) return false;
-  if (repeat.exceptDates?.includes(toDate(day))) return false;
-  const date = new Date(day * DAY_MS);
-  if (repeat.everyDays) return (day - first) % repeat.everyDays === 0;
-  if (repeat.weekdays?.length) return repeat.weekdays.includes(date.getUTCDay());
-  if (repeat.monthDays?.length) return repeat.monthDays.includes(date.getUTCDate());
-  return day === first;
+  if (!repeat) return (day) => day === first;
+  const { everyDays, weekdays, monthDays } = repeat;
+  const last = repeat.endDate ? toDay(repeat.endDate) : Number.POSITIVE_INFINITY;
+  const excepted = new Set(repeat.exceptDates?.map(toDay));
+  const isInRhythm = (day: number) => {
+    if (everyDays) return (day - first) % everyDays === 0;
+    if (weekdays?.length) return weekdays.includes(new Date(day * DAY_MS).getUTCDay());
+    if (monthDays?.length) return monthDays.includes(new Date(day * DAY_MS).getUTCDate());
+    return day === first;
+  };
+  return (day) => first <= day && day <= last && isInRhythm(day) && !excepted.has(day);
 }
 
 /** The first day from this one on, on which all of the plans act. */
-export function findCommonDay(plans: readonly Pick<PlanEntry, 'startDate' | 'repeat'>[], from = 0): number | undefined {
+export function findCommonDay(plans: readonly PlanDays[], from = 0): number | undefined {
   const start = Math.max(from, ...plans.map(({ startDate }) => toDay(startDate)));
   const ends = plans.map(({ startDate, repeat }) => {
     if (!repeat) return toDay(startDate);
@@ -99,8 +107,9 @@ export function findCommonDay(plans: readonly Pick<PlanEntry, 'startDate' | 'rep
       (repeat?.everyDays ?? 1) > longest.step ? { step: repeat?.everyDays ?? 1, origin: toDay(startDate) } : longest,
     { step: 1, origin: start },
   );
+  const tests = plans.map(toDayTest);
   for (let day = origin + Math.ceil((start - origin) / step) * step; day <= last; day += step) {
-    if (plans.every((plan) => actsOn(plan, day))) return day;
+    if (tests.every((isActing) => isActing(day))) return day;
   }
   return undefined;
 }

@@ -93,7 +93,8 @@ const RULES = {
   firstVisibleDay: (date: Date) => getMonthVisibleDays(date)[0],
   lastVisibleDay: (date: Date) => getMonthVisibleDays(date).at(-1),
   visibleDays: getMonthVisibleDays,
-  startOf,
+  // The week view also asks without a date, for a key that it then compares with real ones.
+  startOf: (date: Date | undefined, unit: Unit) => (date ? startOf(date, unit) : new Date(0)),
   endOf,
   add,
   range,

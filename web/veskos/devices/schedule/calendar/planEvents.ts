@@ -1,4 +1,4 @@
-import { actsOn, DAY_MS, getPlanTimeRanges, toDate, toSeconds } from '../../../api/contract/led/planTimes';
+import { DAY_MS, getPlanTimeRanges, toDate, toDayTest, toSeconds } from '../../../api/contract/led/planTimes';
 import { PlanStrategyKind } from '../../../foundation/enums/schedule';
 import type { SchedulePlan } from '../../../foundation/types/schedule';
 
@@ -44,19 +44,23 @@ export function passesFilter({ type, relayStrategy }: SchedulePlan, { brightness
 }
 
 /** What the plans do on these days. */
-export function listPlanEvents(plans: readonly SchedulePlan[], days: readonly Date[]): PlanEvent[] {
-  const dayNumbers = days.map((day) => Math.floor(day.getTime() / DAY_MS));
+export function listPlanEvents(plans: readonly SchedulePlan[], dates: readonly Date[]): PlanEvent[] {
+  const days = dates.map((date) => {
+    const day = Math.floor(date.getTime() / DAY_MS);
+    return { day, date: toDate(day) };
+  });
   return plans.flatMap((plan) => {
+    const isActing = toDayTest(plan);
     const ranges = getPlanTimeRanges(plan).map(({ startTime, endTime }) => [toSeconds(startTime), toSeconds(endTime)]);
-    return dayNumbers
-      .filter((day) => actsOn(plan, day))
-      .flatMap((day) =>
+    return days
+      .filter(({ day }) => isActing(day))
+      .flatMap(({ day, date }) =>
         ranges.map(([start = 0, end = 0], index) => ({
           id: `${plan.sn} ${plan.id} ${day} ${index}`,
           start: new Date(day * DAY_MS + start * 1000),
           end: new Date(day * DAY_MS + end * 1000),
           allDay: start === 0 && end === LAST_SECOND,
-          date: toDate(day),
+          date,
           plan,
         })),
       );

@@ -68,7 +68,7 @@ export function PlanEditor({ initial, isNew, canRepeat, isHdr, save, onClose, ..
       okText={formatMessage({ id: 'common-action-save' })}
       cancelText={formatMessage({ id: 'common-action-cancel' })}
       closeText={formatMessage({ id: 'common-operation-close' })}
-      widthPx={560}
+      widthPx={600}
       obstacle={asksAboutHdr && !hdrChoice ? formatMessage({ id: 'plan-hdr10-warning-content' }) : undefined}
       act={() => save(draft, asksAboutHdr ? hdrChoice : undefined)}
       onClose={onClose}
@@ -210,29 +210,33 @@ function RelayFields({ draft, change, channels }: FieldsProps & Pick<PlanEditorP
         />
       </PlanField>
       {draft.controlMode === time && (
-        <PlanField labelId="open-close-time">
-          <div className="plan-list">
-            {draft.times.map((range, at) => (
-              <div key={at}>
-                <PlanTimeRangePicker
-                  range={range}
-                  onChange={(changed) => change({ times: draft.times.with(at, changed) })}
-                />
-                {draft.times.length > 1 && (
-                  <KitButton size="small" onClick={() => change({ times: draft.times.toSpliced(at, 1) })}>
-                    {formatMessage({ id: 'common-delete' })}
-                  </KitButton>
-                )}
-              </div>
-            ))}
-            <KitButton size="small" onClick={() => change({ times: [...draft.times, ['', '']] })}>
-              {formatMessage({ id: 'common-add' })}
-            </KitButton>
-          </div>
-        </PlanField>
+        <fieldset>
+          <legend>{formatMessage({ id: 'time-strategy' })}</legend>
+          <PlanField labelId="open-close-time">
+            <div className="plan-list">
+              {draft.times.map((range, at) => (
+                <div key={at}>
+                  <PlanTimeRangePicker
+                    range={range}
+                    onChange={(changed) => change({ times: draft.times.with(at, changed) })}
+                  />
+                  {draft.times.length > 1 && (
+                    <KitButton size="small" onClick={() => change({ times: draft.times.toSpliced(at, 1) })}>
+                      {formatMessage({ id: 'common-delete' })}
+                    </KitButton>
+                  )}
+                </div>
+              ))}
+              <KitButton size="small" onClick={() => change({ times: [...draft.times, ['', '']] })}>
+                {formatMessage({ id: 'common-add' })}
+              </KitButton>
+            </div>
+          </PlanField>
+        </fieldset>
       )}
       {draft.controlMode === temperature && (
-        <>
+        <fieldset>
+          <legend>{formatMessage({ id: 'temperature-strategy' })}</legend>
           <PlanField labelId="temperature-type">
             <Select
               aria-label={formatMessage({ id: 'temperature-type' })}
@@ -252,7 +256,7 @@ function RelayFields({ draft, change, channels }: FieldsProps & Pick<PlanEditorP
               onChange={(temperatureRanges) => change({ temperatureRanges })}
             />
           </PlanField>
-        </>
+        </fieldset>
       )}
       {draft.controlMode === RelayStrategyKind.humidity && (
         <PlanField labelId="control-type-humidity">

@@ -97,10 +97,12 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     const entries = task.kind === 'edit' ? splitPlan(task.plan, task.date, scope, edited) : edited;
 
     const isOld = (plan: PlanEntry) => plan.sn === old?.sn && plan.id === old?.id;
-    const { isDuplicate, duplicateStrategies } = checkPlanDuplicates(
-      entries,
-      wall.plans.filter((plan) => !isOld(plan)),
-    );
+    // What is left of the old plan comes first. It may only clash with what is new.
+    const rest = entries.slice(0, entries.length - edited.length);
+    const { isDuplicate, duplicateStrategies } = checkPlanDuplicates(entries.slice(rest.length), [
+      ...wall.plans.filter((plan) => !isOld(plan)),
+      ...rest,
+    ]);
     if (isDuplicate) return describeDuplicate(duplicateStrategies);
 
     if (choice === HdrChoice.closeHdr) {

@@ -64,6 +64,8 @@ function Chart({ title, data, unit = '', nameLine }: ChartProps) {
       {
         width: element.clientWidth,
         height: CHART_HEIGHT,
+        // The last time may stand below the end of the axis.
+        padding: [null, 48, null, null],
         // The seconds are those of a device's clock, written as UTC.
         tzDate: (second) => uPlot.tzDate(new Date(second * 1000), 'Etc/UTC'),
         axes: [

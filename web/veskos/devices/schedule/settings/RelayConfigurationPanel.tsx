@@ -6,10 +6,10 @@ import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
-import { PlanStrategyKind, RelayMode, RelayStrategyKind } from '../../../foundation/enums/schedule';
+import { RelayMode, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
-import type { MultiCard } from '../../../foundation/types/schedule';
+import type { MultiCard, SchedulePlan } from '../../../foundation/types/schedule';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import type { WallSchedule } from '../useWallSchedule';
 import { changeStartDelay, restoreRelays, stopRelays, switchChannels } from './changeSettings';
@@ -135,12 +135,14 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
       </div>
       {isStopped && <p role="status">{formatMessage({ id: 'plan-relays-stopped' })}</p>}
       <table>
+        <caption>{formatMessage({ id: 'power-channels' })}</caption>
         <thead>
           <tr>
             <th>{formatMessage({ id: 'relay-config-circuit-number' })}</th>
             <th>{formatMessage({ id: 'relay-config-relay-switch' })}</th>
             <th>{formatMessage({ id: 'relay-config-strategy-status' })}</th>
             <th>{formatMessage({ id: 'relay-config-strategy-type' })}</th>
+            <th>{formatMessage({ id: 'relay-config-strategy' })}</th>
             <th>{formatMessage({ id: 'relay-config-strategy-operation' })}</th>
           </tr>
         </thead>
@@ -150,7 +152,8 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
             const name = nameId
               ? formatMessage({ id: nameId })
               : formatMessage({ id: 'relay-channel' }, { channelIndex: index + 1 });
-            const types = listStrategies(wall, card, index).map((id) => formatMessage({ id }));
+            const plans = wall.plans.filter((plan) => switchesChannel(plan, card, index));
+            const types = new Set(plans.map((plan) => formatMessage({ id: STRATEGY_TYPES[kindOf(plan)] })));
             return (
               <tr key={index} data-channel={index}>
                 <td>{name}</td>
@@ -172,10 +175,17 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
                 </td>
                 <td>
                   {formatMessage({
-                    id: types.length > 0 ? 'relay-config-strategy-configured' : 'relay-config-strategy-not-configured',
+                    id: plans.length > 0 ? 'relay-config-strategy-configured' : 'relay-config-strategy-not-configured',
                   })}
                 </td>
-                <td>{types.join(', ')}</td>
+                <td>{[...types].join(', ')}</td>
+                <td>
+                  {plans.map((plan) => (
+                    <KitButton key={plan.id} type="link" size="small" onClick={() => wall.edit(plan)}>
+                      {formatMessage({ id: STRATEGY_NAMES[kindOf(plan)] })}
+                    </KitButton>
+                  ))}
+                </td>
                 <td>
                   <KitButton size="small" disabled={wall.obstacle !== undefined} onClick={() => wall.plan(card, index)}>
                     {formatMessage({ id: 'create-plan' })}
@@ -200,19 +210,18 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
   );
 }
 
-const STRATEGY_NAMES: Record<RelayStrategyKind, MessageId> = {
+const STRATEGY_TYPES: Record<RelayStrategyKind, MessageId> = {
   [RelayStrategyKind.time]: 'relay-config-strategy-time',
   [RelayStrategyKind.temperature]: 'relay-config-strategy-temperature',
   [RelayStrategyKind.humidity]: 'control-type-humidity',
 };
+const STRATEGY_NAMES: Record<RelayStrategyKind, MessageId> = {
+  [RelayStrategyKind.time]: 'relay-time-strategy',
+  [RelayStrategyKind.temperature]: 'relay-temperature-strategy',
+  [RelayStrategyKind.humidity]: 'relay-humidity-strategy',
+};
 
-const listStrategies = ({ plans }: WallSchedule, { sn, multiCardId }: OwnedCard, index: number) => [
-  ...new Set(
-    plans
-      .filter(({ type, relayStrategy: relay, sn: owner }) => {
-        const isOwn = owner === sn && relay?.multiCardId === multiCardId && relay.channelIndex === index;
-        return type === PlanStrategyKind.replay && isOwn;
-      })
-      .map(({ relayStrategy }) => STRATEGY_NAMES[relayStrategy?.controlMode ?? RelayStrategyKind.time]),
-  ),
-];
+const kindOf = ({ relayStrategy }: SchedulePlan) => relayStrategy?.controlMode ?? RelayStrategyKind.time;
+
+const switchesChannel = ({ sn, relayStrategy }: SchedulePlan, card: OwnedCard, index: number) =>
+  sn === card.sn && relayStrategy?.multiCardId === card.multiCardId && relayStrategy.channelIndex === index;

@@ -1,0 +1,14 @@
+// The small console, as the main page deals with it: whether it works for this project, and the window that sets it up.
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+
+/** Whether the small console works for this computer, and on a switcher of the open project. */
+export function isOrlanMiniBoundToProjectSwitcher(sn: string | undefined): boolean {
+  const { switcherBinding, pcBinding } = (sn && OrlanMiniControlModel.getState().miniBindingConfigMap[sn]) || {};
+  if (!switcherBinding?.deviceSn || !pcBinding?.bindingStatus) return false;
+  return useDeviceListStore.getState().deviceList.some((device) => device.sn === switcherBinding.deviceSn);
+}
+
+const openOrlanMiniWindow = () => window.desktopBridge?.openOrlanMini({ x: 0, y: 0, resizable: true });
+
+export const useOpenOrlanMiniWindow = () => ({ openOrlanMiniWindow });

@@ -1,0 +1,47 @@
+// @vitest-environment happy-dom
+import { render } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { cueListAtom, keysStateAtom, mediaListAtom, selectedMediaAtom } from '../../foundation/stores/deskAtoms';
+import { KeyStateMediaListener } from './KeyStateMediaListener';
+
+const report = (tag: Tag, protocolData: unknown) =>
+  deviceReportBus.emit(DEVICE_REPORT_CHANNEL, { tag, protocolHeader: { sn: '' }, protocolData });
+
+const run = (isOrdinary: boolean) =>
+  vi.spyOn(ConfigManage.getInstance(), 'getExpandCfg').mockReturnValue({ IsNormalScreen: isOrdinary } as never);
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  keysStateAtom.set(undefined);
+});
+
+test('on a hardware console the states of the keys gather, and two codes leave what was known', () => {
+  const ordinary = run(true);
+  render(<KeyStateMediaListener />);
+  report(Tag.keysStateTag, [{ key: 1, state: 3 }]);
+  expect(keysStateAtom.get()).toBeUndefined();
+
+  ordinary.mockReturnValue({ IsNormalScreen: false } as never);
+  report(Tag.keysStateTag, [{ key: 1, state: 502 }]);
+  report(Tag.keysStateTag, [
+    { key: 1, state: 0 },
+    { key: 2, state: 3 },
+  ]);
+  expect(keysStateAtom.get()).toEqual({ 1: { key: 1, state: 502 }, 2: { key: 2, state: 3 } });
+});
+
+test('a media server keeps its name and place when its cues change, and the selected one shows them', () => {
+  run(true);
+  const cue = (programIndex: number) => ({ programIndex });
+  const server = (serverId: number, name: string) => ({ serverId, name, programs: [] });
+  mediaListAtom.set([server(1, 'B'), server(2, 'C')]);
+  selectedMediaAtom.set(server(1, 'B'));
+  render(<KeyStateMediaListener />);
+  report(Tag.mediaServerTag, [{ serverId: 1, programs: [cue(2), cue(1)] }]);
+  report(Tag.mediaServerTag, [{ ...server(3, 'A'), programs: [cue(5)] }]);
+  expect(mediaListAtom.get()).toMatchObject([{ name: 'A' }, { name: 'B', programs: [cue(2), cue(1)] }, { name: 'C' }]);
+  expect(cueListAtom.get()).toEqual([cue(1), cue(2)]);
+});
