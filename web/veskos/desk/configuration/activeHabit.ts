@@ -27,7 +27,7 @@ export interface LoadedHabit {
 const getProject = (): Project => useBizModelStore.getState().engineData;
 
 let newestLoad = 0;
-/** The service reports an activation also to the page that has asked for it. */
+/** While it is loaded: the service reports an activation also to the page that has asked for it. */
 let activatedHabitId: number | undefined;
 
 /** Begins a load and gives the test whether its result still counts: no later one has begun, and the project is the same. */
@@ -70,6 +70,8 @@ export async function fetchActiveHabit(
     await setActiveHabit({ configId, habitId: chosen.id }, headers);
   }
   const habit = await fetchHabitDetails(chosen.id, projectId, headers);
+  // From now on it may be put in use by others, after another one.
+  if (activatedHabitId === chosen.id) activatedHabitId = undefined;
   return habit && 'code' in habit ? habit : { habits, habit };
 }
 
@@ -122,11 +124,7 @@ export async function handleActiveHabitChange(
 ): Promise<void> {
   if (!isAboutOwnDesk(header)) return;
   const { activeHabitConfig: active, usedConfigList } = useConsoleConfigStore.getState();
-  if (habitId === activatedHabitId) {
-    activatedHabitId = undefined;
-    return;
-  }
-  if (!active?.id || !engineData?.identify || active.id === habitId) return;
+  if (habitId === activatedHabitId || !active?.id || !engineData?.identify || active.id === habitId) return;
   useConsoleConfigStore.setState({
     usedConfigList: usedConfigList.map((entry) => ({
       ...entry,

@@ -1,6 +1,7 @@
 // What the page's keys send to the service, which turns it into commands.
 import { isSuccess } from '../../api/client/serviceReply';
 import { putVideoStationKeyAction, setKeyResponseState } from '../../api/endpoints/stationRequests';
+import { Retry } from '../../device/core/Retry';
 import { KeyActionState } from '../../foundation/enums/deskConfig';
 import type { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -13,6 +14,10 @@ const LONGEST_WAIT_MS = 1000;
 let last: Promise<unknown> = Promise.resolve();
 /** Their presses came too late, so their releases are not sent either. */
 const droppedKeys = new Set<number>();
+
+/** These came up while the service did not answer. It takes them as held until it hears so. */
+const unheardReleases = new Set<number>();
+const retry = new Retry();
 
 /** There is no later turn while the page closes, and every press must get its release. */
 let isLeaving = false;
@@ -41,6 +46,7 @@ export function sendKeyDown(key: number): Promise<unknown> {
     if (performance.now() - pressedAtMs > LONGEST_WAIT_MS) droppedKeys.add(key);
     else {
       droppedKeys.delete(key);
+      unheardReleases.delete(key);
       await act(key, KeyActionState.down);
     }
   });
@@ -48,8 +54,17 @@ export function sendKeyDown(key: number): Promise<unknown> {
 
 export const sendKeyUp = (key: number): Promise<unknown> =>
   inTurn(async () => {
-    if (!droppedKeys.delete(key)) await act(key, KeyActionState.up);
+    if (droppedKeys.delete(key)) return;
+    const reply = await act(key, KeyActionState.up);
+    if (isSuccess(reply) || !reply.isUnanswered) unheardReleases.delete(key);
+    else unheardReleases.add(key);
+    if (unheardReleases.size > 0) retry.later(repeatReleases);
+    else retry.reset();
   });
+
+function repeatReleases(): void {
+  for (const key of unheardReleases) void sendKeyUp(key);
+}
 
 /** Has the desk's keys act, or not. Pages still turn while they do not. */
 export async function setKeyResponse(state: OnOff): Promise<void> {

@@ -107,6 +107,18 @@ test('a press that had to wait while the service was silent is not carried out l
   ]);
 });
 
+test('a release that the service could not hear is told again, or it would take the key as held', async () => {
+  const { readSent, service } = await startLiveConsole();
+  const endpoint = 'PUT vexhub/video-station/key/action';
+  const { keys, find } = show(toConfig(functions(Key.cut)), { configType: ConfigType.defalut });
+  await keys().pressKey(find(253));
+  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
+  service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
+  await keys().releaseKey();
+  const release = [{ key: 253, state: 1 }];
+  await expect.poll(() => readSent(endpoint), { timeout: 5000 }).toEqual([[{ key: 253, state: 0 }], release, release]);
+});
+
 test('while keys are laid out, page keys turn the desk without effect, and others take what waits for a key', async () => {
   const { answer } = await startLiveConsole();
   const sent = () =>

@@ -12,6 +12,7 @@ import {
 } from '../../foundation/stores/deskAtoms';
 import type { KeyBizState } from '../../foundation/types/deskKeys';
 import type { PageReport } from '../../foundation/types/pageReport';
+import { isAboutOwnDesk } from '../configuration/isAboutOwnDesk';
 import { mergeKeyStates } from '../panel/mergeKeyStates';
 import { setCue, setMedia } from './mediaLists';
 
@@ -23,8 +24,10 @@ export function KeyStateMediaListener(): null {
   useEffect(
     () =>
       listenToServiceReports({
-        [Tag.keysStateTag]({ protocolData }: PageReport<KeyBizState[]>) {
+        [Tag.keysStateTag]({ protocolData, protocolHeader }: PageReport<KeyBizState[]>) {
           if (!protocolData || ConfigManage.getInstance().getExpandCfg().IsNormalScreen) return;
+          // A small console signs its reports. They are about other keys with the same numbers.
+          if (!isAboutOwnDesk(protocolHeader)) return;
           keysStateAtom.set(mergeKeyStates(keysStateAtom.get(), protocolData));
         },
         [Tag.mediaServerTag]: ({ protocolData }: PageReport<MediaServer[]>) => noteMedia(protocolData?.[0]),

@@ -1,14 +1,17 @@
 // @vitest-environment happy-dom
 import { render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { ModelId } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { cueListAtom, keysStateAtom, mediaListAtom, selectedMediaAtom } from '../../foundation/stores/deskAtoms';
+import type { DeviceRecord } from '../../foundation/types/device';
 import { KeyStateMediaListener } from './KeyStateMediaListener';
 
-const report = (tag: Tag, protocolData: unknown) =>
-  deviceReportBus.emit(DEVICE_REPORT_CHANNEL, { tag, protocolHeader: { sn: '' }, protocolData });
+const report = (tag: Tag, protocolData: unknown, sn = '') =>
+  deviceReportBus.emit(DEVICE_REPORT_CHANNEL, { tag, protocolHeader: { sn }, protocolData });
 
 const run = (isOrdinary: boolean) =>
   vi.spyOn(ConfigManage.getInstance(), 'getExpandCfg').mockReturnValue({ IsNormalScreen: isOrdinary } as never);
@@ -18,7 +21,7 @@ afterEach(() => {
   keysStateAtom.set(undefined);
 });
 
-test('on a hardware console the states of the keys gather, and two codes leave what was known', () => {
+test('on a hardware console the states of its own keys gather, and two codes leave what was known', () => {
   const ordinary = run(true);
   render(<KeyStateMediaListener />);
   report(Tag.keysStateTag, [{ key: 1, state: 3 }]);
@@ -30,6 +33,8 @@ test('on a hardware console the states of the keys gather, and two codes leave w
     { key: 1, state: 0 },
     { key: 2, state: 3 },
   ]);
+  useDeviceListStore.setState({ allDeviceList: [{ sn: 'mini', modelId: ModelId.OrlanMini } as DeviceRecord] });
+  report(Tag.keysStateTag, [{ key: 2, state: 7 }], 'mini');
   expect(keysStateAtom.get()).toEqual({ 1: { key: 1, state: 502 }, 2: { key: 2, state: 3 } });
 });
 
