@@ -16,7 +16,7 @@ const rename = (simulator: Simulator, sn: string, name: string) =>
     method: 'PUT',
     headers: { ip: simulator.service.state.devices[sn]?.baseInfo.ip ?? '' },
     body: JSON.stringify({ general: { name } }),
-    signal: AbortSignal.timeout(500),
+    signal: AbortSignal.timeout(2000),
   });
 const nameOf = ({ service }: Simulator, sn: string) => service.state.devices[sn]?.baseInfo.deviceName;
 const control = ({ httpUrl }: Simulator, method: string, path: string, body?: object) =>

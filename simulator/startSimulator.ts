@@ -75,8 +75,8 @@ export async function startSimulator({
   const files = new KeptFiles(dataFolder);
   const seed = createSeed(deviceNetwork, files, extraDevices, cabinets);
   const sockets = new ReportSockets((message) => desk.receive(message));
-  const kept = stateFile?.load(seed) ?? seed;
-  const service = new SimulatedService(kept, {
+  recordPastWeek(seed, Date.now());
+  const service = new SimulatedService(stateFile?.load(seed) ?? seed, {
     machine: { password: password || DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
     after: (delayMs, action) => setTimeout(action, delayMs).unref(),
     save: (state) => stateFile?.save(state),
@@ -84,7 +84,6 @@ export async function startSimulator({
     warn,
   });
   if (deskModel) service.happen(({ state }) => showModel(state.desk, deskModel));
-  if (kept === seed) service.happen(recordPastWeek);
   const stopPlans = followPlans(service);
   const previews = new PreviewSockets(service);
   const desk = new SimulatedDesk(service);

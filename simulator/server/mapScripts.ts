@@ -37,7 +37,7 @@ const Search = {
 };
 window.Microsoft = { Maps: {
   ...{ Location, Map, Pushpin, Events, Search, MapTypeId: { road: 'road' } },
-  Infobox: class { setMap() {} },
+  Infobox: class { setMap() {} setOptions() {} },
   AutosuggestManager: class {},
   loadModule: (names, callback) => callback(),
 } };

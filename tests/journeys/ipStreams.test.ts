@@ -143,6 +143,9 @@ test('an output sends its stream elsewhere, and warns of a clock that it cannot 
   await text(`[data-sn=${ROOM}] .device-activity`).toBe('Online');
   await operator.enter(ROOM);
   await click('[data-tester--id=screen-attribute-output-nums]');
+  // A copy has the colours of the screen that it sends.
+  await click('.interface-card[data-interface="164"]');
+  await text('.attribute-panel').toContain('The screen is created. Please adjust on the screen configuration page.');
   await click('.interface-card[data-interface="161"]');
   await text('.attribute-panel').toContain('Output 9-1-2');
   await click('.attribute-panel [data-tester--id="device-attribute-video"]');

@@ -70,6 +70,7 @@ test('the cabinets on a port of a sender blink until another port is chosen or t
   const { page, service, enter, goTo, click, text, open, untilPressed } = await openOutputs();
   await enter(BOX);
   await click('[data-tester--id=screen-attribute-output-nums]');
+  await text('.interface-card[data-interface="101"] strong').toBe('OPT 10G');
   await open(101);
   await text('.port-loads').toContain('Port 20');
   const listBlinking = () => service.state.devices[BOX]?.deviceMapping.locatedPortIDs;

@@ -91,7 +91,10 @@ export function createInterface(
   if (isInput(record)) Object.assign(record, factoryInputSettings(interfaceId));
   if (isOutput(record)) addOutputSettings(record, connector);
   if (type === InterfaceType.OPT) record.sendMode = OptSendMode.compatible;
-  if (category === InterfaceCategory.FIBERSEND) record.hdr.eotf = factoryEotf();
+  if (category === InterfaceCategory.FIBERSEND) {
+    record.typeString = 'OPT 10G';
+    record.hdr.eotf = factoryEotf();
+  }
   if (NETWORK_TYPES.includes(type)) addNetworkSettings(record, device.mac, connector);
   if (!isBackup) addAudio(record);
   setSignal(record, 'none');

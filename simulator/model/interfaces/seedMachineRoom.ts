@@ -51,7 +51,7 @@ const OUTPUTS: Record<number, Wiring> = {
   118: { name: 'Colour 2' },
   120: { name: 'Split', connector: { workMode: ConnectorBackupRole.Split } },
   161: { name: 'Stream' },
-  162: copyOf(161),
+  162: { ...copyOf(161), change: takeNextAddress },
   163: { ...copyOf(161), groupOf: undefined },
   164: { ...copyOf(161), groupOf: undefined },
   165: { ...copyOf(161), groupOf: undefined },
@@ -119,6 +119,13 @@ function send3D({ threeD }: InterfaceRecord): void {
 function moveToOwnNetwork({ netInfo }: InterfaceRecord): void {
   if (!netInfo) return;
   for (const field of ['ip', 'gateway'] as const) netInfo[field] = netInfo[field].replace('.50.', '.51.');
+}
+
+/** Each port of a card is a machine of its own in the network. */
+function takeNextAddress({ netInfo }: InterfaceRecord): void {
+  if (!netInfo) return;
+  netInfo.ip = netInfo.ip.replace(/\d+$/, (host) => String(Number(host) + 1));
+  netInfo.mac = netInfo.mac.replace('01:00:', '01:01:');
 }
 
 function loadClips(record: InterfaceRecord): void {

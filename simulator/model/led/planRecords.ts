@@ -7,7 +7,7 @@ import {
 import { ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { PlanLogRecord, SchedulePlan } from '../../../web/veskos/foundation/types/schedule';
 import { findScreen } from '../screens/lookups';
-import type { DeviceState } from '../state';
+import type { DeviceState, ServiceState } from '../state';
 import { type Step, snapshot } from '../transact';
 
 const LONGEST_HISTORY = 10_000;
@@ -25,12 +25,10 @@ export function addRecord(step: Step, device: DeviceState, record: Omit<PlanLogR
 }
 
 /** Lets the walls look back on a week of dimmed evenings. On one of them a port had no cable. */
-export function recordPastWeek(step: Step): void {
-  for (const device of Object.values(step.state.devices)) {
-    const { baseInfo, screenList, planHistory, multiCardList } = device;
+export function recordPastWeek({ devices }: ServiceState, nowMs: number): void {
+  for (const { baseInfo, screenList, planHistory, multiCardList } of Object.values(devices)) {
     const screen = screenList.find(({ type }) => type === ScreenType.LED);
     if (!screen || multiCardList.length === 0 || planHistory.length > 0) continue;
-    const nowMs = readClockMs(step, device);
     for (let hoursAgo = 7 * DAY_HOURS; hoursAgo > 0; hoursAgo -= DAY_HOURS / 4) {
       const targetBrightness = [80, 60, 40, 60][(hoursAgo / (DAY_HOURS / 4)) % 4] ?? 80;
       const isFlawed = hoursAgo === 2 * DAY_HOURS;

@@ -28,9 +28,9 @@ export const serialHandlers: Handlers<typeof SERIAL_ENDPOINTS> = {
   },
 
   'PUT device/central-cmd'({ body, device, report }) {
-    report(device, DeviceReportTag.serialCommandEditTag, [
-      requireSound(Object.assign(getCommand(device, body.id), body)),
-    ]);
+    const command = getCommand(device, body.id);
+    const { id, name, cmd, comOutInfo } = Object.assign(command, requireSound({ ...command, ...body }));
+    report(device, DeviceReportTag.serialCommandEditTag, [{ id, name, cmd, comOutInfo }]);
   },
 
   'DELETE device/central-cmd'({ body: { ids }, device, report }) {

@@ -47,6 +47,8 @@ function createKeypadLink(getSettings: () => KeypadSettings) {
   let attached: TextField | undefined;
 
   function handleEdit(event: Event & { data?: KeypadEdit }) {
+    // Tells the keypad that the field takes what it sends.
+    event.preventDefault();
     if (getSettings().isSecret) console.info(KEYPAD_LOG_TEXT);
     else console.info(KEYPAD_LOG_TEXT, event.data);
     if (attached && event.data && !attached.readOnly && !attached.disabled) typeIntoField(attached, event.data);

@@ -127,12 +127,13 @@ export class ConsoleWorker {
   }
 
   private handleKeyboardCommand({ tag, header }: PanelCommand, key: KeyCommand): void {
-    this.appLogger('info', `按键上报, command=${key.command}, tag=${tag}, headerSn=${header?.sn}`);
-    // The number pad reaches no device: it types into the page, whatever state that and the devices are in.
+    // The number pad reaches no device: it types into the page, whatever state that and the devices are in. It may type a
+    // password, so it leaves no trace in the log.
     if (isMember(NumPadKeyCode, key.command)) {
       this.dispatchCommand(key);
       return;
     }
+    this.appLogger('info', `按键上报, command=${key.command}, tag=${tag}, headerSn=${header?.sn}`);
     const deviceStatus = passKeyGate(this.bizDataModel, { tag, header, key }, this.appLogger);
     if (!deviceStatus) return;
     if (key.command === DataChangeCommandTag.miniConsoleReady) {

@@ -60,6 +60,22 @@ export async function chooseFiles(question: FilesQuestion, use: Use<string[]>): 
   await useChoice(answer, answer?.data.fileList, use);
 }
 
+/**
+ * Lets the operator choose the folder for a file that others name. A removable disk is browsed as for any other target,
+ * and only the folder of the answer counts.
+ */
+export async function chooseFolder(question: TargetQuestion, use: Use<string>): Promise<void> {
+  if (isHardwareConsole()) return chooseTarget(question, (path) => use(path.slice(0, path.search(/[^\\/]*$/))));
+  const answer = await window.desktopBridge
+    ?.selectFiles({
+      title: formatMessage({ id: question.titleId }),
+      buttonLabel: formatMessage({ id: 'common-action-confirm' }),
+      properties: ['openDirectory'],
+    })
+    .catch(noteFailure);
+  await useChoice(answer, answer?.data.fileList?.[0], use);
+}
+
 /** Lets the operator choose the path of a file to write. When the operator cancels, nothing happens. */
 export async function chooseTarget(question: TargetQuestion, use: Use<string>): Promise<void> {
   if (isHardwareConsole()) {

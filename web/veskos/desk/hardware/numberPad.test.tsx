@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, render } from '@testing-library/react';
+import { act, fireEvent, render } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { NumPadKeyCode as Key } from '../../foundation/enums/commands';
@@ -20,4 +20,23 @@ test('the number pad types where the caret is, and its Enter commits', () => {
 
   act(() => typeWithNumberPad(Key.num7));
   expect(field.value).toBe('195');
+});
+
+test('a field that lost the focus to the window of the desk is typed into from there', () => {
+  const onComplete = vi.fn();
+  const field = render(<KitInputNumber value={125} onComplete={onComplete} />).container.querySelector('input');
+  if (!field) expect.unreachable();
+  act(() => field.focus());
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  fireEvent.focusOut(field);
+  onComplete.mockClear();
+  for (const key of [Key.num4, Key.num2]) act(() => typeWithNumberPad(key));
+  expect(field.value).toBe('42');
+
+  // In a window without the focus the browser tells a field nothing.
+  vi.spyOn(field, 'blur').mockImplementation(
+    () => void vi.spyOn(document, 'activeElement', 'get').mockReturnValue(document.body),
+  );
+  act(() => typeWithNumberPad(Key.enter));
+  expect(onComplete.mock.calls).toEqual([[42]]);
 });

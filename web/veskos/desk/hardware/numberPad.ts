@@ -20,11 +20,26 @@ export function typeWithNumberPad(key: Key): void {
   const field = document.activeElement;
   if (!isTextEntry(field)) return;
   if (key === Key.enter) {
-    field.dispatchEvent(new Event(KEYPAD_ENTER_EVENT));
-    return;
+    enter(field);
+  } else if (!sendEdit(field, key) && !document.hasFocus()) {
+    // A click into the desk's window has taken the focus from the field. Without it the field takes nothing.
+    field.dispatchEvent(new FocusEvent('focusin', { bubbles: true }));
+    sendEdit(field, key);
   }
+}
+
+/** Gives whether there was nothing to send, or the field has taken it. */
+function sendEdit(field: HTMLInputElement, key: Key): boolean {
   const data = editText(field, key);
-  if (data) field.dispatchEvent(Object.assign(new Event(KEYPAD_EDIT_EVENT), { data }));
+  return !data || !field.dispatchEvent(Object.assign(new Event(KEYPAD_EDIT_EVENT, { cancelable: true }), { data }));
+}
+
+/** A field commits when it is left. The browser does not tell it so while another window has the focus. */
+function enter(field: HTMLInputElement): void {
+  let isTold = false;
+  field.addEventListener('focusout', () => (isTold = true), { once: true });
+  field.dispatchEvent(new Event(KEYPAD_ENTER_EVENT));
+  if (!isTold && document.activeElement !== field) field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
 }
 
 /** What the text becomes. Nothing when the key changes no text. */

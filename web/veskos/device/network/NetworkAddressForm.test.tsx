@@ -33,3 +33,12 @@ test('each address reports its own changes, and one that is taken says so', () =
   expect(change.onChangeIp).toHaveBeenLastCalledWith('1..0.1');
   expect(document.activeElement).toBe(first);
 });
+
+test('with two forms on a page, a label leads to the address beside it', () => {
+  const ignore = vi.fn();
+  const change = { onChangeIp: ignore, onChangeMask: ignore, onChangeGateway: ignore };
+  const forms = [1, 2].map((port) => <NetworkAddressForm key={port} networkInfo={ADDRESSES} {...change} />);
+  const { container } = render(forms);
+  fireEvent.click(container.querySelector(':scope > :last-child label') ?? expect.unreachable());
+  expect(container.lastElementChild?.contains(document.activeElement)).toBe(true);
+});

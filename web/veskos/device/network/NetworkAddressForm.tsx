@@ -1,4 +1,4 @@
-import { type Ref, useId, useImperativeHandle, useRef } from 'react';
+import { type MouseEvent, type Ref, useId, useImperativeHandle, useRef } from 'react';
 import { InputIp, type InputIpHandle } from '../../../kit/controls/ipInput';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -37,6 +37,12 @@ interface Field {
   onChange?(address: string): void;
 }
 
+/** Two forms may stand on one page, and by its id alone a label would lead to the field of the first. */
+function focusOwnField(event: MouseEvent<HTMLLabelElement>): void {
+  event.preventDefault();
+  event.currentTarget.parentElement?.querySelector('input')?.focus();
+}
+
 /** The addresses of a network port, one under the other. */
 export function NetworkAddressForm(props: NetworkAddressFormProps) {
   const { networkInfo, disabled, ipRepeatVerifyStatus = true, errors, showRequiredIcon = false, ref } = props;
@@ -66,7 +72,8 @@ export function NetworkAddressForm(props: NetworkAddressFormProps) {
         if (!onChange) return null;
         return (
           <div key={id} data-invalid={error !== undefined}>
-            <label htmlFor={id}>
+            {/* biome-ignore lint/a11y/useKeyWithClickEvents: no key reaches a label. */}
+            <label htmlFor={id} onClick={focusOwnField}>
               {formatMessage({ id: labelId })}
               {showRequiredIcon && <abbr title={formatMessage({ id: 'network-address-required' })}>*</abbr>}
             </label>

@@ -25,6 +25,10 @@ test('login control is switched on only where somebody can log in, and a refusal
   expect(status(BOX)).toBe(0);
   await refused;
   expect([status(BOX), toasts.at(-1)]).toEqual([1, expect.stringContaining('Side wall')]);
+
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET node/account', times: 1 });
+  expect(await readUserMode(A)).toMatchObject({ code: 77 });
+  expect(hasUserAccess(A)).toBe(true);
 });
 
 test('a device outside the project still tells its licence, its pair and its versions', async () => {

@@ -34,8 +34,8 @@ function setLoginControl(sn: string, status: OnOff): void {
   setState((old) => ({ loginControlStatus: { ...old.loginControlStatus, [sn]: status } }));
 }
 
-/** Reads from a device who may log in, and whether it asks for that. */
-export async function readUserMode(sn: string): Promise<void> {
+/** Reads from a device who may log in, and whether it asks for that. Gives the first refusal. */
+export async function readUserMode(sn: string): Promise<Failure | undefined> {
   const accounts = await loadSlots.use(() => getNodeAccount({ sn }));
   if (isSuccess(accounts)) {
     const entry = { sn, data: accounts.data?.list ?? [] };
@@ -45,6 +45,8 @@ export async function readUserMode(sn: string): Promise<void> {
   }
   const security = await loadSlots.use(() => getNodeSecurityInfo({ nodeId: nodeIdOf(sn) }, { sn }));
   if (isSuccess(security)) setLoginControl(sn, security.data?.securityInfo?.deviceUseMode ? OnOff.on : OnOff.off);
+  if (!isSuccess(accounts)) return accounts;
+  return isSuccess(security) ? undefined : security;
 }
 
 /**

@@ -125,7 +125,7 @@ const SERIES = [
     steps: [
       request('PUT device/serial-com', { baudRate: 19200, dataBits: 7, parity: 2, stopBits: 2, waitTime: 50 }),
       request('POST device/central-cmd', { name: 'Lights', type: CommandContentType.hex, cmd: '0A ff' }),
-      request('PUT device/central-cmd', { id: 1, name: 'Beamer', cmd: 'ON' }),
+      request('PUT device/central-cmd', { id: 1, name: 'Beamer', type: CommandContentType.hex, cmd: '4F 4E' }),
       request('DELETE device/central-cmd', { ids: [2, 3] }),
     ],
   },

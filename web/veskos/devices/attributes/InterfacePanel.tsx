@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { getSentOutputId } from '../../device/connectors/getSentOutputId';
 import { OUTPUT_CATEGORIES } from '../../device/connectors/outputCategories';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { ConsoleFunctionType } from '../../foundation/enums/desk';
@@ -41,9 +42,7 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
       found !== undefined &&
       isInputShownIn(RegionFlag.PGM, found, layers, readDeviceInterfaceList(sn), readDeviceLiveBkgSourceList(sn)),
   );
-  const screen = useScreenStore(
-    ({ allScreen }) => interfaceId !== undefined && findScreenOfOutput(allScreen, sn, interfaceId),
-  );
+  const screen = useScreenStore(({ allScreen }) => found && findScreenOfOutput(allScreen, sn, getSentOutputId(found)));
   if (!record || !isPresent) return <NothingChosen />;
   const { alias, connectorInfo } = record.auxiliaryInfo;
   const isInput = connectorInfo.interfaceType === InterfaceCategory.Input;

@@ -6,6 +6,7 @@ import { PtpSyncStatus } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { PtpGroup } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import './connectorChoice.css';
 
 const UNKNOWN = '--';
 
@@ -81,8 +82,10 @@ export function PtpSection({ info, limits, title = '', notes, obstacle, warning,
         <StateMark tone={STATUS[status].tone}>{formatMessage({ id: STATUS[status].textId })}</StateMark>
       </div>
       {facts.map(([labelId, text]) => (
-        <div key={labelId} className="fenn-field-row">
-          <span className="fenn-field-label">{formatMessage({ id: labelId })}</span>
+        <div key={labelId} className="fenn-field-row ptp-fact">
+          <span className="fenn-field-label" title={formatMessage({ id: labelId })}>
+            {formatMessage({ id: labelId })}
+          </span>
           <span>{text}</span>
         </div>
       ))}

@@ -1,7 +1,7 @@
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { CAPACITY_NAMES } from '../../device/capabilities/connectorCapacity';
 import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
-import { InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
+import { LinkState, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { getSignalColor } from '../../foundation/enums/statusColor';
 import { INTERFACE_ICON_CLASS, SIGNAL_PRESENT_STATES } from '../../foundation/tables/interfaceIcons';
@@ -34,10 +34,10 @@ interface InterfaceCardProps {
 export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive, onClick }: InterfaceCardProps) {
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;
-  const typeName = type === InterfaceType.Fiber_100G ? 'OPT-100G' : (INTERFACE_TYPE_NAME[type] ?? UNKNOWN);
+  const typeName = INTERFACE_TYPE_NAME[type] ?? UNKNOWN;
   const slot = groupName || auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
   const capacity = CAPACITY_NAMES[auxiliaryInfo.connectorInfo.capacity];
-  const title = isInput ? general.name || slot : typeName;
+  const title = isInput ? general.name || slot : record.typeString || typeName;
   return (
     <li>
       <button

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
+import { getSentOutputId } from '../../device/connectors/getSentOutputId';
 import { OUTPUT_CATEGORIES } from '../../device/connectors/outputCategories';
 import { DeviceTreeClickEvent, InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -41,7 +42,7 @@ export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab 
             key={record.interfaceId}
             {...{ sn, record, tab }}
             groupName={groupNameOf?.(record)}
-            screenName={findScreenOfOutput(screens, sn, record.interfaceId)?.name}
+            screenName={findScreenOfOutput(screens, sn, getSentOutputId(record))?.name}
             isActive={isSameClick(clicked, click)}
             onClick={() => lastDeviceClickAtom.set(click)}
           />

@@ -90,7 +90,9 @@ class BingMapView {
     this.location = location;
     this.pin?.setLocation(location);
     if (isCentred) this.map.setView({ center: location });
-    this.vm.onSpot(location.latitude, location.longitude);
+    const { latitude, longitude } = location;
+    this.infoWin.setOptions({ location, title: `${latitude.toFixed(6)}, ${longitude.toFixed(6)}`, visible: true });
+    this.vm.onSpot(latitude, longitude);
   }
 }
 

@@ -32,6 +32,9 @@ export function readPortState(
 export async function toggleLocating(sn: string, netportID: number): Promise<void> {
   const located = useBoxMaintain.getState().located[sn] ?? [];
   const others = located.filter((id) => id !== netportID).map((id) => ({ sn, netportID: id }));
-  if (others.length > 0) await locatePorts(others, false);
-  await locatePorts([{ sn, netportID }], !located.includes(netportID));
+  // None waits for the other, so that leaving the page or a further click finds all that blinks.
+  await Promise.all([
+    others.length > 0 && locatePorts(others, false),
+    locatePorts([{ sn, netportID }], !located.includes(netportID)),
+  ]);
 }

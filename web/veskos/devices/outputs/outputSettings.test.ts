@@ -13,7 +13,8 @@ import { LinkState } from '../../foundation/enums/interface';
 import { DpSwingMode, HdmiDriverMode, HdmiOutputMode, PortLinkState, PortWorkMode } from '../../foundation/enums/ports';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { TestPatternType as Type } from '../../foundation/enums/screen';
-import { readPortState } from './netPorts';
+import { stopLocating } from '../maintain/boxMaintainPresenter';
+import { readPortState, toggleLocating } from './netPorts';
 import {
   dpDriverSection,
   findDriverFamily,
@@ -26,6 +27,7 @@ import { outputTestPatternSection, pickPattern } from './outputTestPattern';
 
 vi.mock('../../foundation/logging/logger');
 
+const BOX = 'SIM25116A';
 const [HDMI, SDI, DP] = [103, 105, 213];
 
 const read = (interfaceId: number): DeviceInterface =>
@@ -105,4 +107,15 @@ test('a port behind a fibre port copies or backs up as that does', () => {
   expect(readPortState({ ...port, fiberPortId: 2, linkState: LinkState.noLink }, fibers)).toBe(
     PortLinkState.noLinkCopy,
   );
+});
+
+test('only the last of the ports that are clicked in a hurry blinks, and none after the page is left', async () => {
+  const { device } = await startLiveConsole();
+  const listBlinking = () => device(BOX).deviceMapping.locatedPortIDs;
+  await Promise.all([1, 2, 3].map((port) => toggleLocating(BOX, port)));
+  expect(listBlinking()).toEqual([3]);
+  const hurried = toggleLocating(BOX, 4);
+  stopLocating();
+  await hurried;
+  await expect.poll(listBlinking).toEqual([]);
 });

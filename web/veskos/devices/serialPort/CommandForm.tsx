@@ -35,7 +35,12 @@ export function CommandForm({ sn, initial, stored, obstacle, onClose }: CommandF
   const isDisabled = isSaving || obstacle !== undefined;
 
   function change(part: Partial<UnsavedCommand>): void {
-    setCommand((old) => ({ ...old, ...part, showContentErrTips: false }));
+    setCommand((old) => {
+      const next = { ...old, ...part };
+      // Nobody wants to be told of a mistake before the first letter.
+      const isWritten = next.content !== '' || old.showContentErrTips;
+      return { ...next, showContentErrTips: isWritten && !isContentSound(next) };
+    });
     setRefusal(undefined);
   }
 

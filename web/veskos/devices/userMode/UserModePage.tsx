@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { CustomSwitch, StateMark } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import type { Failure } from '../../api/client/serviceReply';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getLoggedInUser } from '../../device/core/accessToken';
 import {
@@ -63,18 +65,22 @@ function DeviceRow({ device, askForAccount }: { device: DeviceRecord; askForAcco
   const status = useUserModeStore(({ loginControlStatus }) => loginControlStatus[sn]);
   const obstacleId = findDeviceObstacle(sn);
   const isReachable = obstacleId === undefined;
+  const [failure, setFailure] = useState<Failure>();
   useEffect(() => {
-    if (isReachable) void readUserMode(sn);
+    if (isReachable) void readUserMode(sn).then(setFailure);
   }, [sn, isReachable]);
 
   const mayOperate = hasUserAccess(sn);
+  const reason = obstacleId ? formatMessage({ id: obstacleId }) : failure && describeRefusal(failure);
   return (
     <tr data-login-control={sn}>
       <td className="ellipsis">{deviceName}</td>
       <td>{ip}</td>
       <td className="ellipsis">{accounts?.map(({ username }) => username).join(', ') || NO_VALUE}</td>
       <td>
-        {accounts ? (
+        {reason ? (
+          <StateMark tone={obstacleId ? 'quiet' : 'error'}>{reason}</StateMark>
+        ) : accounts?.length ? (
           <StateMark tone={mayOperate ? 'good' : 'quiet'}>
             {`${getLoggedInUser(sn) ?? NO_VALUE}: `}
             {formatMessage({ id: mayOperate ? 'login-control-access-full' : 'login-control-access-none' })}
@@ -88,7 +94,7 @@ function DeviceRow({ device, askForAccount }: { device: DeviceRecord; askForAcco
           aria-label={`${formatMessage({ id: 'login-control' })}: ${deviceName}`}
           checked={status === OnOff.on}
           disabled={!isReachable || status === undefined || !accounts}
-          title={obstacleId && formatMessage({ id: obstacleId })}
+          title={reason}
           onChange={(isOn) => void onLoginControlSwitch(sn, isOn, askForAccount)}
         />
       </td>

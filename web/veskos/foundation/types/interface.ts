@@ -27,6 +27,8 @@ export interface InterfaceRecord extends SignalColour, InputSettings, OutputSett
   modelId: number;
   type: InterfaceType;
   general: { name: string };
+  /** What a device calls the kind of an output, where that is not the usual name. */
+  typeString?: string;
   auxiliaryInfo: {
     /** The label on the device, such as "IN 1-2". */
     alias: string;

@@ -31,7 +31,7 @@ export function InputTypeRow({ record }: { record: DeviceInterface }) {
   return (
     <dl className="input-facts">
       <dt>{formatMessage({ id: 'device-attribute-type' })}</dt>
-      <dd>{getInputTypeName(record.auxiliaryInfo.connectorInfo.type)}</dd>
+      <dd>{record.typeString || getInputTypeName(record.auxiliaryInfo.connectorInfo.type)}</dd>
     </dl>
   );
 }

@@ -17,6 +17,9 @@ const PULL_STATES: Readonly<Record<PullStreamState, { tone: Tone; textId: Messag
   [PullStreamState.fail]: { tone: 'error', textId: 'device-video-pullFlow-fail' },
 };
 
+/** The device has not said it. */
+const UNKNOWN = '--';
+
 const UPLOAD_TEXTS: Readonly<Record<SdpUploadState, MessageId>> = {
   [SdpUploadState.success]: 'device-video-upload-file-success',
   [SdpUploadState.uploadFail]: 'device-video-upload-file-fail',
@@ -32,8 +35,8 @@ interface StreamFactsProps {
 /** Whether the stream of an input arrives, and the file that describes it. */
 export function StreamFacts({ record, obstacle }: StreamFactsProps) {
   const formatMessage = useFormatMessage();
-  const state = usePullState(record) ?? PullStreamState.noSignal;
-  const pull = PULL_STATES[state];
+  const state = usePullState(record);
+  const pull = state === undefined ? undefined : PULL_STATES[state];
   const advice = formatMessage({ id: 'device-video-pullFlow-tips' });
   return (
     <div className="stream-facts">
@@ -43,7 +46,7 @@ export function StreamFacts({ record, obstacle }: StreamFactsProps) {
         data-field="pullState"
       >
         <span className="fenn-field-label">{formatMessage({ id: 'device-video-pullFlow' })}</span>
-        <StateMark tone={pull.tone}>{formatMessage({ id: pull.textId })}</StateMark>
+        <StateMark tone={pull?.tone ?? 'quiet'}>{pull ? formatMessage({ id: pull.textId }) : UNKNOWN}</StateMark>
       </div>
       {state === PullStreamState.fail && <p>{advice}</p>}
       <SdpFileRow record={record} obstacle={obstacle} />

@@ -23,7 +23,10 @@ export async function readPullState({ sn, interfaceId, state: signal }: Input): 
   });
 }
 
-/** Whether the stream of an input arrives. No report says so, but a change of its signal tells when to ask. */
+/**
+ * Whether the stream of an input arrives. No report says so, but a change of its signal tells when to ask. Without an
+ * answer, as while the state may still change, the device is asked again.
+ */
 export function usePullState({ sn, interfaceId, state: signal }: Input): PullStreamState | undefined {
   const known = useDeviceValue(sn, DeviceStoreKey.interfaceStreamStatusList, (list) =>
     list?.find((one) => one.interfaceId === interfaceId),
@@ -33,8 +36,9 @@ export function usePullState({ sn, interfaceId, state: signal }: Input): PullStr
   useEffect(() => {
     if (!isCurrent) void readPullState({ sn, interfaceId, state: signal });
   }, [isCurrent, sn, interfaceId, signal]);
+  const isOpen = isPulling || !isCurrent;
   useEffect(() => {
-    if (!isPulling) return undefined;
+    if (!isOpen) return undefined;
     let isAsking = false;
     const timer = setInterval(async () => {
       // The questions to a silent device would take up the few connections of the page.
@@ -44,6 +48,6 @@ export function usePullState({ sn, interfaceId, state: signal }: Input): PullStr
       isAsking = false;
     }, PULL_CHECK_MS);
     return () => clearInterval(timer);
-  }, [isPulling, sn, interfaceId, signal]);
+  }, [isOpen, sn, interfaceId, signal]);
   return known?.state;
 }

@@ -62,6 +62,7 @@ export const INTERFACE = shapeOf<InterfaceRecord>({
   modelId: 0,
   type: 0,
   general: { name: '' },
+  typeString: optional<string>(''),
   auxiliaryInfo: {
     alias: '',
     connectorInfo: {

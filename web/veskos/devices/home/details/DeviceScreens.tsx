@@ -1,3 +1,6 @@
+import { getBackupPartnerSn } from '../../../device/project/backupPairs';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { DeviceScreenInfo } from '../../../foundation/types/screen';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { isPlaceholderScreen } from '../../../screens/lifecycle/emptyScreens';
@@ -5,25 +8,38 @@ import { getScreenKindTag } from '../../../screens/list/describeScreen';
 import { getEnabledDeviceScreens } from '../../../screens/list/screenOrder';
 import { useScreenStore } from '../../../screens/stores/screenStore';
 
-/** The screens that a device sends, in the order in which the operator has put them. */
+/**
+ * The screens that a device sends, in the order in which the operator has put them. Those that it would take over from
+ * the other device of its backup pair follow.
+ */
 export function DeviceScreens({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const normalScreenList = useScreenStore((state) => state.normalScreenList);
-  const screens = getEnabledDeviceScreens(normalScreenList, sn).filter(({ guid }) => !isPlaceholderScreen(guid));
+  const partnerSn = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device && getBackupPartnerSn(device, sn));
+  const partnerName = useDeviceValue(partnerSn, DeviceStoreKey.baseInfo, (partner) => partner?.deviceName);
+  const list = (deviceSn: string) =>
+    getEnabledDeviceScreens(normalScreenList, deviceSn).filter(({ guid }) => !isPlaceholderScreen(guid));
+  const own = list(sn);
+  const ofPartner = partnerSn ? list(partnerSn).filter(({ guid }) => !own.some((screen) => screen.guid === guid)) : [];
+  const screens = [...own, ...ofPartner];
   if (screens.length === 0) return null;
   return (
     <section>
       <h2 className="group-title">{formatMessage({ id: 'screen-list' })}</h2>
       <ul className="screens">
         {screens.map((screen) => (
-          <Screen key={screen.guid} screen={screen} />
+          <Screen
+            key={screen.guid}
+            screen={screen}
+            backedUpName={ofPartner.includes(screen) ? (partnerName ?? partnerSn) : undefined}
+          />
         ))}
       </ul>
     </section>
   );
 }
 
-function Screen({ screen }: { screen: DeviceScreenInfo }) {
+function Screen({ screen, backedUpName }: { screen: DeviceScreenInfo; backedUpName: string | undefined }) {
   const formatMessage = useFormatMessage();
   // The device's own record may tell only of its share.
   const whole = useScreenStore(({ allScreen }) => allScreen.find(({ guid }) => guid === screen.guid));
@@ -34,6 +50,7 @@ function Screen({ screen }: { screen: DeviceScreenInfo }) {
     getScreenKindTag(screen.screenIdObj.type),
     width > 0 && `${width} × ${height}`,
     count > 1 && formatMessage({ id: 'device-home-shared-screen' }, { count }),
+    backedUpName && formatMessage({ id: 'device-home-backed-up-screen' }, { name: backedUpName }),
   ];
   return (
     <li className="tile" data-screen={screen.guid}>

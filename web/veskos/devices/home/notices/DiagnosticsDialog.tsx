@@ -49,33 +49,37 @@ export function DiagnosticsDialog({ sn, result, onClose }: DiagnosticsDialogProp
       }
       onCancel={onClose}
     >
-      <table className="diagnostics">
-        <thead>
-          <tr>
-            {COLUMNS.map((id) => (
-              <th key={id}>{formatMessage({ id })}</th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {rows.map(({ id, name, value, state }) => {
-            const isNormal = state === SelfTestState.normal;
-            return (
-              <tr key={id}>
-                <td>{name}</td>
-                <td className="ellipsis" title={value}>
-                  {value || EMPTY_VALUE_TEXT}
-                </td>
-                <td>
-                  <StateMark tone={isNormal ? 'good' : 'error'}>
-                    {formatMessage({ id: isNormal ? 'normal-load' : 'abnormal-load' })}
-                  </StateMark>
-                </td>
-              </tr>
-            );
-          })}
-        </tbody>
-      </table>
+      {rows.length === 0 ? (
+        <StateMark tone="good">{formatMessage({ id: 'device-upgrade-self-checking-success' })}</StateMark>
+      ) : (
+        <table className="diagnostics">
+          <thead>
+            <tr>
+              {COLUMNS.map((id) => (
+                <th key={id}>{formatMessage({ id })}</th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            {rows.map(({ id, name, value, state }) => {
+              const isNormal = state === SelfTestState.normal;
+              return (
+                <tr key={id}>
+                  <td>{name}</td>
+                  <td className="ellipsis" title={value}>
+                    {value || EMPTY_VALUE_TEXT}
+                  </td>
+                  <td>
+                    <StateMark tone={isNormal ? 'good' : 'error'}>
+                      {formatMessage({ id: isNormal ? 'normal-load' : 'abnormal-load' })}
+                    </StateMark>
+                  </td>
+                </tr>
+              );
+            })}
+          </tbody>
+        </table>
+      )}
     </KitModal>
   );
 }

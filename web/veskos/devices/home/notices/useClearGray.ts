@@ -25,33 +25,30 @@ export function useClearGray(): void {
 
 async function remind(sn: string): Promise<void> {
   const { ip, deviceName: name = '' } = readDeviceBaseInfo(sn) ?? {};
-  try {
-    const reply = await requestClearGrayState({ sn });
-    if (!isSuccess(reply) || !reply.data?.isNeedClearGray) return;
-    const id = `${sn}-${msgKey}`;
-    const remove = () => useAlertStore.getState().spliceAlertList({ id });
-    useAlertStore.getState().updataAlertList({
-      id,
-      msgKey,
-      data: {
-        type: 'warning',
-        message: formatMessage({ id: 'device-clear-gray-alert' }, { name }),
-        showIcon: true,
-        closable: true,
-        onClose: remove,
-        action: { text: formatMessage({ id: 'device-clear-gray-ok' }), run: () => confirmCleaning(sn, remove) },
-      },
-    });
-  } catch (error) {
-    logger.error(`获取设备${ip}清灰状态失败: ${JSON.stringify(error)}`);
-  }
+  const reply = await requestClearGrayState({ sn });
+  if (!isSuccess(reply)) logger.error(`获取设备${ip}清灰状态失败: ${JSON.stringify(reply)}`);
+  // Another device may have been entered meanwhile.
+  const isEntered = useDeviceDataStore.getState().selectDeviceKey === sn;
+  if (!isSuccess(reply) || !reply.data?.isNeedClearGray || !isEntered) return;
+  const id = `${sn}-${msgKey}`;
+  const remove = () => useAlertStore.getState().spliceAlertList({ id });
+  useAlertStore.getState().updataAlertList({
+    id,
+    msgKey,
+    data: {
+      type: 'warning',
+      message: formatMessage({ id: 'device-clear-gray-alert' }, { name }),
+      showIcon: true,
+      closable: true,
+      onClose: remove,
+      action: { text: formatMessage({ id: 'device-clear-gray-ok' }), run: () => confirmCleaning(sn, remove) },
+    },
+  });
 }
 
 /** The reminder stays until the device has taken note. */
 async function confirmCleaning(sn: string, remove: () => void): Promise<void> {
-  try {
-    if (isSuccess(await requestClearGrayDone({ sn }))) remove();
-  } catch (error) {
-    logger.error(`设置设备${readDeviceBaseInfo(sn)?.ip}清灰失败: ${JSON.stringify(error)}`);
-  }
+  const reply = await requestClearGrayDone({ sn });
+  if (isSuccess(reply)) remove();
+  else logger.error(`设置设备${readDeviceBaseInfo(sn)?.ip}清灰失败: ${JSON.stringify(reply)}`);
 }

@@ -148,11 +148,12 @@ function InspectionButton({ row: { sn, isSubCard } }: { row: MaintainDeviceRow }
       size="small"
       type="text"
       data-command="results"
+      aria-label={formatMessage({ id: 'maintain-inspect-result-title' })}
       onClick={() =>
         useDeviceMaintainStore.setState({ inspectSn: sn, inspectProgress: 100, inspectSourceData: result })
       }
     >
-      {formatMessage({ id: 'maintain-inspect-result-title' })}
+      {formatMessage({ id: 'device-upgrade-detail' })}
     </KitButton>
   );
 }

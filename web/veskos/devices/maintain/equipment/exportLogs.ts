@@ -2,7 +2,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putLogexportStream, putSoftwareLog } from '../../../api/endpoints/logs';
-import { chooseTarget } from '../../../api/files/chooseFiles';
+import { chooseFolder, chooseTarget } from '../../../api/files/chooseFiles';
 import type { MaintainDeviceRow } from '../../../api/stores/deviceMaintain';
 import { DeviceLogExportProgress } from '../../../api/stores/taskProgress';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
@@ -34,12 +34,12 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
     },
   );
 
-/** The service names the file after the product. Only the folder is the operator's choice. */
+/** The service names the file after the product. */
 export const exportSoftwareLog = () =>
-  chooseTarget(
+  chooseFolder(
     { titleId: 'software-log-export', name: `${getProductName()}-service`, extension: EXTENSION },
-    async (path) => {
-      const reply = await putSoftwareLog(splitPath(path).exportPath, getProductName());
+    async (folder) => {
+      const reply = await putSoftwareLog(folder, getProductName());
       if (!isSuccess(reply)) return `${formatMessage({ id: 'log-export-fail' })} ${describeRefusal(reply)}`;
       toast.success(formatMessage({ id: 'log-export-success' }));
       return undefined;

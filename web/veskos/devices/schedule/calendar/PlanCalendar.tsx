@@ -94,8 +94,12 @@ export function PlanCalendar(props: PlanCalendarProps) {
   );
 }
 
+/** The control calls the line of the weekdays a row, but not its cells the heads of columns. */
+const COLUMN_HEAD = { role: 'columnheader' };
+
 export function PlanMonthHeaderCell({ date }: Pick<HeaderProps, 'date'>) {
-  return useFormatMessage()({ id: weekdayTextId(date) });
+  const formatMessage = useFormatMessage();
+  return <span {...COLUMN_HEAD}>{formatMessage({ id: weekdayTextId(date) })}</span>;
 }
 
 export function PlanWeekHeaderCell({ date }: Pick<HeaderProps, 'date'>) {

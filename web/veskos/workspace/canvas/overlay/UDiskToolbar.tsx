@@ -3,13 +3,16 @@ import { useMemo } from 'react';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { isLayerDrawn } from '../../../device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../device/layerRules/layerLookup';
+import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { PlayState } from '../../../foundation/enums/player';
+import { OnOff } from '../../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { PlayerFile } from '../../../foundation/types/interface';
+import type { LayerRecord } from '../../../foundation/types/layer';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import {
@@ -21,6 +24,7 @@ import {
 } from '../../../inputs/player/uDiskPlayer';
 import { isInputShownIn } from '../../../inputs/sources/sourceUse';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import { useEditorStore } from '../../../layers/layerEditorStore';
 import { findLayerSceneBar } from '../../../layers/lookups/editBars';
 import { findLayerInput } from '../../../layers/lookups/layerPicture';
 import { useScreenLayers } from '../../../layers/screenLayers';
@@ -77,15 +81,14 @@ function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
     list?.find((one) => one.interfaceId === interfaceId),
   );
   const programme = useDeviceSection(sn, DeviceStoreKey.layerList);
+  const screens = useEditorStore(({ screenListModel }) => screenListModel);
   if (!input) return null;
-  // One drive has one player, so a step in the preview also shows on air.
-  const isOnAir = isInputShownIn(
-    RegionFlag.PGM,
-    input,
-    programme,
-    readDeviceInterfaceList(sn),
-    readDeviceLiveBkgSourceList(sn),
-  );
+  const isOnAirIn = (layers: readonly LayerRecord[] | undefined) =>
+    isInputShownIn(RegionFlag.PGM, input, layers, readDeviceInterfaceList(sn), readDeviceLiveBkgSourceList(sn));
+  const isProtected = ({ layerIdObj }: LayerRecord) => {
+    const screen = findScreenByGuid(layerIdObj.screenGuid, screens);
+    return screen !== undefined && screen.pgmEdit !== OnOff.on;
+  };
   const files = input.fileList ?? [];
   const player: UDiskPlayer = {
     interfaceId,
@@ -95,7 +98,8 @@ function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
     act: (step) => void playFile(sn, step),
   };
   const name = current?.name ?? formatMessage({ id: files.length > 0 ? 'player-stopped' : 'player-no-files' });
-  const bar = findLayerSceneBar(layer);
+  // One drive has one player, so a step in the preview also shows on air.
+  const bar = findLayerSceneBar(layer) ?? (isOnAirIn(programme?.filter(isProtected)) ? 'layer-edit-on-air' : undefined);
   const obstacle = bar && formatMessage({ id: bar });
   const steps = [
     { icon: SkipBack, labelId: 'player-previous', run: playPrev },
@@ -117,7 +121,7 @@ function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
   return (
     <div className="player-bar" role="toolbar" aria-label={input.general.name}>
       {buttons[0]}
-      {isOnAir && <mark className="tag programme">PGM</mark>}
+      {isOnAirIn(programme) && <mark className="tag programme">PGM</mark>}
       <span className="ellipsis">{name}</span>
       {buttons[1]}
     </div>
