@@ -21,7 +21,7 @@ import { LeftCalendar } from './calendar/LeftCalendar';
 import { type CalendarView, PlanCalendar } from './calendar/PlanCalendar';
 import { listPlanEvents, PLAN_FILTER_DEFAULT, passesFilter } from './calendar/planEvents';
 import { type PlanTask, PlanTaskDialog } from './editor/PlanTaskDialog';
-import { newDraft } from './editor/planDraft';
+import { newDraft, toTargetKey } from './editor/planDraft';
 import { PlanHistory } from './log/PlanHistory';
 import { usePlanSettingPanels } from './settings/planSettingPanels';
 import { followPlans, readSchedule, refreshLightSensors } from './startSchedule';
@@ -194,6 +194,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
               openId={openId}
               setOpenId={setOpenId}
               obstacle={obstacle}
+              namePart={(plan) => wall.subScreens.find(({ key }) => key === toTargetKey(plan))?.label}
               onDateChange={setDate}
               onViewChange={setView}
               onEditEventClick={({ plan, date: day }) => begin({ kind: 'edit', plan, date: day })}

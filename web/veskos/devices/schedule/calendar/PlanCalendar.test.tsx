@@ -39,6 +39,7 @@ async function showCalendar(view: CalendarView) {
         openId={openId}
         setOpenId={setOpenId}
         onEditEventClick={onEdit}
+        namePart={() => 'Left third'}
       />
     );
   }
@@ -59,6 +60,7 @@ test('one entry at a time shows its details', async () => {
   for (const entry of entries().slice(0, 2)) fireEvent.click(entry);
   const buttons = document.querySelectorAll('[data-command=edit-plan]');
   expect(buttons).toHaveLength(1);
+  expect(document.querySelector('.plan-event-details')?.textContent).toContain('Left third');
   expect(document.querySelector('[data-command=delete-plan]')).toBeNull();
   fireEvent.click(buttons[0] as Element);
   expect(onEdit).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ date: '2030-04-01' }));

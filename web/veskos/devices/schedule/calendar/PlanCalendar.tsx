@@ -16,6 +16,8 @@ interface EventCallbacks {
   onSelectEvent?(event: PlanEvent): void;
   onEditEventClick?(event: PlanEvent): void;
   onDeleteEventClick?(event: PlanEvent): void;
+  /** Names the part of the wall that a plan is about. Nothing for the whole wall. */
+  namePart?(plan: PlanEvent['plan']): string | undefined;
 }
 
 interface OpenEvent {
@@ -54,11 +56,11 @@ const markEvent = ({ plan }: PlanEvent) => ({
 /** What the plans of a screen do in a week or a month. */
 export function PlanCalendar(props: PlanCalendarProps) {
   const { events, date, view, now, onDateChange, onViewChange, openId, setOpenId, obstacle } = props;
-  const { onSelectEvent, onEditEventClick, onDeleteEventClick } = props;
+  const { onSelectEvent, onEditEventClick, onDeleteEventClick, namePart } = props;
   const formatMessage = useFormatMessage();
   const shared = useMemo(
-    () => ({ openId, setOpenId, obstacle, onSelectEvent, onEditEventClick, onDeleteEventClick }),
-    [openId, setOpenId, obstacle, onSelectEvent, onEditEventClick, onDeleteEventClick],
+    () => ({ openId, setOpenId, obstacle, onSelectEvent, onEditEventClick, onDeleteEventClick, namePart }),
+    [openId, setOpenId, obstacle, onSelectEvent, onEditEventClick, onDeleteEventClick, namePart],
   );
   const messages = useMemo(
     () => ({ showMore: (count: number) => formatMessage({ id: 'calendar-more-plan' }, { count }) }),
@@ -148,6 +150,7 @@ interface PlanEventDetailsProps extends EventCallbacks {
 function PlanEventDetails({ event, startTime, endTime, obstacle, ...callbacks }: PlanEventDetailsProps) {
   const formatMessage = useFormatMessage();
   const { brightnessStrategy } = event.plan;
+  const part = callbacks.namePart?.(event.plan);
   const answer = (callback: (one: PlanEvent) => void) => ({
     disabled: obstacle !== undefined,
     title: obstacle,
@@ -159,6 +162,7 @@ function PlanEventDetails({ event, startTime, endTime, obstacle, ...callbacks }:
   return (
     <div className="plan-event-details">
       <strong>{getPlanLabel(event.plan)}</strong>
+      {part && <span>{part}</span>}
       <span>
         {event.date} {startTime} – {endTime}
       </span>
