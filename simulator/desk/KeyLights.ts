@@ -25,7 +25,8 @@ export class KeyLights {
     service.watch((state, before) => {
       if (state.desk === before.desk && state.devices === before.devices) return;
       for (const [sn, desk] of listDesks(state)) {
-        if (desk !== (sn ? before.devices[sn]?.desk : before.desk)) this.tell(sn, this.findNews(sn, desk));
+        const isChanged = desk !== (sn ? before.devices[sn]?.desk : before.desk);
+        if (isChanged || findSwitcher(state, sn) !== findSwitcher(before, sn)) this.tell(sn, this.findNews(sn, desk));
       }
     });
   }
@@ -57,6 +58,10 @@ export class KeyLights {
     return isNewRound ? states : states.filter(({ key }) => texts.get(key) !== before.states.get(key));
   }
 }
+
+/** The one whose sources and presets a small console shows. No snapshot repeats them to it. */
+const findSwitcher = ({ devices }: ServiceState, miniSn: string) =>
+  devices[devices[miniSn]?.miniBinding?.switcherSn ?? ''];
 
 const listDesks = ({ desk, devices }: ServiceState): [sn: string, desk: Desk][] => [
   ['', desk],

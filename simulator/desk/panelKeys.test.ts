@@ -202,6 +202,11 @@ test('a small console finds the presets and sources of its switcher by its habit
     interfaceList.find(({ interfaceId }) => interfaceId === 2)?.general.name,
     presetList.find(({ serial }) => serial === 1)?.name,
   ]);
+  const general = { name: 'Roof camera' };
+  const { reports } = send('PUT interface/general', { sn: switcher, body: [{ interfaceId: 2, general }] });
+  expect(reports.filter(({ tag }) => tag === DeviceReportTag.keysStateTag)).toMatchObject([
+    { header: { sn }, body: [{ key: INPUT, text: 'Roof camera' }] },
+  ]);
   const press = (key: number) => send('PUT vexhub/video-station/key/action', { sn, body: [{ key, state: 0 }] }).reports;
   const TAKE = 82;
   expect([press(INPUT), press(FIRST_PRESET), press(TAKE)]).toMatchObject([

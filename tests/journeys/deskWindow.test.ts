@@ -22,8 +22,10 @@ test('the desk on the screen runs a show, and goes on after the console has been
 
   await press('Left wing');
   await expect.poll(readLights).toContain('Left wing, On');
-  await press('Main');
-  await expect.poll(readLights).toContain('Main, On');
+  // It has joined the main screen, and leaves it again.
+  await press('Left wing');
+  await expect.poll(readLights).not.toContain('Left wing, On');
+  expect(await readLights()).toContain('Main, On');
 
   await desk.click(NEXT_PRESETS);
   await press('Preset 11');

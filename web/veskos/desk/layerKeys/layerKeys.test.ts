@@ -280,6 +280,8 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   const countDeletions = () => readSent('DELETE layers').length;
   const before = countDeletions();
   pressOn('Keynote');
+  // The logo is selected since it was made, so only then does its next selection come from the key.
+  await expect.poll(selected).toEqual(['Keynote']);
   press(Code.inputSwitch, { id: second.pictureId, deviceSN: A, type: LayerSourceType.Logo });
   await expect.poll(selected).toEqual([logo?.general.name]);
   expect(countDeletions()).toBe(before);

@@ -26,9 +26,10 @@ export function LiveKeyPanel({ layout, skin, obstacle, children }: LiveKeyPanelP
 
   function findDarkness(): string | undefined {
     if (isConnected === false) return formatMessage({ id: 'service-connection-lost' });
-    if (obstacle) return obstacle;
-    if (config) return undefined;
-    return formatMessage({ id: hasFailed ? 'desk-config-failed' : 'desk-dark-loading' });
+    // The main page waits for the same configuration, and would only seem to have no project.
+    if (hasFailed && !config) return formatMessage({ id: 'desk-config-failed' });
+    if (obstacle || config) return obstacle;
+    return formatMessage({ id: 'desk-dark-loading' });
   }
 
   return (

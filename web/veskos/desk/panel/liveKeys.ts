@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getVideoStationKeyActiveCustom } from '../../api/endpoints/stationRequests';
+import { Retry } from '../../device/core/Retry';
 import { WsWorker } from '../../device/protocol/WsWorker';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleDeviceModel, type ConsoleType } from '../../foundation/enums/deskConfig';
@@ -32,15 +33,19 @@ export function startLiveKeys(consoleType: ConsoleType): () => void {
   const deviceModel = ConsoleDeviceModel[consoleType];
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
   GlobalInstances.getInstance().setWsWorker(wsWorker);
+  const retry = new Retry();
   let loadCount = 0;
 
   async function load(): Promise<void> {
-    const load = ++loadCount;
+    const run = ++loadCount;
     const reply = await getVideoStationKeyActiveCustom({ deviceModel });
-    if (load !== loadCount) return;
+    if (run !== loadCount) return;
     const isReadable = isSuccess(reply) && Array.isArray(reply.data?.areaList);
-    if (isReadable) liveKeysStore.setState({ config: reply.data, hasFailed: false });
-    else {
+    if (isReadable) {
+      retry.reset();
+      liveKeysStore.setState({ config: reply.data, hasFailed: false });
+    } else {
+      retry.later(load);
       logger.error('[liveKeys] the layout of the keys could not be read', reply);
       liveKeysStore.setState({ hasFailed: true });
     }
@@ -55,6 +60,13 @@ export function startLiveKeys(consoleType: ConsoleType): () => void {
 
   return stopAll(
     () => wsWorker.stop(),
+    // The keys of the next model have other numbers.
+    () => {
+      loadCount++;
+      retry.reset();
+      liveKeysStore.setState(liveKeysStore.getInitialState(), true);
+      keysStateAtom.set(undefined);
+    },
     wsWorker.on('DATA_REPORT_CHANGE', receive),
     wsWorker.on('CONNECTION_CHANGE', (isConnected) => {
       liveKeysStore.setState({ isConnected });

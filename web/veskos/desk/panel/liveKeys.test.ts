@@ -1,0 +1,33 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { connectPage } from '../../../../tests/support/connectedPage';
+import { ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
+import { EventBus } from '../../foundation/instances/EventBus';
+import { liveKeysStore, startLiveKeys } from './liveKeys';
+
+/** The socket of the page, which needs a thread of the browser. */
+const sockets = vi.hoisted(() => [] as { emit(type: string, data: unknown): void }[]);
+vi.mock('../../device/protocol/WsWorker', () => ({
+  WsWorker: class extends EventBus<Record<string, unknown>> {
+    stop = () => this.removeAllListeners();
+    constructor() {
+      super();
+      sockets.push(this);
+    }
+  },
+}));
+
+test('a layout of the keys that cannot be read is asked for again, and another model has its own', async () => {
+  const { service } = await connectPage();
+  const read = () => liveKeysStore.getState();
+  service.faults.add({ kind: 'garbage', endpoint: 'GET vexhub/video-station/key/active-custom', times: 1 });
+  const stop = startLiveKeys(ConsoleType.orlan);
+  sockets.at(-1)?.emit('CONNECTION_CHANGE', true);
+  await expect.poll(read).toMatchObject({ hasFailed: true });
+  await expect
+    .poll(read, { timeout: 5000 })
+    .toMatchObject({ hasFailed: false, config: { deviceModel: ConsoleDeviceModel.orlan } });
+
+  stop();
+  onTestFinished(startLiveKeys(ConsoleType.orlanpro));
+  expect(read().config).toBeUndefined();
+});
