@@ -85,6 +85,17 @@ test('a wall is dimmed while its plan acts, by the clock of the device', () => {
   expect(brightness()).toBe(800);
 });
 
+test('plans that follow each other leave the wall as it was before the first, whichever was made first', () => {
+  const { dim, comeTo, brightness } = startWall();
+  dim({ startTime: '21:00:00', endTime: '22:00:00', brightness: 50 });
+  dim({ startTime: '20:00:00', endTime: '21:00:00' });
+  const seen = ['20:00:00', '21:00:00', '22:00:00'].map((time) => {
+    comeTo(time);
+    return brightness();
+  });
+  expect(seen).toEqual([300, 500, 800]);
+});
+
 test('a light sensor decides by its table, and when it fails by the value for that', () => {
   const { dim, comeTo, brightness, last, cause } = startWall();
   dim({ adjustMode: BrightnessAdjustMode.lightProbe, lightSensorId: 1001 });

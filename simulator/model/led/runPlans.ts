@@ -45,23 +45,31 @@ export function runPlans(step: Step, sn: string): void {
   if (DEVICE_BLOCKING_STATES.includes(baseInfo.status) && !isCorrecting) return;
   const now = toDeviceTime(readClockMs(step, device), device.clockInfo.zone);
 
-  for (const { plan } of Object.values(planRuns)) {
-    if (!planList.some(({ id }) => id === plan.id)) end(step, device, plan);
-  }
-  for (const draft of planList) {
+  const wishes = planList.map((draft) => {
     const plan = snapshot(draft);
-    if (isHeld(device, plan)) continue;
-    const wish = isActing(plan, now) ? findWish(device, plan) : undefined;
+    return { plan, wish: isActing(plan, now) ? findWish(device, plan) : undefined };
+  });
+  // What is over goes first. Otherwise the next plan would take its brightness for that of the wall without plans.
+  for (const plan of Object.values(planRuns).map((run) => snapshot(run.plan))) {
+    const current = wishes.find((one) => one.plan.id === plan.id);
+    const isOver = !current || current.wish === undefined || !hasSameTarget(current.plan, plan);
+    if (isOver && !(current && isHeld(device, plan))) end(step, device, plan);
+  }
+  for (const { plan, wish } of wishes) {
     const run = planRuns[plan.id];
-    if (wish === undefined) {
-      if (run) end(step, device, plan);
-    } else if (run?.wish !== wish) {
-      planRuns[plan.id] = { before: run ? run.before : readBrightness(device, plan), plan, wish };
-      if (plan.relayStrategy) switchLater(step, device, plan, wish);
-      else dim(step, device, plan, wish, isCorrecting);
-    }
+    if (wish === undefined || run?.wish === wish || isHeld(device, plan)) continue;
+    planRuns[plan.id] = { before: run ? run.before : readBrightness(device, plan), plan, wish };
+    if (plan.relayStrategy) switchLater(step, device, plan, wish);
+    else dim(step, device, plan, wish, isCorrecting);
   }
 }
+
+/** An edited plan may have been moved to another part of the wall, or to another channel. */
+const hasSameTarget = (a: SchedulePlan, b: SchedulePlan) =>
+  a.screenId === b.screenId &&
+  a.brightnessStrategy?.subScreenId === b.brightnessStrategy?.subScreenId &&
+  a.relayStrategy?.multiCardId === b.relayStrategy?.multiCardId &&
+  a.relayStrategy?.channelIndex === b.relayStrategy?.channelIndex;
 
 function isActing(plan: SchedulePlan, now: Date): boolean {
   const second = (now.getTime() % DAY_MS) / 1000;
@@ -173,8 +181,8 @@ function switchLater(step: Step, device: DeviceState, plan: SchedulePlan, wish: 
   else {
     step.later(delayMs, (then) => {
       const late = then.getDevice(sn);
-      const isWanted =
-        late.planRuns[plan.id]?.wish === wish || (wish === RelayChannelAction.off && !late.planRuns[plan.id]);
+      const run = late.planRuns[plan.id];
+      const isWanted = wish === (run && hasSameTarget(run.plan, plan) ? run.wish : RelayChannelAction.off);
       if (isWanted && !isHeld(late, plan)) switchRelay(then, late, plan, wish);
     });
   }

@@ -45,27 +45,34 @@ export const DeskKey = memo(function DeskKey({ button }: { button: KeyButton }) 
 
   const mark = MARKS[state];
   const markText = mark && formatMessage({ id: mark.textId });
-  const names = [...new Set([title, text].filter(Boolean))];
+  // A key of the small console that has no function yet shows what is printed on it.
+  const ownText = text || (title ? '' : button.buttonText);
+  const names = [...new Set([title ?? '', ownText ?? ''])].filter(Boolean);
   const hasIcon = icon && isKitIconName(icon) && (isMixText || !title);
+  const hasText = !hasIcon || isMixText;
   return (
     <button
       type="button"
       className="desk-key"
-      style={{ ...place, ...toKeyLook(styles, width ? '' : names.join(' ')) }}
+      style={{ ...place, ...toKeyLook(styles, width || !hasText ? '' : keepAmountsWhole(names.join(' '))) }}
       data-key={key}
       data-light={KeyLight[state]}
       data-shape={button.bgShape}
-      disabled={button.disabled}
+      aria-disabled={button.disabled}
       title={names.join('\n')}
       aria-label={[...names, markText].filter(Boolean).join(', ') || formatMessage({ id: 'desk-key-free' })}
     >
       {hasIcon && <KitIcon type={icon} />}
-      {(!hasIcon || isMixText) && names.map((name) => <span key={name}>{name}</span>)}
+      {hasText && names.map((name) => <span key={name}>{keepAmountsWhole(name)}</span>)}
       {mark && <small className="light">{mark.content ?? markText}</small>}
       {linkInfo?.isLink && <KitIcon type="settings-link" className="link" />}
     </button>
   );
 }, isEqual);
+
+/** A line may end before an amount such as "-0.1s", and not within it. */
+const keepAmountsWhole = (text: string) =>
+  text.replace(/[-+](?=\d)/g, (sign) => `\u200b${sign === '-' ? '\u2212' : sign}`);
 
 /** Words of a script whose words are not broken between any two letters. */
 const WHOLE_WORDS = /[\u0021-\u052f]+/g;
@@ -80,6 +87,8 @@ function fitTextSize(text: string): number {
   return Math.min(TEXT_SIZE, Math.max(SMALLEST_SIZE, LETTERS_ROOM / longest));
 }
 
+const READABLE_ON_PICTURES = `0 0 0.2em ${BLACK}, 0 0 0.4em ${BLACK}`;
+
 /** What the operator has set. The rest comes from the skin. */
 function toKeyLook(style: KeyStyle, text: string): CSSProperties {
   const { backgroundColor = '', backgroundImage, fontSize, lineHeight, textAlign, verticalAlgin } = style;
@@ -87,7 +96,8 @@ function toKeyLook(style: KeyStyle, text: string): CSSProperties {
   const hasColour = HEX_COLOUR.test(backgroundColor);
   const look: CSSProperties & Record<`--${string}`, string | undefined> = {
     '--key-surface': hasColour ? backgroundColor : undefined,
-    '--key-text': hasColour ? (isDarkColor(backgroundColor) ? WHITE : BLACK) : undefined,
+    '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
+    textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
     backgroundImage: backgroundImage ? `url("${encodeURI(getServiceFileUrl(backgroundImage))}")` : undefined,
     fontSize: onPanel(sizePx || fitTextSize(text)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,

@@ -8,7 +8,7 @@ let stop = () => {};
 beforeEach(() => {
   heard = [];
   document.body.innerHTML =
-    '<main><button data-key="7"><i></i></button><button data-key="8"></button><button data-key="9" disabled></button></main>';
+    '<main><button data-key="7"><i></i></button><button data-key="8"></button><button data-key="9" aria-disabled="true"></button></main>';
   stop = followKeyPresses(document.querySelector('main') as HTMLElement, {
     onDown: (key) => heard.push(`+${key}`),
     onUp: (key) => heard.push(`-${key}`),

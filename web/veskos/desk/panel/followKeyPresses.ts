@@ -72,6 +72,6 @@ export function followKeyPresses(panel: HTMLElement, { onDown, onUp }: KeyPressH
 }
 
 function findKey(target: EventTarget | null): number | undefined {
-  const button = target instanceof Element ? target.closest<HTMLElement>('[data-key]:not(:disabled)') : null;
+  const button = target instanceof Element ? target.closest<HTMLElement>('[data-key]:not([aria-disabled=true])') : null;
   return button ? Number(button.dataset.key) : undefined;
 }

@@ -24,7 +24,7 @@ import { type PlanTask, PlanTaskDialog } from './editor/PlanTaskDialog';
 import { newDraft } from './editor/planDraft';
 import { PlanHistory } from './log/PlanHistory';
 import { usePlanSettingPanels } from './settings/planSettingPanels';
-import { loadSchedule, refreshLightSensors } from './startSchedule';
+import { followPlans, readSchedule, refreshLightSensors } from './startSchedule';
 import { useWallSchedule } from './useWallSchedule';
 import './schedule.css';
 
@@ -48,11 +48,13 @@ export function PlanPage() {
   useEffect(
     () =>
       stopAll(
-        loadSchedule(() => listDevices()),
+        followPlans(() => listDevices()),
         refreshLightSensors(() => listDevices()),
       ),
     [],
   );
+  const snText = snList.join(' ');
+  useEffect(() => readSchedule(snText ? snText.split(' ') : []), [snText]);
 
   if (!screen) return <NoSelectionView message={formatMessage({ id: 'plan-screen-empty' })} />;
   return (

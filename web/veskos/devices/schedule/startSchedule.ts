@@ -8,19 +8,22 @@ const REFRESH_EVERY_MS = 480_000;
 const FOLLOW_EVERY_MS = 30_000;
 const SECTIONS = [Key.planList, Key.commonPlanAttr, Key.multiCardList, Key.lightSensorList];
 
-/**
- * The first step when the schedule opens: reads all that it shows, and what others may change again and again. Gives what
- * ends it.
- */
-export function loadSchedule(listDevices: () => readonly string[]): () => void {
-  const read = (sections: readonly Key[]) => {
+/** Reads all that the schedule shows of these devices. They may have been loaded long ago. */
+export function readSchedule(snList: readonly string[]): void {
+  for (const sn of snList) {
+    void getDeviceClockInfo(sn);
+    void deviceManager.reloadSections(sn, SECTIONS, 'background');
+  }
+}
+
+/** The first step when the schedule opens: has the plans read again and again. Gives what ends it. */
+export function followPlans(listDevices: () => readonly string[]): () => void {
+  const timer = setInterval(() => {
     for (const sn of listDevices()) {
       void getDeviceClockInfo(sn);
-      void deviceManager.reloadSections(sn, sections, 'background');
+      void rereadPlans(sn);
     }
-  };
-  read(SECTIONS);
-  const timer = setInterval(() => read([Key.planList]), FOLLOW_EVERY_MS);
+  }, FOLLOW_EVERY_MS);
   return () => clearInterval(timer);
 }
 

@@ -8,7 +8,7 @@ import { isSuccess } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
 import { DynamicRangeMode } from '../../../foundation/enums/colour';
-import { PlanOperation, PlanStrategyKind } from '../../../foundation/enums/schedule';
+import { BrightnessAdjustMode, PlanOperation, PlanStrategyKind } from '../../../foundation/enums/schedule';
 import type { PlanEntry, SchedulePlan } from '../../../foundation/types/schedule';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -92,8 +92,15 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     if (flaw) return flaw;
     const isRelay = draft.type === PlanStrategyKind.replay;
     const targets = (isRelay ? wall.channels : wall.subScreens).filter(({ key }) => draft.targets.includes(key));
+    // Without its part the plan would be about the whole wall.
+    if (targets.length < draft.targets.length) {
+      return formatMessage({ id: isRelay ? 'plan-log-error-relayInvalid' : 'plan-log-error-subScreenNotExist' });
+    }
     const whole = old ? { ...wall.whole, sn: old.sn, screenId: old.screenId } : wall.whole;
     const edited = toPlans(draft, targets.length > 0 ? targets : [whole]);
+    if (edited.some((plan) => lacksSensor(plan, wall.sensors))) {
+      return formatMessage({ id: 'plan-log-error-lightProbeInvalid' });
+    }
     const entries = task.kind === 'edit' ? splitPlan(task.plan, task.date, scope, edited) : edited;
 
     const isOld = (plan: PlanEntry) => plan.sn === old?.sn && plan.id === old?.id;
@@ -116,6 +123,11 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     return undefined;
   }
 }
+
+/** A device reads its own light sensors only. */
+const lacksSensor = ({ sn, brightnessStrategy: light }: PlanEntry, sensors: WallSchedule['sensors']) =>
+  light?.adjustMode === BrightnessAdjustMode.lightProbe &&
+  !sensors.some((sensor) => sensor.sn === sn && sensor.id === light.lightSensorId);
 
 function ScopeChoice({ scope, onChange }: { scope: PlanScope; onChange(scope: PlanScope): void }) {
   const formatMessage = useFormatMessage();

@@ -76,8 +76,10 @@ export const newDraft = (startDate: string): PlanDraft => ({
 });
 
 export function toDraft(plan: PlanEntry): PlanDraft {
-  const { brightnessStrategy: light, relayStrategy: relay, repeat } = plan;
+  const { brightnessStrategy: light, relayStrategy: relay } = plan;
   const blank = newDraft(plan.startDate);
+  // What a split has left of a plan may be a single day. The editor takes no repetition that ends on its first.
+  const repeat = plan.repeat?.endDate === plan.startDate ? undefined : plan.repeat;
   return {
     ...blank,
     type: plan.type,

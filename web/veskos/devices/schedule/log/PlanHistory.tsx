@@ -5,7 +5,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitDatePicker, StateMark } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
+import { toFailure } from '../../../api/client/serviceReply';
 import { deletePlanHistory } from '../../../api/endpoints/schedule';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -74,12 +74,9 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
   const shown = within.filter(({ searched }) => searched.includes(wanted)).slice(0, LONGEST_LIST);
 
   async function clear() {
-    for (const sn of snList) {
-      const reply = await deletePlanHistory(sn);
-      if (!isSuccess(reply)) return reply;
-    }
+    const replies = await Promise.all(snList.map(deletePlanHistory));
     await load();
-    return undefined;
+    return replies.map(toFailure).find((failure) => failure);
   }
 
   return (

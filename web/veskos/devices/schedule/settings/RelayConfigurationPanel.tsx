@@ -181,13 +181,25 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
                 <td>{[...types].join(', ')}</td>
                 <td>
                   {plans.map((plan) => (
-                    <KitButton key={plan.id} type="link" size="small" onClick={() => wall.edit(plan)}>
+                    <KitButton
+                      key={plan.id}
+                      type="link"
+                      size="small"
+                      disabled={wall.obstacle !== undefined}
+                      title={wall.obstacle}
+                      onClick={() => wall.edit(plan)}
+                    >
                       {formatMessage({ id: STRATEGY_NAMES[kindOf(plan)] })}
                     </KitButton>
                   ))}
                 </td>
                 <td>
-                  <KitButton size="small" disabled={wall.obstacle !== undefined} onClick={() => wall.plan(card, index)}>
+                  <KitButton
+                    size="small"
+                    disabled={wall.obstacle !== undefined}
+                    title={wall.obstacle}
+                    onClick={() => wall.plan(card, index)}
+                  >
                     {formatMessage({ id: 'create-plan' })}
                   </KitButton>
                 </td>

@@ -1,0 +1,57 @@
+import { act, cleanup, renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
+import { KeyLight, KeyStateCode } from '../../foundation/enums/deskKeys';
+import { LocaleContext } from '../../foundation/instances/localeContext';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { keysStateAtom } from '../../foundation/stores/deskAtoms';
+import { useKeyPanelData } from './useKeyPanelData';
+
+// The page's requests need the network of the test process, which a whole simulated browser would replace.
+vi.hoisted(async () => {
+  const { Window } = await import('happy-dom');
+  const window = new Window();
+  const { document, HTMLElement, Element, Node } = window;
+  Object.assign(globalThis, { window, document, HTMLElement, Element, Node, IS_REACT_ACT_ENVIRONMENT: true });
+});
+
+afterEach(() => {
+  cleanup();
+  keysStateAtom.set(undefined);
+});
+
+const InEnglish = ({ children }: { children: ReactNode }) => (
+  <LocaleContext value={{ locale: LocaleId.enUS, setLocale() {} }}>{children}</LocaleContext>
+);
+
+test.for([
+  [ConsoleType.orlan, [4], [0], false],
+  [ConsoleType.orlanpro, [7, 8], [0, 199.5], true],
+] as const)(
+  'the preset keys of %s stand by themselves, lit as reported',
+  async ([runtime, areaIds, tops, isJoined]) => {
+    await startLiveConsole();
+    vi.spyOn(ConfigManage, 'getCfg').mockReturnValue({ ...ConfigManage.getCfg(), runtime } as never);
+    const { result } = renderHook(useKeyPanelData, { wrapper: InEnglish });
+    await act(() => result.current.getActivedConfigDetail());
+
+    const areas = () => result.current.keyBoardData;
+    expect(areas().map(({ screenId }) => screenId)).toEqual(areaIds);
+    expect(areas().map(({ x, y }) => [x, y])).toEqual(tops.map((y) => [0, y]));
+    expect(result.current.isCombination).toBe(isJoined);
+
+    const keys = () => areas().flatMap(({ children }) => children);
+    const key = keys().find(({ isBar }) => !isBar)?.key ?? Number.NaN;
+    const opener = { key, state: KeyStateCode.onAir, text: 'Opener', businessID: '4', page: 1 };
+    const cue = { key: key + 1, state: KeyStateCode.cuePlaying, text: 'Film' };
+    act(() => result.current.setKeysState({ [key]: opener, [key + 1]: cue }));
+    expect(keys().find((one) => one.key === key)).toMatchObject({
+      ...{ text: 'Opener', state: KeyLight.programme, businessID: '4', pageIndex: 1 },
+    });
+    expect([key, key + 1, key + 2].map(result.current.isHasCueBind)).toEqual([false, true, false]);
+    expect(keys().find(({ isBar }) => isBar)?.text).toBe('PRESET');
+  },
+);
