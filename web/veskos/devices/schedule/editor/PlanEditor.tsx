@@ -127,11 +127,12 @@ function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'subScreens
     change({ adjustMode, lightSensorId: draft.lightSensorId ?? sensors[0]?.id });
   return (
     <>
-      {subScreens.length > 0 && (
+      {(subScreens.length > 0 || draft.targets.length > 0) && (
         <PlanField labelId="sub-screen-label">
           <PlanMultiSelect
             label={formatMessage({ id: 'sub-screen-label' })}
             placeholder={formatMessage({ id: 'plan-whole-screen' })}
+            goneLabel={formatMessage({ id: 'plan-log-error-subScreenNotExist' })}
             values={draft.targets}
             options={subScreens.map(({ key, label }) => ({ value: key, label }))}
             onChange={(targets) => change({ targets })}
@@ -196,6 +197,7 @@ function RelayFields({ draft, change, channels }: FieldsProps & Pick<PlanEditorP
         <PlanMultiSelect
           label={formatMessage({ id: 'start-item' })}
           placeholder={channels.length === 0 ? formatMessage({ id: 'relay-config-empty-tip' }) : undefined}
+          goneLabel={formatMessage({ id: 'plan-log-error-relayInvalid' })}
           values={draft.targets}
           options={channels.map(({ key, label }) => ({ value: key, label }))}
           onChange={(targets) => change({ targets })}

@@ -118,7 +118,8 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     }
     const reply = await (old ? putPlan(entries) : postPlan(entries));
     if (!isSuccess(reply)) return describeRefusal(reply);
-    toast.success(describeOperation(edited[0] ?? {}, old ? PlanOperation.edit : PlanOperation.add));
+    const operation = old ? PlanOperation.edit : PlanOperation.add;
+    toast.success([...new Set(edited.map((plan) => describeOperation(plan, operation)))].join(' '));
     for (const sn of new Set(entries.map((entry) => entry.sn))) await rereadPlans(sn);
     return undefined;
   }

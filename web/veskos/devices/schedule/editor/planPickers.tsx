@@ -84,14 +84,19 @@ interface PlanMultiSelectProps<Value> {
   placeholder?: string;
   values: readonly Value[];
   options: readonly { value: Value; label: string }[];
+  /** What a chosen value is called that is no longer offered. */
+  goneLabel?: string;
   onChange(values: Value[]): void;
 }
 
 /** A selector of several values, with an entry that takes all of them. */
 export function PlanMultiSelect<Value extends string | number>(props: PlanMultiSelectProps<Value>) {
-  const { label, placeholder, values, options, onChange } = props;
+  const { label, placeholder, values, options, goneLabel, onChange } = props;
   const formatMessage = useFormatMessage();
   const isAll = options.length > 0 && options.every(({ value }) => values.includes(value));
+  const gone = values
+    .filter((chosen) => !options.some(({ value }) => value === chosen))
+    .map((value) => ({ value, label: goneLabel }));
   return (
     <Select<(Value | typeof ALL)[]>
       mode="multiple"
@@ -100,7 +105,7 @@ export function PlanMultiSelect<Value extends string | number>(props: PlanMultiS
       maxTagCount="responsive"
       tagRender={renderPlanSelectionTag}
       value={isAll ? [ALL, ...values] : [...values]}
-      options={[{ value: ALL, label: formatMessage({ id: 'common-action-All' }) }, ...options]}
+      options={[{ value: ALL, label: formatMessage({ id: 'common-action-All' }) }, ...options, ...gone]}
       onChange={(chosen) => {
         const own = chosen.filter((value): value is Value => value !== ALL);
         if (chosen.includes(ALL) === isAll) onChange(own);

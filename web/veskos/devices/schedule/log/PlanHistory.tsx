@@ -130,7 +130,7 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
         <p className="quiet">{formatMessage({ id: 'plan-log-empty' })}</p>
       )}
       {view === 'chart' ? (
-        <PlanHistoryCharts rows={within} />
+        <PlanHistoryCharts rows={within} start={start} end={end ?? now} />
       ) : (
         <TableVirtuoso
           className="records"

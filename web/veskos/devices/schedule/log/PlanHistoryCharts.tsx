@@ -7,16 +7,24 @@ import { type ChartData, type ChartLine, listBrightnessLines, listRelayLines } f
 import type { PlanLogRow } from './planLogRows';
 import 'uplot/dist/uPlot.min.css';
 
+const MINUTE_MS = 60_000;
+
 /** The records of the chosen time as curves: how bright the walls were, and which channels had power. */
-export function PlanHistoryCharts({ rows }: { rows: readonly PlanLogRow[] }) {
+export function PlanHistoryCharts({ rows, start, end }: { rows: readonly PlanLogRow[]; start: Date; end: Date }) {
   const formatMessage = useFormatMessage();
   const brightness = useMemo(() => listBrightnessLines(rows), [rows]);
   const relays = useMemo(() => listRelayLines(rows), [rows]);
+  // Whole minutes, so that the charts are not drawn anew with every tick of the clock.
+  const span = {
+    startMinute: Math.floor(start.getTime() / MINUTE_MS),
+    endMinute: Math.ceil(end.getTime() / MINUTE_MS),
+  };
   return (
     <section className="charts" aria-label={formatMessage({ id: 'plan-history-chart-record' })}>
       <Chart
         title={formatMessage({ id: 'plan-chart-panel-brightness' })}
         data={brightness}
+        {...span}
         unit="%"
         nameLine={({ kind, name }) =>
           formatMessage(
@@ -28,6 +36,7 @@ export function PlanHistoryCharts({ rows }: { rows: readonly PlanLogRow[] }) {
       <Chart
         title={formatMessage({ id: 'plan-chart-panel-relay' })}
         data={relays}
+        {...span}
         nameLine={({ name }) => formatMessage({ id: 'relay-channel' }, { channelIndex: name })}
       />
     </section>
@@ -37,6 +46,8 @@ export function PlanHistoryCharts({ rows }: { rows: readonly PlanLogRow[] }) {
 interface ChartProps {
   title: string;
   data: ChartData;
+  startMinute: number;
+  endMinute: number;
   unit?: string;
   nameLine(line: ChartLine): string;
 }
@@ -47,7 +58,7 @@ const CHART_HEIGHT = 200;
 /** One for each screen or channel. */
 const COLOURS = ['#4C9BFF', '#E0A030', '#4FC07A', '#C879D8', '#5BC7D0', '#E07060', '#A0B050', '#9AA0B0'];
 
-function Chart({ title, data, unit = '', nameLine }: ChartProps) {
+function Chart({ title, data, startMinute, endMinute, unit = '', nameLine }: ChartProps) {
   const formatMessage = useFormatMessage();
   const host = useRef<HTMLDivElement>(null);
   const names = data.lines.map(nameLine).join('\n');
@@ -72,7 +83,10 @@ function Chart({ title, data, unit = '', nameLine }: ChartProps) {
           { ...axis, space: 96, values: (_, ticks) => ticks.map((tick) => formatSecond(tick, 'MM-DD HH:mm')) },
           { ...axis, values: (_, ticks) => ticks.map((tick) => `${tick}${unit}`) },
         ],
-        scales: { y: unit ? { range: [0, 100] } : { range: (_, min, max) => [Math.floor(min) - 0.3, Math.ceil(max)] } },
+        scales: {
+          x: { range: [startMinute * 60, endMinute * 60] },
+          y: unit ? { range: [0, 100] } : { range: (_, min, max) => [Math.floor(min) - 0.3, Math.ceil(max)] },
+        },
         series: [
           { label: timeLabel, value: (_, second) => (second ? formatSecond(second, 'YYYY-MM-DD HH:mm:ss') : '–') },
           ...data.lines.map(({ kind, name }, index) => ({
@@ -96,7 +110,7 @@ function Chart({ title, data, unit = '', nameLine }: ChartProps) {
       watcher.disconnect();
       chart.destroy();
     };
-  }, [data, names, timeLabel, unit]);
+  }, [data, names, timeLabel, unit, startMinute, endMinute]);
   return (
     <section aria-label={title}>
       <h2>{title}</h2>

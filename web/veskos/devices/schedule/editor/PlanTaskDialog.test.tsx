@@ -1,0 +1,60 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, screen as page, render } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { BrightnessAdjustMode, PlanStrategyKind, RelayStrategyKind } from '../../../foundation/enums/schedule';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import type { SchedulePlan } from '../../../foundation/types/schedule';
+import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import type { WallSchedule } from '../useWallSchedule';
+import { PlanTaskDialog } from './PlanTaskDialog';
+import { findDraftFlaw, toDraft } from './planDraft';
+
+afterEach(cleanup);
+
+const { lightProbe, specifiedLight } = BrightnessAdjustMode;
+const hours = { startTime: '08:00:00', endTime: '10:00:00' };
+const base = { id: 1, sn: 'A', screenId: 1, startDate: '2030-01-01' };
+const dimmer = (strategy: Partial<SchedulePlan['brightnessStrategy']>): SchedulePlan => ({
+  ...base,
+  type: PlanStrategyKind.brightness,
+  brightnessStrategy: { adjustMode: specifiedLight, brightness: 40, ...hours, ...strategy },
+});
+const relay: SchedulePlan = {
+  ...base,
+  type: PlanStrategyKind.replay,
+  relayStrategy: {
+    multiCardId: 7,
+    channelIndex: 2,
+    controlMode: RelayStrategyKind.time,
+    timeConfigs: [{ enableTime: '08:00:00', disEnableTime: '10:00:00' }],
+  },
+};
+
+/** It has no parts, no relays, and a light sensor on another of its devices only. */
+const wall = {
+  plans: [],
+  sensors: [{ sn: 'B', id: 3 }],
+  subScreens: [],
+  channels: [],
+  whole: { key: '', label: 'Wall', sn: 'A', screenId: 1 },
+} as unknown as WallSchedule;
+
+test.each([
+  ['a sub-screen', dimmer({ subScreenId: 9 }), 'The bound sub-screen no longer exists'],
+  ['a relay', relay, 'The relay is invalid'],
+  ['a light sensor', dimmer({ adjustMode: lightProbe, lightSensorId: 3 }), 'The bound light sensor is invalid'],
+])('a plan whose device has lost %s is not saved for something else', async (_, plan, reason) => {
+  await setPageLanguage(LocaleId.enUS);
+  const task = { kind: 'edit', plan, date: plan.startDate } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={() => {}} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(page.getByRole('button', { name: 'Save' }));
+  expect((await page.findByRole('alert')).textContent).toBe(reason);
+});
+
+test('a repeated plan of which only its first day is left can be edited', async () => {
+  const plan = { ...dimmer({}), repeat: { everyDays: 1, endDate: base.startDate } };
+  expect(await findDraftFlaw(toDraft(plan))).toBeUndefined();
+});
