@@ -120,10 +120,12 @@ test('the default habit leaves the sources to the desk, and another one lies wit
 });
 
 test('while key response is off, pages turn and no command leaves', () => {
-  const { send, press, readKey } = startPanel();
+  const { send, press, act, advance, readKey, readCommands } = startPanel();
   const presets = [{ ...DESK_SNAPSHOT.presets[0], index: [16] }] as typeof DESK_SNAPSHOT.presets;
   send('PUT vexhub/video-station/data-change', { body: { ...DESK_SNAPSHOT, presets } });
+  for (const key of [LAYER, DEL]) act(key, 0);
   send('PUT vexhub/video-station/key/response-state', { body: { state: 0 } });
+  expect(readCommands([...act(DEL, 1).reports, ...advance(HELD_MS), ...act(LAYER, 1).reports])).toEqual([]);
   expect([FREEZE, LAYER, PRESET_PAGE].flatMap((key) => press(key))).toEqual([]);
   expect(readKey(PRESET)).toMatchObject({ page: 1, text: 'Opening' });
   send('PUT vexhub/video-station/key/response-state', { body: { state: 1 } });

@@ -1,5 +1,6 @@
 import { FuncCommandCode } from '../../../../web/veskos/foundation/enums/commands';
 import { KeyOperationKind as Kind } from '../../../../web/veskos/foundation/enums/deskConfig';
+import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { type Step, snapshot } from '../../transact';
 import { getDefaultActions, HOLD_MS } from './defaultKeyFuncs';
 import type { KeyMeaning } from './keyMeaning';
@@ -40,6 +41,9 @@ const REPEATED: readonly number[] = [
 ];
 const REPEAT_MS = 200;
 
+/** A page may have the keys do nothing while one of them is down. That key still ends what it has begun. */
+const responds = ({ desk }: DeskInUse) => desk.keyResponse !== OnOff.off;
+
 export function pressKey(used: DeskInUse, keyCode: number): void {
   const { desk, step } = used;
   const panel = getPanel(desk);
@@ -70,8 +74,9 @@ export function releaseKey(used: DeskInUse, keyCode: number): void {
   if (!panel.presses[keyCode]) return;
   const press = snapshot(panel.presses[keyCode]);
   delete panel.presses[keyCode];
-  if (press.waiting) useKey(used, press.waiting, press.index, false);
-  else releaseFunction(used, keyCode, press);
+  if (press.waiting) {
+    if (responds(used)) useKey(used, press.waiting, press.index, false);
+  } else releaseFunction(used, keyCode, press);
 }
 
 function releaseFunction(used: DeskInUse, keyCode: number, press: Press): void {
@@ -82,7 +87,7 @@ function releaseFunction(used: DeskInUse, keyCode: number, press: Press): void {
     ({ operation, pressTime }) => operation === Kind.shortPress && (!pressTime || heldMs < pressTime),
   );
   const isFirstHalf = press.actions.find(({ operation }) => operation === Kind.doubleClick);
-  if (press.isSpent) return;
+  if (press.isSpent || !responds(used)) return;
   if (!isFirstHalf) {
     if (isShort) run(used, press, Kind.shortPress);
     return;
@@ -162,7 +167,7 @@ function whileDown(
 ): void {
   later(used, delayMs, (then) => {
     const press = getPanel(then.desk).presses[keyCode];
-    if (press?.number === number) act(then, press);
+    if (press?.number === number && responds(then)) act(then, press);
   });
 }
 

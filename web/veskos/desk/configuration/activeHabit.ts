@@ -29,6 +29,8 @@ const getProject = (): Project => useBizModelStore.getState().engineData;
 let newestLoad = 0;
 /** While it is loaded: the service reports an activation also to the page that has asked for it. */
 let activatedHabitId: number | undefined;
+/** The habit that is on its way to take the place of the active one. */
+let awaitedHabitId: number | undefined;
 
 /** Begins a load and gives the test whether its result still counts: no later one has begun, and the project is the same. */
 function beginLoad(): () => boolean {
@@ -124,7 +126,8 @@ export async function handleActiveHabitChange(
 ): Promise<void> {
   if (!isAboutOwnDesk(header)) return;
   const { activeHabitConfig: active, usedConfigList } = useConsoleConfigStore.getState();
-  if (habitId === activatedHabitId || !active?.id || !engineData?.identify || active.id === habitId) return;
+  if (habitId === activatedHabitId || !active?.id || !engineData?.identify) return;
+  if (habitId === (awaitedHabitId ?? active.id)) return;
   useConsoleConfigStore.setState({
     usedConfigList: usedConfigList.map((entry) => ({
       ...entry,
@@ -139,7 +142,9 @@ export async function loadHabitById(
   engineData: Project = getProject(),
 ): Promise<void> {
   const isCurrent = beginLoad();
+  awaitedHabitId = habitId;
   const habit = await fetchHabitDetails(habitId, String(engineData?.identify ?? ''), getDeskAddressee());
+  if (awaitedHabitId === habitId) awaitedHabitId = undefined;
   if (!isCurrent() || (habit && 'code' in habit)) return;
   useConsoleConfigStore.setState({ activeHabitConfig: habit });
 }

@@ -64,6 +64,20 @@ test('of two configurations that follow each other, a late answer about the firs
   expect(read()).toMatchObject({ activeConfig: { configID: second }, activeHabitConfig: { configId: second } });
 });
 
+test('a habit that is given up while it loads does not come after all', async () => {
+  const { config, habit, service } = await startConfigured();
+  const other = service.state.desk.habits.find(({ id, configId }) => configId === config.configID && id !== habit.id);
+  const activate = (habitId = 0) => setActiveHabit({ configId: config.configID, habitId }, OWN_DESK);
+  const readStates = () => read().usedConfigList.map(({ state }) => state);
+  service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/video-station/habit', delayMs: 800, times: 1 });
+  await activate(other?.id);
+  await expect.poll(readStates).toEqual([unuse, used]);
+  await activate(habit.id);
+  await expect.poll(readStates).toEqual([used, unuse]);
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(read().activeHabitConfig?.id).toBe(habit.id);
+});
+
 test('another habit takes over, and what is said of other desks or cannot be read changes nothing', async () => {
   const { config, habit, service } = await startConfigured();
   const other = service.state.desk.habits.find(({ id, configId }) => configId === config.configID && id !== habit.id);

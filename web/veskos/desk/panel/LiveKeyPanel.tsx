@@ -27,7 +27,7 @@ export function LiveKeyPanel({ layout, skin, obstacle, children }: LiveKeyPanelP
   function findDarkness(): string | undefined {
     if (isConnected === false) return formatMessage({ id: 'service-connection-lost' });
     // The main page waits for the same configuration, and would only seem to have no project.
-    if (hasFailed && !config) return formatMessage({ id: 'desk-config-failed' });
+    if (hasFailed && !config) return formatMessage({ id: 'desk-dark-config' });
     if (obstacle || config) return obstacle;
     return formatMessage({ id: 'desk-dark-loading' });
   }

@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { render } from '@testing-library/react';
+import { beforeEach, expect, test } from 'vitest';
+import { KeyLight } from '../../foundation/enums/deskKeys';
+import { LocaleId } from '../../foundation/messages/localeId';
+import type { KeyButton } from '../../foundation/types/deskKeys';
+import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/PageLanguage';
+import { MINI_FN_AREA } from '../keys/layouts';
+import { DeskKey } from './DeskKey';
+
+beforeEach(() => showPageLanguage(LocaleId.enUS));
+
+test.for<[Partial<KeyButton>, name: string]>([
+  [{}, 'FN 1'],
+  [{ text: 'FRZ', state: KeyLight.active }, 'FRZ, On'],
+  [{ text: 'FRZ', title: 'Hold' }, 'Hold, FRZ'],
+  [{ text: 'Opening', state: KeyLight.programme }, 'Opening, PGM'],
+  [{ buttonText: undefined }, 'Free button'],
+])('a key with %o is called "%s"', ([change, name]) => {
+  const button = { ...(MINI_FN_AREA.children[0] as KeyButton), ...change };
+  const { container } = render(<DeskKey button={button} />, { wrapper: PageLanguageProvider });
+  expect(container.querySelector('button')?.getAttribute('aria-label')).toBe(name);
+});
