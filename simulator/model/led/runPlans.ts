@@ -2,6 +2,7 @@ import {
   actsOn,
   DAY_MS,
   getPlanTimeRanges,
+  LAST_SECOND,
   toDeviceTime,
   toSeconds,
 } from '../../../web/veskos/api/contract/led/planTimes';
@@ -29,7 +30,6 @@ import { type Step, snapshot } from '../transact';
 import { addRecord, readClockMs } from './planRecords';
 import { canvasesOf, placedCabinetIds } from './settleTopology';
 
-const LAST_SECOND = toSeconds('23:59:59');
 const BRIGHTNESS_SCALE = 1000;
 
 /** A plan that cannot say what it wants. It is recorded once, like any other wish. */

@@ -91,7 +91,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
 
   const wall = useWallSchedule(screen, {
     plan({ sn, multiCardId }, index) {
-      const targets = [`${sn} ${multiCardId}-${index}`];
+      const targets = [toTargetKey({ sn, relayStrategy: { multiCardId, channelIndex: index } })];
       setTask({ kind: 'create', draft: { ...newDraft(today), type: PlanStrategyKind.replay, targets } });
     },
     /** The next of its days stands for it. */
@@ -136,9 +136,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
         <LeftCalendar
           date={date}
           onDateChange={setDate}
-          channels={wall.cards.flatMap(({ multiCardId, channels }) =>
-            channels.map(({ index }) => ({ multiCardId, index })),
-          )}
+          channels={wall.channels.map(({ channelIndex: index, ...channel }) => ({ ...channel, index }))}
           filter={filter}
           onFilterChange={setFilter}
         />
@@ -194,7 +192,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
               openId={openId}
               setOpenId={setOpenId}
               obstacle={obstacle}
-              namePart={(plan) => wall.subScreens.find(({ key }) => key === toTargetKey(plan))?.label}
+              namePart={wall.namePart}
               onDateChange={setDate}
               onViewChange={setView}
               onEditEventClick={({ plan, date: day }) => begin({ kind: 'edit', plan, date: day })}

@@ -2,6 +2,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import {
   BrightnessAdjustMode,
+  PlanChangeOrigin,
+  PlanFailureReason,
   PlanStrategyKind,
   RelayChannelAction,
   RelayStrategyKind,
@@ -12,6 +14,8 @@ import { setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { addRow, spreadRows } from './brightnessRows';
 import { add, formatDate, getMonthVisibleDays } from './calendar/calendarDates';
 import { listPlanEvents, PLAN_FILTER_DEFAULT, passesFilter } from './calendar/planEvents';
+import { listRelayLines } from './log/chartSeries';
+import { toLogRows } from './log/planLogRows';
 import { PlanScope, splitPlan, takeDays, toEdited } from './planChanges';
 import {
   checkPlanDuplicates,
@@ -171,10 +175,25 @@ test('the calendar shows the times of the plans and the channels that are ticked
   expect(events.map(({ start, end }) => `${formatDate(start, 'DD HH:mm')} ${formatDate(end, 'HH:mm')}`)).toEqual([
     '03 08:00 10:00',
   ]);
-  const some = { checked: false, indeterminate: true, channelKeys: [{ multiCardId: 1, index: 0 }] };
+  const some = { checked: false, indeterminate: true, channelKeys: [{ sn: 'A', multiCardId: 1, index: 0 }] };
   const plans = [daily, { ...relay(0), id: 1 }, { ...relay(1), id: 2 }];
   const filter = { ...PLAN_FILTER_DEFAULT, relay: some };
   expect(plans.filter((plan) => passesFilter(plan, filter)).map(({ id }) => id)).toEqual([4, 1]);
+});
+
+test('channels with the same number have curves of their own', () => {
+  const switched = (multiCardId: number, channelAction: RelayChannelAction) => ({
+    timeMs: 1000 * multiCardId,
+    origin: PlanChangeOrigin.device,
+    result: PlanFailureReason.success,
+    plan: { ...relay(0, { multiCardId }), id: multiCardId },
+    channelAction,
+  });
+  const rows = toLogRows([{ sn: 'A', name: 'A', ip: '', zone: 'UTC', records: [switched(1, on), switched(2, off)] }]);
+  expect(listRelayLines(rows).lines.map(({ values }) => values)).toEqual([
+    [1.7, undefined],
+    [undefined, 1],
+  ]);
 });
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));

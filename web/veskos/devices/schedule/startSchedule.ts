@@ -2,8 +2,6 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { getDeviceClockInfo } from '../../device/core/deviceClock';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 
-/** Between two readings of the light sensors. */
-const REFRESH_EVERY_MS = 480_000;
 /** No report tells of the plans of another console, nor of a clock that was set. */
 const FOLLOW_EVERY_MS = 30_000;
 const SECTIONS = [Key.planList, Key.commonPlanAttr, Key.multiCardList, Key.lightSensorList];
@@ -36,7 +34,7 @@ export function refreshLightSensors(listDevices: () => readonly string[]): () =>
   ticks.addEventListener('message', () => {
     for (const sn of listDevices()) void deviceManager.reloadSections(sn, [Key.lightSensorList], 'background');
   });
-  ticks.postMessage({ type: 'START', interval: REFRESH_EVERY_MS });
+  ticks.postMessage({ type: 'START' });
   return () => ticks.terminate();
 }
 

@@ -3,10 +3,10 @@ import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
-import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { LightSensor, MultiCard, PlanAttributes, SchedulePlan } from '../../foundation/types/schedule';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useCurrentScreenCabinets } from '../../screens/led/useCurrentScreenCabinets';
 import { getBrightnessToolbarState } from '../../screens/settings/screenBrightness';
 import { type PlanTarget, toTargetKey } from './editor/planDraft';
@@ -18,13 +18,15 @@ export interface WallSchedule {
   guid: string;
   name: string;
   plans: readonly SchedulePlan[];
-  sensors: readonly Owned<LightSensor>[];
-  cards: readonly Owned<MultiCard>[];
+  /** A sensor's place is its channel, and its card where there are several. */
+  sensors: readonly (Owned<LightSensor> & { place: string })[];
+  /** A card has a name only where there are several. */
+  cards: readonly (Owned<MultiCard> & { name: string })[];
   relays: readonly Owned<PlanAttributes['relay'] & { screenId: number }>[];
   /** The main device keeps the plans for the whole wall. */
   whole: PlanTarget;
   subScreens: readonly PlanTarget[];
-  channels: readonly PlanTarget[];
+  channels: readonly Required<Omit<PlanTarget, 'subScreenId'>>[];
   isHdr: boolean;
   calibrationBrightnessValue: number;
   /** Why nothing can be changed now. */
@@ -32,10 +34,13 @@ export interface WallSchedule {
   /** Opens the editor for a new plan of this channel. */
   plan(card: Owned<MultiCard>, index: number): void;
   edit(plan: SchedulePlan): void;
+  /** Names the sub-screen or the card that a plan is about. */
+  namePart(plan: SchedulePlan): string | undefined;
 }
 
 export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 'plan' | 'edit'>): WallSchedule {
-  const { guid, name, snList, deviceList, dynamicRange, screenStatus } = screen;
+  const { guid, name, snList, deviceList, dynamicRange } = screen;
+  const formatMessage = useFormatMessage();
   const [planLists] = useDeviceStoresByKey(snList, Key.planList);
   const [sensorLists] = useDeviceStoresByKey(snList, Key.lightSensorList);
   const [cardLists] = useDeviceStoresByKey(snList, Key.multiCardList);
@@ -50,15 +55,20 @@ export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 
       lists.flatMap(({ sn, data = [] }) =>
         data.filter(({ screenId }) => ids.get(sn) === screenId).map((entry) => ({ ...entry, sn })),
       );
-    const cards = owned(cardLists);
+    const cards = owned(cardLists).map((card, at, { length }) => ({
+      ...card,
+      name: length > 1 ? formatMessage({ id: 'plan-relay-card' }, { number: at + 1 }) : '',
+    }));
+    const withCard = (text: string, card: { name: string }) => (card.name ? `${text} (${card.name})` : text);
     const screenIdOf = (sn: string) => ids.get(sn) ?? screen.screenId;
     return {
       plans: owned(planLists),
       cards,
       sensors: sensorLists.flatMap(({ sn, data = [] }) =>
-        data
-          .filter(({ multiCardId }) => cards.some((card) => card.sn === sn && card.multiCardId === multiCardId))
-          .map((sensor) => ({ ...sensor, sn })),
+        data.flatMap((sensor) => {
+          const card = cards.find((one) => one.sn === sn && one.multiCardId === sensor.multiCardId);
+          return card ? [{ ...sensor, sn, place: withCard(String(sensor.channel + 1), card) }] : [];
+        }),
       ),
       relays: attributes.flatMap(({ sn, data }) =>
         Object.entries(data ?? {}).map(([screenId, { relay }]) => ({ ...relay, sn, screenId: Number(screenId) })),
@@ -68,31 +78,38 @@ export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 
         .filter((share) => share.guid === guid)
         .flatMap(({ sn, screenId, subScreenList }) =>
           subScreenList.map(({ id, general }) => ({
-            key: `${sn} ${id}`,
+            key: toTargetKey({ sn, brightnessStrategy: { subScreenId: id } }),
             label: general.name,
             sn,
             screenId,
             subScreenId: id,
           })),
         ),
-      channels: cards.flatMap(({ sn, screenId, multiCardId, channels }) =>
-        channels.map(({ index }) => ({
-          key: toTargetKey({
-            sn,
-            relayStrategy: { multiCardId, channelIndex: index, controlMode: 0, timeConfigs: [] },
-          }),
-          label: formatMessage({ id: 'relay-channel' }, { channelIndex: index + 1 }),
-          sn,
-          screenId,
-          multiCardId,
-          channelIndex: index,
-        })),
+      channels: cards.flatMap((card) =>
+        card.channels.map(({ index: channelIndex }) => {
+          const { sn, screenId, multiCardId } = card;
+          const key = toTargetKey({ sn, relayStrategy: { multiCardId, channelIndex } });
+          const label = withCard(formatMessage({ id: 'relay-channel' }, { channelIndex: channelIndex + 1 }), card);
+          return { key, label, sn, screenId, multiCardId, channelIndex };
+        }),
       ),
     };
-  }, [guid, name, screen.sn, screen.screenId, deviceList, planLists, sensorLists, cardLists, attributes, ledShares]);
+  }, [
+    guid,
+    name,
+    screen.sn,
+    screen.screenId,
+    deviceList,
+    planLists,
+    sensorLists,
+    cardLists,
+    attributes,
+    ledShares,
+    formatMessage,
+  ]);
 
-  // The states of the devices are among what the screen's own record is made from.
-  const obstacleId = screenStatus.length >= 0 ? snList.map(findDeviceObstacle).find(Boolean) : undefined;
+  // A device that gets another state also gives the screen a new record, so the page is drawn again.
+  const obstacleId = snList.map(findDeviceObstacle).find(Boolean);
   return {
     ...parts,
     guid,
@@ -100,6 +117,10 @@ export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 
     isHdr: dynamicRange?.actual === DynamicRangeMode.HDR10,
     calibrationBrightnessValue: peakNit,
     obstacle: obstacleId && formatMessage({ id: obstacleId }),
+    namePart: (plan) =>
+      parts.subScreens.find(({ key }) => key === toTargetKey(plan))?.label ??
+      parts.cards.find(({ sn, multiCardId }) => sn === plan.sn && multiCardId === plan.relayStrategy?.multiCardId)
+        ?.name,
     ...tasks,
   };
 }

@@ -33,6 +33,8 @@ export const toSeconds = (time: string) => {
   const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(Number);
   return hours * 3600 + minutes * 60 + seconds;
 };
+/** A plan that ends then lasts until midnight. */
+export const LAST_SECOND = toSeconds(ALL_DAY.endTime);
 
 /** What the clock of a device shows. A zone that this computer does not know counts as UTC. */
 export function toDeviceTime(timestamp: number, zone: string): Date {

@@ -7,7 +7,7 @@ import { type CardChannelRef, isSameCardChannel, type PlanFilter } from './planE
 interface LeftCalendarProps {
   date: Date;
   onDateChange(date: Date): void;
-  channels: readonly CardChannelRef[];
+  channels: readonly (CardChannelRef & { label: string })[];
   filter: PlanFilter;
   onFilterChange(filter: PlanFilter): void;
 }
@@ -53,11 +53,11 @@ export function LeftCalendar({ date, onDateChange, channels, filter, onFilterCha
         <div className="channels">
           {channels.map((channel) => (
             <Checkbox
-              key={`${channel.multiCardId}-${channel.index}`}
+              key={`${channel.sn} ${channel.multiCardId}-${channel.index}`}
               checked={isShown(channel)}
               onChange={() => toggle(channel)}
             >
-              {formatMessage({ id: 'relay-channel' }, { channelIndex: channel.index + 1 })}
+              {channel.label}
             </Checkbox>
           ))}
         </div>

@@ -59,8 +59,8 @@ export function PlanCalendar(props: PlanCalendarProps) {
   const { onSelectEvent, onEditEventClick, onDeleteEventClick, namePart } = props;
   const formatMessage = useFormatMessage();
   const shared = useMemo(
-    () => ({ openId, setOpenId, obstacle, onSelectEvent, onEditEventClick, onDeleteEventClick, namePart }),
-    [openId, setOpenId, obstacle, onSelectEvent, onEditEventClick, onDeleteEventClick, namePart],
+    () => ({ openId, setOpenId, obstacle, onEditEventClick, onDeleteEventClick, namePart }),
+    [openId, setOpenId, obstacle, onEditEventClick, onDeleteEventClick, namePart],
   );
   const messages = useMemo(
     () => ({ showMore: (count: number) => formatMessage({ id: 'calendar-more-plan' }, { count }) }),
@@ -87,7 +87,10 @@ export function PlanCalendar(props: PlanCalendarProps) {
           onDateChange(day);
           onViewChange('week');
         }}
-        onSelectEvent={({ id }) => setOpenId((open) => (open === id ? undefined : id))}
+        onSelectEvent={(event) => {
+          setOpenId((open) => (open === event.id ? undefined : event.id));
+          onSelectEvent?.(event);
+        }}
         onKeyPressEvent={({ id }, press) => {
           if ((press as unknown as KeyboardEvent).key === 'Enter') setOpenId(id);
         }}

@@ -1,9 +1,17 @@
-import { DAY_MS, getPlanTimeRanges, toDate, toDayTest, toSeconds } from '../../../api/contract/led/planTimes';
+import {
+  DAY_MS,
+  getPlanTimeRanges,
+  LAST_SECOND,
+  toDate,
+  toDayTest,
+  toSeconds,
+} from '../../../api/contract/led/planTimes';
 import { PlanStrategyKind } from '../../../foundation/enums/schedule';
 import type { SchedulePlan } from '../../../foundation/types/schedule';
 
-/** A channel of a multifunction card. */
+/** A channel of a multifunction card. Devices number their cards by themselves. */
 export interface CardChannelRef {
+  sn: string;
   multiCardId: number;
   index: number;
 }
@@ -30,16 +38,14 @@ export interface PlanEvent {
   plan: SchedulePlan;
 }
 
-const LAST_SECOND = toSeconds('23:59:59');
-
 export const isSameCardChannel = (a: CardChannelRef, b: CardChannelRef) =>
-  a.multiCardId === b.multiCardId && a.index === b.index;
+  a.sn === b.sn && a.multiCardId === b.multiCardId && a.index === b.index;
 
-export function passesFilter({ type, relayStrategy }: SchedulePlan, { brightness, relay }: PlanFilter): boolean {
+export function passesFilter({ sn, type, relayStrategy }: SchedulePlan, { brightness, relay }: PlanFilter): boolean {
   if (type === PlanStrategyKind.brightness) return brightness;
   if (!relay.indeterminate) return relay.checked;
   if (!relayStrategy) return false;
-  const own = { multiCardId: relayStrategy.multiCardId, index: relayStrategy.channelIndex };
+  const own = { sn, multiCardId: relayStrategy.multiCardId, index: relayStrategy.channelIndex };
   return relay.channelKeys.some((channel) => isSameCardChannel(channel, own));
 }
 

@@ -11,10 +11,10 @@ import {
   TemperatureKind,
 } from '../../../foundation/enums/schedule';
 import type { MessageId } from '../../../foundation/messages/lookup';
-import type { LightSensor } from '../../../foundation/types/schedule';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { weekdayTextId } from '../calendar/calendarDates';
 import { BRIGHTNESS_PERCENT_LIMITS, HUMIDITY_LIMITS, REPEAT_DAYS_LIMITS, TEMPERATURE_LIMITS } from '../planRules';
+import type { WallSchedule } from '../useWallSchedule';
 import { ALL_DAY, type PlanDraft, type PlanTarget, RepeatKind } from './planDraft';
 import { PlanDatePicker, PlanMultiSelect, PlanTimeRangePicker } from './planPickers';
 import { RelayRanges } from './RelayRanges';
@@ -32,9 +32,10 @@ interface PlanEditorProps {
   isNew: boolean;
   /** A single day of a repeated plan cannot repeat. */
   canRepeat: boolean;
+  whole: PlanTarget;
   subScreens: readonly PlanTarget[];
   channels: readonly PlanTarget[];
-  sensors: readonly LightSensor[];
+  sensors: WallSchedule['sensors'];
   isHdr: boolean;
   /** Gives the reason when it did not work. */
   save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<string | undefined>;
@@ -85,7 +86,7 @@ export function PlanEditor({ initial, isNew, canRepeat, isHdr, save, onClose, ..
         {isRelay ? (
           <RelayFields draft={draft} change={change} channels={choices.channels} />
         ) : (
-          <BrightnessFields draft={draft} change={change} subScreens={choices.subScreens} sensors={choices.sensors} />
+          <BrightnessFields draft={draft} change={change} {...choices} />
         )}
         <RepeatFields draft={draft} change={change} canRepeat={canRepeat} />
         {asksAboutHdr && (
@@ -119,10 +120,13 @@ export function PlanField({ labelId, children }: { labelId: MessageId; children:
   );
 }
 
-function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'subScreens' | 'sensors'>) {
-  const { draft, change, subScreens, sensors } = props;
+function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'whole' | 'subScreens' | 'sensors'>) {
+  const { draft, change, whole, subScreens } = props;
   const formatMessage = useFormatMessage();
   const { lightProbe, specifiedLight } = BrightnessAdjustMode;
+  // A device reads its own light sensors only.
+  const parts = draft.targets.length > 0 ? subScreens.filter(({ key }) => draft.targets.includes(key)) : [whole];
+  const sensors = props.sensors.filter((sensor) => parts.some(({ sn }) => sn === sensor.sn));
   const choose = (adjustMode: BrightnessAdjustMode) =>
     change({ adjustMode, lightSensorId: draft.lightSensorId ?? sensors[0]?.id });
   return (
@@ -160,9 +164,9 @@ function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'subScreens
           <Select
             aria-label={formatMessage({ id: 'plan-guang-tan-tou' })}
             value={draft.lightSensorId}
-            options={sensors.map(({ id, channel }) => ({
+            options={sensors.map(({ id, place }) => ({
               value: id,
-              label: `${formatMessage({ id: 'plan-guang-tan-tou-channel' })} ${channel + 1}`,
+              label: `${formatMessage({ id: 'plan-guang-tan-tou-channel' })} ${place}`,
             }))}
             onChange={(lightSensorId) => change({ lightSensorId })}
           />

@@ -70,6 +70,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
   }
 
   const old = task.kind === 'edit' ? task.plan : undefined;
+  const whole = old ? { ...wall.whole, sn: old.sn, screenId: old.screenId } : wall.whole;
   // A plan stays with the device that keeps it.
   const own = <Target extends { sn: string }>(list: readonly Target[]) =>
     list.filter(({ sn }) => !old || sn === old.sn);
@@ -78,6 +79,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
       initial={task.kind === 'create' ? task.draft : toDraft(toEdited(task.plan, task.date, scope))}
       isNew={!old}
       canRepeat={!old?.repeat || scope !== PlanScope.this}
+      whole={whole}
       subScreens={own(wall.subScreens)}
       channels={own(wall.channels)}
       sensors={own(wall.sensors)}
@@ -96,7 +98,6 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     if (targets.length < draft.targets.length) {
       return formatMessage({ id: isRelay ? 'plan-log-error-relayInvalid' : 'plan-log-error-subScreenNotExist' });
     }
-    const whole = old ? { ...wall.whole, sn: old.sn, screenId: old.screenId } : wall.whole;
     const edited = toPlans(draft, targets.length > 0 ? targets : [whole]);
     if (edited.some((plan) => lacksSensor(plan, wall.sensors))) {
       return formatMessage({ id: 'plan-log-error-lightProbeInvalid' });

@@ -7,7 +7,13 @@ import {
   TemperatureKind,
 } from '../../../foundation/enums/schedule';
 import { formatMessage } from '../../../foundation/messages/lookup';
-import type { PlanEntry, PlanRepeat, RelayRange } from '../../../foundation/types/schedule';
+import type {
+  BrightnessStrategy,
+  PlanEntry,
+  PlanRepeat,
+  RelayRange,
+  RelayStrategy,
+} from '../../../foundation/types/schedule';
 import { findRangeFlaw, validatePlanTimeRange } from '../planRules';
 
 export enum RepeatKind {
@@ -55,7 +61,14 @@ export interface PlanDraft {
 
 export const ALL_DAY: TimePair = ['00:00:00', '23:59:59'];
 
-export const toTargetKey = ({ sn, brightnessStrategy: light, relayStrategy: relay }: Partial<PlanEntry>) =>
+/** A plan, or as much of one as says what it dims or switches. */
+interface TargetOfPlan {
+  sn: string;
+  brightnessStrategy?: Pick<BrightnessStrategy, 'subScreenId'>;
+  relayStrategy?: Pick<RelayStrategy, 'multiCardId' | 'channelIndex'>;
+}
+
+export const toTargetKey = ({ sn, brightnessStrategy: light, relayStrategy: relay }: TargetOfPlan) =>
   relay ? `${sn} ${relay.multiCardId}-${relay.channelIndex}` : `${sn} ${light?.subScreenId ?? ''}`;
 
 export const newDraft = (startDate: string): PlanDraft => ({

@@ -26,10 +26,10 @@ export function PlanHistoryCharts({ rows, start, end }: { rows: readonly PlanLog
         data={brightness}
         {...span}
         unit="%"
-        nameLine={({ kind, name }) =>
+        nameLine={({ kind, screenName }) =>
           formatMessage(
             { id: kind === 'planned' ? 'plan-legend-brightness' : 'plan-legend-actual-brightness' },
-            { screenName: name },
+            { screenName },
           )
         }
       />
@@ -37,7 +37,9 @@ export function PlanHistoryCharts({ rows, start, end }: { rows: readonly PlanLog
         title={formatMessage({ id: 'plan-chart-panel-relay' })}
         data={relays}
         {...span}
-        nameLine={({ name }) => formatMessage({ id: 'relay-channel' }, { channelIndex: name })}
+        nameLine={({ screenName, channel = 0 }) =>
+          `${screenName} ${formatMessage({ id: 'relay-channel' }, { channelIndex: channel })}`
+        }
       />
     </section>
   );
@@ -55,7 +57,7 @@ interface ChartProps {
 const formatSecond = (second: number, format: string) => formatDate(new Date(second * 1000), format);
 
 const CHART_HEIGHT = 200;
-/** One for each screen or channel. */
+/** One for each part of a wall, or channel. */
 const COLOURS = ['#4C9BFF', '#E0A030', '#4FC07A', '#C879D8', '#5BC7D0', '#E07060', '#A0B050', '#9AA0B0'];
 
 function Chart({ title, data, startMinute, endMinute, unit = '', nameLine }: ChartProps) {
@@ -68,7 +70,7 @@ function Chart({ title, data, startMinute, endMinute, unit = '', nameLine }: Cha
     if (!element || data.times.length === 0) return;
     const colours = getThemeToken(['text', 'line']);
     const labels = names.split('\n');
-    const subjects = [...new Set(data.lines.map(({ name }) => name))];
+    const subjects = [...new Set(data.lines.map(({ subject }) => subject))];
     const axis = { stroke: colours.text, grid: { stroke: colours.line, width: 1 }, ticks: { stroke: colours.line } };
     const stepped = uPlot.paths.stepped?.({ align: 1 });
     const chart = new uPlot(
@@ -89,9 +91,9 @@ function Chart({ title, data, startMinute, endMinute, unit = '', nameLine }: Cha
         },
         series: [
           { label: timeLabel, value: (_, second) => (second ? formatSecond(second, 'YYYY-MM-DD HH:mm:ss') : '–') },
-          ...data.lines.map(({ kind, name }, index) => ({
+          ...data.lines.map(({ kind, subject }, index) => ({
             label: labels[index],
-            stroke: COLOURS[subjects.indexOf(name) % COLOURS.length],
+            stroke: COLOURS[subjects.indexOf(subject) % COLOURS.length],
             // What was planned shows as a band behind what was measured.
             width: kind === 'planned' ? 7 : 2,
             alpha: kind === 'planned' ? 0.4 : 1,

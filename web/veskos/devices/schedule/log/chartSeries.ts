@@ -1,8 +1,13 @@
 import { RelayChannelAction } from '../../../foundation/enums/schedule';
+import { toTargetKey } from '../editor/planDraft';
 import type { PlanLogRow } from './planLogRows';
 
 export interface ChartLine {
-  name: string;
+  /** The part of a wall, or the relay, that it is about. Several can have one name. */
+  subject: string;
+  screenName: string;
+  /** Of a relay, counted from 1. */
+  channel?: number;
   kind: 'planned' | 'actual' | 'relay';
   /** A record says nothing about most lines. They keep the value that they had. */
   values: (number | undefined)[];
@@ -16,12 +21,12 @@ export interface ChartData {
 
 /** The brightness of each screen, as planned and as measured. */
 export function listBrightnessLines(rows: readonly PlanLogRow[]): ChartData {
-  return drawLines(rows, ({ screenName, record: { targetBrightness, actualBrightness, plan } }) =>
+  return drawLines(rows, ({ record: { targetBrightness, actualBrightness, plan } }) =>
     plan.relayStrategy
       ? []
       : [
-          { name: screenName, kind: 'planned', value: targetBrightness },
-          { name: screenName, kind: 'actual', value: actualBrightness },
+          { kind: 'planned', value: targetBrightness },
+          { kind: 'actual', value: actualBrightness },
         ],
   );
 }
@@ -32,16 +37,18 @@ export function listRelayLines(rows: readonly PlanLogRow[]): ChartData {
     if (!plan.relayStrategy || channelAction === undefined || channelAction === RelayChannelAction.keep) return [];
     const channel = plan.relayStrategy.channelIndex + 1;
     const value = channel + (channelAction === RelayChannelAction.on ? 0.7 : 0);
-    return [{ name: String(channel), kind: 'relay', value }];
+    return [{ channel, kind: 'relay', value }];
   });
 }
 
-type Point = Pick<ChartLine, 'name' | 'kind'> & { value: number | undefined };
+type Point = Pick<ChartLine, 'channel' | 'kind'> & { value: number | undefined };
 
 function drawLines(rows: readonly PlanLogRow[], toPoints: (row: PlanLogRow) => Point[]): ChartData {
   const moments = rows
     .map((row) => ({
       second: row.time.getTime() / 1000,
+      screenName: row.screenName,
+      subject: `${row.screenName} ${toTargetKey(row.record.plan)}`,
       points: toPoints(row).filter(({ value }) => value !== undefined),
     }))
     .filter(({ points }) => points.length > 0)
@@ -49,11 +56,12 @@ function drawLines(rows: readonly PlanLogRow[], toPoints: (row: PlanLogRow) => P
   const times = [...new Set(moments.map(({ second }) => second))];
   const places = new Map(times.map((second, place) => [second, place]));
   const lines = new Map<string, ChartLine>();
-  for (const { second, points } of moments) {
-    for (const { name, kind, value } of points) {
-      const line = lines.get(`${kind} ${name}`) ?? { name, kind, values: times.map(() => undefined) };
+  for (const { second, points, ...about } of moments) {
+    for (const { value, ...point } of points) {
+      const key = `${point.kind} ${about.subject}`;
+      const line = lines.get(key) ?? { ...about, ...point, values: times.map(() => undefined) };
       line.values[places.get(second) ?? 0] = value;
-      lines.set(`${kind} ${name}`, line);
+      lines.set(key, line);
     }
   }
   return { times, lines: [...lines.values()] };

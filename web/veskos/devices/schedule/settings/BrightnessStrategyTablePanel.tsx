@@ -47,7 +47,7 @@ export function BrightnessTableSettings({ wall }: { wall: WallSchedule }) {
           value={keyOf(sensor)}
           options={sensors.map((one) => ({
             value: keyOf(one),
-            label: `${formatMessage({ id: 'plan-guang-tan-tou-channel' })} ${one.channel + 1}`,
+            label: `${formatMessage({ id: 'plan-guang-tan-tou-channel' })} ${one.place}`,
           }))}
           onChange={(key: string) => setWish(key)}
         />

@@ -9,10 +9,10 @@ export function LightProbePanel({ wall: { sensors } }: { wall: WallSchedule }) {
     <section className="plan-panel" aria-label={formatMessage({ id: 'plan-guang-tan-tou' })}>
       <h2>{formatMessage({ id: 'plan-guang-tan-tou' })}</h2>
       {sensors.length === 0 && <p className="quiet">{formatMessage({ id: 'plan-sensor-empty' })}</p>}
-      {sensors.map(({ sn, id, channel, lux, isFailed }) => (
+      {sensors.map(({ sn, id, place, lux, isFailed }) => (
         <dl key={`${sn} ${id}`}>
           <dt>{formatMessage({ id: 'plan-guang-tan-tou-channel' })}</dt>
-          <dd>{channel + 1}</dd>
+          <dd>{place}</dd>
           <dt>{formatMessage({ id: 'plan-guang-tan-tou-brightness' })}</dt>
           <dd data-field="lux">
             {isFailed ? (

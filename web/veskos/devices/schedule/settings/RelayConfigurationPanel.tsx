@@ -9,7 +9,7 @@ import { type Failure, isSuccess, type ServiceReply } from '../../../api/client/
 import { RelayMode, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
-import type { MultiCard, SchedulePlan } from '../../../foundation/types/schedule';
+import type { SchedulePlan } from '../../../foundation/types/schedule';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import type { WallSchedule } from '../useWallSchedule';
 import { changeStartDelay, restoreRelays, stopRelays, switchChannels } from './changeSettings';
@@ -26,7 +26,7 @@ const CHANNEL_NAMES: readonly MessageId[] = [
 ];
 const LONGEST_DELAY_S = 3600;
 
-type OwnedCard = MultiCard & { sn: string };
+type OwnedCard = WallSchedule['cards'][number];
 
 /** The cards that switch the power of a wall. */
 export function RelayConfigurationPanel({ wall }: { wall: WallSchedule }) {
@@ -73,6 +73,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
   return (
     <div className="relay-card">
       <div className="tools">
+        {card.name && <strong>{card.name}</strong>}
         <span title={formatMessage({ id: 'relay-config-start-delay-tip' })}>
           {formatMessage({ id: 'relay-config-start-delay' })}
         </span>
