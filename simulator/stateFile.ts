@@ -58,6 +58,9 @@ const withoutVirtualDevices = (state: ServiceState): ServiceState => ({
   devices: Object.fromEntries(Object.entries(state.devices).filter(([, { isVirtual }]) => !isVirtual)),
 });
 
+/** What was on the keys of a desk came from a console that is gone, and so did a wish that they do not act. */
+const FORGOTTEN = { businessSnapshot: {}, panel: undefined, keyResponse: OnOff.on };
+
 /**
  * Sections that an older file lacks come from the seed, and so do the addresses, which belong to the run. Work that
  * was under way ended with the last run, so every device starts free.
@@ -75,10 +78,9 @@ function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
       status: DeviceBusinessState.businessFree,
       subStatus: [],
     };
-    return [sn, { ...seeded, ...device, baseInfo }];
+    const all = { ...seeded, ...device, baseInfo, cardStates: undefined };
+    return [sn, all.desk ? { ...all, desk: { ...all.desk, ...FORGOTTEN } } : all];
   });
-  // What was on the keys came from a console that is gone, and so did a wish that they do not act.
-  const forgotten = { businessSnapshot: {}, panel: undefined, keyResponse: OnOff.on };
-  const desk = { ...seed.desk, ...saved.desk, ...forgotten };
+  const desk = { ...seed.desk, ...saved.desk, ...FORGOTTEN };
   return { ...seed, ...saved, desk, devices: { ...seed.devices, ...Object.fromEntries(devices) } };
 }

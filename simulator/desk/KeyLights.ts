@@ -24,8 +24,10 @@ export class KeyLights {
     for (const [sn, desk] of listDesks(service.state)) this.findNews(sn, desk);
     service.watch((state, before) => {
       if (state.desk === before.desk && state.devices === before.devices) return;
+      // A small console that was away is not among them, and is told what it has missed.
+      const desksBefore = new Map(listDesks(before));
       for (const [sn, desk] of listDesks(state)) {
-        const isChanged = desk !== (sn ? before.devices[sn]?.desk : before.desk);
+        const isChanged = desk !== desksBefore.get(sn);
         if (isChanged || findSwitcher(state, sn) !== findSwitcher(before, sn)) this.tell(sn, this.findNews(sn, desk));
       }
     });

@@ -178,6 +178,8 @@ test('a configuration gives keys macros, double clicks and nothing at all', () =
   const SWAP = 91;
   expect([press(SWAP), readCommands(advance(400))]).toEqual([[], [Func.swap]]);
   expect([press(SWAP), press(SWAP), readCommands(advance(400))]).toEqual([[], [Func.mvr], []]);
+  // Another key in between takes nothing from it.
+  expect([press(SWAP), press(LOCK_TBAR), readCommands(advance(400))]).toEqual([[], [Func.TbarLock], [Func.swap]]);
 });
 
 test('a small console finds the presets and sources of its switcher by its habit', () => {

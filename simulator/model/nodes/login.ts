@@ -8,7 +8,9 @@ export const getToken = (sn: string) => `simulated.${btoa(sn)}`;
 export const logIn: Handler<Endpoints['POST system/auth/login']> = ({ body, device, machine }) => {
   const { username, password } = body;
   const isAdmin = username === 'admin' && Buffer.from(password, 'base64').toString() === machine.password;
-  const isKnown = device.accounts.some((account) => account.username === username && account.password === password);
+  // The "admin" that some devices list is the same, and has no password in that list.
+  const isKnown =
+    password !== '' && device.accounts.some((one) => one.username === username && one.password === password);
   if (!isAdmin && !isKnown) refuse('wrong user name or password');
   return { token: getToken(device.baseInfo.sn) };
 };

@@ -10,7 +10,8 @@ import type { Form, Report } from '../command';
 import { ERASE_MS } from './factoryReset';
 import { LOG_EXPORT_MS } from './logExport';
 import { RESTART_MS, SWITCHED_OFF_MS } from './power';
-import { SELF_CHECK_MS, UPGRADE_MS } from './upgrade';
+import { SELF_CHECK_MS } from './selfCheck';
+import { UPGRADE_MS } from './upgrade';
 import { writeUpgradePackage } from './upgradePackage';
 
 const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
@@ -138,6 +139,12 @@ test('a stalled upgrade says nothing more, and has failed when it is let go', ()
   expect(send('GET node/upgrade/progress', { sn: A }).data.list[0]).toEqual({ result: 1, rate: 50 });
   cause(A, 'upgradeStall', { isStalled: false });
   expect(send('GET node/upgrade/progress', { sn: A }).data.list[0]).toEqual({ result: 3, rate: 50 });
+  expect(send('GET node/summary', { sn: A }).data).toMatchObject({ version: 'V1.5.0', status: 1 });
+
+  // One that is let go early does not go on either.
+  send('POST vexhub/device/upgrade', { form: upload([{ sn: A }], firmware()) });
+  for (const isStalled of [true, false]) cause(A, 'upgradeStall', { isStalled });
+  expect(bodiesOf(advance(UPGRADE_MS + LAST_UPGRADE_STEPS_MS), Tag.upgradeProgressTag)).toEqual([]);
   expect(send('GET node/summary', { sn: A }).data).toMatchObject({ version: 'V1.5.0', status: 1 });
 });
 

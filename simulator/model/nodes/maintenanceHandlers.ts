@@ -9,8 +9,8 @@ import { MAIN_SLOT } from './deviceModels';
 import { readFactoryReset, resetDevice, startFactoryReset } from './factoryReset';
 import { exportDeviceLogs, exportSoftwareLog } from './logExport';
 import { isPresent } from './lookups';
-import { checkCards } from './selfCheck';
-import { readUpgradeProgress, SELF_CHECK_MS, startUpgrade } from './upgrade';
+import { checkCards, SELF_CHECK_MS } from './selfCheck';
+import { readUpgradeProgress, startUpgrade } from './upgrade';
 
 const FREE_DISK_BYTES = 64 * 1024 ** 3;
 

@@ -4,6 +4,8 @@ import type { SelfCheckInfo } from '../../../web/veskos/foundation/types/deviceM
 import type { DeviceState } from '../state';
 import { isPresent } from './lookups';
 
+export const SELF_CHECK_MS = 5000;
+
 const CHECKED_SECTIONS = ['Processor', 'Memory', 'Clock'];
 
 /** A card that is not sound fails in everything, and one with a fault of its own in that. */

@@ -11,7 +11,7 @@ import type { Step } from '../transact';
 import { getCard, isPresent } from './lookups';
 import { RESTART_MS, setPresence } from './power';
 import { readTargets, readUpload } from './readUpload';
-import { checkCards } from './selfCheck';
+import { checkCards, SELF_CHECK_MS } from './selfCheck';
 import { tellProgress } from './tellProgress';
 import { readUpgradePackage } from './upgradePackage';
 
@@ -21,7 +21,6 @@ const { UPGRADING, SUCCESS, ERROR } = DeviceOperateResult;
 const { underUpgrade, businessFree, loading, deviceSelfChecking } = DeviceBusinessState;
 
 export const UPGRADE_MS = 20_000;
-export const SELF_CHECK_MS = 5000;
 
 /** All the devices start, or none. Nothing happens to any of them before the package has been read. */
 export function startUpgrade(step: Step & { form: Form }, scope: Scope): void {
@@ -35,11 +34,11 @@ export function startUpgrade(step: Step & { form: Form }, scope: Scope): void {
 
     setStatus(step, device, underUpgrade);
     tellProgress(step, device, UPGRADE_MS, (then, working, rate) => {
-      if (!working.isUpgradeStalled) setProgress(then, working, slotIds, UPGRADING, rate);
+      if (isUpgrading(working)) setProgress(then, working, slotIds, UPGRADING, rate);
     });
     step.later(UPGRADE_MS, (then) => {
       const upgraded = then.getDevice(sn);
-      if (upgraded.isUpgradeStalled) return;
+      if (!isUpgrading(upgraded)) return;
       if (!upgraded.baseInfo.online) return endUpgrade(then, upgraded, ERROR);
       install(upgraded, slotIds, version, scope);
       if (scope === 'cards') return endUpgrade(then, upgraded, SUCCESS);
@@ -48,6 +47,10 @@ export function startUpgrade(step: Step & { form: Form }, scope: Scope): void {
     });
   }
 }
+
+/** Neither stalled nor over before its time. */
+const isUpgrading = ({ baseInfo, isUpgradeStalled }: DeviceState) =>
+  baseInfo.status === underUpgrade && !isUpgradeStalled;
 
 /** An upgrade that an earlier run of the simulator left unfinished has failed. */
 export function readUpgradeProgress({ baseInfo, upgradeProgress }: DeviceState): UpgradeProgressItem[] {

@@ -18,8 +18,8 @@ export interface Panel {
   /** The keys that are down. */
   presses: Partial<Record<number, Press>>;
   pressCount: number;
-  /** A click that a second one may complete. */
-  lastClick?: { keyCode: number; atMs: number };
+  /** When each key was clicked whose second click would make a double one. */
+  clickedAtMs: Partial<Record<number, number>>;
   /** Rises when all keys are to be told anew. */
   roundCount: number;
 }
@@ -51,6 +51,7 @@ export function createPanel({ configs }: Desk): Panel {
     isLocked: false,
     isTbarLocked: false,
     presses: {},
+    clickedAtMs: {},
     pressCount: 0,
     roundCount: 0,
   };

@@ -86,17 +86,17 @@ function releaseFunction(used: DeskInUse, keyCode: number, press: Press): void {
   const isShort = press.actions.some(
     ({ operation, pressTime }) => operation === Kind.shortPress && (!pressTime || heldMs < pressTime),
   );
-  const isFirstHalf = press.actions.find(({ operation }) => operation === Kind.doubleClick);
+  const doubleClick = press.actions.find(({ operation }) => operation === Kind.doubleClick);
   if (press.isSpent || !responds(used)) return;
-  if (!isFirstHalf) {
+  if (!doubleClick) {
     if (isShort) run(used, press, Kind.shortPress);
     return;
   }
-  getPanel(used.desk).lastClick = { keyCode, atMs };
-  later(used, isFirstHalf.pressTime + 1, (then) => {
-    const { lastClick } = getPanel(then.desk);
-    if (lastClick?.keyCode !== keyCode || lastClick.atMs !== atMs) return;
-    getPanel(then.desk).lastClick = undefined;
+  getPanel(used.desk).clickedAtMs[keyCode] = atMs;
+  later(used, doubleClick.pressTime + 1, (then) => {
+    const { clickedAtMs } = getPanel(then.desk);
+    if (clickedAtMs[keyCode] !== atMs) return;
+    delete clickedAtMs[keyCode];
     if (isShort) run(then, press, Kind.shortPress);
   });
 }
@@ -114,14 +114,14 @@ function pressObject(used: DeskInUse, keyCode: number, press: Press, meaning: Ke
 }
 
 function pressFunction(used: DeskInUse, keyCode: number, press: Press): void {
-  const panel = getPanel(used.desk);
-  const { lastClick } = panel;
-  panel.lastClick = undefined;
+  const { clickedAtMs } = getPanel(used.desk);
+  const sinceClickMs = press.sinceMs - (clickedAtMs[keyCode] ?? Number.NEGATIVE_INFINITY);
   run(used, press, Kind.keyDown);
   for (const { operation, pressTime, cmdList } of press.actions) {
-    if (operation === Kind.doubleClick && lastClick?.keyCode === keyCode) {
-      press.isSpent = press.sinceMs - lastClick.atMs <= pressTime;
-      if (press.isSpent) run(used, press, Kind.doubleClick);
+    if (operation === Kind.doubleClick && sinceClickMs <= pressTime) {
+      delete clickedAtMs[keyCode];
+      press.isSpent = true;
+      run(used, press, Kind.doubleClick);
     }
     if (operation !== Kind.longPress) continue;
     const isRepeated = cmdList.some(({ command }) => REPEATED.includes(command));
