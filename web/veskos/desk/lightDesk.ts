@@ -62,7 +62,11 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
         if (isCurrent()) sendAll(config, habit);
         return isCurrent() ? nameDeskModel(config) : undefined;
       },
-      clear: () => stopFeeding?.(),
+      clear() {
+        stopFeeding?.();
+        // Only the window is told. The worker still has to put out the lights of a true desk.
+        useBizModelStore.getState().setIsVirtualConsoleReady(false);
+      },
     });
   }
 

@@ -2,7 +2,6 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../api/client/serviceReply';
-import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { postVideoStationPositionSingleBinding } from '../../api/endpoints/stationRequests';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { ConfigType } from '../../foundation/enums/deskConfig';
@@ -14,6 +13,7 @@ import type { KeyArea, KeyButton, KeyStateMap } from '../../foundation/types/des
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { countAreaPages } from '../areas/placeItems';
 import { renderAreaPage, renderPairedArea } from '../areas/renderKeys';
+import { getDeskAddressee } from '../configuration/deskAddressee';
 import type { KeyBusinessItem } from '../keys/businessItems';
 import { isPageKeyMode } from '../keys/definitions';
 import type { PanelLayout } from '../keys/layouts';
@@ -93,10 +93,6 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
   const copyKeyboard = () =>
     latest.current.map((area) => ({ ...area, children: area.children.map((key) => ({ ...key })) }));
 
-  const look = (resourceDir: string | undefined, usesKeyList: boolean) => ({
-    ...{ formatMessage, consoleType, miniSn, resourceDir, usesKeyList },
-  });
-
   /** Renders a page of an area, as it is while a configuration is edited. */
   function turnAreaPage(areaFixId: number, page: number, resourceDir = config?.resourceDir): KeyArea[] | undefined {
     if (!config) return undefined;
@@ -149,7 +145,7 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     const { accepts = (one, { areaType }) => one.areaType === areaType } = options;
     const body = !isControlKey(key) && accepts(item, key) && buildKeyBindingBody(key, item, config);
     if (!body) return;
-    const reply = await postVideoStationPositionSingleBinding(body, OWN_DESK);
+    const reply = await postVideoStationPositionSingleBinding(body, getDeskAddressee());
     if (!isSuccess(reply)) {
       toast.error(formatMessage({ id: 'bind-failed' }));
       return;
@@ -206,7 +202,7 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     keyboard: shown,
     setKeyboard,
     applyConfiguredArea: (area: KeyAreaConfig, data: KeyArea[], resourceDir?: string, usesKeyList = false) =>
-      rendering.applyConfiguredArea(area, data, look(resourceDir, usesKeyList)),
+      rendering.applyConfiguredArea(area, data, { formatMessage, consoleType, miniSn, resourceDir, usesKeyList }),
     fillScreenArea: (
       area: KeyAreaConfig,
       data: KeyArea[],

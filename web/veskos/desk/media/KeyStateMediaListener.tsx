@@ -30,19 +30,22 @@ export function KeyStateMediaListener(): null {
           if (!isAboutOwnDesk(protocolHeader)) return;
           keysStateAtom.set(mergeKeyStates(keysStateAtom.get(), protocolData));
         },
-        [Tag.mediaServerTag]: ({ protocolData }: PageReport<MediaServer[]>) => noteMedia(protocolData?.[0]),
+        [Tag.mediaServerTag]: ({ protocolData }: PageReport<ReportedServer[]>) => noteMedia(protocolData?.[0]),
       }),
     [],
   );
   return null;
 }
 
-function noteMedia(reported: MediaServer | undefined): void {
+/** A report names only what has changed, so a server that was not known yet can come without a name. */
+type ReportedServer = Omit<MediaServer, 'name'> & { name?: string };
+
+function noteMedia(reported: ReportedServer | undefined): void {
   if (!reported) return;
   const { serverId, programs = [] } = reported;
   const known = mediaListAtom.get();
   const place = known.findIndex((server) => server.serverId === serverId);
-  // A report names only what has changed.
-  setMedia(place < 0 ? [...known, reported] : known.with(place, { ...known[place], ...reported }));
+  const server = { name: '', ...known[place], ...reported };
+  setMedia(place < 0 ? [...known, server] : known.with(place, server));
   if (selectedMediaAtom.get()?.serverId === serverId && !isEqual(programs, cueListAtom.get())) setCue(programs);
 }

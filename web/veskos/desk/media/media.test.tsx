@@ -49,4 +49,7 @@ test('a media server keeps its name and place when its cues change, and the sele
   report(Tag.mediaServerTag, [{ ...server(3, 'A'), programs: [cue(5)] }]);
   expect(mediaListAtom.get()).toMatchObject([{ name: 'A' }, { name: 'B', programs: [cue(2), cue(1)] }, { name: 'C' }]);
   expect(cueListAtom.get()).toEqual([cue(1), cue(2)]);
+
+  report(Tag.mediaServerTag, [{ serverId: 4, programs: [cue(7)] }]);
+  expect(mediaListAtom.get().map(({ serverId }) => serverId)).toEqual([4, 3, 1, 2]);
 });

@@ -66,18 +66,19 @@ interface FaderProps {
 }
 
 function Fader({ name, color, isFixed, percent: driven, onPush }: FaderProps) {
-  const [own, setOwn] = useState({ percent: driven ?? 0, driven });
+  const [own, setOwn] = useState({ percent: driven ?? 0, driven, isDue: false });
   const [isHeld, setHeld] = useState(false);
   /** The hand keeps the place at which it took the grip. */
   const grip = useRef<{ pointerId: number; offsetPx: number }>(undefined);
-  const isDriven = !isHeld && driven !== own.driven;
-  if (isDriven) setOwn({ percent: driven ?? own.percent, driven });
+  // What drives it while it is held waits until the hand is off, unless the hand moves it after that.
+  if (driven !== own.driven) setOwn({ ...own, driven, isDue: true });
+  else if (own.isDue && !isHeld) setOwn({ ...own, percent: driven ?? own.percent, isDue: false });
   const { percent } = own;
 
   function push(to: number): void {
     const next = Math.min(100, Math.max(0, Math.round(to)));
     if (next === percent) return;
-    setOwn({ percent: next, driven });
+    setOwn({ percent: next, driven, isDue: false });
     onPush(next);
   }
 

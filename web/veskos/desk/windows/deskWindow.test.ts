@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { A, B } from '../../../../tests/support/showBench';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { closeProject, openProject } from '../../device/project/projectActions';
 import { ConsoleModelTag, VirtualConsoleTag as Tag } from '../../foundation/enums/messages';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { useBizModelStore } from '../stores/bizModelStore';
@@ -57,6 +59,18 @@ test('the window is fed and its keys are lit from the moment it is ready until i
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(told).toHaveLength(count);
   expect(useBizModelStore.getState().isVirtualConsoleReady).toBe(false);
+});
+
+test('the keys of the window count as dead while no project is open', async () => {
+  const { tell } = await startWithWindow();
+  const isReady = () => useBizModelStore.getState().isVirtualConsoleReady;
+  tell(Tag.virtualConsoleReady);
+  await expect.poll(isReady).toBe(true);
+  const identify = useProjectDeviceStore.getState().project?.identify ?? '';
+  closeProject();
+  expect(isReady()).toBe(false);
+  openProject(identify);
+  await expect.poll(isReady).toBe(true);
 });
 
 test('the window can choose from the objects of the project, and from the sources of the device that it names', async () => {

@@ -1,5 +1,7 @@
 import { getGlobalTheme } from '../../../kit/theme/tokens';
+import { toast } from '../../../kit/toast/toast';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { formatMessage } from '../../foundation/messages/lookup';
 import type { RouterChange } from './windowMessages';
 
 /** How the page looks, for another window that is to look the same. */
@@ -18,5 +20,6 @@ interface Opening {
 export async function openVirtualConsoleRoute({ router, sendMessageToVirtual }: Opening): Promise<void> {
   const look = currentLocaleAndTheme();
   void sendMessageToVirtual({ type: 'router-change', router, ...look });
-  await window.desktopBridge?.openVirtualConsole({ router, ...look });
+  const failure = await window.desktopBridge?.openVirtualConsole({ router, ...look }).catch((error: unknown) => error);
+  if (failure) toast.error(formatMessage({ id: 'common.operationFailed' }));
 }

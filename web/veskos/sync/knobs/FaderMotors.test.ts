@@ -13,9 +13,10 @@ async function bindTwo() {
     ['b', 20],
   ]);
   const send = vi.fn(async (_positions: readonly BarPosition[]) => true);
+  const tell = vi.fn((_positions: readonly BarPosition[]) => {});
   const motors = new FaderMotors({
     findPosition: (unique) => ({ unique, value: values.get(unique) ?? 0 }),
-    send,
+    ...{ tell, send },
   });
   /** Gives what the faders are sent from now on, until everything is at rest. */
   const readSent = async () => {
@@ -35,7 +36,7 @@ async function bindTwo() {
     values.set(unique, value);
     motors.driveSoon();
   };
-  return { motors, send, readSent, change };
+  return { motors, send, tell, readSent, change };
 }
 
 test('a fader that the operator moves is left alone, while the others follow their values', async () => {
@@ -47,13 +48,17 @@ test('a fader that the operator moves is left alone, while the others follow the
 });
 
 test('a fader whose movement counted for nothing goes back once the hand is off it', async () => {
-  const { motors, send, readSent } = await bindTwo();
+  const { motors, send, tell, readSent } = await bindTwo();
   for (let percent = 40; percent <= 60; percent += 2) {
     motors.noteMove({ unique: 'a', value: percent });
     await vi.advanceTimersByTimeAsync(100);
   }
   expect(send).toHaveBeenCalledTimes(1);
+  tell.mockClear();
   expect(await readSent()).toEqual([{ a: 10 }]);
+  // Whoever hears only of changes has to hear where it was, too.
+  const readTold = () => tell.mock.calls.map(([positions]) => positions.find(({ unique }) => unique === 'a')?.value);
+  expect(readTold()).toEqual([60, 10]);
 });
 
 test('a position that the desk has not taken is sent again with the next change', async () => {

@@ -10,6 +10,8 @@ const HAND_OFF_MS = 300;
 interface FaderMotorsOptions {
   /** Where the fader of a value has to stand. Nothing when there is no such value. */
   findPosition(unique: string): BarPosition | undefined;
+  /** Hears where all faders stand, as far as is known. */
+  tell(positions: readonly BarPosition[]): void;
   /** Gives false when the desk has not taken the positions. */
   send(positions: readonly BarPosition[]): Promise<boolean>;
 }
@@ -73,7 +75,10 @@ export class FaderMotors {
   /** One request after the other, as a late one would drive a fader back. */
   private send(positions: readonly BarPosition[]): Promise<unknown> {
     if (positions.length === 0) return this.sending;
+    // Also where a hand has left them, or the way back to the place that was told last would look like no change.
+    this.options.tell(this.getPositions());
     for (const position of positions) this.standing.set(position.unique, position);
+    this.options.tell(this.getPositions());
     this.sending = this.sending.then(async () => {
       if (await this.options.send(positions)) return;
       // Nobody knows where these faders stand, so the next change of any value drives them again.

@@ -46,6 +46,9 @@ export class MidiCommand extends CommandBase {
       const attribute = this.attributes.get(unique);
       return attribute && toBarPosition(attribute);
     },
+    tell: (positions) => {
+      if (this.model.getRuntime() === 'pc') this.post(WorkerCustomTag.pushProgressValue, positions);
+    },
     send: (positions) => this.sendBarValue(positions),
   });
 
@@ -175,7 +178,6 @@ export class MidiCommand extends CommandBase {
   /** Gives false when the desk has not taken the positions. The client logs that. */
   private async sendBarValue(positions: readonly BarPosition[]): Promise<boolean> {
     const body = [...positions];
-    if (this.model.getRuntime() === 'pc') this.post(WorkerCustomTag.pushProgressValue, this.motors.getPositions());
     try {
       const { data } = await this.webFetch.fetch('PUT vexhub/video-station/midi/bar-position', {
         body,
