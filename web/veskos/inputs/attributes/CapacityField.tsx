@@ -11,7 +11,7 @@ import {
   isCapacityChangeForbiddenByBackup,
   listCapacities,
 } from '../../device/capabilities/connectorCapacity';
-import { findScreenOnInterface } from '../../device/screenRules/isInterfaceUsedByScreen';
+import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { nameConnector } from '../../device/timing/connectorLabel';
@@ -33,7 +33,6 @@ import { useScreenStore } from '../../screens/stores/screenStore';
 import { isInputShownIn } from '../sources/sourceUse';
 
 interface Question {
-  capacity: ChosenCapacity;
   textId: MessageId;
   /** Set when the answer is no already. */
   obstacle?: MessageId;
@@ -47,7 +46,7 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   const workMode = useDeviceSection(sn, DeviceStoreKey.baseInfo)?.mode?.workMode;
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const [question, ask] = useState<Question>();
+  const [asked, ask] = useState<ChosenCapacity>();
   const [isApplying, setApplying] = useState(false);
   const choices = listCapacities(description, workMode, record);
   if (choices.length === 0) return null;
@@ -67,9 +66,8 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
 
   async function choose(capacity: ChosenCapacity): Promise<void> {
     if (capacity === auxiliaryInfo.connectorInfo.capacity) return;
-    const asked = toQuestion(connectors, capacity);
-    if (asked) {
-      ask(asked);
+    if (needsQuestion(connectors)) {
+      ask(capacity);
       return;
     }
     setApplying(true);
@@ -89,43 +87,64 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
         title={obstacle && formatMessage({ id: obstacle })}
         onChange={(capacity) => void choose(capacity)}
       />
-      {question && (
-        <ActionDialog
+      {asked !== undefined && (
+        <CapacityQuestion
           titleId={labelId}
-          isDangerous={question.onAir !== ''}
-          obstacle={question.obstacle && formatMessage({ id: question.obstacle })}
-          act={() => change(question.capacity)}
+          connectors={connectors}
+          act={() => change(asked)}
           onClose={() => ask(undefined)}
-        >
-          <p>{formatMessage({ id: question.obstacle ?? question.textId })}</p>
-          {question.onAir && !question.obstacle && (
-            <Alert
-              type="error"
-              showIcon
-              title={formatMessage({ id: 'device-connector-on-air' }, { names: question.onAir })}
-            />
-          )}
-        </ActionDialog>
+        />
       )}
     </div>
   );
 }
 
+interface CapacityQuestionProps {
+  titleId: MessageId;
+  connectors: readonly DeviceInterface[];
+  act(): Promise<Failure | undefined>;
+  onClose(): void;
+}
+
+function CapacityQuestion({ titleId, connectors, act, onClose }: CapacityQuestionProps) {
+  const formatMessage = useFormatMessage();
+  // Another console may bring a connector to air while the operator thinks.
+  useDeviceSection(connectors[0]?.sn, DeviceStoreKey.layerList);
+  useScreenStore(({ allScreen }) => allScreen);
+  const { textId, obstacle, onAir } = toQuestion(connectors);
+  return (
+    <ActionDialog
+      {...{ titleId, act, onClose }}
+      isDangerous={onAir !== ''}
+      obstacle={obstacle && formatMessage({ id: obstacle })}
+    >
+      <p>{formatMessage({ id: obstacle ?? textId })}</p>
+      {onAir && !obstacle && (
+        <Alert type="error" showIcon title={formatMessage({ id: 'device-connector-on-air' }, { names: onAir })} />
+      )}
+    </ActionDialog>
+  );
+}
+
+const areInputs = ([first]: readonly DeviceInterface[]) =>
+  first?.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
+
 /** An output that no screen uses can change without a question. */
-function toQuestion(connectors: readonly DeviceInterface[], capacity: ChosenCapacity): Question | undefined {
-  const isInput = connectors[0]?.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
-  if (isInput) {
+const needsQuestion = (connectors: readonly DeviceInterface[]) =>
+  areInputs(connectors) || connectors.some(({ sn, interfaceId }) => isInterfaceUsedByScreen(sn, interfaceId));
+
+function toQuestion(connectors: readonly DeviceInterface[]): Question {
+  if (areInputs(connectors)) {
     const sn = connectors[0]?.sn ?? '';
     const backup = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup)?.sourceBackup;
     return {
-      ...{ capacity, textId: 'input-mode-switch-tips', onAir: nameInputsOnAir(connectors) },
+      ...{ textId: 'input-mode-switch-tips', onAir: nameInputsOnAir(connectors) },
       ...(isCapacityChangeForbiddenByBackup(backup, connectors) && { obstacle: 'forbidden-capacity-change-tips' }),
     };
   }
   const guids = connectors.flatMap(({ sn, interfaceId }) => findScreenOnInterface(sn, interfaceId)?.guid ?? []);
-  if (guids.length === 0) return undefined;
   const seen = useScreenStore.getState().allScreen.filter((screen) => guids.includes(screen.guid) && isSeen(screen));
-  return { capacity, textId: 'output-mode-switch-tips', onAir: seen.map(({ name }) => name).join(', ') };
+  return { textId: 'output-mode-switch-tips', onAir: seen.map(({ name }) => name).join(', ') };
 }
 
 const nameInputsOnAir = (connectors: readonly DeviceInterface[]) =>

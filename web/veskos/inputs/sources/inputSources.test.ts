@@ -119,6 +119,12 @@ it('lists a merged source after the inputs, and makes a layer that knows its siz
     return isInputShownIn(RegionFlag.PVW, input, inMerged, interfaces);
   };
   expect([1, 2, 3].map(isShown), 'the inputs in its cells are shown too').toEqual([true, true, false]);
+  const drive = { interfaceId: 3, crops: [] };
+  const withDrive = readDeviceLayerList(A).map((layer) => ({
+    ...layer,
+    source: { ...layer.source, general: { ...layer.source.general, sourceId: 3, sourceType: LayerSourceType.UDisk } },
+  }));
+  expect(isInputShownIn(RegionFlag.PVW, drive, withDrive), 'so is a USB drive').toBe(true);
 
   send(A, 'PUT interface/general', [{ interfaceId: merged.sourceId, general: { name: 'Wide' } }]);
   await expect.poll(readSelected).toMatchObject([{ source: { general: { sourceName: 'Wide' } } }]);

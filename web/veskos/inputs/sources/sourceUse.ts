@@ -5,6 +5,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import type { LiveBkgItem } from '../../foundation/types/source';
+import { DEVICE_SOURCES } from '../../layers/lookups/layerPicture';
 
 const holdsSource = (shown: SourceReference, source: SourceReference, liveBkgs: readonly LiveBkgItem[]) =>
   shown.sourceType === LayerSourceType.liveBKG &&
@@ -41,7 +42,7 @@ export const isInputShownIn = (
   liveBkgs: readonly LiveBkgItem[] = [],
 ): boolean =>
   [
-    { sourceId: interfaceId, sourceType: LayerSourceType.input },
+    ...[LayerSourceType.input, ...DEVICE_SOURCES].map((sourceType) => ({ sourceId: interfaceId, sourceType })),
     ...crops.map(({ cropId }) => ({ sourceId: cropId, sourceType: LayerSourceType.crop })),
     ...interfaces.flatMap((one) =>
       one.mosaicSourceList?.some(({ id }) => id === interfaceId)

@@ -82,6 +82,8 @@ test('a canvas that does not follow the choice keeps its screens until the opera
 
   setViewScreenList([main, wall]);
   expect(readView()).toEqual([[main, wall], main]);
+  setViewScreenList([]);
+  expect(readView(), 'nothing that is out of sight is edited').toEqual([[], undefined]);
   setViewScreenList([wall]);
   expect(readView()).toEqual([[wall], wall]);
 

@@ -37,7 +37,7 @@ function refreshEditorScreens(): void {
   const activatedScreen =
     old.activatedScreen &&
     (refreshActivatedScreenScene(old.activatedScreen, old.screenListModel, screens) ??
-      firstSelectedScreenWithDevices(selectScreenslist, screens));
+      firstSelectedScreenWithDevices(viewScreenList, screens));
   const activatedScreenData = findScreenByGuid(activatedScreen?.guid, screens);
   const devices = activatedScreenData?.snList.flatMap((sn) => readDeviceBaseInfo(sn) ?? []) ?? [];
 

@@ -10,12 +10,16 @@ import { activateScreenFromList } from '../../layers/screenActivation';
 /** Whether the canvas shows the screens that are chosen. */
 export const screenViewStateAtom = createAtom<OnOff>('screen-view-state', OnOff.on);
 
-/** Shows these screens. Unless it is one of them, another screen becomes the one that is edited. */
+/**
+ * Shows these screens. Unless it is one of them, another screen becomes the one that is edited. Without any there is
+ * none, since nobody would see what the tools and the desk change on it.
+ */
 export function setViewScreenList(guids: readonly string[]): void {
-  const { screenListModel, viewScreenList: old, activatedScreen } = useEditorStore.getState();
+  const { screenListModel, viewScreenList: old, activatedScreen, setActivatedScreen } = useEditorStore.getState();
   const shown = [...new Set(guids)].filter((guid) => findScreenByGuid(guid, screenListModel));
   writeChangedFields(useEditorStore, { viewScreenList: keepIfEqual(old, shown) });
-  if (!activatedScreen || !shown.includes(activatedScreen.guid)) activateScreenFromList(shown);
+  if (shown.length === 0) setActivatedScreen(undefined);
+  else if (!activatedScreen || !shown.includes(activatedScreen.guid)) activateScreenFromList(shown);
 }
 
 /** An empty choice leaves the canvas as it is. */
