@@ -9,6 +9,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { ScreensAtStake } from '../settings/ScreensAtStake';
 import { type FiberPortConf, useFiberPortConfigs } from './fiberPorts';
 import { fiberLoopSection, fiberModeSection, type SettableFiberPort, switchingFibersAtom } from './fiberSettings';
 import '../../inputs/streams/streams.css';
@@ -36,6 +37,10 @@ export function FiberPortsSection({ sn, slotId }: { sn: string; slotId: number }
         <p className="timing-error" role="alert">
           {formatMessage({ id: mixedId })}
         </p>
+      )}
+      {/* A change of mode interrupts what the ports send. */}
+      {fiberConfs.some(({ supportWorkMode }) => supportWorkMode) && (
+        <ScreensAtStake snList={[sn]} messageId="vpu-on-air" />
       )}
       {isSwitching && <p role="status">{formatMessage({ id: 'led-screen-tip-fiber-mode-setting' })}</p>}
       {fiberConfs.map((port, index) => (

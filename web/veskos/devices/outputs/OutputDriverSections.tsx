@@ -45,10 +45,11 @@ function HdmiDriverWithApi({ record }: OfOutput) {
   const output = useOutputDriverConfig(record);
   if (!output.hdmiOutputDriver) return null;
 
-  function reset(): void {
-    void hdmiModeSection.setting.set([output], (old) => ({ ...old, outputMode: HdmiOutputMode.AUTO }));
+  async function reset(): Promise<void> {
+    // Both are drawn in the same record, so a refusal of the first could not be taken back while the second is drawn.
+    await hdmiModeSection.setting.set([output], (old) => ({ ...old, outputMode: HdmiOutputMode.AUTO }));
     if (!isDeveloperMode) return;
-    void hdmiDriverSection.setting.set([output], ({ outputMode }) => ({
+    await hdmiDriverSection.setting.set([output], ({ outputMode }) => ({
       ...{ outputMode, mode: HdmiDriverMode.NORMAL },
       ...{ deEmphasisLevel: 0, swingLevel: 0, resistanceLevel: 0 },
     }));
@@ -59,7 +60,7 @@ function HdmiDriverWithApi({ record }: OfOutput) {
       section={hdmiModeSection}
       things={[output]}
       above={<Notes ids={['output.driver.hdmi.title', 'output.driver.hdmi.tips.1']} />}
-      onReset={reset}
+      onReset={() => void reset()}
     >
       {isDeveloperMode && (
         <>

@@ -72,4 +72,10 @@ test('an output of the matrix shows what was chosen, and again what it had when 
   expect(service.state.devices[ROOM]?.sdiMatrix).toEqual({ 222: { sourceType: Type.Input, sourceId: 41 } });
   expect((await choose(4711)).isAccepted).toBe(false);
   expect([read()?.sourceId, toasts.length]).toEqual([41, 1]);
+
+  service.faults.add({ kind: 'delay', endpoint: 'GET interface/output-display', delayMs: 100, times: 1 });
+  const late = loadSdiMatrix('SIM30006N');
+  await loadSdiMatrix(ROOM);
+  await late;
+  expect(sdiMatrixAtom.get()?.sn, 'the device that was opened last').toBe(ROOM);
 });

@@ -1,7 +1,7 @@
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../api/endpoints/interfaceFiles';
-import { InterfaceType } from '../../foundation/enums/interface';
+import { InterfaceType, SdiMatrixSourceType } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
 import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../foundation/types/sdiMatrix';
 
@@ -14,11 +14,15 @@ interface SdiMatrix {
 /** The SDI matrix of the device whose settings are open. No report tells of it, so it is read whenever they are opened. */
 export const sdiMatrixAtom = createAtom<SdiMatrix | undefined>('sdi-matrix', undefined);
 
+/** The answer of a slow device may come when the settings of another are open. */
+let askedSn: string | undefined;
+
 /** Gives the failure, or nothing when the matrix has been read. */
 export async function loadSdiMatrix(sn: string): Promise<Failure | undefined> {
+  askedSn = sn;
   const reply = await getInterfaceOutputDisplay({ interfaceType: InterfaceType.SDI_12G }, { sn });
   if (!isSuccess(reply)) return reply;
-  sdiMatrixAtom.set({ sn, groups: reply.data.groups, list: reply.data.list });
+  if (askedSn === sn) sdiMatrixAtom.set({ sn, groups: reply.data.groups, list: reply.data.list });
   return undefined;
 }
 
@@ -30,8 +34,11 @@ const findMatrix = (sn: string) => {
 /** Lets an output of the matrix show another source. */
 export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId' | 'sourceType'>>({
   read({ sn, id }) {
-    const output = findMatrix(sn)?.list.find(({ interfaceId }) => interfaceId === id);
-    return output && { sourceId: output.sourceId, sourceType: output.sourceType };
+    const matrix = findMatrix(sn);
+    if (!matrix) return undefined;
+    // An output that the device leaves out shows nothing.
+    const output = matrix.list.find(({ interfaceId }) => interfaceId === id);
+    return { sourceId: output?.sourceId ?? 0, sourceType: output?.sourceType ?? SdiMatrixSourceType.Nothing };
   },
   draw(edits) {
     for (const { sn, id, value } of edits) {

@@ -1,9 +1,16 @@
+import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isSeen } from '../../screens/air/isScreenOnAir';
 import { useScreenStore } from '../../screens/stores/screenStore';
 
+interface ScreensAtStakeProps {
+  snList: readonly string[];
+  /** What happens to the screens that it names. */
+  messageId?: MessageId;
+}
+
 /** Names the screens that the audience sees and that these devices send a part of. */
-export function ScreensAtStake({ snList }: { snList: readonly string[] }) {
+export function ScreensAtStake({ snList, messageId = 'device-info-power-dark' }: ScreensAtStakeProps) {
   const formatMessage = useFormatMessage();
   const names = useScreenStore(({ allScreen }) =>
     allScreen
@@ -14,7 +21,7 @@ export function ScreensAtStake({ snList }: { snList: readonly string[] }) {
   return (
     names && (
       <p className="at-stake">
-        <strong>{formatMessage({ id: 'device-info-power-dark' }, { names })}</strong>
+        <strong>{formatMessage({ id: messageId }, { names })}</strong>
       </p>
     )
   );

@@ -49,7 +49,7 @@ export function DiagnosticsDialog({ sn, result, onClose }: DiagnosticsDialogProp
       }
       onCancel={onClose}
     >
-      {rows.length === 0 ? (
+      {check && rows.length === 0 ? (
         <StateMark tone="good">{formatMessage({ id: 'device-upgrade-self-checking-success' })}</StateMark>
       ) : (
         <table className="diagnostics">

@@ -16,6 +16,7 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { ScreensAtStake } from '../../settings/ScreensAtStake';
 
 const READS = [
   ['card-test-mode', getNodeToolingtestMode],
@@ -29,7 +30,7 @@ interface SenderCardTestModalProps {
   onCancel(): void;
 }
 
-/** The window in which the sending cards of a device are tested. Only its own button closes it. */
+/** The window in which the sending cards of a device are tested. A click beside it does not close it. */
 export const SenderCardTestModal = ({ sn, visible, onCancel }: SenderCardTestModalProps) => (
   <KitModal
     open={visible}
@@ -82,6 +83,7 @@ function CardTest({ sn, onCancel }: { sn: string; onCancel(): void }) {
           {formatMessage({ id: 'common-operation-close' })}
         </KitButton>
       </header>
+      <ScreensAtStake snList={[sn]} messageId="project-import-on-air" />
       {failure && <Alert showIcon type="error" title={failure} />}
       <div className="answers">
         {READS.map(([id], place) => (

@@ -8,6 +8,7 @@ import {
 import { getNodeSelfcheck, postNodeSelfcheck, putNodePower } from '../../../api/endpoints/nodeSettings';
 import {
   changeProgress,
+  type Inspection,
   type MaintainDeviceRow,
   setProgress,
   useDeviceMaintainStore,
@@ -111,17 +112,21 @@ async function commandEach(
 
 /** Lets the devices check themselves, and keeps what they have found. */
 export async function inspectDevices(rows: Rows): Promise<void> {
-  for (const { sn } of rows) setInspection(sn, { isRunning: true });
   await Promise.all(
     rows.map(async (row) => {
       const { sn } = row;
+      const running: Inspection = { isRunning: true };
+      changeProgress((draft) => void delete draft[sn]);
+      setInspection(sn, running);
       const reply = await commandSlots.use(async () => {
         await logInTo(row);
         return postNodeSelfcheck({ sn }, getDeviceNodeId(row));
       });
       if (!isSuccess(reply)) tellRefusal(sn, reply);
       const result = isSuccess(reply) ? await readCheck(row) : undefined;
-      setInspection(sn, { isRunning: false, result });
+      // Something else may have been started on the device meanwhile, and what it found before that is out of date.
+      const isCurrent = useDeviceMaintainStore.getState().inspections[sn] === running;
+      if (isCurrent) setInspection(sn, { isRunning: false, result });
     }),
   );
 }
@@ -153,8 +158,7 @@ function untilFree(sn: string): Promise<void> {
   });
 }
 
-function setInspection(sn: string, inspection: { isRunning: boolean; result?: SelfCheckInfo }): void {
-  changeProgress((draft) => void delete draft[sn]);
+function setInspection(sn: string, inspection: Inspection): void {
   useDeviceMaintainStore.setState(({ inspections }) => ({ inspections: { ...inspections, [sn]: inspection } }));
 }
 
