@@ -34,13 +34,11 @@ test('turning the calendar with 500 repeating plans', async () => {
   await page.waitForSelector('.plan-calendar .rbc-show-more');
   const { outputFiles } = buildSync({
     entryPoints: ['tests/bench/calendar/bareCalendar.tsx'],
-    ...{
-      bundle: true,
-      minify: true,
-      write: false,
-      jsx: 'automatic',
-      define: { 'process.env.NODE_ENV': '"production"' },
-    },
+    bundle: true,
+    minify: true,
+    write: false,
+    jsx: 'automatic',
+    define: { 'process.env.NODE_ENV': '"production"' },
   });
   await page.evaluate(outputFiles[0]?.text ?? expect.unreachable());
 

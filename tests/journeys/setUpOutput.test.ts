@@ -29,7 +29,7 @@ async function openOutputs() {
 }
 
 const shoot = async (page: Page, name: string) => {
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${name}.png` });
+  if (process.env.VESKO_SHOTS) await page.screenshot({ path: `${process.env.VESKO_SHOTS}/${name}.png` });
 };
 
 test('an output of its own is tuned and tested, and one of a screen keeps what it has from there', async () => {

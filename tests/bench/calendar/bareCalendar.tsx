@@ -26,9 +26,7 @@ window.showBareCalendar = (plans, firstMonth, months) => {
     }));
     return { date, events };
   });
-  const host = document.querySelector('.plan-calendar')?.parentElement ?? document.body;
-  const { width, height } =
-    document.querySelector('.plan-calendar')?.getBoundingClientRect() ?? host.getBoundingClientRect();
+  const { width, height } = (document.querySelector('.plan-calendar') ?? document.body).getBoundingClientRect();
   const element = document.body.appendChild(document.createElement('div'));
   Object.assign(element.style, { position: 'fixed', inset: '0', width: `${width}px`, height: `${height}px` });
   const root = createRoot(element);

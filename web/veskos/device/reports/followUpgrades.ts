@@ -1,7 +1,13 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeUpgradeProgress } from '../../api/endpoints/nodeSettings';
-import { changeProgress, setProgress, useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
+import {
+  changeProgress,
+  getSubcardProgressKey,
+  setProgress,
+  useDeviceMaintainStore,
+} from '../../api/stores/deviceMaintain';
 import { UpgradeProgress } from '../../api/stores/taskProgress';
+import { isRunningTask } from '../../api/stores/tasks/keepRunningTasks';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceOperateResult, DeviceOperateType } from '../../foundation/enums/tasks';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -77,7 +83,17 @@ function askSilentUpgrades(): () => void {
 /** What the device says of its last upgrade. When it knows of none, nothing is shown of it. */
 function showOutcome(sn: string, progress: { list?: readonly UpgradeProgressItem[] }): void {
   UpgradeProgress.getInstance().applyUpgradeProgressFromProtocol({ sn }, progress);
-  if (isShownRunning(sn)) changeProgress((draft) => void delete draft[sn]);
+  if (isShownRunning(sn)) hideUpgrade(sn);
+}
+
+/** For an upgrade whose outcome nobody tells. The cards of the device may not go on showing it either. */
+function hideUpgrade(sn: string): void {
+  changeProgress((draft) => {
+    for (const key of Object.keys(draft)) {
+      const isOfDevice = key === sn || key.startsWith(getSubcardProgressKey(sn, ''));
+      if (isOfDevice && isRunningTask(draft[key], UPGRADE)) delete draft[key];
+    }
+  });
 }
 
 /**
@@ -99,14 +115,13 @@ async function readOutcome({ sn, nodeId }: DeviceRecord): Promise<void> {
     isShownRunning(sn) &&
     deviceManager.getDeviceStoreByKey(sn, Key.baseInfo)?.status !== DeviceBusinessState.underUpgrade
   ) {
-    changeProgress((draft) => void delete draft[sn]);
+    hideUpgrade(sn);
   }
 }
 
 const readProgress = (sn: string) => useDeviceMaintainStore.getState().upgradeProgress[sn];
 
-const isShownRunning = (sn: string) =>
-  readProgress(sn)?.operateType === UPGRADE && readProgress(sn)?.result === UPGRADING;
+const isShownRunning = (sn: string) => isRunningTask(readProgress(sn), UPGRADE);
 
 function showRunning(sn: string, rate: number): void {
   changeProgress((draft) => setProgress(draft, sn, { operateType: UPGRADE, result: UPGRADING, rate }));

@@ -4,7 +4,7 @@ import { writeUpgradePackage } from '../../../../simulator/model/nodes/upgradePa
 import { makeFolder } from '../../../../tests/support/isolatedRun';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
-import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
+import { getSubcardProgressKey, useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
@@ -72,9 +72,11 @@ test('an upgrade that began before the page shows as running, and never as a suc
     emitReport(A, Tag.blockStateInfoTag, { deviceStatus: DeviceBusinessState.underUpgrade, progress, status: 2 });
   }
   expect(readProgress(A)).toMatchObject({ result: UPGRADING, rate: 35 });
+  emitReport(A, Tag.upgradeProgressTag, { list: [{ slotId: 1, result: UPGRADING, rate: 40 }] });
 
   service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
   await expect.poll(() => readProgress(A)).toBeUndefined();
+  expect(readProgress(getSubcardProgressKey(A, 1))).toBeUndefined();
 });
 
 test('a device whose upgrade has gone silent is asked for its outcome', async () => {

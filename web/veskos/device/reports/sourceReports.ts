@@ -51,6 +51,7 @@ export const sourceReportHandlers: ReportHandlers = {
     ),
   ),
   [Tag.interfaceCropDeleteTag](report: SignedReport<unknown>) {
+    // A report that names no crop is not worth a line in the log.
     if (!isEqual(report.protocolData, [])) dropsCrops(report);
   },
 

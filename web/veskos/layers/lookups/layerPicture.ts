@@ -12,7 +12,7 @@ import type { EditorLayer } from '../editorTypes';
 import { isUnpairedCutLayer } from '../isUnpairedCutLayer';
 
 /** The inputs that get their picture from the device itself or from a drive that is plugged in. */
-const DEVICE_SOURCES = [LayerSourceType.internal, LayerSourceType.UDisk];
+export const DEVICE_SOURCES = [LayerSourceType.internal, LayerSourceType.UDisk];
 
 /** The input that a layer shows, whole or as a crop. */
 export function findLayerInput({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): InterfaceRecord | undefined {

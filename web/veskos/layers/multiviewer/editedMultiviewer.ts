@@ -24,10 +24,9 @@ export function editMultiviewer(guid: string): () => void {
   };
 }
 
-/** The desk may have chosen other screens meanwhile. */
+/** The canvas may have got other screens meanwhile, by a choice at the desk. */
 function findScreenToReturnTo(before: ActivatedScreen | undefined): ActivatedScreen | undefined {
-  const { screenEditSelectEdit, screenListModel } = useEditorStore.getState();
-  const { selectScreenslist } = screenEditSelectEdit;
-  const isChosen = before && selectScreenslist.includes(before.guid) && findScreenByGuid(before.guid, screenListModel);
-  return isChosen ? before : firstSelectedScreenWithDevices(selectScreenslist, screenListModel);
+  const { viewScreenList, screenListModel } = useEditorStore.getState();
+  const isShown = before && viewScreenList.includes(before.guid) && findScreenByGuid(before.guid, screenListModel);
+  return isShown ? before : firstSelectedScreenWithDevices(viewScreenList, screenListModel);
 }
