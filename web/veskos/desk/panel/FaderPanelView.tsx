@@ -3,6 +3,7 @@ import { ControlKind, type KnobPushRodIndex } from '../../foundation/enums/desk'
 import { DeskUseType } from '../../foundation/enums/deskConfig';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { ControlPlace } from './ControlPlace';
 import { type ControlPanelProps, listPanelControls } from './controlPanel';
 import './controlPanel.css';
 
@@ -29,27 +30,23 @@ export function FaderPanelView(props: FaderPanelViewProps) {
   const formatMessage = useFormatMessage();
   return (
     <div className="control-panel faders">
-      {listPanelControls(ControlKind.pushRod, props).map(({ index, number, binding, fieldId, color }) => {
-        const field = fieldId ? formatMessage({ id: fieldId as MessageId }) : binding?.unique;
+      {listPanelControls(ControlKind.pushRod, props).map((control) => {
+        const { index, number, binding, color } = control;
+        const label = formatMessage({ id: `common-check-Sider-${number}` as MessageId });
         const driven = binding && pushMidiValues.find(({ unique }) => unique === binding.unique)?.value;
         return (
-          <div key={index} className="desk-control" data-bound={binding !== undefined}>
-            <Fader
-              name={[formatMessage({ id: `common-check-Sider-${number}` as MessageId }), field]
-                .filter(Boolean)
-                .join(', ')}
-              color={color}
-              isFixed={useType === DeskUseType.configModel}
-              percent={driven ?? pushPostions.find((position) => position.index === index)?.percent}
-              onPush={(percent) => {
-                if (isSend) onSliderBarUpdate({ value: Math.trunc((percent * FADER_TRAVEL) / 100), index });
-              }}
-            />
-            {isShowOrder && <b>{number}</b>}
-            <span className="field ellipsis" title={field}>
-              {field}
-            </span>
-          </div>
+          <ControlPlace key={index} {...{ control, label, isShowOrder }}>
+            {(name) => (
+              <Fader
+                {...{ name, color }}
+                isFixed={useType === DeskUseType.configModel}
+                percent={driven ?? pushPostions.find((position) => position.index === index)?.percent}
+                onPush={(percent) => {
+                  if (isSend) onSliderBarUpdate({ value: Math.trunc((percent * FADER_TRAVEL) / 100), index });
+                }}
+              />
+            )}
+          </ControlPlace>
         );
       })}
     </div>

@@ -1,8 +1,8 @@
 import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
 import { ControlKind, type KnobPushRodIndex } from '../../foundation/enums/desk';
 import { DeskUseType } from '../../foundation/enums/deskConfig';
-import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { ControlPlace } from './ControlPlace';
 import { type ControlPanelProps, listPanelControls } from './controlPanel';
 import './controlPanel.css';
 
@@ -28,24 +28,22 @@ export function KnobPanelView(props: ControlPanelProps & { onKnokUpdate(movement
   const formatMessage = useFormatMessage();
   return (
     <div className="control-panel knobs">
-      {listPanelControls(ControlKind.knob, props).map(({ index, number, binding, fieldId, color }) => {
-        const field = fieldId ? formatMessage({ id: fieldId as MessageId }) : binding?.unique;
+      {listPanelControls(ControlKind.knob, props).map((control) => {
+        const { index, number, color } = control;
+        const label = formatMessage({ id: 'desk-knob' }, { number });
         return (
-          <div key={index} className="desk-control" data-bound={binding !== undefined}>
-            <Knob
-              name={[formatMessage({ id: 'desk-knob' }, { number }), field].filter(Boolean).join(', ')}
-              color={color}
-              isFixed={useType === DeskUseType.configModel}
-              onTurn={(ticks) => {
-                const direction = ticks < 0 ? KnobDirection.left : KnobDirection.right;
-                if (isSend) onKnokUpdate({ index, direction, tick: Math.abs(ticks) });
-              }}
-            />
-            {isShowOrder && <b>{number}</b>}
-            <span className="field ellipsis" title={field}>
-              {field}
-            </span>
-          </div>
+          <ControlPlace key={index} {...{ control, label, isShowOrder }}>
+            {(name) => (
+              <Knob
+                {...{ name, color }}
+                isFixed={useType === DeskUseType.configModel}
+                onTurn={(ticks) => {
+                  const direction = ticks < 0 ? KnobDirection.left : KnobDirection.right;
+                  if (isSend) onKnokUpdate({ index, direction, tick: Math.abs(ticks) });
+                }}
+              />
+            )}
+          </ControlPlace>
         );
       })}
     </div>

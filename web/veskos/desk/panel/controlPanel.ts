@@ -22,7 +22,7 @@ export interface ControlLight {
   color?: string;
 }
 
-interface ControlOnPanel {
+export interface ControlOnPanel {
   index: KnobPushRodIndex;
   /** From 1, as it is printed on the desk. */
   number: number;

@@ -1,13 +1,12 @@
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { FactList } from '../../foundation/ui/FactList';
 import { InfoDialog } from '../../foundation/ui/InfoDialog';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NO_VALUE } from './CabinetTable';
 import type { CabinetMaintenanceRow } from './cabinetRows';
 
 /** What the table has no room for. */
 export function CabinetDetailsDialog({ row, onClose }: { row: CabinetMaintenanceRow; onClose(): void }) {
-  const formatMessage = useFormatMessage();
   const cabinet = useDeviceValue(row.sn, DeviceStoreKey.cabinetList, (list) =>
     list && !('bcpList' in list) ? list.find(({ cabinetID }) => cabinetID === row.cabinetID) : undefined,
   );
@@ -22,14 +21,7 @@ export function CabinetDetailsDialog({ row, onClose }: { row: CabinetMaintenance
   ] as const;
   return (
     <InfoDialog titleId="cabinet-detail" onClose={onClose}>
-      <dl className="cabinet-facts">
-        {facts.map(([id, value]) => (
-          <div key={id}>
-            <dt>{formatMessage({ id })}</dt>
-            <dd>{value || NO_VALUE}</dd>
-          </div>
-        ))}
-      </dl>
+      <FactList className="cabinet-facts" facts={facts.map(([id, value]) => [id, value || NO_VALUE])} />
     </InfoDialog>
   );
 }

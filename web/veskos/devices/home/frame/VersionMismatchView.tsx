@@ -5,6 +5,7 @@ import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { FactList } from '../../../foundation/ui/FactList';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import './versionMismatch.css';
@@ -23,17 +24,7 @@ export function VersionMismatchView({ sn }: { sn: string }) {
   ];
   return (
     <NoSelectionView icon="icon-Warning1" message={formatMessage({ id: 'device-update-mismatch-error' })}>
-      <dl className="version-mismatch">
-        {facts.map(
-          ([id, value]) =>
-            value && (
-              <div key={id}>
-                <dt>{formatMessage({ id })}</dt>
-                <dd>{value}</dd>
-              </div>
-            ),
-        )}
-      </dl>
+      <FactList className="version-mismatch" facts={facts} />
       <KitButton type="primary" data-command="maintain" onClick={() => void navigate(ROUTES.deviceUpgrade)}>
         {formatMessage({ id: 'device-update-upgrade-now' })}
       </KitButton>

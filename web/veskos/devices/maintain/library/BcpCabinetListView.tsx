@@ -1,6 +1,7 @@
 import { TableVirtuoso } from 'react-virtuoso';
 import { toSizeText } from '../../../api/files/fileRows';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
+import { FactList } from '../../../foundation/ui/FactList';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useCabinetRows } from '../useCabinetRows';
 import type { LibraryRow } from './BcpLibraryMain';
@@ -51,24 +52,11 @@ export function BcpCabinetListView({ entry, heightPx }: BcpCabinetListViewProps)
 }
 
 function EntryDetails({ entry: { name, version, size, width, height } }: { entry: LibraryRow }) {
-  const formatMessage = useFormatMessage();
   const facts = [
     ['led-cabinet-bcp-name', name],
     ['led-cabinet-bcp-version', version],
     ['led-cabinet-bcp-resolution', width && height && `${width} × ${height}`],
     ['file-mgt-file-size', size > 0 && toSizeText(size)],
   ] as const;
-  return (
-    <dl className="cabinet-facts">
-      {facts.map(
-        ([id, value]) =>
-          value && (
-            <div key={id}>
-              <dt>{formatMessage({ id })}</dt>
-              <dd>{value}</dd>
-            </div>
-          ),
-      )}
-    </dl>
-  );
+  return <FactList className="cabinet-facts" facts={facts} />;
 }
