@@ -14,6 +14,7 @@ import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { Toolbar } from '../../foundation/ui/Toolbar';
+import { useNow } from '../../foundation/ui/useNow';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { add, formatDate, getMonthVisibleDays, startOf } from './calendar/calendarDates';
@@ -219,11 +220,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
 function useDeviceNow(sn: string): Date {
   const clock = useDeviceSection(sn, DeviceStoreKey.clockInfo);
   const aheadMs = useDeviceSection(sn, DeviceStoreKey.clockDiff) ?? 0;
-  const [nowMs, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), CLOCK_TICK_MS);
-    return () => clearInterval(timer);
-  }, []);
+  const nowMs = useNow(CLOCK_TICK_MS);
   const zone = clock?.time.zone ?? '';
   return useMemo(() => toDeviceTime(nowMs + aheadMs, zone), [nowMs, aheadMs, zone]);
 }

@@ -16,6 +16,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { TIME_ZONE_NAMES } from '../../foundation/tables/timeZoneNames';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useNow } from '../../foundation/ui/useNow';
 import { useScreenStore } from '../../screens/stores/screenStore';
 
 const TICK_MS = 1000;
@@ -45,7 +46,7 @@ export function ClockSection({ sn }: { sn: string }) {
   const clock = useDeviceSection(sn, DeviceStoreKey.clockInfo);
   const aheadMs = useDeviceSection(sn, DeviceStoreKey.clockDiff) ?? 0;
   const [isWaiting, setWaiting] = useState(false);
-  const nowMs = useNow() + aheadMs;
+  const nowMs = useNow(TICK_MS) + aheadMs;
   useEffect(() => void readClock(sn), [sn]);
   if (!clock) return null;
 
@@ -98,15 +99,6 @@ export function ClockSection({ sn }: { sn: string }) {
 async function readClock(sn: string): Promise<void> {
   const clock = await getDeviceClockInfo(sn);
   if (clock?.time) useScreenStore.setState({ currentDeviceTime: clock.time.timestamp });
-}
-
-function useNow(): number {
-  const [nowMs, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), TICK_MS);
-    return () => clearInterval(timer);
-  }, []);
-  return nowMs;
 }
 
 /** A zone that the browser does not know is left out. */
