@@ -1,4 +1,5 @@
 // The channels of the audio matrix, put together to the cards and interfaces under which the operator finds them.
+import { listFeeds } from '../../device/audio/crosspoints';
 import { DuplicateValueChecker } from '../../device/cards/DuplicateValueChecker';
 import { isLinked } from '../../device/connectors/deviceInputs';
 import { isDanteInterface } from '../../device/connectors/interfaceState';
@@ -9,7 +10,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import type { AudioChannel } from '../../foundation/types/interfaceAudio';
+import type { AudioChannel, AudioMatrix } from '../../foundation/types/interfaceAudio';
 
 /** Rows receive what comes into the device. Columns transmit what leaves it. */
 export enum AudioMatrixAxis {
@@ -222,3 +223,20 @@ export const combineSwitches = (parts: readonly ChannelSwitches[]): ChannelSwitc
   isMute: parts.every(({ isMute }) => isMute === AudioMuteState.mute) ? AudioMuteState.mute : AudioMuteState.normal,
   testAudioEnable: parts.every(({ testAudioEnable }) => testAudioEnable === OnOff.on) ? OnOff.on : OnOff.off,
 });
+
+/** Calls back for each column that a row feeds. */
+export function matchCheckedRelation(
+  matrix: AudioMatrix,
+  interfaces: readonly InterfaceRecord[],
+  callback: (column: AudioMatrixCell, row: AudioMatrixCell) => void,
+): void {
+  const byId = new Map(interfaces.map((record) => [record.interfaceId, record]));
+  const parse = (headerType: AudioMatrixAxis, headers: readonly string[], index: number) =>
+    parseAudioMatrixHeader({ headerStr: headers[index] ?? '', index, interfaces: byId, headerType });
+  for (const [columnIndex, rowIndex] of listFeeds(matrix).entries()) {
+    if (rowIndex < 0) continue;
+    const column = parse(AudioMatrixAxis.col, matrix.columnHeader, columnIndex);
+    const row = parse(AudioMatrixAxis.row, matrix.rowHeader, rowIndex);
+    if (column && row) callback(column, row);
+  }
+}
