@@ -141,7 +141,7 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
   /** Lays the object that has waited longest on the key. */
   async function bindWaiting(key: KeyButton): Promise<void> {
     const [item] = CustomConfigStore.getState().waitBindList;
-    if (configType !== ConfigType.useConfig || !item) return;
+    if (configType !== ConfigType.useConfig || !item || !('keyPosition' in item)) return;
     const { accepts = (one, { areaType }) => one.areaType === areaType } = options;
     const body = !isControlKey(key) && accepts(item, key) && buildKeyBindingBody(key, item, config);
     if (!body) return;
