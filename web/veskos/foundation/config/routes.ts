@@ -11,6 +11,7 @@ export const ROUTES = {
   uniformControl: '/uniform-control',
   linkSetting: '/link-setting',
   userMode: '/user-mode',
+  deskConfig: '/desk-config',
 } as const;
 
 const ROUTES_IN_ANY_STATE: readonly string[] = [ROUTES.deviceUpgrade, ROUTES.userMode];
