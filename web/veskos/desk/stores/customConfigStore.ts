@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { ConfigType } from '../../foundation/enums/deskConfig';
 import type { CustomConfig, CustomConfigEntry } from '../../foundation/types/deskConfig';
 import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
-import type { FunctionGroup } from '../areas/functionGroups';
+import type { FunctionGroup, FunctionItem } from '../areas/functionGroups';
 import { createSetters, type Setters } from './createSetters';
 import type { BusinessItem } from './modelTags';
 
@@ -36,8 +36,8 @@ interface Fields {
   /** The key whose settings are shown. */
   activeKey: KeyButton | undefined;
   configChanged: boolean;
-  /** These objects lie on the next keys that are pressed. */
-  waitBindList: readonly BusinessItem[];
+  /** These objects or functions lie on the next keys, knobs or faders that are pressed. */
+  waitBindList: readonly (BusinessItem | FunctionItem)[];
 }
 
 const INITIAL: Fields = {
