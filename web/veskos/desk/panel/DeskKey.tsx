@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, type ReactNode } from 'react';
+import { type CSSProperties, memo, type ReactNode, type Ref } from 'react';
 import { isEqual } from '../../../common/isEqual';
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
@@ -23,8 +23,15 @@ const MARKS: Partial<Record<KeyLight, { textId: MessageId; content?: ReactNode }
 /** A length of the panel, which the panel draws in the size that its place allows. */
 export const onPanel = (px: number) => `calc(var(--panel-px) * ${px})`;
 
+interface DeskKeyProps {
+  button: KeyButton;
+  /** Whether it takes what is held over it. */
+  isWelcoming?: boolean;
+  ref?: Ref<Element | null>;
+}
+
 /** A key of the desk, or the title bar of an area. What is pressed is for `followKeyPresses` to say. */
-export const DeskKey = memo(function DeskKey({ button }: { button: KeyButton }) {
+export const DeskKey = memo(function DeskKey({ button, isWelcoming, ref }: DeskKeyProps) {
   const formatMessage = useFormatMessage();
   const { key, x, y, width, height, text, title, icon, isBar, isMixText, styles = {}, state, linkInfo } = button;
   const place = {
@@ -52,11 +59,13 @@ export const DeskKey = memo(function DeskKey({ button }: { button: KeyButton }) 
   const hasText = !hasIcon || isMixText;
   return (
     <button
+      ref={ref as Ref<HTMLButtonElement>}
       type="button"
       className="desk-key"
       style={{ ...place, ...toKeyLook(styles, width || !hasText ? '' : keepAmountsWhole(names.join(' '))) }}
       data-key={key}
       data-light={KeyLight[state]}
+      data-welcome={isWelcoming}
       data-shape={button.bgShape}
       aria-disabled={button.disabled}
       title={names.join('\n')}

@@ -1,8 +1,9 @@
 import { createStore } from 'zustand/vanilla';
+import type { ControlKind } from '../../foundation/enums/desk';
 import { ConfigType } from '../../foundation/enums/deskConfig';
 import type { CustomConfig, CustomConfigEntry } from '../../foundation/types/deskConfig';
-import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
-import type { FunctionGroup } from '../areas/functionGroups';
+import type { DeskLever, KeyArea, KeyButton } from '../../foundation/types/deskKeys';
+import type { FunctionGroup, FunctionItem } from '../areas/functionGroups';
 import { createSetters, type Setters } from './createSetters';
 import type { BusinessItem } from './modelTags';
 
@@ -32,12 +33,12 @@ interface Fields {
   /** Which view of the configuration page is open: the list, or the editor of a configuration or of a habit. */
   configType: ConfigType;
   attrSetVisiable: boolean;
-  activeKeyType: string | number | undefined;
-  /** The key whose settings are shown. */
-  activeKey: KeyButton | undefined;
+  activeKeyType: ControlKind | undefined;
+  /** The key, knob, fader or T-bar whose settings are shown. */
+  activeKey: KeyButton | DeskLever | undefined;
   configChanged: boolean;
-  /** These objects lie on the next keys that are pressed. */
-  waitBindList: readonly BusinessItem[];
+  /** These objects or functions lie on the next keys, knobs or faders that are pressed. */
+  waitBindList: readonly (BusinessItem | FunctionItem)[];
 }
 
 const INITIAL: Fields = {
