@@ -1,0 +1,3 @@
+export function PtzCameraListView() {
+  return null;
+}
