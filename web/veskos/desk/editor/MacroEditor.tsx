@@ -112,7 +112,7 @@ function CardList({ cards, onChange }: CardListProps) {
               <ol>
                 {cards.map((card, place) => (
                   <DropTarget<number, number>
-                    // biome-ignore lint/suspicious/noArrayIndexKey: the same command may come several times.
+                    // A card has no id, and the same command may come several times.
                     key={place}
                     type={MACRO_CARD}
                     target={place}
