@@ -1,3 +1,4 @@
+import { MAX_CUSTOM_CONFIG_COUNT } from '../../../web/veskos/api/contract/desk/keyConfigs';
 import {
   NetworkPortMode,
   TimecodePlayState,
@@ -41,11 +42,16 @@ export function seedDesk({ baseInfo }: NodeSections): DeskSections {
   return { desk: createDesk([ConsoleDeviceModel.orlanmini]), miniBinding: { uuid: '', switcherSn: '' } };
 }
 
+const listFullNames = () => Array.from({ length: MAX_CUSTOM_CONFIG_COUNT }, (_, at) => `Tour ${at + 1}`);
+
 export const seedDeskService = (files: Files): DeskServiceSections => ({
   desk: withTourLayout(createDesk(ALL_MODELS), files),
   otherConsoles: [
     { deviceIp: '192.168.0.21', consoleModel: ConsoleDeviceModel.orlan, configNames: [] },
     { deviceIp: '192.168.0.22', consoleModel: ConsoleDeviceModel.pc, configNames: [] },
+    { deviceIp: '192.168.0.23', consoleModel: ConsoleDeviceModel.pc, configNames: listFullNames() },
+    // It is still found, and then takes nothing.
+    { deviceIp: '192.168.0.24', consoleModel: ConsoleDeviceModel.pc, configNames: [], isOffline: true },
   ],
   consoleSystem: {
     ethernet: { mode: NetworkPortMode.independent, infos: structuredClone(DEFAULT_PORTS) },

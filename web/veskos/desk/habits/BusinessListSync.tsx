@@ -1,8 +1,14 @@
-import { useEffect } from 'react';
+import { lazy, Suspense, useEffect } from 'react';
+import { isDeskWindow } from '../keyboard/switchSources';
 import { followBusinessLists } from './followBusinessLists';
 
-/** Draws nothing, and keeps the project's objects and their keys current while a habit is edited. */
+/** The desk's window knows no devices. It gets its lists from the main page, and never fetches this code. */
+const ProjectListFeed = lazy(async () => ({
+  default: (await import('../feeders/ProjectListFeed')).ProjectListFeed,
+}));
+
+/** Keeps the project's objects and their keys current while a habit is edited. */
 export function BusinessListSync() {
   useEffect(followBusinessLists, []);
-  return null;
+  return <Suspense>{!isDeskWindow() && <ProjectListFeed />}</Suspense>;
 }

@@ -9,6 +9,7 @@ import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { AREA_OF_SOURCE_TAB } from '../../sync/payload/additionInfos';
 import { attachKeyPositions, smallDeviceCapabilities } from '../areas/bindableItems';
 import { MINI_SOURCE_KIND_DETAIL_TYPES, SOURCE_KIND_DETAIL_TYPES } from '../constants';
 import { askForSources, isDeskWindow } from '../keyboard/switchSources';
@@ -20,13 +21,20 @@ import { crossWindowMessenger, listenToVesko } from '../windows/windowMessengers
 
 const isMini = () => useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini;
 
-/** Copies of the objects with the keys that the chosen habit gives them. */
-function withKeys(items: readonly BusinessItem[], areaType: CommandCategory, tab = Tab.InputSource): BusinessItem[] {
-  const { selectedHabitConfig, selectDeviceSn } = useConsoleConfigStore.getState();
+/** The area of the keys that show this kind of sources. Only a small desk has one for each kind. */
+export const getSourceArea = (tab: Tab): CommandCategory =>
+  (isMini() ? AREA_OF_SOURCE_TAB[tab] : undefined) ?? CommandCategory.input;
+
+/** What the chosen habit has on the keys of an area. */
+export function listAreaBindings(areaType: CommandCategory, tab: Tab, originId: string | undefined) {
+  const { keyPositions = [] } = useConsoleConfigStore.getState().selectedHabitConfig ?? {};
   const detailTypes = isMini() ? MINI_SOURCE_KIND_DETAIL_TYPES : SOURCE_KIND_DETAIL_TYPES;
-  const { keyPositions = [] } = selectedHabitConfig ?? {};
-  return attachKeyPositions(items, filterKeyPositions(areaType, keyPositions, tab, selectDeviceSn, detailTypes));
+  return filterKeyPositions(areaType, keyPositions, tab, originId, detailTypes);
 }
+
+/** Copies of the objects with the keys that the chosen habit gives them. */
+const withKeys = (items: readonly BusinessItem[], areaType: CommandCategory, tab = Tab.InputSource): BusinessItem[] =>
+  attachKeyPositions(items, listAreaBindings(areaType, tab, useConsoleConfigStore.getState().selectDeviceSn));
 
 /** Lists the objects anew. What lies where it lay before keeps its list, so that no view draws it again. */
 export function refreshBusinessLists(): void {

@@ -48,3 +48,12 @@ export function askForSources(
   else if (sn)
     void import('../areas/loadSourceItems').then(({ loadDeviceInputList }) => loadDeviceInputList(sn, signalType));
 }
+
+/** Has the sources of every kind listed that the device has, to choose from. */
+export function askForSourceMap(sn: string): void {
+  const { currentAttrIndex: signalType } = useConsoleConfigStore.getState();
+  const data = { sn, signalType };
+  if (!isDeskWindow())
+    void import('../feeders/businessFeed').then(({ refreshInputSourceMap }) => refreshInputSourceMap(sn));
+  else void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.changeBatchBindDeviceTag, data });
+}

@@ -27,11 +27,13 @@ interface DeskKeyProps {
   button: KeyButton;
   /** Whether it takes what is held over it. */
   isWelcoming?: boolean;
+  /** Whether its settings are shown. Only an editor says so. */
+  isSelected?: boolean;
   ref?: Ref<Element | null>;
 }
 
 /** A key of the desk, or the title bar of an area. What is pressed is for `followKeyPresses` to say. */
-export const DeskKey = memo(function DeskKey({ button, isWelcoming, ref }: DeskKeyProps) {
+export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, ref }: DeskKeyProps) {
   const formatMessage = useFormatMessage();
   const { key, x, y, width, height, text, title, icon, isBar, isMixText, styles = {}, state, linkInfo } = button;
   const place = {
@@ -66,6 +68,7 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, ref }: DeskK
       data-key={key}
       data-light={KeyLight[state]}
       data-welcome={isWelcoming}
+      aria-pressed={isSelected}
       data-shape={button.bgShape}
       aria-disabled={button.disabled}
       title={names.join('\n')}
