@@ -70,6 +70,20 @@ export const SETTINGS_ROWS: readonly SettingsRow[] = [
     route: `${ROUTES.device}/general`,
     needsDevice: true,
   },
+  {
+    key: 'peripherals',
+    labelId: 'common-nav-external-setting',
+    icon: 'nav-peripherals',
+    route: ROUTES.externalSetting,
+    runtimes: CONSOLE_RUNTIMES,
+  },
+  {
+    key: 'consoleSettings',
+    labelId: 'common-nav-panel-setting',
+    icon: 'nav-console-settings',
+    route: ROUTES.deviceSetting,
+    runtimes: CONSOLE_RUNTIMES,
+  },
   { key: 'inputView', labelId: 'common-source-show-title', icon: 'settings-input-view', Dialog: InputViewDialog },
   {
     key: 'screenResources',

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
-import { getModelPanelLayout, SMALL_PANEL_MODELS } from '../../desk/keys/layouts';
-import { onPanel } from '../../desk/panel/DeskKey';
+import { getModelPanelLayout } from '../../desk/keys/layouts';
+import { ControlsPlace } from '../../desk/panel/ControlsPlace';
 import { LiveKeyPanel } from '../../desk/panel/LiveKeyPanel';
 import { startLiveKeys } from '../../desk/panel/liveKeys';
 import { KnobMidiPanel, PushRodMidiPanel } from '../../desk/panel/midiPanels';
@@ -14,10 +14,6 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { consolePageAtom } from './startDeskWindow';
 import './deskWindow.css';
-
-/** Where the real panels have their knobs and faders: above the function keys at the right end. */
-const CONTROLS_LEFT = { small: 666, large: 1998 };
-const CONTROLS_SIZE = { width: 533, height: 460 };
 
 const CONTROLS = { isShowOrder: true, isSend: true, useType: DeskUseType.useModel };
 
@@ -35,7 +31,6 @@ export function LiveDesk() {
   if (!isOffered)
     return <p className="desk-window-notice">{formatMessage({ id: 'orlanmini-not-support-virtual-console' })}</p>;
   const obstacleId = OBSTACLES[consolePage];
-  const left = SMALL_PANEL_MODELS.includes(consoleType) ? CONTROLS_LEFT.small : CONTROLS_LEFT.large;
   return (
     <div className="desk-window">
       <KitButton
@@ -50,13 +45,10 @@ export function LiveDesk() {
         layout={getModelPanelLayout(consoleType)}
         obstacle={obstacleId && formatMessage({ id: obstacleId })}
       >
-        <div
-          className="controls"
-          style={{ left: onPanel(left), width: onPanel(CONTROLS_SIZE.width), height: onPanel(CONTROLS_SIZE.height) }}
-        >
+        <ControlsPlace consoleType={consoleType}>
           <KnobMidiPanel {...CONTROLS} />
           <PushRodMidiPanel {...CONTROLS} />
-        </div>
+        </ControlsPlace>
       </LiveKeyPanel>
     </div>
   );

@@ -1,0 +1,3 @@
+export function ExternalSettingPage() {
+  return null;
+}
