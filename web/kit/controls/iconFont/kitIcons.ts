@@ -164,6 +164,7 @@ export const KIT_ICONS = {
   'icons-add': Plus,
   'icons-subtract': Minus,
   'icons-trash': Trash2,
+  'top-toolbars-delete': Trash2,
   'maintain-filter-icon': FunnelPlus,
   'maintain-filter-icon-offline': Funnel,
 
