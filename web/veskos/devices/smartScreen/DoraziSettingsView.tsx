@@ -1,0 +1,3 @@
+export function DoraziSettingsView() {
+  return null;
+}
