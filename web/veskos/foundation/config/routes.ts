@@ -7,10 +7,12 @@ export const ROUTES = {
   ledScreen: '/screen-led',
   monitor: '/monitor',
   plan: '/plan',
+  audioMatrix: '/audio-matrix',
   deviceUpgrade: '/device-upgrade',
   uniformControl: '/uniform-control',
   linkSetting: '/link-setting',
   userMode: '/user-mode',
+  deskConfig: '/desk-config',
   externalSetting: '/external-setting',
   deviceSetting: '/device-setting',
 } as const;
