@@ -1,4 +1,8 @@
-import type { SystemServiceAction, SystemServiceIndex } from '../../../web/veskos/foundation/enums/consoleSettings';
+import type {
+  LightType,
+  SystemServiceAction,
+  SystemServiceIndex,
+} from '../../../web/veskos/foundation/enums/consoleSettings';
 import type { BarSendState } from '../../../web/veskos/foundation/enums/deskConfig';
 import type { KvmRoamingState } from '../../../web/veskos/foundation/enums/peripherals';
 import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
@@ -72,6 +76,12 @@ export interface ConsoleSystem {
   services: Partial<Record<SystemServiceIndex, SystemServiceAction>>;
   multiviewerSource: Record<string, unknown>;
   ageingNotice: Record<string, unknown>;
+  /** Until then the service answers nobody, because the console restarts. */
+  awayUntilMs?: number;
+  /** Until then a factory reset runs. */
+  resettingUntilMs?: number;
+  /** What this console was made without. */
+  lacking?: { hasNoTimecode?: boolean; lights: LightType[] };
 }
 
 export interface DeskServiceSections {
