@@ -11,6 +11,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigFileList } from './ConfigFileList';
 import { ConfigPickList } from './ConfigPickList';
 import { applyHabit } from './configActions';
+import { nameDefaultConfig } from './configList';
 import { openConfiguration } from './openConfiguration';
 
 async function chooseConfig(configID: number): Promise<void> {
@@ -53,7 +54,10 @@ export function ConfigListView() {
           />
         </section>
         <section>
-          <PanelHeader title={formatMessage({ id: 'desk-habits' })} note={activeConfig?.configName} />
+          <PanelHeader
+            title={formatMessage({ id: 'desk-habits' })}
+            note={activeConfig && nameDefaultConfig(activeConfig).configName}
+          />
           <ConfigPickList
             list={usedConfigList}
             selectedId={isConfiguring ? undefined : selectUsedConfigId}
