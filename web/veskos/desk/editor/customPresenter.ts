@@ -12,6 +12,7 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { openConfiguration } from '../files/openConfiguration';
 import { getModelPanelLayout, layoutKeyLists } from '../keys/layouts';
+import { dragSourceAtom, onDraging, onStopDrag } from '../panel/itemDrag';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { listConflicts } from './controlConflicts';
@@ -28,7 +29,7 @@ export function customPresenter() {
   const { locale } = useContext(LocaleContext);
   const store = useStore(CustomConfigStore);
   const consoleType = useConsoleConfigStore((state) => state.consoleType);
-  const dragSource = useAtomValue(actions.dragSourceAtom);
+  const dragSource = useAtomValue(dragSourceAtom);
   const { config, draftConfig, customConfigList } = store;
   const { knokMidiList, pushMidiList } = useMemo(() => listConflicts(draftConfig?.customBinds), [draftConfig]);
   const isSaved = useMemo(() => isEqual(config, draftConfig), [config, draftConfig]);
@@ -36,7 +37,7 @@ export function customPresenter() {
   return {
     ...store,
     ...actions,
-    ...{ locale, consoleType, dragSource, setDragSource: actions.dragSourceAtom.set },
+    ...{ locale, consoleType, dragSource, setDragSource: dragSourceAtom.set, onDraging, onStopDrag },
     knobData: useMemo(() => customBindsOfType(ControlKind.knob, draftConfig), [draftConfig]),
     pushRodData: useMemo(() => customBindsOfType(ControlKind.pushRod, draftConfig), [draftConfig]),
     screenIdsMap: useMemo(() => layoutKeyLists(getModelPanelLayout(consoleType ?? ConsoleType.pc)), [consoleType]),

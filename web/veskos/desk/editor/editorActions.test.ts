@@ -10,6 +10,7 @@ import type { FunctionItem } from '../areas/functionGroups';
 import { NULL_BINDING_ENTRY as FREE } from '../constants';
 import { getModelPanelLayout } from '../keys/layouts';
 import { findKeyConfig } from '../keys/paging';
+import { onDraging, onStopDrag } from '../panel/itemDrag';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import * as conflicts from './controlConflicts';
@@ -178,10 +179,10 @@ test('a function lies on one control, which is said once in a drag', async () =>
   actions.onKnobBind(event(1, 312), FIRST_KNOB);
   const dragged = event(1, 312);
   for (const _drag of [1, 2]) {
-    actions.onDraging(dragged);
+    onDraging(dragged);
     for (const index of [4, 5, 6]) expect(actions.canKnobBind(dragged, { index }, ControlKind.pushRod)).toBe(false);
     await Promise.resolve();
-    actions.onStopDrag();
+    onStopDrag();
   }
   expect(told).toHaveLength(2);
   expect(actions.canKnobBind(item(Key.swap), FIRST_KNOB, ControlKind.knob)).toBe(false);

@@ -5,13 +5,13 @@ import { ControlKind } from '../../foundation/enums/desk';
 import { ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { createAtom } from '../../foundation/stores/atom';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { DeskLever, KeyArea, KeyButton } from '../../foundation/types/deskKeys';
 import type { FunctionItem } from '../areas/functionGroups';
 import { PARAM_ADJUSTMENT_FUNCTION_TYPES } from '../constants';
 import { isPageKeyMode } from '../keys/definitions';
 import { getModelPanelLayout } from '../keys/layouts';
+import { dragSourceAtom, onStopDrag } from '../panel/itemDrag';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { type AreaSettings, changeAreaType } from './changeAreaType';
@@ -21,9 +21,6 @@ import { findCustomBind } from './deskControls';
 import { acceptsInArea, acceptsOnKey, isUnbindItem } from './dropRules';
 import { bindKey, unbindKey } from './keyEdits';
 import { layConfiguration } from './layConfiguration';
-
-/** The function that is being dragged. */
-export const dragSourceAtom = createAtom<FunctionItem | undefined>('desk-drag-source', undefined);
 
 const read = CustomConfigStore.getState;
 
@@ -77,20 +74,6 @@ export function setActiveKeyInfo(control: KeyButton | DeskLever, kind: ControlKi
 export const clearActiveKey = (): void =>
   CustomConfigStore.setState({ activeKey: undefined, activeKeyType: undefined });
 
-/** The operator has been told in this drag that the function lies elsewhere. */
-let isConflictTold = false;
-
-export function onDraging(item: FunctionItem): void {
-  dragSourceAtom.set(item);
-  CustomConfigStore.setState({ waitBindList: [item] });
-}
-
-export function onStopDrag(): void {
-  dragSourceAtom.set(undefined);
-  isConflictTold = false;
-  CustomConfigStore.setState({ waitBindList: [] });
-}
-
 export const isAreaCanDrag = (item: FunctionItem | undefined, keyArea: KeyArea): boolean =>
   acceptsInArea(item, keyArea, useConsoleConfigStore.getState());
 
@@ -108,6 +91,13 @@ export function onKeyDrop(item: FunctionItem, key: KeyButton | undefined): void 
   onStopDrag();
 }
 
+/** A function that was clicked before lies on the key that is pressed next. */
+export function onKeyPress(key: KeyButton): void {
+  const [item] = read().waitBindList;
+  if (item && 'keyMode' in item && canBind(item, key)) onKeyDrop(item, key);
+  else setActiveKeyInfo(key, ControlKind.key);
+}
+
 export function onKeyFuncBind(item: FunctionItem, key: KeyButton): void {
   if (key.pageIndex === undefined || key.keyIndex === undefined) {
     logger.warn('[customPresenter] page info missing', key);
@@ -117,6 +107,12 @@ export function onKeyFuncBind(item: FunctionItem, key: KeyButton): void {
 }
 
 export const onKeyFuncUnbind = (key: KeyButton): void => changeDraft((config) => unbindKey(config, key));
+
+/** The operator has been told in this drag that the function lies elsewhere. */
+let isConflictTold = false;
+dragSourceAtom.subscribe(() => {
+  isConflictTold = false;
+});
 
 /** Also tells why not, once for each drag, when the function lies on another control already. */
 export function canKnobBind(item: FunctionItem | undefined, { index }: DeskLever, kind: ControlKind): boolean {

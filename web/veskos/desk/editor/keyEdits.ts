@@ -23,6 +23,10 @@ export const findKeyConfigOnPage = (
 ): KeyConfig | undefined =>
   keysOfArea(areaFixId, config).find((entry) => entry.keyCode === key && entry.pageIndex === pageIndex);
 
+/** Whether a key does something. */
+export const isKeyBound = ({ keyMode, isMulKey }: Partial<Pick<KeyConfig, 'keyMode' | 'isMulKey'>>): boolean =>
+  isMulKey === true || (keyMode !== undefined && keyMode !== ConsoleKeyCode.unbind);
+
 /** Adds the entry of a key that has none. Changes the configuration. */
 export function addKeyConfig(
   { key, areaFixId, keyIndex, pageIndex, keyMode = ConsoleKeyCode.unbind }: DrawnKey,

@@ -1,13 +1,15 @@
 // How the open configuration comes onto the keys that the editor draws.
 import type { ConsoleType } from '../../foundation/enums/deskConfig';
+import { KeyLight } from '../../foundation/enums/deskKeys';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { FormatMessage } from '../../foundation/messages/lookup';
-import type { CustomConfig, KeyPositionBinding } from '../../foundation/types/deskConfig';
-import type { KeyArea } from '../../foundation/types/deskKeys';
+import type { CustomConfig, KeyConfig, KeyPositionBinding } from '../../foundation/types/deskConfig';
+import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
 import { renderAreaPage } from '../areas/renderKeys';
 import { applyConfiguredArea, listAreaIds } from '../keyboard/renderKeyboard';
 import type { PanelLayout } from '../keys/layouts';
-import { controlKeyNumbers, hasPageKeys, keyIndexOnPage } from '../keys/paging';
+import { controlKeyNumbers, findAreaKeyConfig, hasPageKeys, keyIndexOnPage } from '../keys/paging';
+import { isKeyBound } from './keyEdits';
 
 interface Look {
   formatMessage: FormatMessage;
@@ -36,11 +38,16 @@ export function layConfiguration(
         // On the first page such a key tells what it does, and then which page it is.
         isEdit: currentIndex > 0,
       });
+      for (const key of screenKeyBoard.children) {
+        key.state = isInUse(key, findAreaKeyConfig(area, key.key, currentIndex)) ? KeyLight.normal : KeyLight.dark;
+      }
     }
     numberKeys(covered);
   }
   return keyboard;
 }
+
+const isInUse = (key: KeyButton, entry: KeyConfig | undefined) => isKeyBound(entry ?? key) && entry?.open !== false;
 
 /** Gives the keys the positions that they stand for, and the last area of a pair the arrows for both. */
 function numberKeys(areas: readonly KeyArea[]): void {

@@ -3,7 +3,7 @@ import { isEqual } from '../../../common/isEqual';
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { BLACK, isDarkColor, WHITE } from '../../../kit/theme/tokens/colorMath';
-import { getServiceFileUrl } from '../../foundation/config/serviceAddress';
+import { getServicePictureUrl } from '../../foundation/config/serviceAddress';
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { KeyButton, KeyStyle } from '../../foundation/types/deskKeys';
@@ -27,11 +27,13 @@ interface DeskKeyProps {
   button: KeyButton;
   /** Whether it takes what is held over it. */
   isWelcoming?: boolean;
+  /** Whether its settings are shown. Only an editor says so. */
+  isSelected?: boolean;
   ref?: Ref<Element | null>;
 }
 
 /** A key of the desk, or the title bar of an area. What is pressed is for `followKeyPresses` to say. */
-export const DeskKey = memo(function DeskKey({ button, isWelcoming, ref }: DeskKeyProps) {
+export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, ref }: DeskKeyProps) {
   const formatMessage = useFormatMessage();
   const { key, x, y, width, height, text, title, icon, isBar, isMixText, styles = {}, state, linkInfo } = button;
   const place = {
@@ -66,6 +68,7 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, ref }: DeskK
       data-key={key}
       data-light={KeyLight[state]}
       data-welcome={isWelcoming}
+      aria-pressed={isSelected}
       data-shape={button.bgShape}
       aria-disabled={button.disabled}
       title={names.join('\n')}
@@ -107,7 +110,7 @@ function toKeyLook(style: KeyStyle, text: string): CSSProperties {
     '--key-surface': hasColour ? backgroundColor : undefined,
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
     textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
-    backgroundImage: backgroundImage ? `url("${encodeURI(getServiceFileUrl(backgroundImage))}")` : undefined,
+    backgroundImage: backgroundImage ? `url("${encodeURI(getServicePictureUrl(backgroundImage))}")` : undefined,
     fontSize: onPanel(sizePx || fitTextSize(text)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,

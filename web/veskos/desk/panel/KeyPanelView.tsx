@@ -29,6 +29,8 @@ export interface KeyPanelViewProps {
   refInstance?: Ref<HTMLDivElement>;
   /** What can be laid on the keys by dragging it there. */
   drops?: ItemDrops<KeyButton>;
+  /** The number of the key whose settings are shown, or -1. Without it no key can be selected. */
+  selectedKey?: number;
   /** Says why the keys are dark. Then none of them can be pressed. */
   darkness?: string;
   /** What else stands on the panel, placed with `onPanel`. */
@@ -44,6 +46,7 @@ export function KeyPanelView({
   darkness,
   children,
   drops,
+  selectedKey,
   ...listeners
 }: KeyPanelViewProps) {
   const panelRef = useRef<HTMLDivElement>(null);
@@ -51,6 +54,7 @@ export function KeyPanelView({
   usePresses(panelRef, keyList, listeners, darkness === undefined);
 
   const { left, top, width, height: panelHeight } = measure(keyList);
+  const isSelected = ({ key }: KeyButton) => (selectedKey === undefined ? undefined : key === selectedKey);
   const unit = height === undefined ? `min(100cqw / ${width}, 100cqh / ${panelHeight})` : `${height / panelHeight}px`;
   return (
     <div className="key-panel" style={{ height }} data-skin={skin} data-use={useType}>
@@ -71,10 +75,12 @@ export function KeyPanelView({
             {area.children.map((button) =>
               drops && !button.isBar ? (
                 <ItemDropTarget key={button.key} target={button} {...drops}>
-                  {(isWelcoming) => <DeskKey button={button} isWelcoming={isWelcoming} />}
+                  {(isWelcoming) => (
+                    <DeskKey button={button} isWelcoming={isWelcoming} isSelected={isSelected(button)} />
+                  )}
                 </ItemDropTarget>
               ) : (
-                <DeskKey key={button.key} button={button} />
+                <DeskKey key={button.key} button={button} isSelected={isSelected(button)} />
               ),
             )}
           </div>

@@ -14,6 +14,19 @@ export type DeskItem = BusinessItem | FunctionItem;
 /** Every place hears of every item, so that it can also say that it refuses one. */
 const DESK_ITEM = 'desk-item';
 
+/** The item that is being dragged. */
+export const dragSourceAtom = createAtom<DeskItem | undefined>('desk-drag-source', undefined);
+
+export function onDraging(item: DeskItem): void {
+  dragSourceAtom.set(item);
+  CustomConfigStore.setState({ waitBindList: [item] });
+}
+
+export function onStopDrag(): void {
+  dragSourceAtom.set(undefined);
+  CustomConfigStore.setState({ waitBindList: [] });
+}
+
 interface DragBox {
   name: string;
   x: number;
@@ -25,18 +38,17 @@ const dragBoxStyleAtom = createAtom<{ borderColor?: string }>('desk-drag-box-sty
 
 /** Call it when the pointer goes down on an item. While the item is dragged, it is the one that waits for a place. */
 export function dragItem(start: PointerEvent, item: DeskItem, name: string): void {
-  const { setWaitBindList } = CustomConfigStore.getState();
   beginDrag(
     start.nativeEvent,
     { type: DESK_ITEM, source: item },
     {
       onDragMove({ x, y }) {
-        if (!dragBoxAtom.get()) setWaitBindList([item]);
+        if (!dragBoxAtom.get()) onDraging(item);
         dragBoxAtom.set({ name, x, y });
       },
       onDragEnd() {
         dragBoxAtom.set(undefined);
-        setWaitBindList([]);
+        onStopDrag();
       },
     },
   );
