@@ -3,7 +3,7 @@ import { isEqual } from '../../../common/isEqual';
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { BLACK, isDarkColor, WHITE } from '../../../kit/theme/tokens/colorMath';
-import { getServiceFileUrl } from '../../foundation/config/serviceAddress';
+import { getServicePictureUrl } from '../../foundation/config/serviceAddress';
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { KeyButton, KeyStyle } from '../../foundation/types/deskKeys';
@@ -110,7 +110,7 @@ function toKeyLook(style: KeyStyle, text: string): CSSProperties {
     '--key-surface': hasColour ? backgroundColor : undefined,
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
     textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
-    backgroundImage: backgroundImage ? `url("${encodeURI(getServiceFileUrl(backgroundImage))}")` : undefined,
+    backgroundImage: backgroundImage ? `url("${encodeURI(getServicePictureUrl(backgroundImage))}")` : undefined,
     fontSize: onPanel(sizePx || fitTextSize(text)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,
