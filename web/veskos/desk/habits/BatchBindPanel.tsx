@@ -1,6 +1,7 @@
 import { Cascader } from 'antd';
 import { useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { KitIcon } from '../../../kit/controls/iconFont';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { toast } from '../../../kit/toast/toast';
@@ -11,7 +12,6 @@ import { CommandCategory } from '../../foundation/enums/keyArea';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { PanelHeader } from '../../foundation/ui/PanelHeader';
 import { askForSourceMap } from '../keyboard/switchSources';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -79,7 +79,7 @@ export function BatchBindPanel() {
 
   return (
     <section className="batch-bind" aria-label={formatMessage({ id: 'batch-bind' })}>
-      <PanelHeader title={formatMessage({ id: 'batch-bind' })} />
+      <h2>{formatMessage({ id: 'batch-bind' })}</h2>
       <div className="fields">
         {!isMini && (
           <Field labelId="common-nav-device">
@@ -95,6 +95,7 @@ export function BatchBindPanel() {
           <Cascader
             aria-label={formatMessage({ id: 'area-type' })}
             allowClear={false}
+            suffixIcon={<KitIcon type="icon-arrow-down-s-line" />}
             value={areaType.slice(0, areaType[0] === CommandCategory.input ? 2 : 1) as (string | number)[]}
             options={businessTypeOptions}
             onChange={(path) => enter({ areaType: path as unknown as AreaType, begin: undefined, end: undefined })}

@@ -8,7 +8,7 @@ import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { PanelHeader } from '../../foundation/ui/PanelHeader';
+import { PanelSection } from '../../foundation/ui/PanelSection';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { askForSources } from '../keyboard/switchSources';
 import { useConsoleKeyboard } from '../keyboard/useConsoleKeyboard';
@@ -69,8 +69,7 @@ export function HabitEditor() {
         onChangeSourceType={showSources}
         backTo={leave}
       />
-      <section className="keys" aria-label={name}>
-        <PanelHeader title={name} />
+      <PanelSection className="keys" title={name}>
         <KeyPanelView
           keyList={keyboard.keyboard}
           useType={DeskUseType.configModel}
@@ -79,7 +78,7 @@ export function HabitEditor() {
           onKeyUp={release}
           drops={{ accepts: acceptsInHabit, onDrop: (item, key) => dropInHabit(item, key, config) }}
         />
-      </section>
+      </PanelSection>
       <ItemDragBox />
     </div>
   );

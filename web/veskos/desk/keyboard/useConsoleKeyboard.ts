@@ -123,9 +123,11 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     const areas = latest.current.filter(({ screenId }) => areaIds.includes(screenId));
     const { currentIndex = 0, areaType } = areas[0] ?? {};
     const isCustom = areaType === CommandCategory.custom;
+    // While a habit is edited, objects can be laid on a page that has none yet.
+    const freePages = configType === ConfigType.useConfig ? 1 : 0;
     const pageCount = isCustom
       ? Math.max(0, ...(area?.keyList ?? []).map(({ pageIndex }) => pageIndex)) + 1
-      : countAreaPages({ areaType, children: areas.flatMap(({ children }) => children) }, placesFree);
+      : countAreaPages({ areaType, children: areas.flatMap(({ children }) => children) }, placesFree) + freePages;
     const isBack = keyMode === ConsoleKeyCode.pageUp;
     turnAreaPage(areaFixId, isBack ? Math.max(0, currentIndex - 1) : (currentIndex + 1) % pageCount);
     if (!isCustom && areaType) refreshBusinessKeys(placesFree, areaType);
