@@ -2,6 +2,7 @@ import { Cascader } from 'antd';
 import { useMemo } from 'react';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { KitIcon } from '../../../kit/controls/iconFont';
 import { CustomSwitch } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { ControlKind } from '../../foundation/enums/desk';
@@ -96,6 +97,7 @@ function EventCard({ bind, event, position }: EventCardProps) {
             aria-labelledby={placeId}
             title={place}
             allowClear={false}
+            suffixIcon={<KitIcon type="icon-arrow-down-s-line" className="select-suffix-icon" />}
             changeOnSelect
             disabled={!bind.open}
             status={conflict < 0 ? undefined : 'error'}
