@@ -85,6 +85,14 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     Content: onDemand(async () => (await import('../devices/schedule/PlanPage')).PlanPage),
   },
   {
+    key: ROUTES.audioMatrix,
+    localeKey: 'common-nav-audio-matrix',
+    icon: 'nav-audio',
+    ...ofVideo,
+    judgeXml: 'Audio',
+    Content: onDemand(async () => (await import('../devices/audioMatrix/AudioMatrixPage')).AudioMatrixPage),
+  },
+  {
     key: ROUTES.deviceUpgrade,
     localeKey: 'maintain-nav',
     icon: 'nav-maintain',

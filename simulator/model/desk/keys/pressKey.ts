@@ -102,7 +102,7 @@ function releaseFunction(used: DeskInUse, keyCode: number, press: Press): void {
 }
 
 function pressObject(used: DeskInUse, keyCode: number, press: Press, meaning: KeyMeaning): void {
-  if (meaning.holdCommand === undefined || getPanel(used.desk).deletion) {
+  if (meaning.holdCommand === undefined || getPanel(used.desk).armedFor) {
     useKey(used, meaning, press.index, false);
     return;
   }

@@ -7,6 +7,7 @@ import {
   ArrowRight,
   ArrowUp,
   ArrowUpToLine,
+  AudioLines,
   Bell,
   BookOpen,
   BrickWall,
@@ -164,6 +165,7 @@ export const KIT_ICONS = {
   'icons-add': Plus,
   'icons-subtract': Minus,
   'icons-trash': Trash2,
+  'top-toolbars-delete': Trash2,
   'maintain-filter-icon': FunnelPlus,
   'maintain-filter-icon-offline': Funnel,
 
@@ -175,6 +177,7 @@ export const KIT_ICONS = {
   'nav-monitor': Activity,
   'nav-plan': CalendarClock,
   'nav-normal-scenes': GalleryVerticalEnd,
+  'nav-audio': AudioLines,
   'nav-maintain': Wrench,
   'nav-virtual-console': Keyboard,
   'nav-peripherals': Plug,

@@ -7,6 +7,7 @@ export const ROUTES = {
   ledScreen: '/screen-led',
   monitor: '/monitor',
   plan: '/plan',
+  audioMatrix: '/audio-matrix',
   deviceUpgrade: '/device-upgrade',
   uniformControl: '/uniform-control',
   linkSetting: '/link-setting',
