@@ -7,21 +7,14 @@ import type { FunctionItem } from '../areas/functionGroups';
 import { ControlsPlace } from '../panel/ControlsPlace';
 import type { ControlChoice } from '../panel/controlPanel';
 import { FaderPanelView } from '../panel/FaderPanelView';
+import { onStopDrag } from '../panel/itemDrag';
 import { KnobPanelView } from '../panel/KnobPanelView';
 import { TBarView } from '../panel/TBarView';
 import { useDeskLightState } from '../panel/useDeskLightState';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { customBindsOfType, isTBarControl } from './deskControls';
 import { isUnbindItem } from './dropRules';
-import {
-  canKnobBind,
-  onKnobBind,
-  onKnobUnbind,
-  onPushBind,
-  onPushUnbind,
-  onStopDrag,
-  setActiveKeyInfo,
-} from './editorActions';
+import { canKnobBind, onKnobBind, onKnobUnbind, onPushBind, onPushUnbind, setActiveKeyInfo } from './editorActions';
 
 type Kind = ControlKind.knob | ControlKind.pushRod;
 

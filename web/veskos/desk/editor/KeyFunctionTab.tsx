@@ -16,6 +16,7 @@ import { changeKey, isKeyBound } from './keyEdits';
 import { formatCommand, formateAction, formateData, formateEventTime, formatOperation } from './keyEventFormat';
 import { getKeyTitle } from './keyTitle';
 import { MacroPanel } from './MacroPanel';
+import './controlTabs.css';
 
 /** What a key does, how it looks, and whether it is on. */
 export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
@@ -41,7 +42,7 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
   }
 
   return (
-    <div className="key-function-tab">
+    <div className="control-tab">
       <h3 className="ellipsis">{isOpen ? names.title : names.customTitle}</h3>
       <KitButton size="small" onClick={reset}>
         {formatMessage({ id: 'common-action-reset' })}
@@ -65,8 +66,8 @@ function ActionList({ actions }: { actions: readonly KeyEventAction[] | undefine
   return (
     <FoldingSection titleId="event-setting">
       {formateData(actions).map((action, place) => (
-        <section key={action.command} className="key-event">
-          <h4>{`${formatMessage({ id: 'function' })}${place + 1}`}</h4>
+        <section key={action.command} className="event-card">
+          <h3>{`${formatMessage({ id: 'function' })}${place + 1}`}</h3>
           <FactList
             className="facts"
             facts={[

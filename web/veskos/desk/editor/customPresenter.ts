@@ -10,6 +10,7 @@ import { LocaleContext } from '../../foundation/instances/localeContext';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
+import { refreshConfigList } from '../files/configList';
 import { openConfiguration } from '../files/openConfiguration';
 import { getModelPanelLayout, layoutKeyLists } from '../keys/layouts';
 import { dragSourceAtom, onDraging, onStopDrag } from '../panel/itemDrag';
@@ -18,7 +19,6 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { listConflicts } from './controlConflicts';
 import { customBindsOfType } from './deskControls';
 import * as actions from './editorActions';
-import { getConfigList } from './getConfigList';
 import { saveAsAnotherConfig, saveConfig, tellConflicts } from './saveConfiguration';
 
 /**
@@ -48,7 +48,7 @@ export function customPresenter() {
       isInvalid: Boolean(knokMidiList || pushMidiList),
       isInvalidFunc: () => tellConflicts(draftConfig),
     },
-    getConfigList,
+    getConfigList: refreshConfigList,
     onSelectConfigChange: (configID: number) => openConfiguration(configID, { fillsDefaultEvents: true }),
     handelMidiData: fetchDetails,
     handelTbarData: fetchDetails,
