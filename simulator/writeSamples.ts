@@ -77,7 +77,7 @@ function readFromDevices(folder: string): Record<string, Uint8Array | undefined>
     'Fix adjust.bin': ask('GET cabinet/correction/avgcoefficient', SENDER, { cabinetId, x: 0, y: 0, w: 64, h: 32 }),
     'Picture.bmp': ask('GET picture/export', switcher.baseInfo.sn, { pictureId: picture, pictureType: 0, type: 1 }),
     'Cameras.csv': listCameras(service.state).bytes,
-    ...(config && { [nameConfigFile(config)]: writeConfigFile(config) }),
+    ...(config && { [nameConfigFile(config)]: writeConfigFile(config, files) }),
   };
 }
 

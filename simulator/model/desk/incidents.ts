@@ -3,12 +3,16 @@ import { controlKind, keyCommand } from '../../../web/veskos/api/contract/desk/c
 import { between, id, onOff } from '../../../web/veskos/api/contract/fields';
 import { TimecodeSourceKind } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
+import { ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
 import { KvmRoamingState, MediaServerType, PtzSignalStatus } from '../../../web/veskos/foundation/enums/peripherals';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { incident } from '../incident';
 import { refuse } from '../Refusal';
+import { snapshot } from '../transact';
 import { getCamera } from './cameras';
+import { addConfig, listConfigs } from './configs';
 import { findDesk, findDeskOwner } from './findDesk';
+import { reportArrival } from './keyConfigHandlers';
 import { readPanel } from './keys/panel';
 import { findLever, getLever, getNextDirection, TBAR, toLeverPosition } from './levers';
 import { createMediaServer } from './mediaServers';
@@ -19,6 +23,17 @@ const percentage = between(0, 100);
 
 /** They happen on the small console that is named. Any other device stands for the service's own desk. */
 export const DESK_INCIDENTS = {
+  /** Another console sends a copy of the default configuration of this model. */
+  configArrives: incident(
+    v.object({ deviceModel: v.enum(ConsoleDeviceModel), name: v.string(), sourceIP: v.string() }),
+    (step, _device, { deviceModel, name, sourceIP }) => {
+      const { desk } = step.state;
+      const [standard] = listConfigs(desk, deviceModel);
+      if (!standard) return refuse(`the desk has no configuration of ${deviceModel}`);
+      reportArrival(step, [addConfig(desk, deviceModel, name, snapshot(standard))], sourceIP);
+    },
+  ),
+
   /** A key is pressed that means this command. */
   deskCommand: incident(
     v.object({ ...keyCommand.entries, isCustom: v.optional(v.boolean()) }),

@@ -83,7 +83,7 @@ export interface ConsoleSystem {
 export interface DeskServiceSections {
   desk: Desk;
   /** Consoles elsewhere in the network, with the names of the configurations that were shared with them. */
-  otherConsoles: (DiscoveredConsole & { configNames: string[] })[];
+  otherConsoles: (DiscoveredConsole & { configNames: string[]; isOffline?: boolean })[];
   consoleSystem: ConsoleSystem;
   lights: LightRecord[];
   timecode: Timecode;

@@ -1,3 +1,4 @@
+import { MAX_CUSTOM_CONFIG_COUNT } from '../../../web/veskos/api/contract/desk/keyConfigs';
 import {
   NetworkPortMode,
   TimecodePlayState,
@@ -30,6 +31,7 @@ import { createDefaultLights } from './defaultLights';
 import { createMediaServer } from './mediaServers';
 import type { Desk, DeskSections, DeskServiceSections } from './sections';
 import { seedSmartScreen } from './seedSmartScreen';
+import { createTourLayout } from './tourLayout';
 
 /** The T-bar and eight faders. */
 const LEVER_COUNT = 9;
@@ -42,11 +44,16 @@ export function seedDesk({ baseInfo }: NodeSections): DeskSections {
   return { desk: createDesk([ConsoleDeviceModel.orlanmini]), miniBinding: { uuid: '', switcherSn: '' } };
 }
 
+const listFullNames = () => Array.from({ length: MAX_CUSTOM_CONFIG_COUNT }, (_, at) => `Tour ${at + 1}`);
+
 export const seedDeskService = (files: Files): DeskServiceSections => ({
-  desk: createDesk(ALL_MODELS),
+  desk: withTourLayout(createDesk(ALL_MODELS), files),
   otherConsoles: [
     { deviceIp: '192.168.0.21', consoleModel: ConsoleDeviceModel.orlan, configNames: [] },
     { deviceIp: '192.168.0.22', consoleModel: ConsoleDeviceModel.pc, configNames: [] },
+    { deviceIp: '192.168.0.23', consoleModel: ConsoleDeviceModel.pc, configNames: listFullNames() },
+    // It is still found, and then takes nothing.
+    { deviceIp: '192.168.0.24', consoleModel: ConsoleDeviceModel.pc, configNames: [], isOffline: true },
   ],
   consoleSystem: {
     ethernet: { mode: NetworkPortMode.independent, infos: structuredClone(DEFAULT_PORTS) },
@@ -94,6 +101,12 @@ export const seedDeskService = (files: Files): DeskServiceSections => ({
     ],
   },
 });
+
+/** One that an operator has made for the desk that a computer shows by default. */
+function withTourLayout(desk: Desk, files: Files): Desk {
+  addConfig(desk, ConsoleDeviceModel.skelda, 'Tour', createTourLayout(ConsoleDeviceModel.skelda, files));
+  return desk;
+}
 
 /** No object lies on a key yet: the console places them in the default habit by itself. */
 function createDesk(models: ConsoleDeviceModel[]): Desk {

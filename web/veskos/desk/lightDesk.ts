@@ -13,7 +13,12 @@ import { stopAll } from '../foundation/utils/stopAll';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { WorkerMessageType } from '../worker/protocol';
 import { fetchActiveConfig, nameDeskModel, storeActiveConfig } from './configuration/activeConfig';
-import { fetchActiveHabit, type LoadedHabit, storeLoadedHabit } from './configuration/activeHabit';
+import {
+  fetchActiveHabit,
+  type LoadedHabit,
+  refreshActiveHabitPositions,
+  storeLoadedHabit,
+} from './configuration/activeHabit';
 import { getDeskAddressee } from './configuration/deskAddressee';
 import { followDeskConfig } from './configuration/followDeskConfig';
 import { feedPanel } from './feeders/feedPanel';
@@ -93,6 +98,8 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
         bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
         return activeConfig && nameDeskModel(activeConfig);
       },
+      [VirtualConsoleTag.habitPositionsTag]: ({ habitId, projectId }) =>
+        refreshActiveHabitPositions(habitId, projectId),
     }),
     followDeskConfig(),
     // What has changed with the habit is sent first.

@@ -5,7 +5,7 @@ import { emitReport } from '../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../tests/support/looks';
 import { A } from '../../../tests/support/showBench';
-import { InputCommandCode } from '../foundation/enums/commands';
+import { putSystemCtrlSourceBackup } from '../api/endpoints/system';
 import { LeverDirection } from '../foundation/enums/deskConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
@@ -90,8 +90,29 @@ test('a preset key loads into the preview, and the TAKE right after it brings it
   expect([readOnAir(), readShown(), toasts]).toEqual([['Film', 'Film'], ['Film', 'Film'], []]);
 });
 
-test('a key that the console does not serve says so', async () => {
-  const { service, toasts } = await startLiveSwitching();
-  service.cause(A, 'deskCommand', { command: InputCommandCode.backupSwitch, index: 1 });
-  await expect.poll(() => toasts).toEqual([expect.stringContaining('key of the desk')]);
+test('BACKUP and a source key put the other source of its pair on air, each press in turn, or say why not', async () => {
+  const { service, desk, toasts } = await startLiveSwitching();
+  const pair = { primarySourceId: 1, primarySourceType: 2, backupSourceId: 2, backupSourceType: 2 } as const;
+  const backup = [{ ...pair, id: 1, switchMode: 0, usingSourceId: 0, usingSourceType: 0, primaryFirst: 1 } as const];
+  await putSystemCtrlSourceBackup({ enable: 1, backup }, { sn: A });
+  desk.connect();
+  const readNotes = () => desk.read().keys.sources.find(({ label }) => label === 'Camera 1')?.notes;
+  const press = () => {
+    desk.press('functions', 'BACKUP');
+    desk.press('sources', 'Camera 1');
+  };
+  const readUsed = () => service.state.devices[A]?.sourceBackup.backup[0]?.usingSourceId;
+  await expect.poll(readNotes).toEqual([]);
+  press();
+  await expect.poll(readNotes).toEqual(['backup']);
+  expect(readUsed()).toBe(2);
+  for (let count = 0; count < 3; count++) press();
+  await expect.poll(readNotes).toEqual([]);
+  await expect.poll(readUsed).toBe(1);
+
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT system/ctrl/source-backup', sn: A, times: 1 });
+  press();
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('Camera 1')]);
+  press();
+  await expect.poll(readUsed).toBe(2);
 });

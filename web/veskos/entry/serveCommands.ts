@@ -3,6 +3,7 @@ import { DataChangeManager } from '../sync/DataChangeManager';
 import { MidiCommand } from '../sync/knobs/MidiCommand';
 import { BizDataModel } from '../worker/businessModel';
 import { FuncsCommand } from '../worker/commands/functions';
+import { InputCommand } from '../worker/commands/InputCommand';
 import { LayerCommand } from '../worker/commands/layers/LayerCommand';
 import { PresetCommand } from '../worker/commands/PresetCommand';
 import { ScreenCommand } from '../worker/commands/ScreenCommand';
@@ -27,6 +28,7 @@ export function serveCommands(postToPage: PostToPage) {
     funcsCommand: new FuncsCommand(model, webFetch),
     presetCommand,
     screenCommand: new ScreenCommand(model, webFetch),
+    inputCommand: new InputCommand(model, webFetch),
     layerCommand,
     midiCommand,
   };

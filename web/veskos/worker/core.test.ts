@@ -77,16 +77,15 @@ test.for([
   expect(readLog()).toContain(line);
 });
 
-test('a small console may not delete a screen, and a key without a module is logged', () => {
+test('a small console may not delete a screen, and an unknown key is logged', () => {
   const { bindMini, press, report, receive, readLog } = startCommandWorker();
   bindMini();
   press(104, { payload: { deviceSN: 'A' } }, 'mini');
-  for (const command of [0, 554, 12_345]) press(command);
+  for (const command of [0, 12_345]) press(command);
   report({ tag: DeviceReportTag.deskKeyTag, data: null });
   receive(undefined);
   expect(readLog().match(/没有找到.*|failed/g)).toEqual([
     '没有找到指令0所属的模块类型::undefined',
-    '没有找到指令554所属的模块的实例',
     '没有找到指令12345所属的模块类型::undefined',
   ]);
 });

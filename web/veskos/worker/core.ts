@@ -7,7 +7,9 @@ import {
   MidiCommand,
   NumPadKeyCode,
   PresetCommandCode,
+  PtzKeyCode,
   ScreenCommandCode,
+  TimeCodeCommandCode,
 } from '../foundation/enums/commands';
 import { isMember } from '../foundation/enums/memberName';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
@@ -27,7 +29,6 @@ import {
   WorkerMessageType,
 } from './protocol';
 import { applyScreenReport } from './screenReports';
-import { tellUnservedKey } from './tellUnservedKey';
 import { type AppLogger, createAppLogger, runLogged } from './workerLog';
 
 export interface KeyModule {
@@ -59,6 +60,8 @@ const MODULE_OF_FAMILY = [
   [PresetCommandCode, 'presetCommand'],
   [FuncCommandCode, 'funcsCommand'],
   [NumPadKeyCode, 'funcsCommand'],
+  [PtzKeyCode, 'funcsCommand'],
+  [TimeCodeCommandCode, 'funcsCommand'],
   [LayerCommandCode, 'layerCommand'],
   [ScreenCommandCode, 'screenCommand'],
   [InputCommandCode, 'inputCommand'],
@@ -160,7 +163,6 @@ export class ConsoleWorker {
     }
     const name = command ? MODULE_OF_FAMILY.find(([family]) => isMember(family, command))?.[1] : undefined;
     const module = name && this.modules[name];
-    if (!module && name === 'inputCommand') tellUnservedKey(this.bizDataModel, key, deviceStatus);
     if (module) module.commandDispatcher(key, deviceStatus);
     else if (name) this.appLogger('error', `没有找到指令${command}所属的模块的实例`);
     else this.appLogger('error', `[worker]没有找到指令${command}所属的模块类型::undefined`);

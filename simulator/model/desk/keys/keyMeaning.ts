@@ -19,6 +19,8 @@ export interface KeyMeaning {
   deleteCommand?: number;
   /** What it sends instead, right after DEL was held. It deletes everything in its area. */
   clearCommand?: number;
+  /** What it sends instead, right after BACKUP. */
+  backupCommand?: number;
   payload?: Record<string, unknown>;
 }
 

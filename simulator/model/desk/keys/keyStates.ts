@@ -55,8 +55,9 @@ function readFunction(desk: Desk, { entry }: PanelKey) {
 
 /** The desk lights its own modes by itself, and all else as the snapshot says. */
 export function readFunctionLight(desk: Desk, keyMode: Key | undefined): KeyLight {
-  const { deletion, isLocked, isTbarLocked } = readPanel(desk);
-  if (keyMode === Key.del) return deletion ? 'on' : 'off';
+  const { armedFor, isLocked, isTbarLocked } = readPanel(desk);
+  if (keyMode === Key.del) return armedFor === 'deletion' || armedFor === 'clearing' ? 'on' : 'off';
+  if (keyMode === Key.sourceBackup) return armedFor === 'backup' ? 'on' : 'off';
   if (keyMode === Key.lockpanel) return isLocked ? 'on' : 'off';
   if (keyMode === Key.lockTbar) return isTbarLocked ? 'on' : 'off';
   const state = desk.businessSnapshot.funcs?.find(({ funcId }) => funcId === keyMode)?.state;

@@ -1,5 +1,6 @@
 import { ActiveRegion } from '../../../../web/veskos/foundation/enums/businessSnapshot';
 import {
+  InputCommandCode,
   LayerCommandCode,
   PresetCommandCode,
   ScreenCommandCode,
@@ -72,6 +73,7 @@ export function listSourceKeys({ inputs = [], layers = [] }: Snapshot): ObjectKe
         light: isShown ? 'on' : 'off',
         notes: listNotes({ 'no signal': !signal, overload, backup: isBackup }),
         command: LayerCommandCode.inputSwitch,
+        backupCommand: InputCommandCode.backupSwitch,
         payload: { id, deviceSN: deviceSn, type, parentId },
       };
     },

@@ -13,8 +13,8 @@ export interface Panel {
   pages: Partial<Record<number, number>>;
   isLocked: boolean;
   isTbarLocked: boolean;
-  /** What the next key with an object does: delete it, or clear its whole area. */
-  deletion?: 'one' | 'all';
+  /** What the next key with an object does: delete it, clear its whole area, or switch a source to its backup. */
+  armedFor?: 'deletion' | 'clearing' | 'backup';
   /** The keys that are down. */
   presses: Partial<Record<number, Press>>;
   pressCount: number;

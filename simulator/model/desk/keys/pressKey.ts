@@ -58,7 +58,7 @@ export function pressKey(used: DeskInUse, keyCode: number): void {
 
   // What lies under the programme is out of reach, also for DEL.
   if (!used.owner && isObjectKey(key) && step.state.cueKeys.some((cue) => cue.key === keyCode)) {
-    if (hearsPress(desk) && !panel.deletion) playCue(step.state, keyCode);
+    if (hearsPress(desk) && !panel.armedFor) playCue(step.state, keyCode);
     return;
   }
 
@@ -109,7 +109,7 @@ function releaseFunction(used: DeskInUse, keyCode: number, press: Press): void {
 }
 
 function pressObject(used: DeskInUse, keyCode: number, press: Press, meaning: KeyMeaning): void {
-  if (meaning.holdCommand === undefined || getPanel(used.desk).deletion) {
+  if (meaning.holdCommand === undefined || getPanel(used.desk).armedFor) {
     useKey(used, meaning, press.index, false);
     return;
   }

@@ -18,9 +18,10 @@ export interface DeskInUse {
   desk: Desk;
 }
 
-const DELETIONS: Readonly<Partial<Record<number, Panel['deletion']>>> = {
-  [FuncCommandCode.switchDel]: 'one',
-  [FuncCommandCode.switchMutiDel]: 'all',
+const ARMING: Readonly<Partial<Record<number, Panel['armedFor']>>> = {
+  [FuncCommandCode.switchDel]: 'deletion',
+  [FuncCommandCode.switchMutiDel]: 'clearing',
+  [FuncCommandCode.sourceBackupSwitch]: 'backup',
 };
 
 const LOCKS: readonly number[] = [FuncCommandCode.lockPanel, FuncCommandCode.unlockPanel];
@@ -35,19 +36,22 @@ export const hearsPress = (desk: Desk, command?: number): boolean =>
 /** Does what a press of a key with this meaning does. */
 export function useKey(used: DeskInUse, key: KeyMeaning, index: number, isHeld: boolean): void {
   const panel = getPanel(used.desk);
-  const { deletion } = panel;
-  const pressed = isHeld ? (key.holdCommand ?? key.command) : key.command;
-  // After DEL a key deletes or does nothing. It must not load or create what the hand meant to remove.
-  const deleted = deletion === 'all' ? key.clearCommand : key.deleteCommand;
-  panel.deletion = undefined;
-  const command = deletion ? deleted : pressed;
+  const { armedFor } = panel;
+  panel.armedFor = undefined;
+  // After DEL or BACKUP a key does that or nothing. It must not load or create what the hand meant to remove.
+  const command = {
+    deletion: key.deleteCommand,
+    clearing: key.clearCommand,
+    backup: key.backupCommand,
+    nothing: isHeld ? (key.holdCommand ?? key.command) : key.command,
+  }[armedFor ?? 'nothing'];
   if (command !== undefined) sendCommand(used, { command, index, payload: key.payload });
 }
 
 /** What the desk does by itself upon a command, such as locking, is done here too. */
 export function sendCommand({ step, owner, desk }: DeskInUse, { command, index, payload }: Command): void {
   const panel = getPanel(desk);
-  panel.deletion = panel.deletion ? undefined : DELETIONS[command];
+  panel.armedFor = panel.armedFor === ARMING[command] ? undefined : ARMING[command];
   if (LOCKS.includes(command)) panel.isLocked = !panel.isLocked;
   if (command === FuncCommandCode.TbarLock) panel.isTbarLocked = !panel.isTbarLocked;
   const lock = panel.isLocked ? FuncCommandCode.lockPanel : FuncCommandCode.unlockPanel;

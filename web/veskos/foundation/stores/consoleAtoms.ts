@@ -10,6 +10,9 @@ export const picturePollingState = createAtom<PicturePolling>('picture-polling',
   pictureList: [],
 });
 
+/** The key of the desk that was pressed last among those for which the console's settings turn to another tab. */
+export const pageJumpCommand = createAtom<{ command: number } | undefined>('page-jump-command', undefined);
+
 /** Unset until the service has announced it. */
 export const consoleNetworkState = createAtom<{ ethernet: EthernetSettings } | undefined>('console-network', undefined);
 

@@ -1,0 +1,77 @@
+import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
+
+/**
+ * One change of a device's backup setting. It may be made once more on a newer setting that has it already, so it must
+ * lead to the same again.
+ */
+export type BackupChange = (setting: SourceBackupSetting) => SourceBackupSetting;
+
+interface QueueRules {
+  /** Gives the setting as the device has told it last. */
+  read(): SourceBackupSetting | undefined;
+  send(setting: SourceBackupSetting): Promise<ServiceReply>;
+  /** Resolves when `read` gives what the device has made of a change that it took. */
+  untilTold(): Promise<unknown>;
+  /** Called when `readAhead` may give something else. */
+  onChange?(): void;
+}
+
+/**
+ * Saves the backup setting of one device. A request carries the whole setting, so one is under way at a time, and each is
+ * built on the newest report: a quick second change undoes neither the first one nor a switch-over by the device.
+ */
+export class SourceBackupQueue {
+  private waiting: BackupChange[] = [];
+  private underWay: BackupChange[] = [];
+  /** The device has taken these, but has not told yet what became of them. */
+  private taken: BackupChange[] = [];
+  private turn: Promise<ServiceReply> | undefined;
+
+  constructor(private readonly rules: QueueRules) {}
+
+  /** Gives the setting as the device will have it if it takes every change. */
+  readAhead(): SourceBackupSetting | undefined {
+    return this.build([...this.taken, ...this.underWay, ...this.waiting]);
+  }
+
+  /** What comes while a request is under way goes out together with the next one, and is refused together. */
+  async save(change: BackupChange): Promise<ServiceReply> {
+    this.waiting.push(change);
+    this.rules.onChange?.();
+    while (this.turn && this.waiting.includes(change)) await this.turn;
+    return this.turn ?? this.startTurn();
+  }
+
+  private build(changes: readonly BackupChange[]): SourceBackupSetting | undefined {
+    const setting = this.rules.read();
+    return setting && changes.reduce((changed, change) => change(changed), setting);
+  }
+
+  private startTurn(): Promise<ServiceReply> {
+    this.turn = this.sendWaiting().finally(() => {
+      this.turn = undefined;
+    });
+    return this.turn;
+  }
+
+  private async sendWaiting(): Promise<ServiceReply> {
+    const changes = this.waiting;
+    this.waiting = [];
+    this.underWay = changes;
+    const setting = this.build([...this.taken, ...changes]);
+    const reply = setting ? await this.rules.send(setting).catch(() => failedReply()) : failedReply();
+    this.underWay = [];
+    if (isSuccess(reply)) {
+      this.taken = [...this.taken, ...changes];
+      void this.rules.untilTold().finally(() => this.forget(changes));
+    }
+    this.rules.onChange?.();
+    return reply;
+  }
+
+  private forget(changes: readonly BackupChange[]): void {
+    this.taken = this.taken.filter((change) => !changes.includes(change));
+    this.rules.onChange?.();
+  }
+}

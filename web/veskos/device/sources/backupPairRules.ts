@@ -1,0 +1,35 @@
+import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
+
+/** Addresses one of the two sources of a pair. */
+export enum SourceBackupRole {
+  main = 0,
+  backup = 1,
+}
+
+/** The source on air. A device that may choose by itself counts as showing the main source until it says otherwise. */
+export const getRoleOnAir = (pair: SourceBackupRecord): SourceBackupRole =>
+  pair.usingSourceId === pair.backupSourceId && pair.usingSourceType === pair.backupSourceType
+    ? SourceBackupRole.backup
+    : SourceBackupRole.main;
+
+export const putOnAir = (row: SourceBackupRecord, role: SourceBackupRole): SourceBackupRecord =>
+  role === SourceBackupRole.backup
+    ? { ...row, usingSourceId: row.backupSourceId, usingSourceType: row.backupSourceType }
+    : { ...row, usingSourceId: row.primarySourceId, usingSourceType: row.primarySourceType };
+
+/** Some devices give their pairs no ids. There, the main source names the pair. */
+export const isSamePair = (row: SourceBackupRecord, pair: SourceBackupRecord): boolean =>
+  pair.id === undefined
+    ? row.primarySourceId === pair.primarySourceId && row.primarySourceType === pair.primarySourceType
+    : row.id === pair.id;
+
+/** Whether this is a crop row below the pair. It follows whatever happens to that. */
+export const isCropRowOf = ({ parentId }: SourceBackupRecord, pair: SourceBackupRecord): boolean =>
+  parentId !== undefined && parentId === pair.id;
+
+/** Changes a pair together with its crop rows. */
+export const changeFamily = (
+  rows: readonly SourceBackupRecord[],
+  pair: SourceBackupRecord,
+  change: (row: SourceBackupRecord) => SourceBackupRecord,
+): SourceBackupRecord[] => rows.map((row) => (isSamePair(row, pair) || isCropRowOf(row, pair) ? change(row) : row));

@@ -1,0 +1,3 @@
+export function KeySkinView() {
+  return null;
+}

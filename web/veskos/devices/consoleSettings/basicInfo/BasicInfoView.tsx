@@ -1,0 +1,3 @@
+export function BasicInfoView() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function LightSettingsView() {
+  return null;
+}

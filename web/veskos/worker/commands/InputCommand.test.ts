@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { startCommandWorker } from '../../../../tests/support/commandWorker';
+import { InputCommandCode } from '../../foundation/enums/commands';
+import { BizDataTag } from '../../foundation/enums/messages';
+import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
+import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
+import { WorkerMessageType } from '../protocol';
+
+const { input, crop } = LayerSourceType;
+
+const pair = (id: number, primary: number, backup: number, change: Partial<SourceBackupRecord> = {}) => {
+  const type = change.parentId ? crop : input;
+  const ends = { primarySourceId: primary, primarySourceType: type, backupSourceId: backup, backupSourceType: type };
+  const rules = { switchMode: 0, usingSourceId: primary, usingSourceType: type, primaryFirst: 1 } as const;
+  return { id, ...ends, ...rules, ...change } as SourceBackupRecord;
+};
+
+const PAIRS = [pair(1, 11, 12), pair(2, 101, 102, { parentId: 1 }), pair(3, 13, 14)];
+
+function start(backup = PAIRS, enable: 0 | 1 = 1) {
+  const worker = startCommandWorker();
+  const setting = { sourceBackup: { enable, backup, futureField: 7 } };
+  worker.tell(BizDataTag.deviceManager, { sourceBackup: ['A', 'B'].map((sn) => ({ sn, data: setting })) });
+  const { requests } = worker.service;
+  return {
+    ...worker,
+    key: (id: number, deviceSN = 'A', type: number = input) =>
+      worker.press(InputCommandCode.backupSwitch, { payload: { id, type, deviceSN } }),
+    /** By device, the sources on air that each request asks for. */
+    readAsked: () =>
+      requests
+        .filter(({ path }) => path === 'system/ctrl/source-backup')
+        .map(({ headers, body }) => {
+          const { sourceBackup } = body as { sourceBackup: { backup: SourceBackupRecord[] } };
+          return [headers.ip, ...sourceBackup.backup.map(({ usingSourceId }) => usingSourceId)];
+        }),
+  };
+}
+
+test('a key sends the whole setting, with its pair and the crops below it on the other side', async () => {
+  const { key, readAsked, service } = start();
+  key(11);
+  await expect.poll(readAsked).toEqual([['ip-A', 12, 102, 13]]);
+  expect(service.requests[0]?.body).toMatchObject({
+    sourceBackup: { futureField: 7, backup: [{ deviceSN: 'A', primaryFirst: 0 }, { primaryFirst: 0 }, PAIRS[2]] },
+  });
+});
+
+test('keys that come while a request is under way go out together, each built on the one before', async () => {
+  const { key, readAsked } = start();
+  for (const id of [11, 11, 13]) key(id);
+  key(13, 'B');
+  await expect.poll(readAsked).toEqual([
+    ['ip-A', 12, 102, 13],
+    ['ip-B', 11, 101, 14],
+    ['ip-A', 11, 101, 14],
+  ]);
+});
+
+test('after a refusal the next key starts from what the device has, and the operator hears of it', async () => {
+  const { key, readAsked, service, posted } = start();
+  const failed = () => posted.filter(({ type }) => type === WorkerMessageType.KeyFailed).length;
+  const { reply } = service;
+  service.reply = () => Promise.reject(new Error('no network'));
+  key(11);
+  await expect.poll(failed).toBe(1);
+  service.reply = reply;
+  key(11);
+  await expect.poll(readAsked).toEqual(Array(2).fill(['ip-A', 12, 102, 13]));
+});
+
+test.for([
+  ['a linked source', start, 11, LINKED_SOURCE_TYPE, 1],
+  ['a source without a pair', start, 12, input, 0],
+  ['a function that is off', () => start(PAIRS, 0), 11, input, 0],
+] as const)('%s', async ([, begin, id, type, count]) => {
+  const { key, readAsked } = begin();
+  key(id, 'A', type);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(readAsked()).toHaveLength(count);
+});

@@ -1,0 +1,111 @@
+import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import {
+  changeFamily,
+  getRoleOnAir,
+  isSamePair,
+  putOnAir,
+  SourceBackupRole as Role,
+} from '../../device/sources/backupPairRules';
+import { type BackupChange, SourceBackupQueue } from '../../device/sources/SourceBackupQueue';
+import { getSourceName } from '../../device/sources/sourceName';
+import { InputCommandCode } from '../../foundation/enums/commands';
+import { OnOff } from '../../foundation/enums/screen';
+import { LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { SourceBackupRecord, SourceBackupSetting } from '../../foundation/types/sourceBackup';
+import type { BizDataModel } from '../businessModel';
+import { CommandBase } from '../commandBase';
+import type { WebWorkerFetch } from '../httpClient';
+import { type KeyCommand, WorkerMessageType } from '../protocol';
+
+/** How long a switched pair counts as switched when the device tells nothing of it. */
+const REPORT_WAIT_MS = 1500;
+
+/** The keys by which an operator puts the other source of a backup pair on air. */
+export class InputCommand extends CommandBase {
+  /** By serial number. The pairs of one device must never reach another one. */
+  private readonly queues = new Map<string, SourceBackupQueue>();
+
+  constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
+    super('输入源', model, webFetch);
+    this.commandEvents = { [InputCommandCode.backupSwitch]: (key) => this.backupSwitch(key) };
+  }
+
+  private async backupSwitch({ payload }: KeyCommand): Promise<void> {
+    const { id, type, deviceSN: sn } = payload ?? {};
+    if (!sn || this.getSourceBackupData(sn)?.enable !== OnOff.on) return;
+    const queue = this.getQueue(sn);
+    // Quick presses of one key take turns, so each starts from what the one before has asked for.
+    const pair = findPair(queue.readAhead()?.backup ?? [], Number(id), Number(type));
+    if (!pair) return;
+    const role = getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup;
+    const reply = await queue.save(switchPair(pair, role, sn));
+    if (isSuccess(reply)) return;
+    const subject = { actionId: 'func-name-source-backup', name: this.getSourceName(sn, pair) } as const;
+    this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload: reply, subject });
+  }
+
+  private getSourceBackupData(sn: string): SourceBackupSetting | undefined {
+    return this.model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup)?.sourceBackup;
+  }
+
+  private getQueue(sn: string): SourceBackupQueue {
+    const known = this.queues.get(sn);
+    if (known) return known;
+    const queue = new SourceBackupQueue({
+      read: () => this.getSourceBackupData(sn),
+      send: (setting) => this.sendBackupSwitchReq(sn, setting),
+      untilTold: () => this.untilReported(sn),
+    });
+    this.queues.set(sn, queue);
+    return queue;
+  }
+
+  private async sendBackupSwitchReq(sn: string, sourceBackup: SourceBackupSetting): Promise<ServiceReply> {
+    const { data } = await this.webFetch.fetch('PUT system/ctrl/source-backup', { sn, body: { sourceBackup } });
+    const sent = `输入源热备换源下发参数：${JSON.stringify(sourceBackup.backup)}`;
+    this.appLogger('info', `${sent},输入源热备换源响应结果：${JSON.stringify(data)}`);
+    return isSuccess(data) || data.code ? data : failedReply();
+  }
+
+  /** The device reports its new setting right after it has taken it, and mostly before it says so. */
+  private untilReported(sn: string): Promise<void> {
+    return new Promise((resolve) => {
+      const end = () => {
+        clearTimeout(timer);
+        unwatch();
+        resolve();
+      };
+      const timer = setTimeout(end, REPORT_WAIT_MS);
+      const unwatch = this.model.deviceManager.watchSection(DeviceStoreKey.sourceBackup, (reporter) => {
+        if (reporter === sn) end();
+      });
+    });
+  }
+
+  private getSourceName(sn: string, { primarySourceId, primarySourceType }: SourceBackupRecord): string | undefined {
+    const interfaces = this.model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceList) ?? [];
+    return getSourceName(interfaces, primarySourceId, primarySourceType) || undefined;
+  }
+}
+
+/** A linked source has a type that only the desk knows, so its pair tells whether it is an input or a crop. */
+function findPair(pairs: readonly SourceBackupRecord[], id: number, type: number): SourceBackupRecord | undefined {
+  const isOfId = ({ primarySourceId }: SourceBackupRecord) => primarySourceId === id;
+  return type === LINKED_SOURCE_TYPE
+    ? pairs.find(isOfId)
+    : pairs.find((pair) => isOfId(pair) && pair.primarySourceType === type);
+}
+
+/** By hand, a source stays on air, so the main one is not preferred any more. */
+const switchPair =
+  (pair: SourceBackupRecord, role: Role, deviceSN: string): BackupChange =>
+  (setting) => ({
+    ...setting,
+    backup: changeFamily(setting.backup, pair, (row) => ({
+      ...putOnAir(row, role),
+      primaryFirst: OnOff.off,
+      // The pair whose key was pressed also names its device.
+      ...(isSamePair(row, pair) && { deviceSN }),
+    })),
+  });
