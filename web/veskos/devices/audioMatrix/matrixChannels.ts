@@ -64,7 +64,13 @@ const CARD_NAMES: Partial<Record<InterfaceCategory, string>> = {
   [InterfaceCategory.AUX]: 'AUX',
 };
 
-type Interfaces = ReadonlyMap<number, InterfaceRecord>;
+/** What of an interface says how its channels are called, and nothing that changes with its signal. */
+export type ChannelSource = Pick<
+  InterfaceRecord,
+  'interfaceId' | 'interfaceIdObj' | 'general' | 'auxiliaryInfo' | 'linkInfo' | 'audio'
+>;
+
+type Interfaces = ReadonlyMap<number, ChannelSource>;
 
 interface HeaderQuestion {
   headerStr: string;
@@ -99,18 +105,22 @@ export function parseAudioMatrixHeader({
   };
 }
 
-const findChannel = ({ audio }: InterfaceRecord, axis: AudioMatrixAxis, index: number): AudioChannel | undefined =>
+const findChannel = (
+  { audio }: Pick<InterfaceRecord, 'audio'>,
+  axis: AudioMatrixAxis,
+  index: number,
+): AudioChannel | undefined =>
   audio?.channelInfo.find(
     ({ channelType, channelIndex }) => channelType === CHANNEL_TYPES[axis] && channelIndex === index,
   );
 
-function getCardType(info: InterfaceRecord): AudioCardType {
+function getCardType(info: ChannelSource): AudioCardType {
   if (isDanteInterface(info)) return AudioCardType.dante;
   const isAudio = info.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Audio;
   return isAudio ? AudioCardType.audio : AudioCardType.video;
 }
 
-function nameCard(info: InterfaceRecord, type: AudioCardType, axis: AudioMatrixAxis): string {
+function nameCard(info: ChannelSource, type: AudioCardType, axis: AudioMatrixAxis): string {
   if (type === AudioCardType.dante) return 'DANTE';
   if (type === AudioCardType.audio) return 'AUDIO';
   const direction = axis === AudioMatrixAxis.row ? 'IN' : 'OUT';
@@ -123,7 +133,7 @@ export function getAudioChannelLabels({
   headerType,
   ch,
 }: {
-  info: InterfaceRecord;
+  info: ChannelSource;
   headerType: AudioMatrixAxis;
   ch: number;
 }) {
@@ -227,7 +237,7 @@ export const combineSwitches = (parts: readonly ChannelSwitches[]): ChannelSwitc
 /** Calls back for each column that a row feeds. */
 export function matchCheckedRelation(
   matrix: AudioMatrix,
-  interfaces: readonly InterfaceRecord[],
+  interfaces: readonly ChannelSource[],
   callback: (column: AudioMatrixCell, row: AudioMatrixCell) => void,
 ): void {
   const byId = new Map(interfaces.map((record) => [record.interfaceId, record]));

@@ -88,7 +88,7 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
 
   async function applyAndReboot(wanted: DanteSettings) {
     let isOccupied = false;
-    const failure = await writeDante(sn, ports, stored, wanted, (role) => {
+    const failure = await writeDante(sn, ports, { stored, wanted, roles: listPortsInUse(shown) }, (role) => {
       isOccupied = true;
       // It is marked at its field, where another one can be typed at once.
       setTyped(wanted.ports);

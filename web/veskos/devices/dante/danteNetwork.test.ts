@@ -57,7 +57,8 @@ test('the first port is written first, and its refusal keeps the second as it wa
   const taken = device(B).interfaceList.find(({ interfaceId }) => interfaceId === 301)?.netInfo?.ip ?? '';
   const before = addressOf(302);
   const occupied: PortRole[] = [];
-  const write = (wanted: DanteSettings) => writeDante(A, ports, FACTORY, wanted, (role) => occupied.push(role));
+  const write = (wanted: DanteSettings, stored = FACTORY) =>
+    writeDante(A, ports, { stored, wanted, roles: [main, backup] }, (role) => occupied.push(role));
   const wanted = { ...REDUNDANT, ports: { ...REDUNDANT.ports, [main]: { ...DEFAULTS[main], ip: taken } } };
   expect(await write(wanted)).toMatchObject({ code: ReplyCode.badParameter });
   expect([occupied, addressOf(302)]).toEqual([[main], before]);
@@ -66,6 +67,9 @@ test('the first port is written first, and its refusal keeps the second as it wa
   expect(readMode()).toBe(DanteMode.redundancy);
   expect(await write(REDUNDANT)).toBeUndefined();
   expect([301, 302].map(addressOf)).toEqual(['192.168.50.3', '192.168.50.4']);
+  const other = { ...DEFAULTS[backup], ip: '192.168.50.9' };
+  expect(await write({ ...FACTORY, ports: { ...DEFAULTS, [backup]: other } }, REDUNDANT)).toBeUndefined();
+  expect([addressOf(302), readMode()]).toEqual([other.ip, DanteMode.switch]);
   expectNoToast();
 });
 

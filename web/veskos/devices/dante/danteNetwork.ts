@@ -1,5 +1,5 @@
 // The network settings of a Dante module: its mode, and the addresses of its two ports.
-import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
 import { postNodeDanteMode } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -97,27 +97,39 @@ interface DantePort {
   interfaceId: number;
 }
 
-/** Sends what is wanted of the module. No report tells of its mode, so that is read again in any case. */
+interface DanteChange {
+  stored: DanteSettings;
+  wanted: DanteSettings;
+  /** The ports that were shown, and so get the addresses that are wanted for them. */
+  roles: readonly PortRole[];
+}
+
+/**
+ * Sends what is wanted of the module. The second port takes addresses in redundant mode alone, so this mode is switched on
+ * before them and off after them. No report tells of the mode, which is read again whatever came of it.
+ */
 export async function writeDante(
   sn: string,
   ports: readonly DantePort[],
-  stored: DanteSettings,
-  wanted: DanteSettings,
+  { stored, wanted, roles }: DanteChange,
   onOccupied: (role: PortRole) => void,
 ): Promise<Failure | undefined> {
   const idOf = (role: PortRole) => ports.find((port) => port.role === role)?.interfaceId ?? 0;
-  const { mode } = wanted;
-  const modeReply: ServiceReply | undefined =
-    mode === stored.mode
-      ? undefined
-      : await postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode: mode }, { sn });
-  const payloads = listPortsInUse(wanted).flatMap((role) => {
+  const payloads = roles.flatMap((role) => {
     const network = wanted.ports[role];
     return network ? [[role, toAddressPayload(idOf(role), network)] as const] : [];
   });
-  const failure =
-    modeReply && !isSuccess(modeReply) ? modeReply : await writeDantePortAddresses(sn, payloads, onOccupied);
-  if (modeReply) await deviceManager.reloadSections(sn, [DeviceStoreKey.interfaceList, DeviceStoreKey.danteInfo]);
+  async function writeMode(): Promise<Failure | undefined> {
+    const reply = await postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode: wanted.mode }, { sn });
+    return isSuccess(reply) ? undefined : reply;
+  }
+  const writeAddresses = () => writeDantePortAddresses(sn, payloads, onOccupied);
+  if (wanted.mode === stored.mode) return writeAddresses();
+
+  const steps = wanted.mode === DanteMode.redundancy ? [writeMode, writeAddresses] : [writeAddresses, writeMode];
+  let failure: Failure | undefined;
+  for (const step of steps) failure ??= await step();
+  await deviceManager.reloadSections(sn, [DeviceStoreKey.interfaceList, DeviceStoreKey.danteInfo]);
   return failure;
 }
 
