@@ -40,7 +40,7 @@ export function HabitEditor() {
   }
 
   const index = desk.usedConfigList.findIndex(({ configID }) => configID === habit?.id);
-  const name = formatMessage({ id: placesFree ? 'default-config' : 'config-self-custom' }, { index });
+  const name = formatMessage({ id: habit?.defaultHabit ? 'default-config' : 'config-self-custom' }, { index });
   return (
     <div className="habit-editor">
       <BusinessListSync />
