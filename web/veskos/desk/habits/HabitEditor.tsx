@@ -39,7 +39,8 @@ export function HabitEditor() {
     CustomConfigStore.setState({ configType: ConfigType.defalut, waitBindList: [] });
   }
 
-  const name = desk.usedConfigList.find(({ configID }) => configID === habit?.id)?.configName ?? '';
+  const index = desk.usedConfigList.findIndex(({ configID }) => configID === habit?.id);
+  const name = formatMessage({ id: habit?.defaultHabit ? 'default-config' : 'config-self-custom' }, { index });
   return (
     <div className="habit-editor">
       <BusinessListSync />
