@@ -3,16 +3,21 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
 import { ConfigType, ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
+import { CommandCategory } from '../../foundation/enums/keyArea';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
-import type { KeyButton } from '../../foundation/types/deskKeys';
+import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
+import { getTabOfArea } from '../areas/bindableItems';
 import { getDeskAddressee } from '../configuration/deskAddressee';
+import { AREA_TITLE_IDS, SOURCE_AREA_TYPES } from '../constants';
 import { askForSources } from '../keyboard/switchSources';
 import { useConsoleKeyboard } from '../keyboard/useConsoleKeyboard';
 import { getModelPanelLayout } from '../keys/layouts';
+import { sourceKindTitle } from '../keys/sourceKindTitle';
+import { onPanel } from '../panel/DeskKey';
 import { ItemDragBox } from '../panel/itemDrag';
 import { KeyPanelView } from '../panel/KeyPanelView';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -78,11 +83,30 @@ export function HabitEditor() {
           onKeyDown={isInUse ? keyboard.pressPageKey : undefined}
           onKeyUp={release}
           drops={{ accepts: acceptsInHabit, onDrop: (item, key) => dropInHabit(item, key, config) }}
-        />
+        >
+          {consoleType === ConsoleType.orlanmini && <AreaNames keyboard={keyboard.keyboard} />}
+        </KeyPanelView>
       </PanelSection>
       <ItemDragBox />
     </div>
   );
+}
+
+/** The small console has no bars that say what its areas show. */
+function AreaNames({ keyboard }: { keyboard: readonly KeyArea[] }) {
+  const formatMessage = useFormatMessage();
+  return keyboard.map(({ screenId, areaType = CommandCategory.custom, x, y, height }) => {
+    if (areaType === CommandCategory.custom) return null;
+    const titleId = AREA_TITLE_IDS[areaType];
+    const isOfSources = SOURCE_AREA_TYPES.includes(areaType);
+    return (
+      <span key={screenId} className="area-name" style={{ left: onPanel(x), top: onPanel(y + height) }}>
+        {isOfSources
+          ? sourceKindTitle(getTabOfArea(areaType), formatMessage)
+          : titleId && formatMessage({ id: titleId })}
+      </span>
+    );
+  });
 }
 
 /** The configuration whose keys a habit fills. It is read again when another one comes into use, or the same one anew. */
