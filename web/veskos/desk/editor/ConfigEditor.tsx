@@ -1,11 +1,8 @@
-import { useEffect } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
-import { ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
-import { loadControlEvents, loadCustomKeyFunctions } from '../files/functionLists';
 import { ItemDragBox } from '../panel/itemDrag';
 import { AttributePanel } from './AttributePanel';
 import { ConfigFunctionPanel } from './ConfigFunctionPanel';
@@ -20,21 +17,13 @@ export function ConfigEditor() {
   const formatMessage = useFormatMessage();
   const editor = customPresenter();
   const isSaving = useAtomValue(isSavingAtom);
-  const { config, draftConfig, locale } = editor;
-  const deviceModel = draftConfig?.deviceModel ?? ConsoleDeviceModel.pc;
   useTemporaryConfigSave();
-  useEffect(() => {
-    // Both name the functions in the page's language.
-    void locale;
-    loadCustomKeyFunctions(deviceModel);
-    loadControlEvents(deviceModel);
-  }, [deviceModel, locale]);
 
   return (
     <div className="config-editor">
       <header>
         <KitButton onClick={editor.cancelSaveConfig}>{formatMessage({ id: 'config-back-to-console' })}</KitButton>
-        <h1 className="ellipsis">{config?.configName}</h1>
+        <h1 className="ellipsis">{editor.config?.configName}</h1>
         <KitButton disabled={editor.saveToDisable || isSaving} onClick={editor.saveAsAnotherConfig}>
           {formatMessage({ id: 'common-action-save-as' })}
         </KitButton>

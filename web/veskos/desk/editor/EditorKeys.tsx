@@ -6,6 +6,8 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { FunctionItem } from '../areas/functionGroups';
+import { MINI_FIXED_KEY_AREA } from '../keys/layouts';
+import { FixedKeyAreaView } from '../panel/FixedKeyAreaView';
 import { type DeskItem, dragSourceAtom, type ItemDrops } from '../panel/itemDrag';
 import { KeyPanelView } from '../panel/KeyPanelView';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -65,7 +67,11 @@ export function EditorKeys() {
           {areas.map((area) => (
             <AreaTools key={area.screenId} area={area} isMini={isMini} />
           ))}
-          {!isMini && <EditorControls consoleType={consoleType} />}
+          {isMini ? (
+            <FixedKeyAreaView data={MINI_FIXED_KEY_AREA} dragSource={dragSource} />
+          ) : (
+            <EditorControls consoleType={consoleType} />
+          )}
         </KeyPanelView>
       </div>
     </main>

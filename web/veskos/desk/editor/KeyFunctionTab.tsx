@@ -12,6 +12,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { findKeyConfig } from '../keys/paging';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
+import { KeyStyleBlock } from './KeyStyleBlock';
 import { changeKey, isKeyBound } from './keyEdits';
 import { formatCommand, formateAction, formateData, formateEventTime, formatOperation } from './keyEventFormat';
 import { getKeyTitle } from './keyTitle';
@@ -44,6 +45,7 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
   return (
     <div className="control-tab">
       <h3 className="ellipsis">{isOpen ? names.title : names.customTitle}</h3>
+      <KeyStyleBlock key={`${activeKey.key}/${activeKey.pageIndex}/${resetCount}`} button={activeKey} />
       <KitButton size="small" onClick={reset}>
         {formatMessage({ id: 'common-action-reset' })}
       </KitButton>

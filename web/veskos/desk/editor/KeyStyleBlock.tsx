@@ -1,6 +1,6 @@
 import { Dropdown, Spin } from 'antd';
 import { Image as ImageIcon } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { OpaqueColorPicker, readColor, toHex } from '../../../kit/controls/colorPicker';
 import { KitIcon } from '../../../kit/controls/iconFont';
@@ -78,6 +78,8 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
   const formatMessage = useFormatMessage();
   const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
   const [isBusy, setBusy] = useState(false);
+  const [isOpen, setOpen] = useState(false);
+  const boxRef = useRef<HTMLButtonElement>(null);
   const { backgroundImage } = getStyles(draftConfig, button);
   const { configID, resourceDir } = draftConfig ?? {};
   const url = useMemo(() => {
@@ -102,6 +104,11 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
     <Dropdown
       trigger={['hover', 'click']}
       disabled={disabled || isBusy}
+      open={isOpen}
+      // A mouse has opened the menu before it clicks, and the click must not close it again.
+      onOpenChange={(next, { source }) =>
+        setOpen(next || (source === 'trigger' && boxRef.current?.matches(':hover')) === true)
+      }
       menu={{
         items: [
           { key: 'none', label: formatMessage({ id: 'layer-attr-none' }), onClick: () => choose('') },
@@ -110,6 +117,7 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
       }}
     >
       <button
+        ref={boxRef}
         type="button"
         className="key-background-box"
         aria-label={formatMessage({ id: 'picture-prefix' })}

@@ -12,6 +12,7 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { refreshConfigList } from '../files/configList';
 import { openConfiguration } from '../files/openConfiguration';
+import { leaveEditor } from '../files/unsavedChanges';
 import { getModelPanelLayout, layoutKeyLists } from '../keys/layouts';
 import { dragSourceAtom, onDraging, onStopDrag } from '../panel/itemDrag';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -54,7 +55,7 @@ export function customPresenter() {
     handelTbarData: fetchDetails,
     saveConfig,
     saveAsAnotherConfig,
-    cancelSaveConfig: () => store.setConfigType(ConfigType.defalut),
+    cancelSaveConfig: () => leaveEditor(() => store.setConfigType(ConfigType.defalut)),
   };
 }
 

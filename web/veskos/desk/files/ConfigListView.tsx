@@ -1,9 +1,13 @@
+import { useMemo } from 'react';
 import { useStore } from 'zustand';
 import { ConfigType, ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { PanelHeader } from '../../foundation/ui/PanelHeader';
+import { PanelSection } from '../../foundation/ui/PanelSection';
 import { selectHabitConfig } from '../configuration/selectedHabit';
 import { layConfiguration } from '../editor/layConfiguration';
+import { BusinessListSync } from '../habits/BusinessListSync';
+import { useHabitKeys } from '../habits/useHabitKeys';
 import { getModelPanelLayout } from '../keys/layouts';
 import { KeyPanelView } from '../panel/KeyPanelView';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -11,6 +15,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigFileList } from './ConfigFileList';
 import { ConfigPickList } from './ConfigPickList';
 import { applyHabit } from './configActions';
+import { nameDefaultConfig } from './configList';
 import { openConfiguration } from './openConfiguration';
 
 async function chooseConfig(configID: number): Promise<void> {
@@ -35,25 +40,22 @@ async function editHabit(habitId: number): Promise<void> {
 export function ConfigListView() {
   const formatMessage = useFormatMessage();
   const { config, isConfiguring } = useStore(CustomConfigStore);
-  const { usedConfigList, selectUsedConfigId, consoleType = ConsoleType.pc, ...desk } = useConsoleConfigStore();
-  const { activeConfig, orlanminiSelectedSn: miniSn } = desk;
-  const shown = isConfiguring ? config : activeConfig;
-  const keyList =
-    shown && layConfiguration(getModelPanelLayout(consoleType), shown, { formatMessage, consoleType, miniSn });
-
+  const { usedConfigList, selectUsedConfigId, activeConfig } = useConsoleConfigStore();
   return (
     <div className="desk-config-list">
       <aside>
-        <section>
-          <PanelHeader title={formatMessage({ id: 'common-config-management' })} />
+        <PanelSection className="configs" title={formatMessage({ id: 'common-config-management' })}>
           <ConfigFileList
             selectedId={isConfiguring ? config?.configID : undefined}
             onConfigSelect={chooseConfig}
             onConfig={editConfig}
           />
-        </section>
-        <section>
-          <PanelHeader title={formatMessage({ id: 'desk-habits' })} note={activeConfig?.configName} />
+        </PanelSection>
+        <PanelSection
+          className="habits"
+          title={formatMessage({ id: 'desk-habits' })}
+          note={activeConfig && nameDefaultConfig(activeConfig).configName}
+        >
           <ConfigPickList
             list={usedConfigList}
             selectedId={isConfiguring ? undefined : selectUsedConfigId}
@@ -61,9 +63,29 @@ export function ConfigListView() {
             onConfig={editHabit}
             onApply={applyHabit}
           />
-        </section>
+        </PanelSection>
       </aside>
-      {keyList && <KeyPanelView keyList={keyList} useType={DeskUseType.configModel} />}
+      {isConfiguring ? config && <ConfigKeys config={config} /> : <HabitKeys />}
     </div>
+  );
+}
+
+function ConfigKeys({ config }: { config: CustomConfig }) {
+  const formatMessage = useFormatMessage();
+  const { consoleType = ConsoleType.pc, orlanminiSelectedSn: miniSn } = useConsoleConfigStore();
+  const keyList = useMemo(
+    () => layConfiguration(getModelPanelLayout(consoleType), config, { formatMessage, consoleType, miniSn }),
+    [config, formatMessage, consoleType, miniSn],
+  );
+  return <KeyPanelView keyList={keyList} useType={DeskUseType.configModel} />;
+}
+
+function HabitKeys() {
+  const { keyboard } = useHabitKeys();
+  return (
+    <>
+      <BusinessListSync />
+      <KeyPanelView keyList={keyboard.keyboard} useType={DeskUseType.configModel} />
+    </>
   );
 }

@@ -1,6 +1,7 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { ToastHost } from '../../../kit/toast/ToastHost';
 import { ROUTES } from '../../foundation/config/routes';
+import '../../foundation/ui/sharedLook.css';
 import { onDemand } from '../onDemand';
 import { LiveDesk } from './LiveDesk';
 
