@@ -44,7 +44,7 @@ async function startWithWindow() {
 }
 
 test('the window is fed and its keys are lit from the moment it is ready until it closes', async () => {
-  const { told, tell, readFed, service } = await startWithWindow();
+  const { told, tell, readFed, service, other } = await startWithWindow();
   expect(told.map(({ tag }) => tag)).toEqual([Tag.pcVeskoReload]);
 
   tell(Tag.virtualConsoleReady);
@@ -55,6 +55,9 @@ test('the window is fed and its keys are lit from the moment it is ready until i
   const created = { guid: 'new' };
   useBizModelStore.getState().setter({ tag: ConsoleModelTag.createScreenTag, data: created });
   await expect.poll(() => readFed()[ConsoleModelTag.createScreenTag]).toEqual(created);
+
+  other('POST vexhub/screen/normal-create', { body: { snList: [A], name: 'Foyer' } });
+  await expect.poll(() => readFed()[ConsoleModelTag.createScreenTag]).toEqual({ guid: expect.stringContaining(A) });
 
   tell(Tag.virtualConsoleClose);
   const count = told.length;
