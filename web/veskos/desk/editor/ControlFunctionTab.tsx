@@ -29,7 +29,7 @@ interface ControlFunctionTabProps {
 /** What a knob or fader does, and where in the console it does each of it. */
 export function ControlFunctionTab({ control, kind }: ControlFunctionTabProps) {
   const formatMessage = useFormatMessage();
-  const { draftConfig, defaultConfig } = useStore(CustomConfigStore);
+  const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
   const customBinds = useMemo(() => refreshConflicts(draftConfig?.customBinds ?? []), [draftConfig?.customBinds]);
   const bind = findCustomBind(control.index, kind, { customBinds });
   if (!bind || bind.bindEventList.length === 0) {
@@ -53,7 +53,12 @@ export function ControlFunctionTab({ control, kind }: ControlFunctionTabProps) {
           <EventCard key={`${event.event}/${event.midiPreCondition}`} {...{ bind, event, position }} />
         ))}
       </FoldingSection>
-      <KitButton size="small" onClick={() => changeDraft((config) => resetEventAttr(config, bind, defaultConfig))}>
+      <KitButton
+        size="small"
+        onClick={() =>
+          changeDraft((config) => resetEventAttr(config, bind, CustomConfigStore.getState().defaultConfig))
+        }
+      >
         {formatMessage({ id: 'common-action-reset' })}
       </KitButton>
     </div>

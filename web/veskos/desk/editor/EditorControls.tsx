@@ -26,7 +26,9 @@ const doNothing = () => {};
 
 /** The knobs, the faders and the T-bar beside the keys of the editor. They are laid out here, and move nothing. */
 export function EditorControls({ consoleType }: { consoleType: ConsoleType }) {
-  const { draftConfig, activeKey, activeKeyType } = useStore(CustomConfigStore);
+  const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
+  const activeKey = useStore(CustomConfigStore, (state) => state.activeKey);
+  const activeKeyType = useStore(CustomConfigStore, (state) => state.activeKeyType);
   const { knokColorData, pushColorData, pushPostions } = useDeskLightState();
 
   const toChoice = (kind: Kind): ControlChoice => ({
