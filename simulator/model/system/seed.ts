@@ -35,4 +35,5 @@ export const seedSystem = (sn: string): SystemSections => ({
       ? { enable: OnOff.on, primaryFirst: OnOff.off, backup: structuredClone(MACHINE_ROOM_PAIRS) }
       : { enable: OnOff.off, primaryFirst: OnOff.off, backup: [] },
   failedBackupSwitches: [],
+  lacksBackupResources: false,
 });
