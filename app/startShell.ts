@@ -19,6 +19,7 @@ import {
   getStaticResourceOrigin,
   registerKeyboardService,
   registerLocalHttpApiRedirect,
+  registerServicePictures,
   startStaticResourceServer,
 } from '../utils/staticResourceServer/index';
 import { warmStaticResourceCache } from '../utils/staticResourceServer/warmCache';
@@ -234,6 +235,7 @@ async function startPageServer(shell: Shell): Promise<boolean> {
     return false;
   }
   registerLocalHttpApiRedirect(getRendererHttpBaseUrl(shell.app));
+  registerServicePictures(`http://127.0.0.1:${shell.run.ports.http}`);
   registerKeyboardService(`http://localhost:${shell.run.ports.keyboard}`);
   warmCache(shell).catch(warnOf('本地静态资源缓存预热失败'));
   return true;

@@ -108,7 +108,11 @@ async function prepareSimulator(run: RunProfile) {
 
 async function startDevServer(run: RunProfile) {
   const { createServer } = await import('vite');
-  const proxy = { '/vesko/v1/': { target: `http://127.0.0.1:${run.ports.http}`, ws: true } };
+  const target = `http://127.0.0.1:${run.ports.http}`;
+  const proxy = {
+    '/vesko/v1/': { target, ws: true },
+    '/service-pictures/': { target, rewrite: (path: string) => path.replace(/^\/service-pictures/, '') },
+  };
   const serve = async (configFile: string, origin: string) => {
     const { hostname, port } = new URL(origin);
     const server = await createServer({

@@ -20,6 +20,7 @@ export type DescriptionFolder =
   | 'mixedCardBox'
   | 'frameSwitcher'
   | 'smallDevice'
+  | 'pictureKeys'
   | 'console';
 
 /** The text of each document, by its path below "deviceconfig/". */

@@ -13,6 +13,7 @@ import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
 import { createSeed } from './model/createSeed';
 import { showModel } from './model/desk/keys/panel';
+import { greetWithSlideshow } from './model/desk/seedSmartScreen';
 import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
 import { recordPastWeek } from './model/led/planRecords';
 import { SimulatedService } from './SimulatedService';
@@ -26,6 +27,8 @@ import { StateFile } from './stateFile';
 
 const HOST = '127.0.0.1';
 export const DEFAULT_PASSWORD = '907318';
+/** A request that sends the console away still gets its answer. */
+const REPLY_MS = 100;
 
 export interface SimulatorOptions {
   /** `page` is the first port on which the console's own pages may be served. */
@@ -84,11 +87,15 @@ export async function startSimulator({
     warn,
   });
   if (deskModel) service.happen(({ state }) => showModel(state.desk, deskModel));
+  service.watch(({ consoleSystem }, before) => {
+    if (consoleSystem.awayUntilMs !== before.consoleSystem.awayUntilMs)
+      setTimeout(() => sockets.disconnectAll(), REPLY_MS);
+  });
   const stopPlans = followPlans(service);
   const previews = new PreviewSockets(service);
   const desk = new SimulatedDesk(service);
   const keyLights = new KeyLights(service);
-  const greet = () => [...greetWithLiveBkgs(service.state), ...keyLights.greet()];
+  const greet = () => [...greetWithLiveBkgs(service.state), ...keyLights.greet(), greetWithSlideshow(service.state)];
   const deskSockets = new DeskSockets(desk);
   const virtualDevices = new VirtualDeviceSockets(service);
   const keyboard = new KeyboardService();
@@ -101,6 +108,7 @@ export async function startSimulator({
     server.on('upgrade', (request, socket, head) => {
       if (!isLocalRequest(request)) socket.destroy();
       else if (virtualDevices.serves(request)) virtualDevices.accept(request, socket, head);
+      else if (service.isAway) socket.destroy();
       else if (sockets.serves(request)) sockets.accept(request, socket, head, greet());
       else if (deskSockets.serves(request)) deskSockets.accept(request, socket, head);
       else previews.accept(request, socket, head, sn);

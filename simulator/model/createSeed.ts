@@ -31,7 +31,7 @@ export function createSeed(deviceNetwork: string, files: Files, extraDevices = 0
     ...seedNodeService(),
     ...seedScreenService(),
     ...seedLedService(),
-    ...seedDeskService(),
+    ...seedDeskService(files),
     presetGroups: [],
     kept: {},
   });

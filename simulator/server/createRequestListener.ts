@@ -92,7 +92,8 @@ function allowOrigin({ headers }: IncomingMessage, response: ServerResponse): vo
 }
 
 function sendKeptFile(response: ServerResponse, files: Files, pathname: string): void {
-  const bytes = files.read(pathname.replace(/^\/+/, ''));
+  // A download has the name under which it is saved behind the path of the file.
+  const bytes = files.read(pathname.replace(/^\/+/, '').split('/', 2).join('/'));
   if (bytes)
     send(response, 200, { bytes, contentType: CONTENT_TYPES[extname(pathname)] ?? 'application/octet-stream' });
   else send(response, 404, toJson({ message: 'not found' }));

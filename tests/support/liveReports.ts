@@ -85,7 +85,10 @@ async function loadWithoutStoring(sn: string): Promise<DeviceState> {
   const record = readDeviceBaseInfo(sn);
   if (!record) throw new Error(`The page does not know ${sn}.`);
   const loaders = LOADING_STEPS.flat().filter(
-    ({ sections: [key], isOffered }) => !NOT_COMPARED.includes(key) && isOffered?.(record) !== false,
+    ({ sections: [key], isOffered, isOnDemand }) =>
+      !NOT_COMPARED.includes(key) &&
+      isOffered?.(record) !== false &&
+      (!isOnDemand || deviceManager.getDeviceStoreByKey(sn, key) !== undefined),
   );
   const results = await Promise.all(loaders.map(({ read }) => read(record)));
   expect(results.filter((result) => 'code' in result)).toEqual([]);

@@ -7,7 +7,12 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { claimRun, holdPort, makeFolder } from '../../tests/support/isolatedRun';
 import { isDeviceServiceEndpoint } from '../deviceServiceEndpoint';
-import { registerLocalHttpApiRedirect, startStaticResourceServer, stopStaticResourceServer } from './index';
+import {
+  registerLocalHttpApiRedirect,
+  registerServicePictures,
+  startStaticResourceServer,
+  stopStaticResourceServer,
+} from './index';
 import { rewriteHtmlWithBase } from './indexDocument';
 import { warmStaticResourceCache } from './warmCache';
 
@@ -42,6 +47,7 @@ async function serve(onServiceRequest?: RequestListener) {
   if (onServiceRequest) await once(service.listen(ports.http, '127.0.0.1'), 'listening');
   onTestFinished(() => void service.close().closeAllConnections());
   registerLocalHttpApiRedirect(`http://127.0.0.1:${ports.http}`);
+  registerServicePictures(`http://127.0.0.1:${ports.http}`);
 
   // Not fetch, which would tidy the path and forbid the headers.
   const open = (path: string, headers: OutgoingHttpHeaders = {}, method = 'GET') =>
@@ -168,10 +174,16 @@ describe('the way to the service', () => {
     ['/', { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'iframe' }, 403],
     ['/', { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'document' }, 200],
     ['/vesko/v1/../../simulator/state.json', {}, 404],
+    ['/service-pictures/simulator/state.json', {}, 404],
   ] as const)('%s with %j does not reach it', async ([path, headers, status]) => {
     const reached = vi.fn(echo);
     expect((await (await serve(reached)).get(path, headers)).status).toBe(status);
     expect(reached).not.toHaveBeenCalled();
+  });
+
+  test('a picture of the service is asked for by its own path', async () => {
+    const reply = await (await serve(echo)).get('/service-pictures/files/a.png?tempid=1');
+    expect(JSON.parse(reply.body)).toMatchObject({ method: 'GET', url: '/files/a.png?tempid=1' });
   });
 
   test('a service that is not there is an error, for requests and sockets', async () => {

@@ -59,9 +59,21 @@ export function registerKeyboardService(baseUrl: string): void {
   passOn('/keyboard/', baseUrl);
 }
 
-function passOn(prefix: string, baseUrl: string): void {
-  running?.proxies.set(prefix, createServiceProxy(baseUrl, running.logger));
+/** The same for the pictures that the device service keeps, such as those of a desk's keys. It has them at its root. */
+export function registerServicePictures(baseUrl: string): void {
+  passOn(PICTURE_PREFIX, baseUrl, PICTURE_PREFIX.slice(0, -1));
 }
+
+const PICTURE_PREFIX = '/service-pictures/';
+const PICTURE_PATH = /\.(png|jpe?g|bmp)(\?|$)/i;
+
+function passOn(prefix: string, baseUrl: string, ownPrefix?: string): void {
+  running?.proxies.set(prefix, createServiceProxy(baseUrl, running.logger, ownPrefix));
+}
+
+/** At its root a service has more than pages may reach. */
+const isPassedOn = (prefix: string, { url, method }: IncomingMessage) =>
+  isBelow(prefix, url) && (prefix !== PICTURE_PREFIX || (method === 'GET' && PICTURE_PATH.test(url ?? '')));
 
 export async function stopStaticResourceServer(): Promise<void> {
   const stopped = running;
@@ -103,7 +115,7 @@ function createPageServer(rootPath: string, logger: Logger, port: number): Runni
   };
   const serveFile = createRequestHandler(rootPath, logger);
   const getProxy = (request: IncomingMessage) =>
-    [...state.proxies].find(([prefix]) => isBelow(prefix, request.url))?.[1];
+    [...state.proxies].find(([prefix]) => isPassedOn(prefix, request))?.[1];
 
   server.on('connection', (socket) => {
     state.sockets.add(socket);

@@ -13,16 +13,20 @@ export type ServiceProxy = ReturnType<typeof createServiceProxy>;
 export const isBelow = (prefix: string, target = '') =>
   target.startsWith(prefix) && new URL(target, 'http://127.0.0.1').pathname.startsWith(prefix);
 
-/** Passes requests and WebSockets on to a service of this computer. A redirect would lose the `Authorization` header. */
-export function createServiceProxy(baseUrl: string, logger: Logger) {
+/**
+ * Passes requests and WebSockets on to a service of this computer. A redirect would lose the `Authorization` header. The
+ * service does not get the beginning `ownPrefix` of an address.
+ */
+export function createServiceProxy(baseUrl: string, logger: Logger, ownPrefix = '') {
   const base = new URL(baseUrl);
   const basePath = base.pathname.replace(/\/+$/, '');
 
   function open(request: IncomingMessage, method: string | undefined, without: string[]) {
     const address = `http://${request.headers.host}${request.url}`;
-    logger.info(`[localHttpApiRedirect] ${method} ${address} -> ${baseUrl}${request.url}`);
+    const path = (request.url ?? '').slice(ownPrefix.length);
+    logger.info(`[localHttpApiRedirect] ${method} ${address} -> ${baseUrl}${path}`);
     const headers = ['Host', base.host, ...omitHeaders(request.rawHeaders, ['host', ...without])];
-    const upstream = openRequest(base, { method, path: basePath + request.url, headers });
+    const upstream = openRequest(base, { method, path: basePath + path, headers });
     const logFailure = (error: Error) =>
       logger.error(`[localHttpApiRedirect] 请求重定向失败: ${address} ${error.message}`);
     return { upstream, logFailure };

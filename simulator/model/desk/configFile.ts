@@ -3,6 +3,8 @@ import * as v from 'valibot';
 import { CONFIG_DAMAGED_MESSAGE, configContent } from '../../../web/veskos/api/contract/desk/keyConfigs';
 import { ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
 import type { CustomConfig } from '../../../web/veskos/foundation/types/deskConfig';
+import type { Files } from '../machine';
+import { packFiles, unpackFiles } from '../packFiles';
 import { refuse } from '../Refusal';
 
 // The MD5 of all that follows, the model (u16), the length of the data (u32), and the data. Numbers are little-endian.
@@ -19,7 +21,14 @@ const EXTENSIONS: Record<ConsoleDeviceModel, string> = {
   [ConsoleDeviceModel.pc]: '.PC',
 };
 
-const fileContent = v.pipe(v.string(), v.parseJson(), configContent);
+/** The console imports no larger file. */
+const MAX_BYTES = 1024 * 1024;
+
+const fileContent = v.pipe(
+  v.string(),
+  v.parseJson(),
+  v.object({ ...configContent.entries, files: v.optional(v.record(v.string(), v.string()), {}) }),
+);
 
 const digestOf = (file: Buffer) => createHash('md5').update(file.subarray(MODEL_OFFSET)).digest();
 
@@ -29,8 +38,11 @@ export function nameConfigFile({ configName, deviceModel }: CustomConfig): strin
   return configName.replace(/[\p{Cc}%/\\:*?"<>|]/gu, toNumber) + EXTENSIONS[deviceModel];
 }
 
-export function writeConfigFile(config: CustomConfig): Uint8Array {
-  const data = Buffer.from(JSON.stringify(v.parse(configContent, config)));
+/** The pictures of the keys go with them. */
+export function writeConfigFile(config: CustomConfig, files: Files): Uint8Array {
+  const content = v.parse(configContent, config);
+  const data = Buffer.from(JSON.stringify({ ...content, files: packFiles(files, content) }));
+  if (DATA_OFFSET + data.length > MAX_BYTES) refuse('the configuration with its pictures is too large for a file');
   const file = Buffer.concat([Buffer.alloc(DATA_OFFSET), data]);
   file.writeUInt16LE(config.deviceModel, MODEL_OFFSET);
   file.writeUInt32LE(data.length, LENGTH_OFFSET);
@@ -38,7 +50,7 @@ export function writeConfigFile(config: CustomConfig): Uint8Array {
   return file;
 }
 
-export function readConfigFile(bytes: Uint8Array = new Uint8Array()) {
+export function readConfigFile(bytes: Uint8Array = new Uint8Array(), files: Files) {
   const file = Buffer.from(bytes);
   const isWhole =
     file.length >= DATA_OFFSET &&
@@ -46,5 +58,7 @@ export function readConfigFile(bytes: Uint8Array = new Uint8Array()) {
     digestOf(file).equals(file.subarray(0, MODEL_OFFSET));
   const content = v.safeParse(fileContent, file.subarray(DATA_OFFSET).toString());
   if (!isWhole || !content.success) refuse(CONFIG_DAMAGED_MESSAGE);
-  return { deviceModel: file.readUInt16LE(MODEL_OFFSET), ...content.output };
+  const { files: pictures, ...config } = content.output;
+  unpackFiles(files, pictures);
+  return { deviceModel: file.readUInt16LE(MODEL_OFFSET), ...config };
 }

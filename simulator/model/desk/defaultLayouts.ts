@@ -2,6 +2,7 @@ import { ControlKind, ConsoleKeyCode as Key, KnobPushRodIndex } from '../../../w
 import { AreaCombination, ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
 import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
 import type { CustomConfig, KeyAreaConfig } from '../../../web/veskos/foundation/types/deskConfig';
+import { listDefaultMidiInfos } from './defaultMidiInfos';
 import { listDefaultKeyFuncs } from './keys/defaultKeyFuncs';
 
 export type DeskLayout = Pick<CustomConfig, 'areaList'> &
@@ -38,8 +39,9 @@ const NUMBER_PAD = [
 
 /** The layout that a console of this model comes with. The page fills in the default events of knobs and faders. */
 export function createDefaultLayout(model: ConsoleDeviceModel): DeskLayout {
+  const areaList = createAreas(model);
   return {
-    areaList: createAreas(model),
+    areaList,
     keyFuncList: listDefaultKeyFuncs(),
     customBinds: run(KnobPushRodIndex.knob1, KnobPushRodIndex.pushRod8 + 1).map((midiIndex) => ({
       midiType: midiIndex < KnobPushRodIndex.pushRod1 ? ControlKind.knob : ControlKind.pushRod,
@@ -47,6 +49,7 @@ export function createDefaultLayout(model: ConsoleDeviceModel): DeskLayout {
       open: true,
       bindEventList: [],
     })),
+    musicMIDIInfos: listDefaultMidiInfos(areaList),
   };
 }
 

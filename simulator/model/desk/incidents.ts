@@ -1,21 +1,42 @@
 import * as v from 'valibot';
 import { controlKind, keyCommand } from '../../../web/veskos/api/contract/desk/controls';
-import { between, id } from '../../../web/veskos/api/contract/fields';
+import { between, id, onOff } from '../../../web/veskos/api/contract/fields';
+import { EthernetPort, LightType, TimecodeSourceKind } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
-import { PtzSignalStatus } from '../../../web/veskos/foundation/enums/peripherals';
+import { ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
+import { KvmRoamingState, MediaServerType, PtzSignalStatus } from '../../../web/veskos/foundation/enums/peripherals';
+import { DhcpMode } from '../../../web/veskos/foundation/enums/ports';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { incident } from '../incident';
 import { refuse } from '../Refusal';
+import { snapshot } from '../transact';
 import { getCamera } from './cameras';
+import { addConfig, listConfigs } from './configs';
+import { applyEthernet } from './consoleNetwork';
+import { createDefaultLights } from './defaultLights';
 import { findDesk, findDeskOwner } from './findDesk';
+import { reportArrival } from './keyConfigHandlers';
 import { readPanel } from './keys/panel';
 import { findLever, getLever, getNextDirection, TBAR, toLeverPosition } from './levers';
+import { createMediaServer } from './mediaServers';
 import { getMiniBinding, toSwitcherBinding } from './miniBinding';
+import { changeSignal } from './timecode';
 
 const percentage = between(0, 100);
 
 /** They happen on the small console that is named. Any other device stands for the service's own desk. */
 export const DESK_INCIDENTS = {
+  /** Another console sends a copy of the default configuration of this model. */
+  configArrives: incident(
+    v.object({ deviceModel: v.enum(ConsoleDeviceModel), name: v.string(), sourceIP: v.string() }),
+    (step, _device, { deviceModel, name, sourceIP }) => {
+      const { desk } = step.state;
+      const [standard] = listConfigs(desk, deviceModel);
+      if (!standard) return refuse(`the desk has no configuration of ${deviceModel}`);
+      reportArrival(step, [addConfig(desk, deviceModel, name, snapshot(standard))], sourceIP);
+    },
+  ),
+
   /** A key is pressed that means this command. */
   deskCommand: incident(
     v.object({ ...keyCommand.entries, isCustom: v.optional(v.boolean()) }),
@@ -65,6 +86,27 @@ export const DESK_INCIDENTS = {
     report(device, DeviceReportTag.miniSwitcherBindingTag, toSwitcherBinding(device));
   }),
 
+  /** Somebody else gives a port of the console another fixed address. */
+  consoleAddress: incident(
+    v.object({ port: v.enum(EthernetPort), ip: v.pipe(v.string(), v.ipv4()) }),
+    ({ state, report }, _device, { port, ip }) => {
+      const { mode, infos } = state.consoleSystem.ethernet;
+      const entry = infos[port] ?? refuse(`no port ${port}`);
+      const fixed = { ...entry, ip, gateway: ip.replace(/\d+$/, '1'), netmask: '255.255.255.0', dhcp: DhcpMode.static };
+      state.consoleSystem.ethernet = applyEthernet(state, { mode, infos: [fixed] });
+      report(null, DeviceReportTag.consoleNetworkTag, { ethernet: state.consoleSystem.ethernet });
+    },
+  ),
+
+  /** The console is a model without timecode, or without lights of these kinds. A page asks only once. */
+  consoleModel: incident(
+    v.object({ hasNoTimecode: v.optional(v.boolean()), lights: v.optional(v.array(v.enum(LightType)), []) }),
+    ({ state }, _device, lacking) => {
+      state.consoleSystem.lacking = lacking;
+      state.lights = createDefaultLights().filter(({ lightType }) => !lacking.lights.includes(lightType));
+    },
+  ),
+
   cameraStatus: incident(
     v.object({ signalId: id, status: v.enum(PtzSignalStatus) }),
     ({ state, report }, _device, { signalId, status }) => {
@@ -72,4 +114,28 @@ export const DESK_INCIDENTS = {
       report(null, DeviceReportTag.signalStatusTag, [{ signalId, status }]);
     },
   ),
+
+  /** A timecode comes in at LTC, MTC or USB MIDI, or stops. */
+  timecodeSignal: incident(
+    v.object({ source: v.enum(TimecodeSourceKind), isThere: v.boolean() }),
+    (step, _device, { source, isThere }) => changeSignal(step, source, isThere),
+  ),
+
+  /** A media server comes or goes. One that is not known yet appears without programmes. */
+  mediaServer: incident(
+    v.object({ serverId: id, state: onOff }),
+    ({ state: { mediaServers }, report }, _device, { serverId, state }) => {
+      const known = mediaServers.find((server) => server.serverId === serverId);
+      const server = known ?? createMediaServer(serverId, `Playback ${serverId}`, MediaServerType.media, []);
+      if (!known) mediaServers.push(server);
+      server.state = state;
+      report(null, DeviceReportTag.mediaServerTag, [server]);
+    },
+  ),
+
+  /** The mouse can roam, is told not to, or has no computer to go to. */
+  roaming: incident(v.object({ state: v.enum(KvmRoamingState) }), ({ state: { kvm }, report }, _device, { state }) => {
+    kvm.roaming = state;
+    report(null, DeviceReportTag.mediaStateTag, { mediaState: state });
+  }),
 };

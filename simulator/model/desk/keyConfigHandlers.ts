@@ -9,8 +9,10 @@ import { ConfigShareState, ConfigUseState, ConsoleDeviceModel } from '../../../w
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { CustomConfig } from '../../../web/veskos/foundation/types/deskConfig';
 import type { Handlers, RequestStep } from '../handler';
+import type { Files } from '../machine';
 import { refuse } from '../Refusal';
 import type { ServiceState } from '../state';
+import type { Step } from '../transact';
 import { nameConfigFile, readConfigFile, writeConfigFile } from './configFile';
 import { addConfig, completeLayout, deleteConfig, getConfig, listConfigs, putInUse, renameConfig } from './configs';
 import { toDiskPath } from './diskPath';
@@ -88,15 +90,19 @@ export const keyConfigHandlers: Handlers<typeof KEY_CONFIG_ENDPOINTS> = {
 
   'POST vexhub/video-station/key/custom/export'(step) {
     const { configIDs, path, deviceMode } = step.body;
-    const folder = toDiskPath(path);
-    // A written file is not taken back by a refusal, so all are looked up first.
-    const configs = configIDs.map((configID) => getConfigOfModel(findDesk(step), configID, deviceMode));
-    for (const config of configs)
-      step.machine.disk.write(join(folder, nameConfigFile(config)), writeConfigFile(config));
+    const { disk, files } = step.machine;
+    // A written file is not taken back by a refusal, so all are made first.
+    const written = configIDs
+      .map((configID) => getConfigOfModel(findDesk(step), configID, deviceMode))
+      .map((config) => ({ name: nameConfigFile(config), bytes: writeConfigFile(config, files) }));
+    if (findDeskOwner(step)) return { resPath: written.map(({ name, bytes }) => offerDownload(files, name, bytes)) };
+    const folder = toDiskPath(path ?? refuse('no folder'));
+    for (const { name, bytes } of written) disk.write(join(folder, name), bytes);
+    return {};
   },
 
   'PUT vexhub/video-station/key/custom/import'(step) {
-    for (const path of step.body.paths) importConfig(findDesk(step), step.machine.disk.read(toDiskPath(path)));
+    for (const path of step.body.paths) importConfig(step, step.machine.disk.read(toDiskPath(path)));
   },
 
   'POST vexhub/video-station/key/custom/import-stream': importUploads,
@@ -118,12 +124,7 @@ export const keyConfigHandlers: Handlers<typeof KEY_CONFIG_ENDPOINTS> = {
   },
 
   'POST vexhub/video-station/key/custom/configUpload'(step) {
-    step.report(null, DeviceReportTag.sharedConfigTag, {
-      targetIP: listOwnAddresses(step.state)[0],
-      sourceIP: step.form.fields.sourceIP ?? '',
-      statue: ConfigShareState.success,
-      fileInfos: importUploads(step).map(({ configName }) => ({ configName })),
-    });
+    reportArrival(step, importUploads(step), step.form.fields.sourceIP);
   },
 
   'GET vexhub/video-station/key/custom/localIP': ({ state }) => ({ ips: listOwnAddresses(state) }),
@@ -139,11 +140,12 @@ function reportActiveConfig(step: DeskStep, { configID, deviceModel }: CustomCon
 }
 
 function importUploads(step: DeskStep): CustomConfig[] {
-  return step.form.files.map(({ bytes }) => importConfig(findDesk(step), bytes));
+  return step.form.files.map(({ bytes }) => importConfig(step, bytes));
 }
 
-function importConfig(desk: Desk, bytes: Uint8Array | undefined): CustomConfig {
-  const content = readConfigFile(bytes);
+function importConfig(step: DeskStep, bytes: Uint8Array | undefined): CustomConfig {
+  const desk = findDesk(step);
+  const content = readConfigFile(bytes, step.machine.files);
   if (listConfigs(desk, content.deviceModel).length === 0) refuse(CONFIG_DAMAGED_MESSAGE);
   return addConfig(desk, content.deviceModel, content.configName, content);
 }
@@ -151,13 +153,27 @@ function importConfig(desk: Desk, bytes: Uint8Array | undefined): CustomConfig {
 /** Gives the reason why the target did not take them. */
 function shareConfigs(state: ServiceState, configs: CustomConfig[], targetIP: string): string | undefined {
   const target = state.otherConsoles.find(({ deviceIp }) => deviceIp === targetIP);
-  if (!target) return 'device offline';
+  if (!target || target.isOffline) return 'device offline';
   const fits = ({ deviceModel }: CustomConfig) => [deviceModel, ConsoleDeviceModel.pc].includes(target.consoleModel);
   if (!configs.every(fits)) return CONFIG_DAMAGED_MESSAGE;
   if (target.configNames.length + configs.length > MAX_CUSTOM_CONFIG_COUNT) return CONFIG_LIMIT_MESSAGE;
   target.configNames.push(...configs.map(({ configName }) => configName));
   return undefined;
 }
+
+/** Tells that another console has sent these. */
+export function reportArrival({ state, report }: Step, configs: CustomConfig[], sourceIP = ''): void {
+  report(null, DeviceReportTag.sharedConfigTag, {
+    targetIP: listOwnAddresses(state)[0],
+    sourceIP,
+    statue: ConfigShareState.success,
+    fileInfos: configs.map(({ configName }) => ({ configName })),
+  });
+}
+
+/** Behind its path the file has its name, under which it is saved. */
+const offerDownload = (files: Files, name: string, bytes: Uint8Array) =>
+  `/${files.keep(bytes, 'profile')}/${encodeURIComponent(name)}`;
 
 function listOwnAddresses({ consoleSystem }: ServiceState): string[] {
   return [...new Set(consoleSystem.ethernet.infos.map(({ ip }) => ip))];

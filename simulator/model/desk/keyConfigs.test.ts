@@ -40,6 +40,24 @@ test.for([
   expect(send('GET vexhub/video-station/habit', { query }).data).toMatchObject([{ defaultHabit: true }]);
 });
 
+test('a configuration of an operator is there from the start, with its macro and picture', () => {
+  const { send, files } = startModel();
+  const query = { deviceModel: ConsoleDeviceModel.skelda };
+  const [original, tour] = send('GET vexhub/video-station/key/custom-config-list', { query }).data;
+  expect([original?.state, tour?.state]).toEqual([ConfigUseState.used, ConfigUseState.unuse]);
+
+  const read = (configID = 0) => send('GET vexhub/video-station/key/custom', { query: { configID } }).data;
+  const { areaList, customFuncs, musicMIDIInfos } = read(tour?.configID);
+  const keys = areaList.flatMap(({ keyList }) => keyList);
+  expect(keys.filter(({ isMulKey }) => isMulKey).map(({ funcId }) => funcId)).toEqual([customFuncs[0]?.funcId]);
+  const looks = keys.flatMap(({ keyStyles = '{}' }) => JSON.parse(keyStyles).backgroundImage ?? []);
+  expect(looks.map((path) => files.read(path)?.length)).toEqual([expect.any(Number)]);
+
+  const identities = musicMIDIInfos.map(({ deviceType, deviceIndex, page }) => `${deviceType} ${deviceIndex} ${page}`);
+  expect([identities.length, new Set(identities).size]).toEqual([100, 100]);
+  expect(read(original?.configID).musicMIDIInfos.every(({ open }) => !open)).toBe(true);
+});
+
 test('a copy gets a free name and is neither the default nor in use, up to the limit', () => {
   const { create, tryCreate, list, send } = openDesk();
   const [, , gala] = ['Configuration File ', 'Configuration File ', 'Gala', 'Gala'].map(create);

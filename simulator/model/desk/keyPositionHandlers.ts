@@ -5,7 +5,7 @@ import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import { getConfig, getHabit, listHabits, putInUse } from './configs';
 import { findDesk, findDeskOwner } from './findDesk';
-import { bindKey, storeBinding, unbindKeys } from './keyPositions';
+import { bindKey, storeBinding, unbindKey, unbindKeys } from './keyPositions';
 import type { Desk } from './sections';
 
 type Binding = Body<'POST vexhub/video-station/position/singleBinding'>;
@@ -47,8 +47,9 @@ export const keyPositionHandlers: Handlers<typeof KEY_POSITION_ENDPOINTS> = {
   },
 
   'POST vexhub/video-station/position/anewBinding'(step) {
-    unbindObjects(findDesk(step), step.body);
-    bindObjects(findDesk(step), step.body);
+    const desk = findDesk(step);
+    unbindObjects(desk, step.body);
+    for (const [at, object] of listObjects(desk, step.body).entries()) bindKey(desk, step.body, object, at + 1);
   },
 
   'POST vexhub/video-station/position/batchBinding'(step) {
@@ -61,7 +62,11 @@ export const keyPositionHandlers: Handlers<typeof KEY_POSITION_ENDPOINTS> = {
 
   'POST vexhub/video-station/position/clearBinding': (step) => unbindObjects(findDesk(step), step.body),
   'POST vexhub/video-station/position/emptyBinding': (step) => unbindObjects(findDesk(step), step.body),
-  'DELETE vexhub/video-station/position/deleteBinding': (step) => unbindObjects(findDesk(step), step.body),
+
+  'DELETE vexhub/video-station/position/deleteBinding'(step) {
+    const desk = findDesk(step);
+    for (const object of listObjects(desk, step.body)) unbindKey(desk, step.body, object, step.body.keyPosition);
+  },
 };
 
 function getHabitOfConfig(desk: Desk, { configId, habitId }: { configId: number; habitId: number }) {

@@ -93,3 +93,24 @@ test('one habit of a configuration is in use', () => {
   expect(activate().reports).toMatchObject([{ tag: DeviceReportTag.activeHabitTag, body }]);
   expect(listHabits().map(({ state }) => state)).toEqual([0, 1]);
 });
+
+test('a key is freed alone, and a list that is laid out anew takes the first keys', () => {
+  const { send, range, bind, listKeys } = openHabit();
+  for (const [key, id] of [
+    [1, 'a'],
+    [2, 'b'],
+    [5, 'a'],
+    [9, 'other'],
+  ] as const)
+    bind(preset, key, { id });
+  const objects = (...ids: string[]) => ({ ...range, areaType: preset, businessObjects: ids.map((id) => ({ id })) });
+  const free = (keyPosition: number) =>
+    send('DELETE vexhub/video-station/position/deleteBinding', { body: { ...objects('a'), keyPosition } });
+  free(5);
+  expect(listKeys()).toEqual(['/b:2', '/a:1', '/other:9']);
+  free(1);
+  expect(listKeys()).toEqual(['/b:2', '/other:9']);
+
+  send('POST vexhub/video-station/position/anewBinding', { body: objects('b', 'a', 'c') });
+  expect(listKeys()).toEqual(['/other:9', '/b:1', '/a:2', '/c:3']);
+});

@@ -53,20 +53,34 @@ export function storeBinding(desk: Desk, binding: KeyPositionBinding): void {
   desk.keyPositions = [...others, binding];
 }
 
-/** Only the ids of layers and sources repeat, so the origin counts for them alone. */
+/** Frees this one key. The object keeps its others. */
+export function unbindKey(desk: Desk, range: KeyRange, object: BusinessObject, keyPosition: number): void {
+  getHabit(desk, range.habitId);
+  const isNamed = createNameTest(range, object);
+  desk.keyPositions = desk.keyPositions.flatMap((binding) => {
+    if (!isNamed(binding)) return binding;
+    const positions = binding.positions?.filter((position) => position !== keyPosition) ?? [];
+    return positions.length > 0 ? { ...binding, positions } : [];
+  });
+}
+
+/** Frees every key of the object. */
 export function unbindKeys(desk: Desk, range: KeyRange, object: BusinessObject): void {
   getHabit(desk, range.habitId);
+  const isNamed = createNameTest(range, object);
+  desk.keyPositions = desk.keyPositions.filter((binding) => !isNamed(binding));
+}
+
+/** Only the ids of layers and sources repeat, so the origin counts for them alone. */
+function createNameTest(range: KeyRange, object: BusinessObject): (binding: KeyPositionBinding) => boolean {
   const named = toBinding(range, object);
   const isSource = named.businessType === CommandCategory.input;
   const needsOrigin = isSource || named.businessType === CommandCategory.layer;
-  desk.keyPositions = desk.keyPositions.filter((binding) => {
-    const isNamed =
-      isInSameArea(binding, named) &&
-      binding.businessId === named.businessId &&
-      (!needsOrigin || !named.originId || binding.originId === named.originId) &&
-      (!isSource || object.type === undefined || binding.businessDetailType === object.type);
-    return !isNamed;
-  });
+  return (binding) =>
+    isInSameArea(binding, named) &&
+    binding.businessId === named.businessId &&
+    (!needsOrigin || !named.originId || binding.originId === named.originId) &&
+    (!isSource || object.type === undefined || binding.businessDetailType === object.type);
 }
 
 function toBinding({ habitId, projectId, areaType }: KeyRange, object: BusinessObject): KeyPositionBinding {

@@ -1,4 +1,9 @@
-import type { SystemServiceAction, SystemServiceIndex } from '../../../web/veskos/foundation/enums/consoleSettings';
+import type {
+  LightType,
+  SystemServiceAction,
+  SystemServiceIndex,
+  TimecodeSourceKind,
+} from '../../../web/veskos/foundation/enums/consoleSettings';
 import type { BarSendState } from '../../../web/veskos/foundation/enums/deskConfig';
 import type { KvmRoamingState } from '../../../web/veskos/foundation/enums/peripherals';
 import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
@@ -60,6 +65,8 @@ export interface Timecode extends Omit<TimecodeRecord, 'time' | 'sourceStatus'> 
   /** Where the generator stood at `sinceMs`. */
   positionMs: number;
   sinceMs: number;
+  /** What has come in at the other sources: since when, and whether it has stopped. */
+  signals: Partial<Record<TimecodeSourceKind, { sinceMs: number; isLost: boolean }>>;
   /** Rises with every change, by which the ticks of an earlier one know to end. */
   revision: number;
 }
@@ -72,12 +79,18 @@ export interface ConsoleSystem {
   services: Partial<Record<SystemServiceIndex, SystemServiceAction>>;
   multiviewerSource: Record<string, unknown>;
   ageingNotice: Record<string, unknown>;
+  /** Until then the service answers nobody, because the console restarts. */
+  awayUntilMs?: number;
+  /** Until then a factory reset runs. */
+  resettingUntilMs?: number;
+  /** What this console was made without. */
+  lacking?: { hasNoTimecode?: boolean; lights: LightType[] };
 }
 
 export interface DeskServiceSections {
   desk: Desk;
   /** Consoles elsewhere in the network, with the names of the configurations that were shared with them. */
-  otherConsoles: (DiscoveredConsole & { configNames: string[] })[];
+  otherConsoles: (DiscoveredConsole & { configNames: string[]; isOffline?: boolean })[];
   consoleSystem: ConsoleSystem;
   lights: LightRecord[];
   timecode: Timecode;
@@ -86,7 +99,7 @@ export interface DeskServiceSections {
   cameras: PtzSignalRecord[];
   mediaServers: MediaServerDetail[];
   /** The programmes that lie on keys. A key has one at most. */
-  cueKeys: { key: number; serverId: number; programId: number }[];
+  cueKeys: { key: number; serverId: number; programId: number; isPlaying?: boolean }[];
   /** The type of the last command that the media servers got. */
   mediaPlayType?: number;
   kvm: { roaming: KvmRoamingState; presets: KvmPresetRecord[] };

@@ -1,3 +1,4 @@
+import { MAX_CUSTOM_CONFIG_COUNT } from '../../../web/veskos/api/contract/desk/keyConfigs';
 import {
   NetworkPortMode,
   TimecodePlayState,
@@ -19,14 +20,18 @@ import {
   PtzSignalStatus,
 } from '../../../web/veskos/foundation/enums/peripherals';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
-import type { MediaServerDetail, PtzSignalRecord } from '../../../web/veskos/foundation/types/peripherals';
+import type { PtzSignalRecord } from '../../../web/veskos/foundation/types/peripherals';
+import type { Files } from '../machine';
 import type { NodeSections } from '../nodes/sections';
 import { VISCA_PORT } from './cameras';
 import { addConfig } from './configs';
 import { DEFAULT_PORTS } from './consoleNetwork';
 import { createDefaultLayout } from './defaultLayouts';
 import { createDefaultLights } from './defaultLights';
+import { createMediaServer } from './mediaServers';
 import type { Desk, DeskSections, DeskServiceSections } from './sections';
+import { seedSmartScreen } from './seedSmartScreen';
+import { createTourLayout } from './tourLayout';
 
 /** The T-bar and eight faders. */
 const LEVER_COUNT = 9;
@@ -39,11 +44,16 @@ export function seedDesk({ baseInfo }: NodeSections): DeskSections {
   return { desk: createDesk([ConsoleDeviceModel.orlanmini]), miniBinding: { uuid: '', switcherSn: '' } };
 }
 
-export const seedDeskService = (): DeskServiceSections => ({
-  desk: createDesk(ALL_MODELS),
+const listFullNames = () => Array.from({ length: MAX_CUSTOM_CONFIG_COUNT }, (_, at) => `Tour ${at + 1}`);
+
+export const seedDeskService = (files: Files): DeskServiceSections => ({
+  desk: withTourLayout(createDesk(ALL_MODELS), files),
   otherConsoles: [
     { deviceIp: '192.168.0.21', consoleModel: ConsoleDeviceModel.orlan, configNames: [] },
     { deviceIp: '192.168.0.22', consoleModel: ConsoleDeviceModel.pc, configNames: [] },
+    { deviceIp: '192.168.0.23', consoleModel: ConsoleDeviceModel.pc, configNames: listFullNames() },
+    // It is still found, and then takes nothing.
+    { deviceIp: '192.168.0.24', consoleModel: ConsoleDeviceModel.pc, configNames: [], isOffline: true },
   ],
   consoleSystem: {
     ethernet: { mode: NetworkPortMode.independent, infos: structuredClone(DEFAULT_PORTS) },
@@ -67,10 +77,10 @@ export const seedDeskService = (): DeskServiceSections => ({
     isKeepOutput: OnOff.off,
     positionMs: 0,
     sinceMs: 0,
+    signals: {},
     revision: 0,
   },
-  picturePolling: { startId: 0, pollingSetting: {}, pictureList: [] },
-  smartFiles: [],
+  ...seedSmartScreen(files),
   cameras: [createCamera(1, 'Stage wide', '192.168.0.31'), createCamera(2, 'Lectern', '192.168.0.32')],
   mediaServers: [
     createMediaServer(1, 'Playback main', MediaServerType.media, ['Walk-in loop', 'Opening film', 'Awards', '']),
@@ -91,6 +101,12 @@ export const seedDeskService = (): DeskServiceSections => ({
     ],
   },
 });
+
+/** One that an operator has made for the desk that a computer shows by default. */
+function withTourLayout(desk: Desk, files: Files): Desk {
+  addConfig(desk, ConsoleDeviceModel.skelda, 'Tour', createTourLayout(ConsoleDeviceModel.skelda, files));
+  return desk;
+}
 
 /** No object lies on a key yet: the console places them in the default habit by itself. */
 function createDesk(models: ConsoleDeviceModel[]): Desk {
@@ -126,25 +142,4 @@ const createCamera = (signalId: number, name: string, ip: string): PtzSignalReco
   addrStream: `rtsp://${ip}:${STREAM_PORT}/`,
   speed: CAMERA_SPEED,
   status: PtzSignalStatus.online,
-});
-
-/** An empty name stands for a programme without content. */
-const createMediaServer = (
-  serverId: number,
-  name: string,
-  type: MediaServerType,
-  programNames: string[],
-): MediaServerDetail => ({
-  serverId,
-  name,
-  ip: `192.168.0.${40 + serverId}`,
-  state: OnOff.on,
-  type,
-  version: 'V2.1.0',
-  programs: programNames.map((programName, programIndex) => ({
-    programId: programIndex + 1,
-    programName: programName || `Program ${programIndex + 1}`,
-    programIndex,
-    isEmpty: programName !== '',
-  })),
 });

@@ -2,7 +2,6 @@ import type { AUDIO_ENDPOINTS } from '../../../web/veskos/api/contract/interface
 import { AudioChannelType } from '../../../web/veskos/foundation/enums/audio';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { Handlers } from '../handler';
-import { keep } from '../keptSettings';
 import { refuse } from '../Refusal';
 import { listChannelHeaders, toAudioMatrix } from './audioMatrix';
 import { getInterface, getSettings } from './lookups';
@@ -23,10 +22,14 @@ export const audioHandlers: Handlers<typeof AUDIO_ENDPOINTS> = {
     report(device, DeviceReportTag.audioMatrixTag, body);
   },
 
-  'POST audio/matrix-base'(step) {
-    keep('audioMatrixBase')(step);
-    // No crosspoint has changed.
-    step.report(step.device, DeviceReportTag.audioMatrixTag, []);
+  'POST audio/matrix-base'({ device, body, report }) {
+    for (const { interfaceId, channelIndex, channelType, isMute, testAudioEnable } of body) {
+      const channel = getSettings(getInterface(device, interfaceId), 'audio').channelInfo.find(
+        (each) => each.channelIndex === channelIndex && each.channelType === channelType,
+      );
+      Object.assign(channel ?? refuse(`no channel ${channelIndex}`), { isMute, testAudioEnable });
+    }
+    report(device, DeviceReportTag.audioChannelSwitchTag, body);
   },
 
   'POST interface/audio-source'(step) {

@@ -24,6 +24,8 @@ interface Row {
   choices?: Choice[];
   /** The connectors that carry one bandwidth together, by their places in the row. */
   sharing?: number[];
+  /** The connector that carries the sound of one channel only, by its place in the row. */
+  monoAt?: number;
 }
 
 interface Choice {
@@ -61,8 +63,15 @@ const ROWS: Record<number, Row[]> = {
   [SubcardType.AUX]: [{ label: 'AUX', category: AUX, firstId: 211, types: [HDMI, HDMI, DP, DP] }],
   [SubcardType.Main]: [
     { label: 'DANTE', category: dante, firstId: 301, types: [ETH, ETH], endsInPair: true },
-    { label: 'AUDIO', category: Audio, firstId: 311, types: [audio_in, audio_out] },
-    { label: 'COM', category: Communication, firstId: 321, types: [RS232] },
+    {
+      label: 'AUDIO',
+      category: Audio,
+      firstId: 311,
+      types: [audio_in, audio_in, audio_out, audio_out],
+      positions: [16, 17, 18, 19],
+      monoAt: 1,
+    },
+    { label: 'COM', category: Communication, firstId: 321, types: [RS232], positions: [4] },
   ],
   [SubcardType.Mix]: [
     { label: 'IN', category: Input, firstId: 1, types: [HDMI, HDMI, DP, SDI, IP, IP], endsInPair: true },
@@ -165,7 +174,7 @@ export function createInterfaces(device: { sn: string; mac: string }, cards: Car
 
 function listConnectors(card: Card, cardIndex: number, cardNumber: number | undefined): Connector[] {
   return getRows(card)
-    .flatMap(({ label, category, firstId, types, endsInPair, positions, choices = [], sharing = [] }) => {
+    .flatMap(({ label, category, firstId, types, endsInPair, positions, choices = [], sharing = [], monoAt }) => {
       const rowId = firstId + cardIndex * types.length;
       return types.map((type, index) => ({
         interfaceId: rowId + index,
@@ -176,6 +185,7 @@ function listConnectors(card: Card, cardIndex: number, cardNumber: number | unde
         position: positions?.[index],
         choice: findChoice(choices, index),
         physicalGroupId: sharing.includes(index) ? rowId + Math.min(...sharing) : undefined,
+        isMono: index === monoAt,
       }));
     })
     .map(({ position, ...connector }, index) => ({ ...connector, connectorId: position ?? index }));

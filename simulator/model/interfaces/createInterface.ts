@@ -32,6 +32,7 @@ export interface Connector {
   choice?: { groupId: number; isChosen: boolean };
   /** The first of the connectors that it shares its bandwidth with. */
   physicalGroupId?: number;
+  isMono?: boolean;
 }
 
 const NETWORK_TYPES = [InterfaceType.Fiber_25G, InterfaceType.Fiber_100G, InterfaceType.ETH];
@@ -57,7 +58,9 @@ export function createInterface(
     choice,
     physicalGroupId = interfaceId,
   } = connector;
-  const { main, backup, none } = ConnectorBackupRole;
+  const { main, backup, copy, none } = ConnectorBackupRole;
+  // While the Dante module is a network switch, its second port leads to the same network as the first.
+  const isCopy = isBackup && type === InterfaceType.ETH;
   const record: InterfaceRecord = {
     interfaceId,
     sn: device.sn,
@@ -72,7 +75,8 @@ export function createInterface(
         type,
         interfaceType: category,
         capacity: ConnectorCapacity._4k,
-        workMode: isBackup ? backup : choice?.isChosen === false ? none : main,
+        workMode: isCopy ? copy : isBackup ? backup : choice?.isChosen === false ? none : main,
+        ...(isCopy && { copyInfo: { id: interfaceId - 1 } }),
         subCardModelId: modelId,
       },
       group: { id: choice?.groupId ?? interfaceId, physicalGroupId },
@@ -96,7 +100,7 @@ export function createInterface(
     record.hdr.eotf = factoryEotf();
   }
   if (NETWORK_TYPES.includes(type)) addNetworkSettings(record, device.mac, connector);
-  if (!isBackup) addAudio(record);
+  if (!isBackup) addAudio(record, connector.isMono ? 1 : STEREO);
   setSignal(record, 'none');
   return record;
 }
@@ -139,13 +143,22 @@ function addNetworkSettings(record: InterfaceRecord, deviceMac: string, { type, 
   };
 }
 
-function addAudio(record: InterfaceRecord): void {
+function addAudio(record: InterfaceRecord, lineChannels: number): void {
   const { RX, TX } = AudioChannelType;
   const { type, interfaceId } = record;
   if (type === InterfaceType.ETH) record.audio = createAudio(interfaceId, DANTE_CHANNELS, [RX, TX]);
-  else if (isInput(record) || type === InterfaceType.audio_in) record.audio = createAudio(interfaceId, STEREO, [RX]);
-  else if (isOutput(record) || type === InterfaceType.audio_out) record.audio = createAudio(interfaceId, STEREO, [TX]);
+  else if (isInput(record) || type === InterfaceType.audio_in)
+    record.audio = createAudio(interfaceId, lineChannels, [RX]);
+  else if (isOutput(record) || type === InterfaceType.audio_out)
+    record.audio = createAudio(interfaceId, lineChannels, [TX]);
   if (record.audio && isInput(record)) record.audio.isAudioSource = true;
+}
+
+/** Gives it another number of channels, of the kinds that it has. */
+export function setChannelCount(record: InterfaceRecord, channelCount: number): void {
+  if (!record.audio) return;
+  const types = [...new Set(record.audio.channelInfo.map(({ channelType }) => channelType))];
+  record.audio = { ...record.audio, ...createAudio(record.interfaceId, channelCount, types) };
 }
 
 function createAudio(sourceId: number, channelCount: number, channelTypes: AudioChannelType[]): InterfaceAudio {

@@ -17,6 +17,8 @@ export interface InterfaceSections {
   sdpFiles: Record<number, string>;
   /** For each fed column of the audio matrix, the row that feeds it. Both by their headers. */
   audioRoutes: Record<string, string>;
+  /** The channels that the audio matrix lists as invalid, since nothing can be heard on them. */
+  deadChannels: { interfaceId: number; channelIndex: number }[];
   /** Presets may still name a deleted source, so no id is given out twice. */
   lastSourceId: number;
 }

@@ -41,7 +41,9 @@ const STAGE_CABLING: Cabling = {
   301: ['Dante primary', 'good'],
   302: ['Dante secondary', 'none'],
   311: ['Line in', 'good'],
-  312: ['Line out', 'good'],
+  312: ['Talkback', 'none'],
+  313: ['Line out', 'good'],
+  314: ['Intercom', 'none'],
 };
 
 /** The capacity that the operator has set for an input, by interface id. The others stay at 4K. */
@@ -95,6 +97,7 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
     edidFiles: {},
     sdpFiles: {},
     audioRoutes: {},
+    deadChannels: [],
     lastSourceId: LAST_SEEDED_SOURCE_ID,
   };
   const isMachineRoom = isBesideShow(baseInfo.sn);
@@ -108,6 +111,8 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
   if (isMachineRoom) {
     wireMachineRoom(sections.interfaceList);
     addCrops(sections, MACHINE_ROOM_CROPS);
+    // The USB player has seven channels of sound, and the last one is empty.
+    sections.deadChannels.push({ interfaceId: 56, channelIndex: 7 });
     sections.ipCameraList.push(...MACHINE_ROOM_CAMERAS);
     sections.liveBkgSourceList.push(makeWallPicture(baseInfo.sn));
   }
@@ -180,7 +185,7 @@ function addShowSources(sections: InterfaceSections, sn: string): void {
       type,
     );
   const rows = headersOf(5, AudioChannelType.RX);
-  for (const [index, column] of headersOf(312, AudioChannelType.TX).entries()) {
+  for (const [index, column] of headersOf(313, AudioChannelType.TX).entries()) {
     if (rows[index]) sections.audioRoutes[column] = rows[index];
   }
 }

@@ -5,11 +5,14 @@ import {
   ThreeDSourceFormat,
 } from '../../../web/veskos/foundation/enums/colour';
 import { ConnectorBackupRole, ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
+import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { IpcDecoderError } from '../../../web/veskos/foundation/enums/ipCamera';
 import { PlayState } from '../../../web/veskos/foundation/enums/player';
 import { HdrMetadataField, InterlaceMode } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { IpCameraInput } from '../../../web/veskos/foundation/types/source';
+import { setChannelCount } from './createInterface';
+import { isInput, isOutput } from './lookups';
 import { setSignal } from './signal';
 import { type TimingWish, toTiming } from './timings';
 
@@ -144,8 +147,20 @@ function lock(record: InterfaceRecord): void {
   record.disabledAttribute = true;
 }
 
+const VIDEO_CHANNELS = 8;
+const DANTE_CHANNELS = 64;
+
+/** Its Dante ports are listed as network ports for audio, and each picture brings more than stereo. */
+function widenSound(record: InterfaceRecord): void {
+  const isDante = record.type === InterfaceType.ETH;
+  if (isDante) record.auxiliaryInfo.connectorInfo.interfaceType = InterfaceCategory.Audio;
+  if (isDante) setChannelCount(record, DANTE_CHANNELS);
+  else if (isInput(record) || isOutput(record)) setChannelCount(record, VIDEO_CHANNELS);
+}
+
 export function wireMachineRoom(interfaces: InterfaceRecord[]): void {
   for (const record of interfaces) {
+    widenSound(record);
     const wiring = INPUTS[record.interfaceId] ?? OUTPUTS[record.interfaceId];
     if (!wiring) continue;
     record.general.name = wiring.name;

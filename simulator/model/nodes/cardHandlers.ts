@@ -1,13 +1,15 @@
 import type { CARD_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/cards';
+import { DanteMode } from '../../../web/veskos/foundation/enums/audio';
 import { SubcardSettingStatus, SubcardType } from '../../../web/veskos/foundation/enums/cards';
-import { InterfaceCategory } from '../../../web/veskos/foundation/enums/interface';
+import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
+import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { PtpSyncStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import type { FiberPort } from '../../../web/veskos/foundation/types/device';
 import { reportBaseInfo } from '../deviceStatus';
 import type { Handlers } from '../handler';
-import { findInterface, getCategory, getInterface } from '../interfaces/lookups';
+import { findInterface, getInterface } from '../interfaces/lookups';
 import { reportInterfaces } from '../interfaces/reportInterfaces';
 import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
@@ -100,6 +102,12 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
   'POST node/dante-mode'({ body: { interfaceId, danteMode }, device }) {
     getDantePort(device, interfaceId);
     device.danteInfo.danteMode = danteMode;
+    // In two networks the second port has addresses of its own, and the console has to ask for all that.
+    for (const { type, auxiliaryInfo } of device.interfaceList) {
+      const { connectorInfo } = auxiliaryInfo;
+      if (type !== InterfaceType.ETH || connectorInfo.workMode === ConnectorBackupRole.main) continue;
+      connectorInfo.workMode = danteMode === DanteMode.switch ? ConnectorBackupRole.copy : ConnectorBackupRole.backup;
+    }
   },
 
   'POST node/dante_channel'({ body, device, report }) {
@@ -125,10 +133,9 @@ function getStreamCard(device: DeviceState, address: CardAddress) {
   return card.ptpInfo ? card : refuse(`the card in slot ${card.slotId} carries no IP streams`);
 }
 
-function isDantePort(device: DeviceState, interfaceId: number): boolean {
-  const record = findInterface(device, interfaceId);
-  return record !== undefined && getCategory(record) === InterfaceCategory.dante;
-}
+/** Devices list it in a category of its own, or as a network port for audio. */
+const isDantePort = (device: DeviceState, interfaceId: number) =>
+  findInterface(device, interfaceId)?.type === InterfaceType.ETH;
 
 const getDantePort = (device: DeviceState, interfaceId: number) =>
   isDantePort(device, interfaceId) ? getInterface(device, interfaceId) : refuse(`no Dante port ${interfaceId}`);

@@ -44,25 +44,28 @@ export const DESCRIPTION_CHANGES = v.object({
   documents: v.optional(v.record(v.string(), v.nullable(v.string()))),
   /** The listing holds this one document alone. */
   only: v.optional(v.string()),
+  /** A small desk has logos and backgrounds as kinds of their own, beside the gallery. */
+  hasPictureKeys: v.optional(v.boolean()),
 });
 
 export type DescriptionChanges = v.InferOutput<typeof DESCRIPTION_CHANGES>;
 
-const getFolders = ({ modelId, sn }: NodeSections['baseInfo']) => [
+const getFolders = ({ baseInfo: { modelId, sn }, descriptionChanges }: NodeSections): DescriptionFolder[] => [
   ...(FOLDERS[modelId] ?? []),
   ...(OWN_FOLDERS[sn] ?? []),
+  ...(descriptionChanges?.hasPictureKeys ? (['pictureKeys'] as const) : []),
 ];
 
 /** The document that says what the device as a whole can do. */
-export const readFeatures = ({ baseInfo }: NodeSections): string =>
-  getFolders(baseInfo)
+export const readFeatures = (device: NodeSections): string =>
+  getFolders(device)
     .map((folder) => readDocuments(folder)['device/feature.xml'])
     .findLast(Boolean) ?? '';
 
 export function describeDevice(device: NodeSections & LayerSections, para: number | undefined): string {
-  const { baseInfo, descriptionChanges = {} } = device;
+  const { descriptionChanges = {} } = device;
   const { refusesPara1, documents, only } = descriptionChanges;
-  const folders = getFolders(baseInfo);
+  const folders = getFolders(device);
   if (folders.length === 0 || (refusesPara1 && para === 1)) refuse('config file has err');
 
   const served = Object.entries<string | null>(Object.assign({}, ...folders.map(readDocuments), documents)).flatMap(

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { id, listOf, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
+import { DanteStatus } from '../../../web/veskos/foundation/enums/audio';
 import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
 import { BoardModelId, DeviceWorkMode } from '../../../web/veskos/foundation/enums/device';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
@@ -64,6 +65,12 @@ export const NODE_INCIDENTS = {
       reportInterfaces(step, device);
       reportBaseInfo(step, device);
     },
+  ),
+
+  /** The Dante module fails or recovers, or is exchanged for one with other firmware. */
+  danteModule: incident(
+    v.object({ danteStatus: v.optional(v.enum(DanteStatus)), danteVersion: v.optional(v.string()) }),
+    (_, device, details) => void Object.assign(device.danteInfo, details),
   ),
 
   /** The network's switch speaks another version. */

@@ -1,4 +1,4 @@
-import { dirname, extname } from 'node:path';
+import { dirname } from 'node:path';
 import type { BodyOf } from '../../../web/veskos/api/contract/endpoint';
 import type { PROJECT_FILE_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/projectFiles';
 import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
@@ -10,6 +10,7 @@ import { toDiskPath } from '../desk/diskPath';
 import { reportBaseInfo, requireFree, requireOnline, workFor } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import type { Machine } from '../machine';
+import { packFiles, unpackFiles } from '../packFiles';
 import { Refusal, refuse } from '../Refusal';
 import { dropFromSuperScreens } from '../screens/superScreens';
 import type { DeviceState, ServiceState } from '../state';
@@ -52,8 +53,6 @@ const OWN_SECTIONS: readonly (keyof DeviceState)[] = [
 const RESOURCE_SECTIONS: readonly (keyof DeviceState)[] = ['pictureList', 'lastPictureId', 'osdFontList', 'lastFontId'];
 /** Numbers that are never given twice, neither by the file's device nor by this one. */
 const COUNTERS = ['lastPictureId', 'lastFontId', 'lastSourceId', 'lastScreenId', 'savedPresetCount'] as const;
-
-const KEPT_FILE = /files\/[0-9a-f]{32}\.[a-z0-9]+/g;
 
 const contentOf = (section: string) =>
   RESOURCE_SECTIONS.some((name) => name === section) ? ProjectFileContent.resourceFile : ProjectFileContent.deviceParam;
@@ -115,10 +114,9 @@ function collect({ files }: Machine, devices: DeviceState[]): ProjectContent {
       Object.entries(snapshot(device)).filter(([name]) => !OWN_SECTIONS.some((section) => section === name)),
     ),
   );
-  const paths = new Set(JSON.stringify(sections).match(KEPT_FILE));
   return {
     devices: Object.fromEntries(devices.map(({ baseInfo }, index) => [baseInfo.sn, sections[index] ?? {}])),
-    files: Object.fromEntries([...paths].map((path) => [path, Buffer.from(files.read(path) ?? []).toString('base64')])),
+    files: packFiles(files, sections),
   };
 }
 
@@ -189,7 +187,7 @@ function applyProject(step: Step, { devices, files }: ProjectContent, matches: I
   for (const { match, device } of targets) {
     if (isComplete) {
       applyDevice(device, devices[match.sn] ?? {}, match.fileType);
-      restoreFiles(step.machine, files);
+      unpackFiles(step.machine.files, files);
     }
     const status = isComplete ? TransferStatus.success : TransferStatus.failure;
     if (device.baseInfo.online) reportProgress(step, device, TransferType.import, isComplete ? 100 : 0, status);
@@ -226,11 +224,6 @@ function renewPresets(device: DeviceState): void {
   );
   const text = JSON.stringify({ presetList, shownPresets });
   Object.assign(device, JSON.parse(text.replace(/"[^"\\]*"/g, (word) => renewed.get(word) ?? word)));
-}
-
-/** Files are kept under the digest of their content, so they come to lie where the devices look for them. */
-function restoreFiles({ files }: Machine, kept: ProjectContent['files']): void {
-  for (const [path, text] of Object.entries(kept)) files.keep(Buffer.from(text, 'base64'), extname(path));
 }
 
 const followProgress = (step: Step, device: DeviceState, type: TransferType, durationMs: number) =>

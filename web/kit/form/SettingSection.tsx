@@ -12,6 +12,8 @@ import { type Row, useSection } from './useSection';
 interface SettingSectionProps<Thing, Value> {
   section: Section<Thing, Value>;
   things: readonly Thing[];
+  /** After the title, to tell sections of one kind apart. */
+  note?: string;
   /** Further controls above the rows, such as a picture that shows what they do. */
   above?: ReactNode;
   /** Further controls under the rows. */
@@ -24,7 +26,7 @@ interface SettingSectionProps<Thing, Value> {
 
 /** Draws a section for the things that are selected. Nothing is drawn when they support none of its fields. */
 export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, Value>) {
-  const { section, things, above, children, help, onReset } = props;
+  const { section, things, note, above, children, help, onReset } = props;
   const { titleId, helpId } = section;
   const message = useKitMessage();
   const { rows, header } = useSection(section, things);
@@ -41,7 +43,7 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
     </>
   );
   return (
-    <FoldingSection titleId={titleId} tools={tools}>
+    <FoldingSection {...{ titleId, note, tools }}>
       {above}
       <FieldRows rows={rows} />
       {children}

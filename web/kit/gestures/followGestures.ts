@@ -18,6 +18,8 @@ export interface GestureSurface<Item> {
   pan(by: Point): void;
   /** The point stays where it is. */
   zoom(factor: number, about: Point): void;
+  /** The wheel pans, as it scrolls a list, and zooms with Ctrl. */
+  scrollsByWheel?: boolean;
   /** What one turn of the wheel counts for at most, in notches. Without it a fast turn goes as far as it likes. */
   maxNotches?: number;
   /** True makes every drag pan, as the space bar does. */
@@ -58,7 +60,7 @@ const MIDDLE_BUTTON = 1;
 const NOTCH_PX = 100;
 
 /**
- * The wheel zooms, and pans with Shift. The space bar or the middle button make a drag pan. Two fingers do both. Any
+ * The wheel zooms, and pans with Shift, unless the surface scrolls. The space bar or the middle button make a drag pan. Two fingers do both. Any
  * other press is the surface's own, which is read anew each time. Gives the function that ends it.
  */
 export function followGestures<Item>(
@@ -143,9 +145,10 @@ export function followGestures<Item>(
   function onWheel(event: WheelEvent): void {
     // With Ctrl the browser would zoom the whole page.
     event.preventDefault();
-    const { deltaX, deltaY, shiftKey } = event;
-    const { pan, zoom, maxNotches = Infinity } = readSurface();
+    const { deltaX, deltaY, shiftKey, ctrlKey } = event;
+    const { pan, zoom, maxNotches = Infinity, scrollsByWheel } = readSurface();
     if (shiftKey || Math.abs(deltaX) > Math.abs(deltaY)) pan({ x: -(deltaX || deltaY), y: 0 });
+    else if (scrollsByWheel && !ctrlKey) pan({ x: 0, y: -deltaY });
     else zoom(ZOOM_STEP ** clamp(-deltaY / NOTCH_PX, -maxNotches, maxNotches), toElementPoint(element, event));
   }
 

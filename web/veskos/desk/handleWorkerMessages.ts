@@ -8,6 +8,8 @@ import { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { formatMessage } from '../foundation/messages/lookup';
+import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
+import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
@@ -62,6 +64,9 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
   };
 }
 
+const isPageJump = (tag: unknown): tag is number =>
+  typeof tag === 'number' && [...PTZ_FUNCTIONS, ...TIMECODE_FUNCTIONS].includes(tag);
+
 /** Shows the worker's notices and applies its results. Gives the function that ends it. */
 export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: () => void): () => void {
   const funcResults = createFuncResultHandlers(bridge, flushEditor);
@@ -79,6 +84,7 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
         const { tag, data } = message.payload;
         if (isNotice(data.extra)) toast.warning(describeNotice(data.extra));
         else if (typeof tag === 'number' && isMember(NumPadKeyCode, tag)) typeWithNumberPad(tag);
+        else if (isPageJump(tag)) pageJumpCommand.set({ command: tag });
         else if (message.type === PageMessageKind.func) funcResults[tag]?.(data.extra as never);
       }
     }

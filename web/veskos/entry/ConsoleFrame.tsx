@@ -10,7 +10,7 @@ import { PageGate } from '../devices/home/frame/PageGate';
 import { SideNavigation } from '../devices/home/frame/SideNavigation';
 import { DeviceNotices } from '../devices/home/notices/DeviceNotices';
 import { getHomeRoute } from '../foundation/config/routes';
-import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { showRoute } from '../foundation/stores/currentRoute';
 import { ViewGuard } from '../foundation/ui/ViewGuard';
 import { MENU_PAGES } from './menuPages';
 import { NAV_ITEMS } from './navItems';
@@ -21,7 +21,7 @@ import './page.css';
 export function ConsoleFrame() {
   const { pathname } = useLocation();
   // Before the page shows, so that no desk key is judged by the page before it.
-  useLayoutEffect(() => currentRouteAtom.set(pathname), [pathname]);
+  useLayoutEffect(() => showRoute(pathname), [pathname]);
 
   return (
     <div className="console-frame">

@@ -1,6 +1,6 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { HashRouter } from 'react-router';
+import { createHashRouter, RouterProvider } from 'react-router';
 import { SharedConfigProvider } from '../../kit/config/providers';
 import { ToastHost } from '../../kit/toast/ToastHost';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
@@ -11,6 +11,12 @@ import { fetchOperatingPageWhenIdle } from './navItems';
 import { preparePage } from './preparePage';
 import { startPage } from './startPage';
 
+/**
+ * The route lies in the address, so that a reload comes back to the same page. Only a router of this kind lets a page
+ * hold the operator back: see `useDiscardGuard`.
+ */
+const router = createHashRouter([{ path: '*', element: <ConsoleFrame /> }]);
+
 async function start(): Promise<void> {
   await preparePage();
   startPage();
@@ -20,10 +26,7 @@ async function start(): Promise<void> {
       <SharedConfigProvider>
         <PageLanguageProvider>
           <ToastHost />
-          {/* The route lies in the address, so that a reload comes back to the same page. */}
-          <HashRouter>
-            <ConsoleFrame />
-          </HashRouter>
+          <RouterProvider router={router} />
         </PageLanguageProvider>
       </SharedConfigProvider>
     </StrictMode>,

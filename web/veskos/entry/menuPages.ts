@@ -22,4 +22,8 @@ export const MENU_PAGES: readonly MenuPage[] = [
     route: ROUTES.userMode,
     Content: onDemand(async () => (await import('../devices/userMode/UserModePage')).UserModePage),
   },
+  {
+    route: ROUTES.deskConfig,
+    Content: onDemand(async () => (await import('../desk/files/DeskConfigPage')).DeskConfigPage),
+  },
 ];

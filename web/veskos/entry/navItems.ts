@@ -4,6 +4,7 @@ import { crossWindowMessenger } from '../desk/windows/windowMessengers';
 import type { DeviceXmlConsumeReader } from '../device/utils/xml/readers';
 import type { NavItemConfig } from '../devices/home/frame/navigation';
 import { ROUTES } from '../foundation/config/routes';
+import { CONSOLE_RUNTIMES } from '../foundation/config/runtimeGroups';
 import { ScreenType } from '../foundation/enums/screen';
 import { VIDEO_SERIES } from '../foundation/tables/modelSeries';
 import { SCENES_NAV_ITEM } from '../foundation/tables/scenesNavItem';
@@ -84,10 +85,32 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     Content: onDemand(async () => (await import('../devices/schedule/PlanPage')).PlanPage),
   },
   {
+    key: ROUTES.audioMatrix,
+    localeKey: 'common-nav-audio-matrix',
+    icon: 'nav-audio',
+    ...ofVideo,
+    judgeXml: 'Audio',
+    Content: onDemand(async () => (await import('../devices/audioMatrix/AudioMatrixPage')).AudioMatrixPage),
+  },
+  {
     key: ROUTES.deviceUpgrade,
     localeKey: 'maintain-nav',
     icon: 'nav-maintain',
     Content: onDemand(async () => (await import('../devices/maintain/DeviceMaintenancePage')).DeviceMaintenancePage),
+  },
+  {
+    key: ROUTES.externalSetting,
+    localeKey: 'common-nav-external-setting',
+    icon: 'nav-peripherals',
+    runtime: CONSOLE_RUNTIMES,
+    Content: onDemand(async () => (await import('../devices/peripherals/ExternalSettingPage')).ExternalSettingPage),
+  },
+  {
+    key: ROUTES.deviceSetting,
+    localeKey: 'common-nav-panel',
+    icon: 'nav-console-settings',
+    runtime: CONSOLE_RUNTIMES,
+    Content: onDemand(async () => (await import('../devices/consoleSettings/DeviceConsolePage')).DeviceConsolePage),
   },
   {
     key: 'virtual-console',

@@ -7,7 +7,9 @@ import {
   MidiCommand,
   NumPadKeyCode,
   PresetCommandCode,
+  PtzKeyCode,
   ScreenCommandCode,
+  TimeCodeCommandCode,
 } from '../foundation/enums/commands';
 import { isMember } from '../foundation/enums/memberName';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
@@ -58,6 +60,8 @@ const MODULE_OF_FAMILY = [
   [PresetCommandCode, 'presetCommand'],
   [FuncCommandCode, 'funcsCommand'],
   [NumPadKeyCode, 'funcsCommand'],
+  [PtzKeyCode, 'funcsCommand'],
+  [TimeCodeCommandCode, 'funcsCommand'],
   [LayerCommandCode, 'layerCommand'],
   [ScreenCommandCode, 'screenCommand'],
   [InputCommandCode, 'inputCommand'],

@@ -5,8 +5,9 @@ import { KitColorPicker, type KitColorPickerProps } from './KitColorPicker';
 export type OpaqueColor = Omit<RgbaValue, 'A'>;
 
 interface OpaqueColorPickerProps
-  extends Pick<KitColorPickerProps, 'size' | 'disabled' | 'isMix' | 'getPopupContainer' | 'aria-label'> {
-  value: OpaqueColor;
+  extends Pick<KitColorPickerProps, 'size' | 'disabled' | 'isMix' | 'getPopupContainer' | 'aria-label' | 'children'> {
+  /** Nothing when no colour is set. */
+  value: OpaqueColor | undefined;
   onChange(value: OpaqueColor): void;
   onChangeComplete?(): void;
 }

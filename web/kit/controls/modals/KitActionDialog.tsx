@@ -14,6 +14,10 @@ export interface KitActionDialogProps {
   widthPx?: number;
   /** Why it cannot be done yet. */
   obstacle?: string;
+  /** Looks at what was entered and marks what is wrong. While it gives false, nothing is done. */
+  review?(): boolean;
+  /** For a form that took some typing. */
+  ignoresEscape?: boolean;
   /** Gives the reason when it did not work. */
   act(): Promise<string | undefined>;
   /** The owner then stops drawing it. */
@@ -39,7 +43,7 @@ export function KitActionDialog(props: KitActionDialogProps) {
   }, [opener]);
 
   async function submit(): Promise<void> {
-    if (isWaiting || obstacle) return;
+    if (isWaiting || obstacle || props.review?.() === false) return;
     setWaiting(true);
     setReason(undefined);
     const refusal = await props.act();
@@ -59,6 +63,7 @@ export function KitActionDialog(props: KitActionDialogProps) {
       width={widthPx}
       title={title}
       mask={{ closable: false }}
+      keyboard={!props.ignoresEscape}
       okText={props.okText}
       okButtonProps={{ danger: props.isDangerous, loading: isWaiting, disabled: Boolean(obstacle), title: obstacle }}
       cancelText={isWaiting ? props.closeText : props.cancelText}

@@ -1,5 +1,5 @@
 import type { ServiceRequestHeaders } from '../client/deviceHeaders';
-import { type Addressing, type DeviceTarget, send } from '../client/send';
+import { type Addressing, type DeviceTarget, type HeaderTarget, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
 type SmallConsole = DeviceTarget & Pick<ServiceRequestHeaders, 'Proxy'>;
@@ -10,21 +10,17 @@ const MULTIPART = { contentType: 'multipart/form-data' };
 
 export const fetchMidiPushDefault = () => send('GET vexhub/video-station/midi/push-default');
 
-export const fetchTbarPosition = (headers?: ServiceRequestHeaders) =>
+export const fetchTbarPosition = (headers?: HeaderTarget) =>
   send('GET vexhub/video-station/midi/tbar-position', { headers });
 
-export const fetchTbarTolerance = (headers?: ServiceRequestHeaders) =>
+export const fetchTbarTolerance = (headers?: HeaderTarget) =>
   send('GET vexhub/video-station/midi/tbar-tolerance', { headers });
 
-export const setBarCalibration = (
-  body: Body<'PUT vexhub/video-station/bar-calibration'>,
-  headers?: ServiceRequestHeaders,
-) => send('PUT vexhub/video-station/bar-calibration', { body, headers });
+export const setBarCalibration = (body: Body<'PUT vexhub/video-station/bar-calibration'>, headers?: HeaderTarget) =>
+  send('PUT vexhub/video-station/bar-calibration', { body, headers });
 
-export const setMidiBarState = (
-  body: Body<'PUT vexhub/video-station/midi/bar-state'>,
-  headers?: ServiceRequestHeaders,
-) => send('PUT vexhub/video-station/midi/bar-state', { body, headers });
+export const setMidiBarState = (body: Body<'PUT vexhub/video-station/midi/bar-state'>, headers?: HeaderTarget) =>
+  send('PUT vexhub/video-station/midi/bar-state', { body, headers });
 
 export const sendBindRequest = (attributes: Body<'POST vexhub/video-station/midi/binding'>['attributes']) =>
   send('POST vexhub/video-station/midi/binding', { body: { attributes } });
@@ -37,132 +33,120 @@ export const sendBarValue = (body: Body<'PUT vexhub/video-station/midi/bar-posit
 export const setKeyResponseState = (body: Body<'PUT vexhub/video-station/key/response-state'>) =>
   send('PUT vexhub/video-station/key/response-state', { body });
 
-export const putVideoStationKeyAction = (
-  body: Body<'PUT vexhub/video-station/key/action'>,
-  headers?: ServiceRequestHeaders,
-) => send('PUT vexhub/video-station/key/action', { body, headers });
+export const putVideoStationKeyAction = (body: Body<'PUT vexhub/video-station/key/action'>, headers?: HeaderTarget) =>
+  send('PUT vexhub/video-station/key/action', { body, headers });
 
 export const fetchCustomKeyConfigList = (
   query: Query<'GET vexhub/video-station/key/custom-config-list'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('GET vexhub/video-station/key/custom-config-list', { query, headers });
 
-export const fetchCustomKeyConfig = (
-  query: Query<'GET vexhub/video-station/key/custom'>,
-  headers?: ServiceRequestHeaders,
-) => send('GET vexhub/video-station/key/custom', { query, headers });
+export const fetchCustomKeyConfig = (query: Query<'GET vexhub/video-station/key/custom'>, headers?: HeaderTarget) =>
+  send('GET vexhub/video-station/key/custom', { query, headers });
 
 export const getVideoStationKeyActiveCustom = (
   query: Query<'GET vexhub/video-station/key/active-custom'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('GET vexhub/video-station/key/active-custom', { query, headers });
 
 export const setActiveCustomKeyConfig = (
   body: Body<'PUT vexhub/video-station/key/active-custom-config'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('PUT vexhub/video-station/key/active-custom-config', { body, headers });
 
 export const setCustomKeyConfigAttr = (
   body: Body<'PUT vexhub/video-station/key/custom-config-attr'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('PUT vexhub/video-station/key/custom-config-attr', { body, headers });
 
-export const createCustomKeyConfig = (
-  body: Body<'POST vexhub/video-station/key/custom'>,
-  headers?: ServiceRequestHeaders,
-) => send('POST vexhub/video-station/key/custom', { body, headers });
+export const createCustomKeyConfig = (body: Body<'POST vexhub/video-station/key/custom'>, headers?: HeaderTarget) =>
+  send('POST vexhub/video-station/key/custom', { body, headers });
 
-export const putVideoStationKeyCustom = (
-  body: Body<'PUT vexhub/video-station/key/custom'>,
-  headers?: ServiceRequestHeaders,
-) => send('PUT vexhub/video-station/key/custom', { body, headers });
+export const putVideoStationKeyCustom = (body: Body<'PUT vexhub/video-station/key/custom'>, headers?: HeaderTarget) =>
+  send('PUT vexhub/video-station/key/custom', { body, headers });
 
-export const deleteCustomKeyConfig = (
-  body: Body<'DELETE vexhub/video-station/key/custom'>,
-  headers?: ServiceRequestHeaders,
-) => send('DELETE vexhub/video-station/key/custom', { body, headers });
+export const deleteCustomKeyConfig = (body: Body<'DELETE vexhub/video-station/key/custom'>, headers?: HeaderTarget) =>
+  send('DELETE vexhub/video-station/key/custom', { body, headers });
 
 export const exportCustomKeyConfig = (
   body: Body<'POST vexhub/video-station/key/custom/export'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('POST vexhub/video-station/key/custom/export', { body, headers });
 
 export const importCustomKeyConfig = (
   body: Body<'PUT vexhub/video-station/key/custom/import'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('PUT vexhub/video-station/key/custom/import', { body, headers });
 
-export function postVideoStationKeyCustomImportStream(file: Blob, headers?: ServiceRequestHeaders) {
+export function postVideoStationKeyCustomImportStream(file: Blob, target?: DeviceTarget) {
   const body = new FormData();
   body.append('configFile', file);
-  return send('POST vexhub/video-station/key/custom/import-stream', { body, headers: { ...MULTIPART, ...headers } });
+  return send('POST vexhub/video-station/key/custom/import-stream', { body, headers: MULTIPART, target });
 }
 
 export function postVideoStationKeyImageImport(
   { srcPath, configID }: { srcPath: string; configID: number },
-  headers?: ServiceRequestHeaders,
+  target?: DeviceTarget,
 ) {
   const body = new FormData();
   body.append('srcPath', srcPath);
   body.append('configID', String(configID));
-  return send('POST vexhub/video-station/key/image/import', { body, headers: { ...MULTIPART, ...headers } });
+  return send('POST vexhub/video-station/key/image/import', { body, headers: MULTIPART, target });
 }
 
-export const fetchConsoleList = (query: Query<'GET vexhub/console-list'>, headers?: ServiceRequestHeaders) =>
+export const fetchConsoleList = (query: Query<'GET vexhub/console-list'>, headers?: HeaderTarget) =>
   send('GET vexhub/console-list', { query, headers });
 
 export const shareCustomKeyConfig = (
   body: Body<'POST vexhub/video-station/key/custom/configShare'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('POST vexhub/video-station/key/custom/configShare', { body, headers });
 
-export const fetchCustomKeyLocalIp = (headers?: ServiceRequestHeaders) =>
+export const fetchCustomKeyLocalIp = (headers?: HeaderTarget) =>
   send('GET vexhub/video-station/key/custom/localIP', { headers });
 
 // Habits and their key positions
 
-export const fetchHabitList = (query: Query<'GET vexhub/video-station/habit/list'>, headers?: ServiceRequestHeaders) =>
+export const fetchHabitList = (query: Query<'GET vexhub/video-station/habit/list'>, headers?: HeaderTarget) =>
   send('GET vexhub/video-station/habit/list', { query, headers });
 
-export const fetchHabit = (query: Query<'GET vexhub/video-station/habit'>, headers?: ServiceRequestHeaders) =>
+export const fetchHabit = (query: Query<'GET vexhub/video-station/habit'>, headers?: HeaderTarget) =>
   send('GET vexhub/video-station/habit', { query, headers });
 
-export const fetchHabitPositions = (
-  query: Query<'GET vexhub/video-station/habit/positions'>,
-  headers?: ServiceRequestHeaders,
-) => send('GET vexhub/video-station/habit/positions', { query, headers });
+export const fetchHabitPositions = (query: Query<'GET vexhub/video-station/habit/positions'>, headers?: HeaderTarget) =>
+  send('GET vexhub/video-station/habit/positions', { query, headers });
 
-export const setActiveHabit = (body: Body<'PUT vexhub/video-station/habit/active'>, headers?: ServiceRequestHeaders) =>
+export const setActiveHabit = (body: Body<'PUT vexhub/video-station/habit/active'>, headers?: HeaderTarget) =>
   send('PUT vexhub/video-station/habit/active', { body, headers });
 
 export const postVideoStationPositionSingleBinding = (
   body: Body<'POST vexhub/video-station/position/singleBinding'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('POST vexhub/video-station/position/singleBinding', { body, headers });
 
 export const postVideoStationPositionMulBinding = (
   body: Body<'POST vexhub/video-station/position/mulBinding'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('POST vexhub/video-station/position/mulBinding', { body, headers });
 
 export const postVideoStationPositionAnewBinding = (
   body: Body<'POST vexhub/video-station/position/anewBinding'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('POST vexhub/video-station/position/anewBinding', { body, headers });
 
 export const postVideoStationPositionClearBinding = (
   body: Body<'POST vexhub/video-station/position/clearBinding'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('POST vexhub/video-station/position/clearBinding', { body, headers });
 
 export const emptyPositionBinding = (
   body: Body<'POST vexhub/video-station/position/emptyBinding'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('POST vexhub/video-station/position/emptyBinding', { body, headers });
 
 export const deleteVideoStationPositionDeleteBinding = (
   body: Body<'DELETE vexhub/video-station/position/deleteBinding'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('DELETE vexhub/video-station/position/deleteBinding', { body, headers });
 
 // Small consoles

@@ -1,4 +1,6 @@
 import { SystemServiceAction, type SystemServiceIndex } from '../../foundation/enums/consoleSettings';
+import type { PowerMode } from '../../foundation/enums/device';
+import { OnOff } from '../../foundation/enums/screen';
 import type { RequestControls } from '../client/httpClients';
 import { type HeaderTarget, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
@@ -48,6 +50,9 @@ export const putVideoStationSystemEthernet = (
 
 export const putVideoStationSystemService = (index: SystemServiceIndex) =>
   send('PUT vexhub/video-station/system/service', { body: { action: SystemServiceAction.OFF, index } });
+
+export const putVideoStationSystemPower = (mode: PowerMode) =>
+  send('PUT vexhub/video-station/system/power', { body: { mode } });
 
 export const postSystemFactoryReset = (body: Body<'POST vexhub/system/factory-reset'>, watch?: TimeoutWatch) =>
   send('POST vexhub/system/factory-reset', { body, headers: THIS_COMPUTER, ...watch });
@@ -162,3 +167,22 @@ export const putMediaKeyUnbind = (body: Body<'PUT vexhub/media/key-unbind'>, wat
   send('PUT vexhub/media/key-unbind', { body, ...watch });
 
 export const putMediaProgramPlay = (type: number) => send('PUT vexhub/media/program-play', { body: { type } });
+
+// Keyboard and mouse of remote computers
+
+export const getMediaKvmPreset = () => send('GET vexhub/media/kvm-preset');
+
+export const postMediaKvmPreset = (body: Body<'POST vexhub/media/kvm-preset'>) =>
+  send('POST vexhub/media/kvm-preset', { body });
+
+export const putMediaKvmPreset = (body: Body<'PUT vexhub/media/kvm-preset'>) =>
+  send('PUT vexhub/media/kvm-preset', { body });
+
+export const deleteMediaKvmPreset = (ids: number[]) => send('DELETE vexhub/media/kvm-preset', { body: ids });
+
+export const putMediaKvmPresetActive = (id: number) =>
+  send('PUT vexhub/media/kvm-preset-active', { body: { id, active: OnOff.on } });
+
+export const getMediaMediaState = () => send('GET vexhub/media/media-state');
+
+export const putMediaMediaOnOff = () => send('PUT vexhub/media/media-onOff');

@@ -1,4 +1,4 @@
-import { type ConsoleFunctionType, ConsoleKeyCode } from '../../foundation/enums/desk';
+import { type ConsoleFunctionType, ConsoleKeyCode, type UiContextArea } from '../../foundation/enums/desk';
 import type { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
@@ -21,7 +21,14 @@ export interface DeskFunction extends Definition {
   areaType: CommandCategory;
   /** In the language of the page. */
   name: string;
+  /** On how many keys, knobs and faders it lies. */
+  bindNumber?: number;
+  /** Where the operator must be for a knob or fader to do it. Functions of keys have none. */
+  midiPreCondition?: UiContextArea;
 }
+
+/** What is laid on a key, knob or fader. The entry that frees it belongs to no group and no area. */
+export type FunctionItem = Pick<DeskFunction, 'id' | 'keyMode' | 'name'> & Partial<DeskFunction>;
 
 export interface FunctionGroup {
   name: ConsoleFunctionType;

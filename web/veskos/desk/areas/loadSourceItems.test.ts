@@ -6,6 +6,7 @@ import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { formatterFor } from '../../foundation/messages/lookup';
 import { useBizModelStore } from '../stores/bizModelStore';
 import * as sources from './loadSourceItems';
+import { listSourceKindOptions } from './sourceKindOptions';
 
 beforeEach(() => useBizModelStore.setState(useBizModelStore.getInitialState(), true));
 
@@ -32,6 +33,6 @@ test('the sources of a device are listed by kind, and a slow load never replaces
   expect(listed()).toEqual(new Set());
 
   const device = { id: A, sort: DeviceSort.videoSwitch, picturesSupport: true };
-  const options = await sources.listSourceKindOptions(formatterFor('en-US'), device);
+  const options = await listSourceKindOptions(formatterFor('en-US'), device);
   expect(options.map(({ label }) => label)).toEqual(expect.arrayContaining(['Input', 'Screen', 'Gallery', 'LOGO']));
 });

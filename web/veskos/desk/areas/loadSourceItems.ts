@@ -1,13 +1,10 @@
 // The sources of a device as objects for keys. They come from the same lists as what the desk itself shows.
 import { keepIfEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { holdsPictures } from '../../device/sources/sourceTabs';
-import { DeviceSort } from '../../foundation/enums/device';
 import { ConsoleModelTag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
-import { PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
-import type { FormatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { writeChangedFields } from '../../foundation/stores/storeFields';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
@@ -15,7 +12,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { toProgrammeSources } from '../../sync/payload/programmeSources';
 import { hasMultiviewerConnector, listTabSources } from '../feeders/panelSources';
 import { readPanelScreens } from '../feeders/readPanel';
-import { type DeviceKeyItem, type KeyBusinessItem, toInputKeyItems } from '../keys/businessItems';
+import { type KeyBusinessItem, toInputKeyItems } from '../keys/businessItems';
 import { useBizModelStore } from '../stores/bizModelStore';
 
 const KINDS = [Tab.InputSource, Tab.Gallery, Tab.Screen, Tab.Bkg, Tab.LogoPicture] as const;
@@ -77,18 +74,4 @@ export async function loadDeviceInputList(sn: string, kinds: Tab | readonly Tab[
     return [];
   });
   if (load === lastListLoad) useBizModelStore.getState().setter({ tag: ConsoleModelTag.inputTag, data });
-}
-
-type DeviceChoice = Partial<Pick<DeviceKeyItem, 'id' | 'sort' | 'picturesSupport' | 'bkgSupport'>>;
-
-/** The kinds of sources that can be chosen for a device. */
-export async function listSourceKindOptions(formatMessage: FormatMessage, device: DeviceChoice) {
-  const offered = [
-    [Tab.InputSource, true],
-    [Tab.Screen, device.sort === DeviceSort.videoSwitch],
-    [Tab.Gallery, device.picturesSupport],
-    [Tab.Bkg, device.bkgSupport],
-    [Tab.LogoPicture, device.id !== undefined && holdsPictures(device.id, PictureType.LOGO)],
-  ] as const;
-  return offered.flatMap(([value, isOffered]) => (isOffered ? { label: formatMessage({ id: value }), value } : []));
 }

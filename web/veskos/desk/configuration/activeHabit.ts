@@ -1,5 +1,5 @@
 // The habit in use: on which keys of the desk the objects of the project lie.
-import type { ServiceRequestHeaders } from '../../api/client/deviceHeaders';
+import type { HeaderTarget } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchHabit, fetchHabitList, fetchHabitPositions, setActiveHabit } from '../../api/endpoints/stationRequests';
 import { deviceReportBus } from '../../device/reports/reportBus';
@@ -46,7 +46,7 @@ export async function loadActiveHabitConfig({
   engineData = getProject(),
 }: {
   configID: number;
-  headers?: ServiceRequestHeaders;
+  headers?: HeaderTarget;
   engineData?: Project;
 }): Promise<void> {
   const isCurrent = beginLoad();
@@ -59,7 +59,7 @@ export async function loadActiveHabitConfig({
 export async function fetchActiveHabit(
   configId: number,
   projectId: string,
-  headers: ServiceRequestHeaders | undefined,
+  headers: HeaderTarget | undefined,
 ): Promise<LoadedHabit | Failure> {
   const list = await fetchHabitList({ configId }, headers);
   if (!isSuccess(list)) return list;
@@ -78,10 +78,10 @@ export async function fetchActiveHabit(
 }
 
 /** Without the stored positions the default habit would hand out every key anew, so their loss is a failure too. */
-async function fetchHabitDetails(
+export async function fetchHabitDetails(
   habitId: number,
   projectId: string,
-  headers: ServiceRequestHeaders | undefined,
+  headers: HeaderTarget | undefined,
 ): Promise<ActiveHabitConfig | Failure | undefined> {
   const reply = await fetchHabit({ habitId }, headers);
   if (!isSuccess(reply)) return reply;

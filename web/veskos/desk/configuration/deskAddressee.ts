@@ -1,8 +1,15 @@
-import type { ServiceRequestHeaders } from '../../api/client/deviceHeaders';
+import type { HeaderTarget } from '../../api/client/send';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
+import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
-/** The keys of a small console are its own, and the request goes to the one that is entered. All others are the service's. */
-export const getDeskAddressee = (): ServiceRequestHeaders | undefined =>
-  useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini ? undefined : OWN_DESK;
+/**
+ * The keys of a small console are its own. The request goes to the one that the page has chosen, or else to the one that
+ * is entered. All others are the service's.
+ */
+export function getDeskAddressee(): HeaderTarget | undefined {
+  const { consoleType, orlanminiSelectedSn: sn } = useConsoleConfigStore.getState();
+  if (consoleType !== ConsoleType.orlanmini || sn === VIRTUAL_ORLANMINI_DEVICE.sn) return OWN_DESK;
+  return sn ? { sn } : undefined;
+}

@@ -2,12 +2,15 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { ModelId } from '../../foundation/enums/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { isOwnDeskReport } from '../keys/isOwnDeskReport';
+import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
 /** Whether the sender of a report is the desk that this page serves. */
 export function isAboutOwnDesk(protocolHeader: PageReport['protocolHeader']): boolean {
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
-  const { allDeviceList } = useDeviceListStore.getState();
-  const minis = allDeviceList.flatMap(({ modelId, sn }) => (modelId === ModelId.OrlanMini ? sn : []));
+  // The desk's window knows only the small consoles, and these from the main page.
+  const { orlanminiDeviceList } = useBizModelStore.getState();
+  const devices = [...useDeviceListStore.getState().allDeviceList, ...orlanminiDeviceList];
+  const minis = devices.flatMap(({ modelId, sn }) => (modelId === ModelId.OrlanMini ? sn : []));
   return isOwnDeskReport(consoleType, { protocolHeader }, orlanminiSelectedSn, minis);
 }

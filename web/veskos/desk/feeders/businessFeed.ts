@@ -51,11 +51,8 @@ export function pushLists(): void {
     [ConsoleModelTag.screenTag]: project ? toScreenKeyItems(listPanelScreens()) : [],
     [ConsoleModelTag.presetTag]: project ? toPresetKeyItems(readWorkerPresets().sort(bySerial)) : [],
     [ConsoleModelTag.engineCommonDataTag]: project && { identify: project.identify, name: project.name },
-    [ConsoleModelTag.miniDeviceListTag]: minis.map(({ sn, ip, deviceName, modelId }) => ({
-      sn,
-      ip,
-      deviceName,
-      modelId,
+    [ConsoleModelTag.miniDeviceListTag]: minis.map(({ sn, ip, port, protocol, deviceName, modelId }) => ({
+      ...{ sn, ip, port, protocol, deviceName, modelId },
     })),
     [ConsoleModelTag.miniFeatureXmlMapTag]: features,
   };

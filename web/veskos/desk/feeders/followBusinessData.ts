@@ -1,16 +1,21 @@
 import { useEffect } from 'react';
+import * as v from 'valibot';
 import { isEqual } from '../../../common/isEqual';
 import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { oneOrMany, withBody } from '../../device/reports/readReport';
+import { listenToReports } from '../../device/reports/reportBus';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { toPanelLayerRecords } from '../../sync/payload/layerRecords';
+import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { PlugInModelTag, plugInModel } from '../stores/plugInModel';
 import type { MessagesToVesko } from '../windows/windowMessages';
@@ -109,8 +114,21 @@ function followBusinessData(): () => void {
     ...SOURCE_SECTIONS.map((key) => deviceManager.watchSection(key, noteIn(sources, listSourcesSoon))),
     deviceManager.watchSection(DeviceStoreKey.subcardList, listForCompanion),
     deviceManager.watchSection(DeviceStoreKey.layerList, noteIn(layers, sendLayersSoon)),
+    noteCreations(),
   );
 }
+
+const CREATED = v.object({ guid: v.string() });
+
+/** Has the page on which habits are edited say what has been added. Each device of a screen or preset reports it. */
+const noteCreations = () =>
+  listenToReports({
+    [Tag.createNormalScreenTag]: withBody(oneOrMany(CREATED), ([createScreen]) =>
+      useBizModelStore.setState({ createScreen }),
+    ),
+    [Tag.createSuperScreenTag]: withBody(CREATED, (createScreen) => useBizModelStore.setState({ createScreen })),
+    [Tag.sceneCreateTag]: withBody(CREATED, (createPreset) => useBizModelStore.setState({ createPreset })),
+  });
 
 /** The companion lists the devices with the cards that they have now. */
 function listForCompanion(): void {

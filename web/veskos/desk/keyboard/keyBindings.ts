@@ -39,8 +39,9 @@ export function buildKeyPositionBody(
   return place && { ...place, businessObjects, originId: bindingOriginId(place.areaType) };
 }
 
+/** The binding goes into the habit that is shown, which may be another than the one in use. */
 function describePlace({ areaType, areaFixId, keyIndex, pageIndex = 0 }: BoundKey, config: Config) {
-  const { activeHabitConfig: habit } = useConsoleConfigStore.getState();
+  const { activeHabitConfig, selectedHabitConfig: habit = activeHabitConfig } = useConsoleConfigStore.getState();
   const { engineData } = useBizModelStore.getState();
   if (!habit?.configId || !areaType || keyIndex === undefined || !engineData?.identify) return undefined;
   const area = config?.areaList.find((one) => one.areaFixId === areaFixId);

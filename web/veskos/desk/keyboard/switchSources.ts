@@ -10,7 +10,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { crossWindowMessenger } from '../windows/windowMessengers';
 
 /** The desk's window has no devices of its own. The main page loads the sources, and sends them. */
-const isDeskWindow = () => ConfigManage.getInstance().getExpandCfg().IsNormalScreen === true;
+export const isDeskWindow = () => ConfigManage.getInstance().getExpandCfg().IsNormalScreen === true;
 
 function getNext<Item>(items: readonly Item[], isCurrent: (item: Item) => boolean): Item | undefined {
   const place = items.findIndex(isCurrent);
@@ -38,7 +38,8 @@ export function switchToNextSourceKind(areaType?: CommandCategory): void {
   askForSources(VirtualConsoleTag.changeSourceTypeTag, selectDeviceSn, next);
 }
 
-function askForSources(
+/** Has the sources of this kind listed that the device has. */
+export function askForSources(
   tag: VirtualConsoleTag.changeDeviceTag | VirtualConsoleTag.changeSourceTypeTag,
   sn: string | undefined,
   signalType: LayerSourceTabLabel,
@@ -46,4 +47,13 @@ function askForSources(
   if (isDeskWindow()) void crossWindowMessenger.sendMessageToVesko({ tag, data: { sn: sn ?? '', signalType } });
   else if (sn)
     void import('../areas/loadSourceItems').then(({ loadDeviceInputList }) => loadDeviceInputList(sn, signalType));
+}
+
+/** Has the sources of every kind listed that the device has, to choose from. */
+export function askForSourceMap(sn: string): void {
+  const { currentAttrIndex: signalType } = useConsoleConfigStore.getState();
+  const data = { sn, signalType };
+  if (!isDeskWindow())
+    void import('../feeders/businessFeed').then(({ refreshInputSourceMap }) => refreshInputSourceMap(sn));
+  else void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.changeBatchBindDeviceTag, data });
 }

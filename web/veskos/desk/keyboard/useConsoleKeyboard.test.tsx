@@ -144,9 +144,8 @@ test('while keys are laid out, page keys turn the desk without effect, and other
   await keys().releaseKey();
   const place = { areaType: Area.screen, areaId: 71, keyPosition: 2, currentPage: 0, currentPagePos: 2 };
   const businessObjects = [{ id: '1', originId: 'show' }];
-  expect(sent().at(-1)).toEqual([
-    'singleBinding',
-    { ...place, businessObjects, configId: 1, habitId: 2, projectId: 'show', bindingWay: 0 },
+  expect(sent().filter(([name]) => name === 'singleBinding')).toEqual([
+    ['singleBinding', { ...place, businessObjects, configId: 1, habitId: 2, projectId: 'show', bindingWay: 0 }],
   ]);
   CustomConfigStore.setState(CustomConfigStore.getInitialState());
 });

@@ -1,8 +1,5 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { toast } from '../../../kit/toast/toast';
-import { isSuccess } from '../../api/client/serviceReply';
-import { postVideoStationPositionSingleBinding } from '../../api/endpoints/stationRequests';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { ConfigType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -13,11 +10,9 @@ import type { KeyArea, KeyButton, KeyStateMap } from '../../foundation/types/des
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { countAreaPages } from '../areas/placeItems';
 import { renderAreaPage, renderPairedArea } from '../areas/renderKeys';
-import { getDeskAddressee } from '../configuration/deskAddressee';
-import type { KeyBusinessItem } from '../keys/businessItems';
+import { acceptsInHabit, dropInHabit } from '../habits/habitDrops';
 import { isPageKeyMode } from '../keys/definitions';
 import type { PanelLayout } from '../keys/layouts';
-import { isControlKey } from '../keys/paging';
 import { labelInputSwitchKeys } from '../keys/sourceKindTitle';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -43,8 +38,6 @@ export interface ConsoleKeyboardOptions {
   isMirrored?: boolean;
   /** Objects without a position lie on free keys. */
   placesFree?: boolean;
-  /** Whether an object that waits for a key may lie on this one. */
-  accepts?(item: KeyBusinessItem, key: KeyButton): boolean;
 }
 
 /**
@@ -130,9 +123,11 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     const areas = latest.current.filter(({ screenId }) => areaIds.includes(screenId));
     const { currentIndex = 0, areaType } = areas[0] ?? {};
     const isCustom = areaType === CommandCategory.custom;
+    // While a habit is edited, objects can be laid on a page that has none yet.
+    const freePages = configType === ConfigType.useConfig ? 1 : 0;
     const pageCount = isCustom
       ? Math.max(0, ...(area?.keyList ?? []).map(({ pageIndex }) => pageIndex)) + 1
-      : countAreaPages({ areaType, children: areas.flatMap(({ children }) => children) }, placesFree);
+      : countAreaPages({ areaType, children: areas.flatMap(({ children }) => children) }, placesFree) + freePages;
     const isBack = keyMode === ConsoleKeyCode.pageUp;
     turnAreaPage(areaFixId, isBack ? Math.max(0, currentIndex - 1) : (currentIndex + 1) % pageCount);
     if (!isCustom && areaType) refreshBusinessKeys(placesFree, areaType);
@@ -140,18 +135,12 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
 
   /** Lays the object that has waited longest on the key. */
   async function bindWaiting(key: KeyButton): Promise<void> {
-    const [item] = CustomConfigStore.getState().waitBindList;
-    if (configType !== ConfigType.useConfig || !item) return;
-    const { accepts = (one, { areaType }) => one.areaType === areaType } = options;
-    const body = !isControlKey(key) && accepts(item, key) && buildKeyBindingBody(key, item, config);
-    if (!body) return;
-    const reply = await postVideoStationPositionSingleBinding(body, getDeskAddressee());
-    if (!isSuccess(reply)) {
-      toast.error(formatMessage({ id: 'bind-failed' }));
-      return;
-    }
     const { waitBindList, setWaitBindList } = CustomConfigStore.getState();
-    setWaitBindList(waitBindList.filter((waiting) => waiting !== item));
+    const [item, ...others] = waitBindList;
+    if (configType !== ConfigType.useConfig || !item || !acceptsInHabit(item, key)) return;
+    // The click that follows a press must not lay it there once more.
+    setWaitBindList(others);
+    if (!(await dropInHabit(item, key, config))) setWaitBindList([item, ...others]);
   }
 
   async function press(key: KeyButton, sendsEveryKey: boolean): Promise<void> {

@@ -94,7 +94,7 @@ export const toPresetKeyItems = (presets: readonly Preset[] | undefined): Preset
     snList: [...new Set(sceneInfoList.map(({ sn }) => sn))],
   }));
 
-/** The bindings of an area. Sources also have to be of its tab and device. */
+/** The bindings of an area. Sources also have to be of its tab and device, and may be filed under any area of sources. */
 export function filterKeyPositions(
   areaType: CommandCategory,
   bindings: readonly KeyPositionBinding[],
@@ -102,11 +102,17 @@ export function filterKeyPositions(
   originId: string | undefined,
   detailTypes: typeof SOURCE_KIND_DETAIL_TYPES = SOURCE_KIND_DETAIL_TYPES,
 ): KeyPositionBinding[] {
-  const ofArea = bindings.filter(({ businessType }) => businessType === areaType);
-  if ([CommandCategory.screen, CommandCategory.layer, CommandCategory.preset].includes(areaType)) return ofArea;
+  if ([CommandCategory.screen, CommandCategory.layer, CommandCategory.preset].includes(areaType)) {
+    return bindings.filter(({ businessType }) => businessType === areaType);
+  }
   if (!INPUT_AREA_TYPES.includes(areaType)) return [];
   const types: readonly number[] = detailTypes[tab] ?? [];
-  return ofArea.filter((binding) => types.includes(binding.businessDetailType) && binding.originId === originId);
+  return bindings.filter(
+    (binding) =>
+      INPUT_AREA_TYPES.includes(binding.businessType) &&
+      types.includes(binding.businessDetailType) &&
+      binding.originId === originId,
+  );
 }
 
 /** The kinds of signal that the keys of sources can show, as the small console names them. */

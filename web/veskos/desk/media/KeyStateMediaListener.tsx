@@ -2,16 +2,13 @@ import { useEffect } from 'react';
 import { isEqual } from '../../../common/isEqual';
 import { listenToServiceReports } from '../../device/reports/reportBus';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { MediaServerType } from '../../foundation/enums/peripherals';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import {
-  cueListAtom,
-  keysStateAtom,
-  type MediaServer,
-  mediaListAtom,
-  selectedMediaAtom,
-} from '../../foundation/stores/deskAtoms';
+import { OnOff } from '../../foundation/enums/screen';
+import { cueListAtom, keysStateAtom, mediaListAtom, selectedMediaAtom } from '../../foundation/stores/deskAtoms';
 import type { KeyBizState } from '../../foundation/types/deskKeys';
 import type { PageReport } from '../../foundation/types/pageReport';
+import type { MediaServerDetail } from '../../foundation/types/peripherals';
 import { isAboutOwnDesk } from '../configuration/isAboutOwnDesk';
 import { mergeKeyStates } from '../panel/mergeKeyStates';
 import { setCue, setMedia } from './mediaLists';
@@ -38,14 +35,17 @@ export function KeyStateMediaListener(): null {
 }
 
 /** A report names only what has changed, so a server that was not known yet can come without a name. */
-type ReportedServer = Omit<MediaServer, 'name'> & { name?: string };
+type ReportedServer = Pick<MediaServerDetail, 'serverId'> & Partial<MediaServerDetail>;
+
+const UNKNOWN = { name: '', ip: '', state: OnOff.on, type: MediaServerType.media, version: '', programs: [] };
 
 function noteMedia(reported: ReportedServer | undefined): void {
   if (!reported) return;
-  const { serverId, programs = [] } = reported;
+  const { serverId, programs } = reported;
   const known = mediaListAtom.get();
   const place = known.findIndex((server) => server.serverId === serverId);
-  const server = { name: '', ...known[place], ...reported };
+  const server = { ...UNKNOWN, ...known[place], ...reported };
   setMedia(place < 0 ? [...known, server] : known.with(place, server));
-  if (selectedMediaAtom.get()?.serverId === serverId && !isEqual(programs, cueListAtom.get())) setCue(programs);
+  if (!programs || selectedMediaAtom.get()?.serverId !== serverId) return;
+  if (!isEqual(programs, cueListAtom.get())) setCue(programs);
 }

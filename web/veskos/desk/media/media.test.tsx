@@ -5,9 +5,12 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ModelId } from '../../foundation/enums/device';
+import { MediaServerType } from '../../foundation/enums/peripherals';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
 import { cueListAtom, keysStateAtom, mediaListAtom, selectedMediaAtom } from '../../foundation/stores/deskAtoms';
 import type { DeviceRecord } from '../../foundation/types/device';
+import type { MediaServerDetail } from '../../foundation/types/peripherals';
 import { KeyStateMediaListener } from './KeyStateMediaListener';
 
 const report = (tag: Tag, protocolData: unknown, sn = '') =>
@@ -41,7 +44,9 @@ test('on a hardware console the states of its own keys gather, and two codes lea
 test('a media server keeps its name and place when its cues change, and the selected one shows them', () => {
   run(true);
   const cue = (programIndex: number) => ({ programIndex });
-  const server = (serverId: number, name: string) => ({ serverId, name, programs: [] });
+  const server = (serverId: number, name: string): MediaServerDetail => ({
+    ...{ serverId, name, ip: '192.168.0.41', state: OnOff.on, type: MediaServerType.media, version: '', programs: [] },
+  });
   mediaListAtom.set([server(1, 'B'), server(2, 'C')]);
   selectedMediaAtom.set(server(1, 'B'));
   render(<KeyStateMediaListener />);

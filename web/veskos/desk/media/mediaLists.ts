@@ -1,52 +1,65 @@
 // The media servers and their cues, for the desk's keys that start them.
 import { rateLimit } from '../../../common/rateLimit';
-import { isSuccess } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import type { Query } from '../../api/contract/index';
 import { deleteMediaMediaDelete, getMediaListDetail, getMediaListThumb } from '../../api/endpoints/videoStation';
 import { logger } from '../../foundation/logging/logger';
-import {
-  cueListAtom,
-  type MediaCue,
-  type MediaServer,
-  mediaListAtom,
-  selectedMediaAtom,
-} from '../../foundation/stores/deskAtoms';
+import { cueListAtom, mediaListAtom, selectedMediaAtom } from '../../foundation/stores/deskAtoms';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import type { MediaProgramRecord, MediaServerDetail } from '../../foundation/types/peripherals';
 
-export const sortByProgramIndex = <Cue extends MediaCue>(cues: readonly Cue[] = []): Cue[] =>
-  structuredClone(cues.toSorted((a, b) => a.programIndex - b.programIndex));
+export const sortByProgramIndex = <Cue extends Pick<MediaProgramRecord, 'programIndex'>>(
+  cues: readonly Cue[] = [],
+): Cue[] => structuredClone(cues.toSorted((a, b) => a.programIndex - b.programIndex));
 
 export const sortByName = <Named extends { name: string }>(items: readonly Named[] = []): Named[] =>
   structuredClone(items.toSorted((a, b) => a.name.localeCompare(b.name)));
 
 export const useSelectedMedia = () => [useAtomValue(selectedMediaAtom), selectedMediaAtom.set] as const;
 
-export const setMedia = (list: readonly MediaServer[] | undefined): void => mediaListAtom.set(sortByName(list));
+export const setMedia = (list: readonly MediaServerDetail[] | undefined): void => mediaListAtom.set(sortByName(list));
 
-async function getMedia(): Promise<void> {
+/** Gives the refusal, if there was one. The list then stays as it was. */
+async function getMedia(): Promise<Failure | undefined> {
   const reply = await getMediaListThumb();
-  if (isSuccess(reply)) setMedia(reply.data?.list.map((server) => ({ programs: [], ...server })));
+  if (!isSuccess(reply)) return reply;
+  setMedia(reply.data?.list.map((server) => ({ programs: [], ...server })));
+  return undefined;
 }
 
-async function deleteMideas(serverId: number): Promise<void> {
+/** Gives the refusal, if there was one. The server then stays in the list. */
+async function deleteMideas(serverId: number): Promise<Failure | undefined> {
   const reply = await deleteMediaMediaDelete(serverId);
-  if (isSuccess(reply)) setMedia(mediaListAtom.get().filter((server) => server.serverId !== serverId));
+  if (!isSuccess(reply)) return reply;
+  setMedia(mediaListAtom.get().filter((server) => server.serverId !== serverId));
+  return undefined;
 }
 
 /** The known media servers, always in the order of their names. */
 export const useMediaList = () => ({ mediaList: useAtomValue(mediaListAtom), getMedia, setMedia, deleteMideas });
 
-function storeCues(cues: readonly MediaCue[] | undefined, line: string): void {
+function storeCues(cues: readonly MediaProgramRecord[] | undefined, line: string): void {
   const sorted = sortByProgramIndex(cues);
   logger.info(line, sorted);
   cueListAtom.set(sorted);
 }
 
-export const setCue = rateLimit((cues: readonly MediaCue[]) => storeCues(cues, '[media][_updateCueList] '));
+export const setCue = rateLimit((cues: readonly MediaProgramRecord[]) => storeCues(cues, '[media][_updateCueList] '));
 
-async function getCue(query: Query<'GET vexhub/media/list-detail'>): Promise<void> {
+async function getCue(query: Query<'GET vexhub/media/list-detail'>): Promise<Failure | undefined> {
   const reply = await getMediaListDetail(query);
-  if (isSuccess(reply)) storeCues(reply.data?.list[0]?.programs, '[media][useGetCue.getCue] ');
+  const selected = selectedMediaAtom.get();
+  // The operator has gone on to another server.
+  if (selected && selected.serverId !== query.serverId) return undefined;
+  if (!isSuccess(reply)) return reply;
+  storeCues(reply.data?.list[0]?.programs, '[media][useGetCue.getCue] ');
+  return undefined;
+}
+
+/** Forgets the cues of a server that is no longer selected, so that none of them is taken for one of the next. */
+export function clearCues(): void {
+  setCue.cancel();
+  cueListAtom.set([]);
 }
 
 /** The cues of the selected media server, always in their own order. */

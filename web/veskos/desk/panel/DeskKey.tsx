@@ -1,9 +1,9 @@
-import { type CSSProperties, memo, type ReactNode } from 'react';
+import { type CSSProperties, memo, type ReactNode, type Ref } from 'react';
 import { isEqual } from '../../../common/isEqual';
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { BLACK, isDarkColor, WHITE } from '../../../kit/theme/tokens/colorMath';
-import { getServiceFileUrl } from '../../foundation/config/serviceAddress';
+import { getServicePictureUrl } from '../../foundation/config/serviceAddress';
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { KeyButton, KeyStyle } from '../../foundation/types/deskKeys';
@@ -23,8 +23,17 @@ const MARKS: Partial<Record<KeyLight, { textId: MessageId; content?: ReactNode }
 /** A length of the panel, which the panel draws in the size that its place allows. */
 export const onPanel = (px: number) => `calc(var(--panel-px) * ${px})`;
 
+interface DeskKeyProps {
+  button: KeyButton;
+  /** Whether it takes what is held over it. */
+  isWelcoming?: boolean;
+  /** Whether its settings are shown. Only an editor says so. */
+  isSelected?: boolean;
+  ref?: Ref<Element | null>;
+}
+
 /** A key of the desk, or the title bar of an area. What is pressed is for `followKeyPresses` to say. */
-export const DeskKey = memo(function DeskKey({ button }: { button: KeyButton }) {
+export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, ref }: DeskKeyProps) {
   const formatMessage = useFormatMessage();
   const { key, x, y, width, height, text, title, icon, isBar, isMixText, styles = {}, state, linkInfo } = button;
   const place = {
@@ -52,11 +61,14 @@ export const DeskKey = memo(function DeskKey({ button }: { button: KeyButton }) 
   const hasText = !hasIcon || isMixText;
   return (
     <button
+      ref={ref as Ref<HTMLButtonElement>}
       type="button"
       className="desk-key"
       style={{ ...place, ...toKeyLook(styles, width || !hasText ? '' : keepAmountsWhole(names.join(' '))) }}
       data-key={key}
       data-light={KeyLight[state]}
+      data-welcome={isWelcoming}
+      aria-pressed={isSelected}
       data-shape={button.bgShape}
       aria-disabled={button.disabled}
       title={names.join('\n')}
@@ -98,7 +110,7 @@ function toKeyLook(style: KeyStyle, text: string): CSSProperties {
     '--key-surface': hasColour ? backgroundColor : undefined,
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
     textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
-    backgroundImage: backgroundImage ? `url("${encodeURI(getServiceFileUrl(backgroundImage))}")` : undefined,
+    backgroundImage: backgroundImage ? `url("${encodeURI(getServicePictureUrl(backgroundImage))}")` : undefined,
     fontSize: onPanel(sizePx || fitTextSize(text)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,

@@ -26,7 +26,7 @@ export interface FaderPanelViewProps extends ControlPanelProps {
 
 /** The eight faders of the desk. Like those with motors they follow the values that they move, but never under a hand. */
 export function FaderPanelView(props: FaderPanelViewProps) {
-  const { isShowOrder, useType, isSend, onSliderBarUpdate, pushMidiValues = [], pushPostions = [] } = props;
+  const { isShowOrder, useType, choice, isSend, onSliderBarUpdate, pushMidiValues = [], pushPostions = [] } = props;
   const formatMessage = useFormatMessage();
   return (
     <div className="control-panel faders">
@@ -35,7 +35,7 @@ export function FaderPanelView(props: FaderPanelViewProps) {
         const label = formatMessage({ id: `common-check-Sider-${number}` as MessageId });
         const driven = binding && pushMidiValues.find(({ unique }) => unique === binding.unique)?.value;
         return (
-          <ControlPlace key={index} {...{ control, label, isShowOrder }}>
+          <ControlPlace key={index} {...{ control, label, isShowOrder, choice }}>
             {(name) => (
               <Fader
                 {...{ name, color }}

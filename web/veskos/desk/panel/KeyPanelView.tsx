@@ -12,6 +12,7 @@ import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
 import { CONSOLE_CONSTANTS } from '../constants';
 import { DeskKey, onPanel } from './DeskKey';
 import { followKeyPresses } from './followKeyPresses';
+import { type ItemDrops, ItemDropTarget } from './itemDrag';
 import './keyPanel.css';
 
 export interface KeyPanelViewProps {
@@ -26,6 +27,10 @@ export interface KeyPanelViewProps {
   /** Comes once after each `onKeyDown`, with the same key. */
   onKeyUp?(key: KeyButton): void;
   refInstance?: Ref<HTMLDivElement>;
+  /** What can be laid on the keys by dragging it there. */
+  drops?: ItemDrops<KeyButton>;
+  /** The number of the key whose settings are shown, or -1. Without it no key can be selected. */
+  selectedKey?: number;
   /** Says why the keys are dark. Then none of them can be pressed. */
   darkness?: string;
   /** What else stands on the panel, placed with `onPanel`. */
@@ -40,6 +45,8 @@ export function KeyPanelView({
   height,
   darkness,
   children,
+  drops,
+  selectedKey,
   ...listeners
 }: KeyPanelViewProps) {
   const panelRef = useRef<HTMLDivElement>(null);
@@ -47,6 +54,7 @@ export function KeyPanelView({
   usePresses(panelRef, keyList, listeners, darkness === undefined);
 
   const { left, top, width, height: panelHeight } = measure(keyList);
+  const isSelected = ({ key }: KeyButton) => (selectedKey === undefined ? undefined : key === selectedKey);
   const unit = height === undefined ? `min(100cqw / ${width}, 100cqh / ${panelHeight})` : `${height / panelHeight}px`;
   return (
     <div className="key-panel" style={{ height }} data-skin={skin} data-use={useType}>
@@ -64,9 +72,17 @@ export function KeyPanelView({
             aria-label={area.children.find(({ isBar }) => isBar)?.text}
             style={{ left: onPanel(area.x - left), top: onPanel(area.y - top) }}
           >
-            {area.children.map((button) => (
-              <DeskKey key={button.key} button={button} />
-            ))}
+            {area.children.map((button) =>
+              drops && !button.isBar ? (
+                <ItemDropTarget key={button.key} target={button} {...drops}>
+                  {(isWelcoming) => (
+                    <DeskKey button={button} isWelcoming={isWelcoming} isSelected={isSelected(button)} />
+                  )}
+                </ItemDropTarget>
+              ) : (
+                <DeskKey key={button.key} button={button} isSelected={isSelected(button)} />
+              ),
+            )}
           </div>
         ))}
         {children}

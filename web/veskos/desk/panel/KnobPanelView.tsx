@@ -24,7 +24,7 @@ export interface KnobMovement {
 
 /** The four knobs of the desk. They turn without an end, and tell only how far. */
 export function KnobPanelView(props: ControlPanelProps & { onKnokUpdate(movement: KnobMovement): void }) {
-  const { isShowOrder, useType, isSend, onKnokUpdate } = props;
+  const { isShowOrder, useType, choice, isSend, onKnokUpdate } = props;
   const formatMessage = useFormatMessage();
   return (
     <div className="control-panel knobs">
@@ -32,7 +32,7 @@ export function KnobPanelView(props: ControlPanelProps & { onKnokUpdate(movement
         const { index, number, color } = control;
         const label = formatMessage({ id: 'desk-knob' }, { number });
         return (
-          <ControlPlace key={index} {...{ control, label, isShowOrder }}>
+          <ControlPlace key={index} {...{ control, label, isShowOrder, choice }}>
             {(name) => (
               <Knob
                 {...{ name, color }}

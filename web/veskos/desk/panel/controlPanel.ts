@@ -2,7 +2,9 @@
 import { ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
 import type { DeskUseType } from '../../foundation/enums/deskConfig';
 import type { MidiBindAttribute } from '../../foundation/types/deskConfig';
+import type { DeskLever } from '../../foundation/types/deskKeys';
 import { MIDI_FUNCTION_TABLE } from '../../sync/binding/midiFunctions';
+import type { ItemDrops } from './itemDrag';
 
 export interface ControlPanelProps {
   /** Shows the numbers of the controls. */
@@ -14,6 +16,15 @@ export interface ControlPanelProps {
   lightColor?: readonly ControlLight[];
   /** Without it the controls can be moved, and nobody is told. */
   isSend?: boolean;
+  /** For a page that lays the controls out. They are then chosen and never moved. */
+  choice?: ControlChoice;
+}
+
+export interface ControlChoice extends ItemDrops<DeskLever> {
+  /** The controls that have functions. */
+  boundIndices: readonly number[];
+  selectedIndex: number | undefined;
+  onSelect(control: DeskLever): void;
 }
 
 export interface ControlLight {

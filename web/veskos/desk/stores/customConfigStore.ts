@@ -1,7 +1,9 @@
 import { createStore } from 'zustand/vanilla';
-import { ConfigType, type ConfigUseState } from '../../foundation/enums/deskConfig';
-import type { CustomBind, CustomConfig } from '../../foundation/types/deskConfig';
-import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
+import type { ControlKind } from '../../foundation/enums/desk';
+import { ConfigType } from '../../foundation/enums/deskConfig';
+import type { CustomConfig, CustomConfigEntry } from '../../foundation/types/deskConfig';
+import type { DeskLever, KeyArea, KeyButton } from '../../foundation/types/deskKeys';
+import type { FunctionGroup, FunctionItem } from '../areas/functionGroups';
 import { createSetters, type Setters } from './createSetters';
 import type { BusinessItem } from './modelTags';
 
@@ -13,27 +15,30 @@ interface Fields {
   /** The open configuration with the changes that have not been saved. */
   draftConfig: CustomConfig | undefined;
   /** What can be laid on the keys, in groups. */
-  funcPanelList: readonly object[] | undefined;
+  funcPanelList: readonly FunctionGroup[] | undefined;
   showUnsaveWarningModal: boolean;
   /** What the operator wanted to do when that warning came. */
   userAction: ((...args: unknown[]) => unknown) | undefined;
   userActionArgs: readonly unknown[] | undefined;
-  knokEvents: readonly CustomBind[] | undefined;
+  /** What knobs and faders can be given, in groups. */
+  knokEvents: readonly FunctionGroup[] | undefined;
   importType: string | number | undefined;
-  customConfigList: readonly { configID: number; configName: string; state?: ConfigUseState }[];
+  /** All configurations of the model. */
+  customConfigList: readonly CustomConfigEntry[];
   selectedConfigId: number | undefined;
   /** Another console has sent a configuration of the desk to this one. */
   isReciveConfigShare: boolean;
   keyBoardData: readonly KeyArea[];
   isConfiguring: boolean;
+  /** Which view of the configuration page is open: the list, or the editor of a configuration or of a habit. */
   configType: ConfigType;
   attrSetVisiable: boolean;
-  activeKeyType: string | number | undefined;
-  /** The key whose settings are shown. */
-  activeKey: KeyButton | undefined;
+  activeKeyType: ControlKind | undefined;
+  /** The key, knob, fader or T-bar whose settings are shown. */
+  activeKey: KeyButton | DeskLever | undefined;
   configChanged: boolean;
-  /** These objects lie on the next keys that are pressed. */
-  waitBindList: readonly BusinessItem[];
+  /** These objects or functions lie on the next keys, knobs or faders that are pressed. */
+  waitBindList: readonly (BusinessItem | FunctionItem)[];
 }
 
 const INITIAL: Fields = {

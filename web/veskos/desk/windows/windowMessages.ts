@@ -21,6 +21,8 @@ export interface MessagesToVesko {
   [VirtualConsoleTag.changeSourceTypeTag]: SourceChoice;
   [VirtualConsoleTag.changeBatchBindDeviceTag]: SourceChoice;
   [VirtualConsoleTag.orlanminiDataChangeTag]: { consoleType: string; miniSn: string; switcherSn: string };
+  /** Objects of the project lie on other keys in this habit. */
+  [VirtualConsoleTag.habitPositionsTag]: { habitId: number; projectId: string };
 }
 
 /** What the main page tells the desk's window, by tag. The business data has the tags of the store it goes into. */

@@ -9,7 +9,7 @@ import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { beginClearing, noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
-import { LOADED_SECTIONS } from './sectionLoaders';
+import { LOADED_SECTIONS, SECTIONS_ON_DEMAND } from './sectionLoaders';
 
 /**
  * The section that holds the data of each scope. Scopes that are missing here belong to the project as a whole, not to
@@ -99,7 +99,8 @@ export class DeviceManager extends DeviceManagerBase {
   refreshDeviceBusinessData(sn: string, mode: LoadMode = 'background'): Promise<boolean> {
     noteMissedReports(sn, SHOW_SECTIONS);
     this.scheduler.cancel(sn);
-    return this.reloadSections(sn, LOADED_SECTIONS, mode);
+    const inUse = SECTIONS_ON_DEMAND.filter((key) => this.getDeviceStoreByKey(sn, key) !== undefined);
+    return this.reloadSections(sn, [...LOADED_SECTIONS, ...inUse], mode);
   }
 
   refreshDeviceDataByScopes(sn: string, scopes: readonly DeviceDataScope[]): Promise<boolean> {

@@ -5,6 +5,9 @@ import type { DiscoveredConsole } from '../../foundation/types/deskConfig';
 interface ConsoleDeviceListState {
   /** The consoles by their network address. */
   devices: Readonly<Record<string, DiscoveredConsole>>;
+  /** How the search for them goes. Nothing before the first one. */
+  findState?: 'finding' | 'fail';
+  setFindState(findState: ConsoleDeviceListState['findState']): void;
   setDevices(devices: ConsoleDeviceListState['devices']): void;
   getDeviceListModel(): ConsoleDeviceListState;
 }
@@ -13,6 +16,7 @@ interface ConsoleDeviceListState {
 export const useConsoleDeviceListStore = create<ConsoleDeviceListState>((set, get) => ({
   devices: {},
   setDevices: (devices) => set({ devices }),
+  setFindState: (findState) => set({ findState }),
   getDeviceListModel: get,
 }));
 

@@ -1,5 +1,6 @@
 import type { ListedDevice } from '../../api/client/send';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { fetchAudioMatrixDetail } from '../../api/endpoints/audioMatrix';
 import { fetchCabinetInfo } from '../../api/endpoints/cabinets';
 import { getNodeListDetail } from '../../api/endpoints/deviceList';
 import { getInterfaceListDetail } from '../../api/endpoints/interfaceFiles';
@@ -34,8 +35,8 @@ import { fetchScreenDetail } from '../../api/endpoints/screens';
 import { getSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { getNodeStatus } from '../../api/endpoints/topology';
 import { DeviceSeriesType, ModelId } from '../../foundation/enums/device';
-import { ConnectorBackupRole, LayerTypeBit } from '../../foundation/enums/deviceData';
-import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { InterfaceType } from '../../foundation/enums/interface';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { DeviceState } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -49,7 +50,9 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { NeutralEntry } from '../../foundation/types/deviceSettings';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
+import { toWholeMatrix } from '../audio/crosspoints';
 import { readLiveBkgLimit } from '../capabilities/screenFeatures';
+import { findDantePorts } from '../connectors/dantePorts';
 import { isSerialPort } from '../connectors/isSerialPort';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
@@ -75,6 +78,8 @@ export interface SectionLoader {
   isEssential?: true;
   /** Set when a show needs these sections although the device can be operated without them. */
   isForShow?: true;
+  /** Set when only few views need these sections. They are read once such a view has asked for them. */
+  isOnDemand?: true;
   /** False when the device does not offer this data. The data is then not requested. */
   isOffered?(device: DeviceRecord): boolean;
   /** Requests the data. A reader sends one request at a time, because it has the use of one connection only. */
@@ -240,6 +245,13 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
   [
     { sections: [Key.danteInfo], read: loadDanteInfo },
     {
+      sections: [Key.audioMatrixData],
+      isOnDemand: true,
+      isOffered: supports('Audio'),
+      read: ({ sn, nodeId }) =>
+        take(fetchAudioMatrixDetail(nodeId, { sn }), (matrix) => ({ audioMatrixData: toWholeMatrix(matrix) })),
+    },
+    {
       sections: [Key.comInData],
       isOffered: ({ sn }) => readDeviceInterfaceList(sn).some(isSerialPort),
       read: ({ sn }) => take(getDeviceSerialCom({ sn }), (comInData) => ({ comInData })),
@@ -282,7 +294,13 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
   ],
 ];
 
-export const LOADED_SECTIONS = LOADING_STEPS.flat().map(({ sections: [key] }) => key);
+const listSections = (isOnDemand: boolean) =>
+  LOADING_STEPS.flat()
+    .filter((loader) => Boolean(loader.isOnDemand) === isOnDemand)
+    .map(({ sections: [key] }) => key);
+
+export const LOADED_SECTIONS = listSections(false);
+export const SECTIONS_ON_DEMAND = listSections(true);
 
 /**
  * Reads the device's record, its USB links and, once, under whose name it is sold. The network links and the HDR
@@ -363,10 +381,6 @@ async function readScreenResources({ sn }: DeviceRecord, routine?: Routine): Loa
 }
 
 async function loadDanteInfo({ sn }: DeviceRecord): Loaded {
-  const connectorOf = (port: (typeof ports)[number]) => port.auxiliaryInfo?.connectorInfo;
-  const ports = readDeviceInterfaceList(sn);
-  const dantePorts = ports.filter((port) => connectorOf(port)?.interfaceType === InterfaceCategory.dante);
-  const main = dantePorts.find((port) => connectorOf(port)?.workMode === ConnectorBackupRole.main) ?? dantePorts[0];
-  if (!main) return {};
-  return take(getNodeDante(main.interfaceId, { sn }), (list) => ({ danteInfo: list?.[0] }));
+  const ports = findDantePorts(sn);
+  return ports ? take(getNodeDante(ports.main.interfaceId, { sn }), ([danteInfo]) => ({ danteInfo })) : {};
 }

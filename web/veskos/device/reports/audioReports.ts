@@ -1,13 +1,14 @@
 import * as v from 'valibot';
 import { id, listOf, onOff } from '../../api/contract/fields';
+import { AudioChannelState } from '../../foundation/enums/audio';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import type { AudioChannel, AudioMatrix } from '../../foundation/types/interfaceAudio';
+import type { AudioChannel, InterfaceAudio } from '../../foundation/types/interfaceAudio';
+import { updateMatrixData } from '../audio/crosspoints';
 import { setsInterfaces } from './changeInterfaces';
-import { mergeReported } from './mergeReported';
-import { changesSection } from './readReport';
+import { mergeReported, type Patch } from './mergeReported';
+import { changesSection, wholeRecord } from './readReport';
 import type { ReportHandlers } from './reportBus';
 
 type ChannelEntry = Partial<AudioChannel> & { interfaceId: number };
@@ -30,19 +31,35 @@ const patchChannel =
     },
   });
 
-/**
- * Switches one crosspoint of the audio matrix. Each column takes its sound from one row at most, so switching a
- * crosspoint on switches the others of its column off.
- */
-function setCrosspoint(matrix: AudioMatrix, point: v.InferOutput<typeof CROSSPOINTS>[number]): AudioMatrix {
-  const column = matrix.columnHeader.indexOf(point.columnHeader);
-  const row = matrix.rowHeader.indexOf(point.rowHeader);
-  if (column < 0 || row < 0) return matrix;
-  const matrixData = matrix.matrixData.map((cells, at) => {
-    if (at === row) return cells.with(column, point.mappingEnable);
-    return point.mappingEnable && cells[column] ? cells.with(column, OnOff.off) : cells;
+/** What is told of a channel whose other end may be on another device. Only all three together name it for certain. */
+const CHANNEL_STATUS = v.object({
+  channelIndex: id,
+  channelType: id,
+  channelId: id,
+  channelLabel: v.optional(v.string()),
+  channelStatus: v.optional(v.enum(AudioChannelState)),
+});
+
+type ChannelStatus = v.InferOutput<typeof CHANNEL_STATUS>;
+
+const withStatus = (channels: readonly AudioChannel[], reported: readonly ChannelStatus[]) =>
+  channels.map((channel) => {
+    const status = reported.find(
+      ({ channelIndex, channelType, channelId }) =>
+        channelIndex === channel.channelIndex && channelType === channel.channelType && channelId === channel.channelId,
+    );
+    return status
+      ? mergeReported(channel, { channelLabel: status.channelLabel, state: status.channelStatus })
+      : channel;
   });
-  return { ...matrix, matrixData };
+
+/** A report about the sound of an interface tells its source, some channels, or all of it. */
+function mergeAudioReport(
+  old: InterfaceAudio | undefined,
+  { sourceId, channelInfo, audio }: { sourceId?: number; channelInfo?: ChannelStatus[]; audio?: Patch<InterfaceAudio> },
+): Patch<InterfaceAudio> | undefined {
+  if (sourceId !== undefined) return old && { sourceId };
+  return channelInfo ? old && { channelInfo: withStatus(old.channelInfo, channelInfo) } : audio;
 }
 
 export const audioReportHandlers: ReportHandlers = {
@@ -67,6 +84,15 @@ export const audioReportHandlers: ReportHandlers = {
   [Tag.audioMatrixTag]: changesSection(
     Key.audioMatrixData,
     CROSSPOINTS,
-    (matrix, points) => matrix && points.reduce(setCrosspoint, matrix),
+    (matrix, points) => matrix && updateMatrixData(matrix, points),
+  ),
+  [Tag.audioSourceInfoTag]: setsInterfaces(
+    v.object({
+      interfaceId: id,
+      sourceId: v.optional(id),
+      channelInfo: v.optional(v.array(CHANNEL_STATUS)),
+      audio: v.optional(wholeRecord<Patch<InterfaceAudio>>({})),
+    }),
+    (report, { audio }) => ({ audio: mergeAudioReport(audio, report) }),
   ),
 };

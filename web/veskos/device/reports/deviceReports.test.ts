@@ -16,6 +16,7 @@ import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../foun
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 import { LayerEditorStore } from '../../layers/layerEditorStore';
 import { deviceManager } from '../core/DeviceManager';
+import { SECTIONS_ON_DEMAND } from '../core/sectionLoaders';
 import { openProject } from '../project/projectActions';
 
 const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
@@ -370,6 +371,27 @@ test('a self-check of one card leaves the other results standing', async () => {
   const known = read(Key.selfCheckInfo);
   emitReport(A, Tag.selfCheckTag, { checkType: 7, parts: [{ slotId: 0, section: [{ ...failed, state: 0 }] }] });
   expect(read(Key.selfCheckInfo)).toBe(known);
+});
+
+test('the sound of a device follows its reports, once a view has asked for the audio matrix', async () => {
+  const { expectTrueAfterEach } = await startLiveReports();
+  expect(read(Key.audioMatrixData)).toBeUndefined();
+  await deviceManager.reloadSections(A, SECTIONS_ON_DEMAND);
+  await expectTrueAfterEach(A, [
+    request('POST audio/matrix-mapping', [
+      { columnHeader: '100,18,0,313,1', rowHeader: '0,0,0,1,1', mappingEnable: 1 },
+    ]),
+    request('POST audio/matrix-mapping', [
+      { columnHeader: '100,18,0,313,1', rowHeader: '0,0,0,1,1', mappingEnable: 0 },
+    ]),
+    request('POST audio/matrix-base', [
+      { interfaceId: 301, channelIndex: 7, channelType: 1, isMute: 1, testAudioEnable: 0 },
+      { interfaceId: 301, channelIndex: 7, channelType: 0, isMute: 0, testAudioEnable: 1 },
+    ]),
+    incident('sound', { interfaceId: 301, channels: [{ channelIndex: 1, channelType: 1, state: 0 }] }),
+    incident('sound', { interfaceId: 301, channels: [{ channelIndex: 1, channelType: 1, channelLabel: 'Booth' }] }),
+    incident('sound', { interfaceId: 101, sourceId: 2 }),
+  ]);
 });
 
 test('a column of the audio matrix has one feed', async () => {

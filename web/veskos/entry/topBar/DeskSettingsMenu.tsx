@@ -2,6 +2,8 @@ import { useState, useSyncExternalStore } from 'react';
 import { useNavigate } from 'react-router';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { openVirtualConsoleRoute } from '../../desk/windows/openVirtualConsoleRoute';
+import { crossWindowMessenger } from '../../desk/windows/windowMessengers';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { isRuntimeIn } from '../../foundation/config/runtimeGroups';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
@@ -20,8 +22,10 @@ export function DeskSettingsMenu() {
   const [{ Dialog }, setOpened] = useState<Pick<SettingsRow, 'Dialog'>>({});
   const label = formatMessage({ id: 'common-menu-setting' });
 
-  function act({ route, choice, Dialog }: SettingsRow): void {
-    if (route) void navigate(route, { replace: true });
+  function act({ route, choice, Dialog, inDeskWindow }: SettingsRow): void {
+    const hasWindows = ConfigManage.getCfg()?.runtime === 'pc';
+    if (route && inDeskWindow && hasWindows) void openVirtualConsoleRoute({ router: route, ...crossWindowMessenger });
+    else if (route) void navigate(route, { replace: true });
     choice?.toggle();
     if (Dialog) setOpened({ Dialog });
   }

@@ -24,6 +24,8 @@ export interface SettingsRow {
   route?: string;
   Dialog?: ComponentType<{ onClose(): void }>;
   choice?: Choice;
+  /** The page is about the desk, and a computer shows it in the desk's window. */
+  inDeskWindow?: true;
   /** It is about the entered device. */
   needsDevice?: true;
   /** It is offered only there. */
@@ -53,6 +55,13 @@ const hidesKeyboard: Choice = {
 export const SETTINGS_ROWS: readonly SettingsRow[] = [
   { key: 'uniformControl', labelId: 'common-work-mode', icon: 'settings-uniform', route: ROUTES.uniformControl },
   { key: 'linkSetting', labelId: 'nav-setting-link-setting', icon: 'settings-link', route: ROUTES.linkSetting },
+  {
+    key: 'deskConfig',
+    labelId: 'config-mode-setting',
+    icon: 'settings-desk',
+    route: ROUTES.deskConfig,
+    inDeskWindow: true,
+  },
   { key: 'maintain', labelId: 'maintain-nav', icon: 'nav-maintain', route: ROUTES.deviceUpgrade },
   {
     key: 'preferences',
@@ -60,6 +69,20 @@ export const SETTINGS_ROWS: readonly SettingsRow[] = [
     icon: 'settings-preferences',
     route: `${ROUTES.device}/general`,
     needsDevice: true,
+  },
+  {
+    key: 'peripherals',
+    labelId: 'common-nav-external-setting',
+    icon: 'nav-peripherals',
+    route: ROUTES.externalSetting,
+    runtimes: CONSOLE_RUNTIMES,
+  },
+  {
+    key: 'consoleSettings',
+    labelId: 'common-nav-panel-setting',
+    icon: 'nav-console-settings',
+    route: ROUTES.deviceSetting,
+    runtimes: CONSOLE_RUNTIMES,
   },
   { key: 'inputView', labelId: 'common-source-show-title', icon: 'settings-input-view', Dialog: InputViewDialog },
   {

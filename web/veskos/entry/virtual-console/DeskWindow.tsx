@@ -1,50 +1,23 @@
-import { useEffect } from 'react';
-import { getModelPanelLayout, SMALL_PANEL_MODELS } from '../../desk/keys/layouts';
-import { onPanel } from '../../desk/panel/DeskKey';
-import { LiveKeyPanel } from '../../desk/panel/LiveKeyPanel';
-import { startLiveKeys } from '../../desk/panel/liveKeys';
-import { KnobMidiPanel, PushRodMidiPanel } from '../../desk/panel/midiPanels';
-import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
-import { ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
-import { useAtomValue } from '../../foundation/stores/useAtomValue';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { consolePageAtom } from './startDeskWindow';
-import './deskWindow.css';
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { ToastHost } from '../../../kit/toast/ToastHost';
+import { ROUTES } from '../../foundation/config/routes';
+import '../../foundation/ui/sharedLook.css';
+import { onDemand } from '../onDemand';
+import { LiveDesk } from './LiveDesk';
 
-/** Where the real panels have their knobs and faders: above the function keys at the right end. */
-const CONTROLS_LEFT = { small: 666, large: 1998 };
-const CONTROLS_SIZE = { width: 533, height: 460 };
+const DeskSettings = onDemand(async () => (await import('./DeskSettings')).DeskSettings);
 
-const CONTROLS = { isShowOrder: true, isSend: true, useType: DeskUseType.useModel };
+/** The pages of the window, which has no address bar: the live desk, and the page on which desks are laid out. */
+export const deskRouter = createMemoryRouter([
+  { path: ROUTES.deskConfig, element: <DeskSettings /> },
+  { path: '*', element: <LiveDesk /> },
+]);
 
-const OBSTACLES = { gone: 'desk-dark-console', loading: 'desk-dark-project', ready: undefined } as const;
-
-/** The desk of the chosen model, with which the show is run from this window. */
 export function DeskWindow() {
-  const formatMessage = useFormatMessage();
-  const consoleType = useConsoleConfigStore((state) => state.consoleType) as ConsoleType;
-  const consolePage = useAtomValue(consolePageAtom);
-  const isOffered = consoleType !== ConsoleType.orlanmini;
-  useEffect(() => (isOffered ? startLiveKeys(consoleType) : undefined), [consoleType, isOffered]);
-
-  if (!isOffered)
-    return <p className="desk-window-notice">{formatMessage({ id: 'orlanmini-not-support-virtual-console' })}</p>;
-  const obstacleId = OBSTACLES[consolePage];
-  const left = SMALL_PANEL_MODELS.includes(consoleType) ? CONTROLS_LEFT.small : CONTROLS_LEFT.large;
   return (
-    <div className="desk-window">
-      <LiveKeyPanel
-        layout={getModelPanelLayout(consoleType)}
-        obstacle={obstacleId && formatMessage({ id: obstacleId })}
-      >
-        <div
-          className="controls"
-          style={{ left: onPanel(left), width: onPanel(CONTROLS_SIZE.width), height: onPanel(CONTROLS_SIZE.height) }}
-        >
-          <KnobMidiPanel {...CONTROLS} />
-          <PushRodMidiPanel {...CONTROLS} />
-        </div>
-      </LiveKeyPanel>
-    </div>
+    <>
+      <ToastHost />
+      <RouterProvider router={deskRouter} />
+    </>
   );
 }

@@ -1,5 +1,5 @@
 import { showChildPage } from '../childPage/showChildPage';
-import { DeskWindow } from './DeskWindow';
+import { DeskWindow, deskRouter } from './DeskWindow';
 import { startDeskWindow } from './startDeskWindow';
 
 /** The window of the desk on screen. */
@@ -11,6 +11,6 @@ void showChildPage({
     restore: bridge.virtualWindowRestore,
     close: bridge.closeWindow,
   }),
-  start: startDeskWindow,
+  start: () => startDeskWindow(deskRouter),
   Content: DeskWindow,
 });

@@ -21,16 +21,24 @@ function follow({ locale, theme }: Look): void {
   void showPageLanguage(locale);
 }
 
+/** The window's own pages. */
+interface Router {
+  navigate(route: string): unknown;
+  subscribe(onChange: (state: { location: { pathname: string } }) => void): unknown;
+}
+
 /** Joins the window to the main page for as long as both run. Either may be reloaded at any time. */
-export function startDeskWindow(): void {
+export function startDeskWindow(router: Router): void {
   const consoleType = getConsoleType({ ...cfg, ...ConfigManage.getCfg() });
   useConsoleConfigStore.setState({ consoleType });
   const { setCurrentVirtualRoute } = useBizModelStore.getState();
-  setCurrentVirtualRoute(location.pathname);
+  router.subscribe((state) => setCurrentVirtualRoute(state.location.pathname));
+  // The address that the window was opened with ends with the route.
+  void router.navigate(`/${location.pathname.split('/').at(-1)}`);
 
   followMainPage();
-  listenToRouterChange(({ router, ...look }) => {
-    setCurrentVirtualRoute(router);
+  listenToRouterChange(({ router: route, ...look }) => {
+    void router.navigate(route);
     follow(look);
   });
 

@@ -7,17 +7,26 @@ export const ROUTES = {
   ledScreen: '/screen-led',
   monitor: '/monitor',
   plan: '/plan',
+  audioMatrix: '/audio-matrix',
   deviceUpgrade: '/device-upgrade',
   uniformControl: '/uniform-control',
   linkSetting: '/link-setting',
   userMode: '/user-mode',
+  deskConfig: '/desk-config',
+  externalSetting: '/external-setting',
+  deviceSetting: '/device-setting',
 } as const;
 
-const ROUTES_IN_ANY_STATE: readonly string[] = [ROUTES.deviceUpgrade, ROUTES.userMode];
+const CONSOLE_ROUTES: readonly string[] = [ROUTES.externalSetting, ROUTES.deviceSetting];
+
+/** Says whether a page is about the hardware console and what is plugged into it, and so needs no device. */
+export const isConsoleRoute = (path: string) => CONSOLE_ROUTES.includes(path);
+
+const ROUTES_IN_ANY_STATE: readonly string[] = [ROUTES.deviceUpgrade, ROUTES.userMode, ...CONSOLE_ROUTES];
 
 /**
- * Says whether a page shows whatever the state of the entered device, and also without one. On these pages a device
- * that cannot be worked with is put right.
+ * Says whether a page shows whatever the state of the entered device, and also without one. It is about the console, or
+ * puts a device right that cannot be worked with.
  */
 export const matchesUpgradeRoute = (path: string, force = false) =>
   force || ROUTES_IN_ANY_STATE.some((route) => path.endsWith(route));

@@ -36,11 +36,10 @@ export function getHttpBaseUrl(buildRuntime: string = BUILD_RUNTIME): string {
 }
 
 /**
- * The address of a file that the service keeps, such as the picture of a desk key. Files come unencrypted from the port
- * after that of the requests, because no browser trusts the certificate of the service.
+ * The address of a picture that the service keeps, such as that of a desk key. The page server fetches it. A page without
+ * that server has come from the service itself.
  */
-export function getServiceFileUrl(path: string): string {
-  const service = new URL(cfg.httpURL || location.origin);
-  const port = service.protocol === 'https:' ? Number(service.port || 443) + 1 : service.port;
-  return `http://${service.hostname}:${port}/${path.replace(/^\/+/, '')}`;
+export function getServicePictureUrl(path: string): string {
+  const file = path.replace(/^\/+/, '');
+  return cfg.isDesktopShell ? `/service-pictures/${file}` : `${getHttpBaseUrl()}/${file}`;
 }

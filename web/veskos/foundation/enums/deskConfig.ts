@@ -115,3 +115,11 @@ export enum LeverDirection {
   down = 0,
   up = 1,
 }
+
+/** How a control answers as a MIDI controller: the first two are for keys, the others for faders. */
+export enum MidiButtonType {
+  switch = 0,
+  latch = 1,
+  vPot = 2,
+  scrubWheel = 3,
+}

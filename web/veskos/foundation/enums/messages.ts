@@ -97,6 +97,7 @@ export enum VirtualConsoleTag {
   orlanminiDataChangeTag = 'orlanminiDataChangeTag',
   miniBindingConfigMapTag = 'miniBindingConfigMapTag',
   routeData = 'routeData',
+  habitPositionsTag = 'habitPositionsTag',
 }
 
 export enum ConsoleStatusTag {

@@ -62,6 +62,8 @@ export interface CustomFunc {
 export interface BindEvent {
   event: number | string;
   midiPreCondition: UiContextArea;
+  /** Set by the editor: the other events of the control that count in the same place. The service never gets it. */
+  conflictIds?: (number | string)[];
 }
 
 /** What one knob or fader drives. */

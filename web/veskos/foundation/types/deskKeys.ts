@@ -62,6 +62,12 @@ export interface KeyButton {
   isMixBar?: boolean;
 }
 
+/** A knob, a fader or the T-bar. A knob and the T-bar share a number, so only the kind tells them apart. */
+export interface DeskLever {
+  /** As in `KnobPushRodIndex`. The T-bar is the fader with the number 3. */
+  index: number;
+}
+
 /** A rectangle of keys. */
 export interface KeyArea {
   /** The number of the area, and not of a screen. */
@@ -79,6 +85,8 @@ export interface KeyArea {
   pageSize: number;
   /** It is one of two joined areas. */
   isMixScreen?: boolean;
+  /** Its pages can be turned. Of two joined areas only the even one says so, for both. */
+  isEnablePage?: boolean;
   /** In reading order. */
   children: KeyButton[];
 }

@@ -15,7 +15,7 @@ import {
 export const PICTURE_EXTENSIONS = ['png', 'jpg', 'jpeg', 'bmp'] as const;
 const ACCEPTED_TYPES = ['image/png', 'image/jpeg', 'image/bmp'];
 
-const FLAW_TEXTS: Record<Flaw, MessageId> = {
+export const PICTURE_FLAW_TEXTS: Record<Flaw, MessageId> = {
   [Flaw.typeError]: 'picture-import-format-tip1',
   [Flaw.typeErrors]: 'picture-import-format-tip2',
   [Flaw.overSize]: 'picture-import-size-tip1',
@@ -47,7 +47,7 @@ export function formatPictureFlaw(flaw: Flaw, sn: string, kind: PictureType): st
     [Flaw.overProductSizes]: productLimit && `${productLimit.productWidth}x${productLimit.productHeight}`,
     [Flaw.capacityNotEnough]: getDevicePictureCapacity(sn, kind)?.freeCapacity ?? 0,
   };
-  return formatMessage({ id: FLAW_TEXTS[flaw] }, { size: sizes[flaw] ?? maxWidth, number: maxCount });
+  return formatMessage({ id: PICTURE_FLAW_TEXTS[flaw] }, { size: sizes[flaw] ?? maxWidth, number: maxCount });
 }
 
 /** The first file that no device takes, however large it may be. In the flaw of a batch, one member is meant. */

@@ -35,7 +35,7 @@ export const importGalleryPictures = (sn: string, kind: PictureType): Promise<vo
   chooseFiles({ titleId: 'import-txt', extensions: PICTURE_EXTENSIONS, isMultiple: true }, async (path) => {
     const answer = await window.desktopBridge?.handleGalleryImport({ path });
     if (answer?.code === ReplyCode.success) {
-      return takePictures(sn, kind, answer.data.map(toFile), kind === PictureType.BKG);
+      return takePictures(sn, kind, answer.data.map(toPictureFile), kind === PictureType.BKG);
     }
     if (answer?.code === TOO_LARGE) return formatMessage({ id: 'gallery-import-too-large' });
     const isOne = path.length === 1;
@@ -44,7 +44,7 @@ export const importGalleryPictures = (sn: string, kind: PictureType): Promise<vo
       : formatMessage({ id: 'import-fail' });
   });
 
-function toFile({ fileData, name, type }: { fileData?: Uint8Array; name: string; type: string }): File {
+export function toPictureFile({ fileData, name, type }: { fileData?: Uint8Array; name: string; type: string }): File {
   const extension = type.toLowerCase();
   const content = fileData ? [fileData as Uint8Array<ArrayBuffer>] : [];
   return new File(content, name, { type: `image/${extension === 'jpg' ? 'jpeg' : extension}` });

@@ -1,6 +1,7 @@
 import { type Failure, failedReply, type ServiceReply } from '../../api/client/serviceReply';
 import type { Body, EndpointName } from '../../api/contract/index';
 import { FuncCommandCode as Code, NumPadKeyCode } from '../../foundation/enums/commands';
+import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../../foundation/tables/consoleTabCommands';
 import type { BizDataModel } from '../businessModel';
 import { isAccepted, type WebWorkerFetch } from '../httpClient';
 import {
@@ -52,10 +53,16 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
   [Code.loadToPgm]: loadToPgm,
 };
 
-/** These keys concern the page alone: the lock of the panel, and the number pad, which types into the page's fields. */
-const PAGE_KEYS: ReadonlySet<number> = new Set(
-  [Code.lockPanel, Code.unlockPanel, ...Object.values(NumPadKeyCode)].filter((code) => typeof code === 'number'),
-);
+/**
+ * These keys concern the page alone: the lock of the panel, the number pad, which types into the page's fields, and the
+ * keys for cameras and timecode. What those do is done by the service, and the page only shows it.
+ */
+const PAGE_KEYS: ReadonlySet<unknown> = new Set([
+  ...[Code.lockPanel, Code.unlockPanel],
+  ...Object.values(NumPadKeyCode),
+  ...PTZ_FUNCTIONS,
+  ...TIMECODE_FUNCTIONS,
+]);
 
 /** The function keys. None is ever held back: a key that does not apply when it arrives is dropped. */
 export class FuncsCommand {

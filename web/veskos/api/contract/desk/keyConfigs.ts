@@ -64,10 +64,14 @@ export const KEY_CONFIG_ENDPOINTS = {
     reply: returns<string>(),
   }),
 
-  /** Writes one file for each configuration into the folder `path`. */
+  /**
+   * Writes one file for each configuration into the folder `path`. A small console sees no folder of this computer, and
+   * gives the addresses at which it serves the files.
+   */
   'POST vexhub/video-station/key/custom/export': ofDesk({
     timeoutMs: 60_000,
-    body: v.object({ configIDs, path: filledText, deviceMode: deviceModel }),
+    body: v.object({ configIDs, path: v.optional(filledText), deviceMode: deviceModel }),
+    reply: returns<{ resPath?: string[] }>(),
   }),
   'PUT vexhub/video-station/key/custom/import': ofDesk({
     timeoutMs: 0,

@@ -60,16 +60,21 @@ export const KEY_POSITION_ENDPOINTS = {
 
   'POST vexhub/video-station/position/singleBinding': ofDesk({ body: singleBinding }),
   'POST vexhub/video-station/position/mulBinding': ofDesk({ body: v.array(singleBinding), isInferred: true }),
-  /** Binds objects anew. They give up the keys that they had. */
-  'POST vexhub/video-station/position/anewBinding': ofDesk({ body: singleBinding, isInferred: true }),
+  /** The objects give up the keys that they had, and lie on the first keys of the area in their order. */
+  'POST vexhub/video-station/position/anewBinding': ofDesk({
+    body: v.object(objectsOfArea),
+    isDestructive: true,
+    isInferred: true,
+  }),
   'POST vexhub/video-station/position/batchBinding': ofDesk({
     timeoutMs: 80_000,
     body: v.array(v.union([v.object({ ...keyRange, keyPosition, businessObject }), wholeBinding])),
   }),
   'POST vexhub/video-station/position/clearBinding': ofDesk({ body: clearBinding, isDestructive: true }),
   'POST vexhub/video-station/position/emptyBinding': ofDesk({ body: v.object(objectsOfArea), isDestructive: true }),
+  /** Frees the one key that it names. */
   'DELETE vexhub/video-station/position/deleteBinding': ofDesk({
-    body: clearBinding,
+    body: singleBinding,
     isDestructive: true,
     isInferred: true,
   }),

@@ -1,16 +1,25 @@
 import * as v from 'valibot';
+import { AudioChannelType, AudioMuteState } from '../../../foundation/enums/audio';
 import type { AudioMatrix } from '../../../foundation/types/interfaceAudio';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
-import { between, id, listOf, onOff } from '../fields';
-import { nodeQuery, ofNode } from '../nodes/fields';
+import { id, listOf, onOff } from '../fields';
+import { nodeQuery } from '../nodes/fields';
 
 export const AUDIO_ENDPOINTS = {
+  /** The answer passes as it came, since without one header every line after it would move up. */
   'GET audio/matrix-detail': ofDevice({ query: nodeQuery, reply: returns<AudioMatrix>() }),
   'POST audio/matrix-mapping': ofDevice({
     body: listOf({ columnHeader: v.string(), rowHeader: v.string(), mappingEnable: onOff }),
   }),
+  /** Mutes channels, or has them sound a test tone. */
   'POST audio/matrix-base': ofDevice({
-    body: ofNode({ volume: v.optional(between(0, 100)) }),
+    body: listOf({
+      interfaceId: id,
+      channelIndex: id,
+      channelType: v.enum(AudioChannelType),
+      isMute: v.enum(AudioMuteState),
+      testAudioEnable: onOff,
+    }),
     isInferred: true,
   }),
   /** `source` is the interface whose sound goes with this one's picture. */

@@ -26,17 +26,19 @@ const ITEMS: NavItemConfig[] = [
   { ...look, key: '/editor', runtime: ['pc'] },
   { ...look, key: '/mvr', judgeXml: 'Features.MVR' },
 ];
+const CONSOLE_ITEM: NavItemConfig = { ...look, key: '/device-setting', runtime: ['orlan'] };
 const withMvr = createDescriptionReader('A', {
   'deviceconfig/device/feature.xml': { Device: { Features: { MVR: { Support: 1 } } } },
 });
 
 test.for([
   [undefined, 'pc', '/device'],
+  [undefined, 'orlan', '/device /device-setting'],
   [{ seriesType: DeviceSeriesType.Fyrn3, description: withMvr }, 'pc', '/device /screen /editor /mvr'],
   [{ seriesType: DeviceSeriesType.Yorv, description: withMvr }, 'web', '/device /mvr'],
   [{ seriesType: DeviceSeriesType.Fyrn3, description: undefined }, 'pc', '/device /screen /editor'],
 ] as const)('the navigation offers what device and runtime have (%#)', ([device, runtime, routes]) => {
-  expect(listNavItems(ITEMS, device, runtime).map(({ key }) => key)).toEqual(routes.split(' '));
+  expect(listNavItems([...ITEMS, CONSOLE_ITEM], device, runtime).map(({ key }) => key)).toEqual(routes.split(' '));
 });
 
 test.for([

@@ -1,6 +1,6 @@
 import type { KitIconName } from '../../../../kit/controls/iconFont';
 import type { Description, DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
-import { getHomeRoute, matchesUpgradeRoute, ROUTES } from '../../../foundation/config/routes';
+import { getHomeRoute, isConsoleRoute, matchesUpgradeRoute, ROUTES } from '../../../foundation/config/routes';
 import { isRuntimeIn, type RuntimeGroup } from '../../../foundation/config/runtimeGroups';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import type { DeviceSeriesType } from '../../../foundation/enums/device';
@@ -53,7 +53,7 @@ const GUARDED_ROUTES: readonly string[] = [
   SCENES_NAV_ITEM.key,
 ];
 
-/** The way home is always there. The other pages need a device that has what they are about. */
+/** The way home is always there. Pages about devices need one that has what they are about. */
 export function listNavItems<Item extends NavItemConfig>(
   items: readonly Item[],
   device: EnteredDevice | undefined,
@@ -62,10 +62,10 @@ export function listNavItems<Item extends NavItemConfig>(
   return items.filter(
     (item) =>
       item.key === getHomeRoute() ||
-      (device &&
+      ((device || isConsoleRoute(item.key)) &&
         !isPageLacking(item, device, runtime) &&
-        (!item.judgeXml || device.description) &&
-        (item.screenType === undefined || device.screenTypes)),
+        (!item.judgeXml || device?.description) &&
+        (item.screenType === undefined || device?.screenTypes)),
   );
 }
 

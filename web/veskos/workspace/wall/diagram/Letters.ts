@@ -43,6 +43,17 @@ export class Letters {
     }
   }
 
+  /** Writes from below to above. `from` is the lower left corner. */
+  writeUpwards(quads: Quads, text: string, point: Point, from: Point, colour: number): void {
+    let { y } = from;
+    for (const each of text) {
+      const letter = this.find(each);
+      y -= letter.widthPx;
+      const shown: Rectangle = { x: from.x, y, width: LINE_PX, height: letter.widthPx };
+      if (each !== ' ') quads.addSign(point, shown, colour, letter, true);
+    }
+  }
+
   private find(letter: string): Letter {
     const known = this.known.get(letter) ?? this.draw(letter) ?? this.known.get(UNKNOWN);
     return known ?? { from: Letters.PLAIN, to: Letters.PLAIN, widthPx: 0 };

@@ -66,15 +66,20 @@ export class Quads {
     this.setCorner(at, 3, from.x, from.y, across.x, across.y, u, v, colour);
   }
 
-  /** A rectangle of the display that hangs on a point of the wall. Without a place on the texture it is plain. */
-  addSign(point: Point, shown: Rectangle, colour: number, place?: TexturePlace): void {
+  /**
+   * A rectangle of the display that hangs on a point of the wall. Without a place on the texture it is plain. What is
+   * turned stands on its left side, like a text that is read from below.
+   */
+  addSign(point: Point, shown: Rectangle, colour: number, place?: TexturePlace, isTurned = false): void {
     const at = this.begin();
     const [from, to] = [place?.from ?? this.plain, place?.to ?? this.plain];
     const [left, top, right, bottom] = [shown.x, shown.y, shown.x + shown.width, shown.y + shown.height];
-    this.setCorner(at, 0, point.x, point.y, left, top, from.x, from.y, colour);
-    this.setCorner(at, 1, point.x, point.y, right, top, to.x, from.y, colour);
-    this.setCorner(at, 2, point.x, point.y, right, bottom, to.x, to.y, colour);
-    this.setCorner(at, 3, point.x, point.y, left, bottom, from.x, to.y, colour);
+    const [first, third] = isTurned ? [to.x, from.x] : [from.x, to.x];
+    const [second, fourth] = isTurned ? [to.y, from.y] : [from.y, to.y];
+    this.setCorner(at, 0, point.x, point.y, left, top, first, from.y, colour);
+    this.setCorner(at, 1, point.x, point.y, right, top, to.x, second, colour);
+    this.setCorner(at, 2, point.x, point.y, right, bottom, third, to.y, colour);
+    this.setCorner(at, 3, point.x, point.y, left, bottom, from.x, fourth, colour);
   }
 
   private addStrip(from: Point, to: Point, inwards: Point, colour: number): void {

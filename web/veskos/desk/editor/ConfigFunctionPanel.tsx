@@ -1,0 +1,58 @@
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import type { ConsoleFunctionType as Type } from '../../foundation/enums/desk';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
+import { FunctionList } from '../panel/FunctionList';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import type { ListedFunctions } from './functionBindings';
+import { useConfigFunctionLists } from './useConfigFunctionLists';
+
+interface GroupEdits {
+  onClear(type: Type, items: readonly { id: number | string }[]): void;
+  onClearAll?(type: Type): void;
+  onRebind(type: Type): void;
+}
+
+/** All functions that can be laid on the keys, knobs and faders of the desk. */
+export function ConfigFunctionPanel() {
+  const isMini = useConsoleConfigStore(({ consoleType }) => consoleType === ConsoleType.orlanmini);
+  const lists = useConfigFunctionLists();
+  const ofKeys: GroupEdits = {
+    onClear: lists.onKeyFuncBindClear,
+    // The small console has no keys to go back to, so there the last button only clears.
+    onClearAll: isMini ? undefined : lists.onKeyFuncBindClearAll,
+    onRebind: isMini ? lists.onKeyFuncBindClearAll : lists.onKeyFuncAreaRebind,
+  };
+  const ofControls: GroupEdits = {
+    onClear: lists.onParamAdjustClear,
+    onClearAll: lists.onParamAdjustClearAll,
+    onRebind: lists.onParamAdjustRebind,
+  };
+  return (
+    <div className="config-functions">
+      {lists.customKeyFuncList.map((group) => (
+        <Group key={group.type} {...{ group, ...ofKeys }} />
+      ))}
+      {lists.customBinds.map((group) => (
+        <Group key={group.type} {...{ group, ...ofControls }} />
+      ))}
+    </div>
+  );
+}
+
+/** The questions of a list wait for a refusal. A change of the working copy cannot be refused. */
+const toAct =
+  <Args extends unknown[]>(edit: (...args: Args) => void) =>
+  (...args: Args): undefined => {
+    edit(...args);
+  };
+
+const Group = ({ group, onClear, onClearAll, onRebind }: GroupEdits & { group: ListedFunctions }) => (
+  <FoldingSection titleId={group.name}>
+    <FunctionList
+      group={group}
+      onClear={toAct(onClear)}
+      onClearAll={onClearAll && toAct(onClearAll)}
+      onRebind={toAct(onRebind)}
+    />
+  </FoldingSection>
+);

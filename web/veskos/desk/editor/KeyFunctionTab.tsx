@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { CustomSwitch } from '../../../kit/controls/smallControls';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import { ConsoleKeyCode } from '../../foundation/enums/desk';
+import { logger } from '../../foundation/logging/logger';
+import type { KeyEventAction } from '../../foundation/types/deskConfig';
+import type { KeyButton } from '../../foundation/types/deskKeys';
+import { FactList } from '../../foundation/ui/FactList';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { findKeyConfig } from '../keys/paging';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { changeDraft } from './editorActions';
+import { KeyStyleBlock } from './KeyStyleBlock';
+import { changeKey, isKeyBound } from './keyEdits';
+import { formatCommand, formateAction, formateData, formateEventTime, formatOperation } from './keyEventFormat';
+import { getKeyTitle } from './keyTitle';
+import { MacroPanel } from './MacroPanel';
+import './controlTabs.css';
+
+/** What a key does, how it looks, and whether it is on. */
+export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
+  const formatMessage = useFormatMessage();
+  const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
+  const [resetCount, setResetCount] = useState(0);
+  const entry = findKeyConfig(activeKey, draftConfig);
+  const { keyMode = activeKey.keyMode, isMulKey, open: isOpen = true } = entry ?? {};
+  const shownMode = isMulKey ? ConsoleKeyCode.multipleOperations : keyMode;
+  const names = getKeyTitle(shownMode, activeKey.title, formatMessage, draftConfig?.deviceModel);
+  const keyFunc = draftConfig?.keyFuncList?.find((one) => one.keyMode === keyMode);
+
+  function setOpen(isOn: boolean): void {
+    const { areaFixId, key, pageIndex } = activeKey;
+    logger.info(
+      `设置功能按键开关: areaFixId=${areaFixId}, key=${key}, pageIndex=${pageIndex}, keyMode=${keyMode}, isOpen=${isOn}`,
+    );
+    changeDraft((config) => changeKey(config, activeKey, { open: isOn }));
+  }
+  function reset(): void {
+    changeDraft((config) => changeKey(config, activeKey, { keyStyles: undefined }));
+    setResetCount(resetCount + 1);
+  }
+
+  return (
+    <div className="control-tab">
+      <h3 className="ellipsis">{isOpen ? names.title : names.customTitle}</h3>
+      <KeyStyleBlock key={`${activeKey.key}/${activeKey.pageIndex}/${resetCount}`} button={activeKey} />
+      <KitButton size="small" onClick={reset}>
+        {formatMessage({ id: 'common-action-reset' })}
+      </KitButton>
+      {isKeyBound({ keyMode, isMulKey }) && (
+        <>
+          <div className="switch">
+            <span className="ellipsis">{names.modeTitle}</span>
+            <CustomSwitch size="small" aria-label={names.modeTitle} checked={isOpen} onChange={setOpen} />
+          </div>
+          {isMulKey ? <MacroPanel activeKey={activeKey} /> : <ActionList actions={keyFunc?.eventCmdList} />}
+        </>
+      )}
+    </div>
+  );
+}
+
+/** What the key does when it is pressed, held or clicked twice. */
+function ActionList({ actions }: { actions: readonly KeyEventAction[] | undefined }) {
+  const formatMessage = useFormatMessage();
+  return (
+    <FoldingSection titleId="event-setting">
+      {formateData(actions).map((action, place) => (
+        <section key={action.command} className="event-card">
+          <h3>{`${formatMessage({ id: 'function' })}${place + 1}`}</h3>
+          <FactList
+            className="facts"
+            facts={[
+              ['action', formatOperation(formateAction(action), formatMessage)],
+              ['press-time', formateEventTime(action)],
+              ['command', formatCommand(action.command, formatMessage)],
+            ]}
+          />
+        </section>
+      ))}
+    </FoldingSection>
+  );
+}

@@ -1,0 +1,88 @@
+// What the editor changes in a configuration when a function comes onto a key or goes from it.
+import { produce } from 'immer';
+import { ConsoleKeyCode } from '../../foundation/enums/desk';
+import type { CustomConfig, KeyConfig } from '../../foundation/types/deskConfig';
+import type { KeyButton } from '../../foundation/types/deskKeys';
+import type { FunctionItem } from '../areas/functionGroups';
+import { isPageKeyMode } from '../keys/definitions';
+import { findKeyConfig } from '../keys/paging';
+
+/** A key as it has been drawn: it knows its area, and the page that the area shows. */
+export type DrawnKey = Pick<KeyButton, 'key' | 'areaFixId' | 'pageIndex' | 'keyIndex' | 'keyMode'>;
+
+type Areas = Pick<CustomConfig, 'areaList'>;
+type Macros = Pick<CustomConfig, 'customFuncs'>;
+
+export const keysOfArea = (areaFixId: number, config: Areas | undefined): KeyConfig[] =>
+  config?.areaList.find((area) => area.areaFixId === areaFixId)?.keyList ?? [];
+
+/** What the configuration says of a key on exactly this page. For a key as it is drawn see `findKeyConfig`. */
+export const findKeyConfigOnPage = (
+  { key, areaFixId, pageIndex }: Pick<DrawnKey, 'key' | 'areaFixId' | 'pageIndex'>,
+  config: Areas | undefined,
+): KeyConfig | undefined =>
+  keysOfArea(areaFixId, config).find((entry) => entry.keyCode === key && entry.pageIndex === pageIndex);
+
+/** Whether a key does something. */
+export const isKeyBound = ({ keyMode, isMulKey }: Partial<Pick<KeyConfig, 'keyMode' | 'isMulKey'>>): boolean =>
+  isMulKey === true || (keyMode !== undefined && keyMode !== ConsoleKeyCode.unbind);
+
+/** Adds the entry of a key that has none. Changes the configuration. */
+export function addKeyConfig(
+  { key, areaFixId, keyIndex, pageIndex, keyMode = ConsoleKeyCode.unbind }: DrawnKey,
+  config: Areas,
+  others: Partial<KeyConfig> = {},
+): void {
+  const area = config.areaList.find((one) => one.areaFixId === areaFixId);
+  if (!area || keyIndex === undefined || pageIndex === undefined) return;
+  area.keyList.push({ keyCode: key, keyIndex, pageIndex, keyMode, ...others });
+}
+
+/** Sets something of a key, also of one that the configuration does not name yet. */
+export const changeKey = (config: CustomConfig, key: DrawnKey, change: Partial<KeyConfig>): CustomConfig =>
+  produce(config, (draft) => {
+    const entry = findKeyConfig(key, draft);
+    if (entry) Object.assign(entry, change);
+    else addKeyConfig(key, draft, change);
+  });
+
+/** A key that turns pages does so on all of them, and is kept with the first one. It has no other function anywhere. */
+export const bindKey = (config: CustomConfig, { keyMode }: Pick<FunctionItem, 'keyMode'>, key: DrawnKey) =>
+  produce(config, (draft) => {
+    const place = isPageKeyMode(keyMode) ? { ...key, pageIndex: 0 } : key;
+    const entry = findKeyConfigOnPage(place, draft);
+    if (isPageKeyMode(keyMode) || isPageKeyMode(findKeyConfig(key, draft)?.keyMode)) keepOnly(entry, key, draft);
+
+    const isMulKey = keyMode === ConsoleKeyCode.multipleOperations;
+    if (!entry) return addKeyConfig({ ...place, keyMode }, draft, { isMulKey, open: true });
+    clearMacroOfKey(entry, draft);
+    Object.assign(entry, { keyMode, isMulKey });
+  });
+
+/** Removes what else the configuration says of a key. */
+function keepOnly(kept: KeyConfig | undefined, { key, areaFixId }: DrawnKey, config: Areas & Macros): void {
+  const area = config.areaList.find((one) => one.areaFixId === areaFixId);
+  if (!area) return;
+  const others = area.keyList.filter((entry) => entry.keyCode === key && entry !== kept);
+  for (const entry of others) clearMacroOfKey(entry, config);
+  area.keyList = area.keyList.filter((entry) => !others.includes(entry));
+}
+
+export const unbindKey = (config: CustomConfig, key: DrawnKey): CustomConfig =>
+  produce(config, (draft) => {
+    const entry = findKeyConfig(key, draft);
+    if (entry) freeKey(entry, draft);
+  });
+
+/** Takes the function from a key, which keeps its look. Changes the configuration. */
+export function freeKey(entry: KeyConfig, config: Macros): void {
+  clearMacroOfKey(entry, config);
+  Object.assign(entry, { keyMode: ConsoleKeyCode.unbind, isMulKey: false });
+}
+
+/** A macro belongs to one key alone, and goes with it. Changes the configuration. */
+export function clearMacroOfKey(entry: KeyConfig, config: Macros): void {
+  if (!entry.isMulKey) return;
+  config.customFuncs = (config.customFuncs ?? []).filter(({ funcId }) => funcId !== entry.funcId);
+  delete entry.funcId;
+}

@@ -1,0 +1,77 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { startLiveDesk } from '../../../../tests/support/liveDesk';
+import { toastStore } from '../../../kit/toast/toast';
+import { OWN_DESK } from '../../api/contract/desk/addressees';
+import { deleteCustomKeyConfig, setActiveCustomKeyConfig } from '../../api/endpoints/stationRequests';
+import { ControlKind, ConsoleKeyCode as Key } from '../../foundation/enums/desk';
+import { openConfiguration } from '../files/openConfiguration';
+import { findKeyConfig } from '../keys/paging';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { bindControl } from './controlEdits';
+import { changeDraft } from './editorActions';
+import { bindKey } from './keyEdits';
+import { saveAsAnotherConfig, saveConfig } from './saveConfiguration';
+
+const KEY = { key: 73, areaFixId: 10, pageIndex: 0, keyIndex: 1 };
+const read = CustomConfigStore.getState;
+const putOnKey = (keyMode: Key) => changeDraft((config) => bindKey(config, { keyMode }, KEY));
+
+/** A copy of the default configuration is open. */
+async function startEditor() {
+  const live = await startLiveDesk();
+  onTestFinished(() => CustomConfigStore.setState(CustomConfigStore.getInitialState(), true));
+  live.desk.connect();
+  await expect.poll(() => useConsoleConfigStore.getState().activeConfig).toBeDefined();
+  await openConfiguration(useConsoleConfigStore.getState().activeConfig?.configID ?? 0);
+  expect(await saveAsAnotherConfig()).toBe(true);
+  const { configID = 0, deviceModel = 0 } = read().config ?? {};
+  const findSaved = () => live.service.state.desk.configs.find((config) => config.configID === read().config?.configID);
+  return { ...live, configID, deviceModel, findSaved };
+}
+
+test('a saved change reaches the keys of the live desk, and an unsaved one does not', async () => {
+  const { configID, deviceModel, findSaved } = await startEditor();
+  await setActiveCustomKeyConfig({ configID, deviceModel }, OWN_DESK);
+  const findLiveMode = () => findKeyConfig(KEY, useConsoleConfigStore.getState().activeConfig)?.keyMode;
+  await expect.poll(() => useConsoleConfigStore.getState().activeConfig?.configID).toBe(configID);
+  putOnKey(Key.swap);
+  expect([findLiveMode(), findKeyConfig(KEY, findSaved())?.keyMode]).toEqual([Key.ftb, Key.ftb]);
+
+  const saving = saveConfig();
+  expect(await saveConfig()).toBe(false);
+  putOnKey(Key.frz);
+  expect(await saving).toBe(true);
+  await expect.poll(findLiveMode).toBe(Key.swap);
+  expect([read().config, read().draftConfig].map((config) => findKeyConfig(KEY, config)?.keyMode)).toEqual([
+    Key.swap,
+    Key.frz,
+  ]);
+});
+
+test('a configuration that was deleted elsewhere stays open, and can be saved as a new one', async () => {
+  const { configID, findSaved } = await startEditor();
+  await deleteCustomKeyConfig({ configIDs: [configID] }, OWN_DESK);
+  putOnKey(Key.swap);
+  expect(await saveConfig()).toBe(false);
+  expect(toastStore.getState().newest).toMatchObject({ kind: 'error' });
+  expect(findKeyConfig(KEY, read().draftConfig)?.keyMode).toBe(Key.swap);
+  expect(await saveAsAnotherConfig()).toBe(true);
+  expect(findKeyConfig(KEY, findSaved())?.keyMode).toBe(Key.swap);
+  expect(read().customConfigList.map((entry) => entry.configID)).toContain(findSaved()?.configID);
+});
+
+test('functions that conflict are not saved, and the service never hears of conflicts', async () => {
+  const { findSaved, readSent } = await startEditor();
+  const bind = (id: number, midiPreCondition: number) =>
+    changeDraft((config) =>
+      bindControl(config, { id, keyMode: id, name: '', midiPreCondition }, { index: 0 }, ControlKind.knob),
+    );
+  bind(202, 312);
+  expect(await saveConfig()).toBe(true);
+  expect(findSaved()?.customBinds[0]?.bindEventList).toEqual([{ event: 202, midiPreCondition: 312 }]);
+  bind(203, 310);
+  const sentCount = readSent('PUT vexhub/video-station/key/custom').length;
+  expect([await saveConfig(), await saveAsAnotherConfig()]).toEqual([false, false]);
+  expect(readSent('PUT vexhub/video-station/key/custom')).toHaveLength(sentCount);
+});

@@ -1,0 +1,131 @@
+// Save and Save as of the configuration that is being edited.
+import { produce } from 'immer';
+import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
+import { toast } from '../../../kit/toast/toast';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
+import {
+  createCustomKeyConfig,
+  fetchCustomKeyConfig,
+  putVideoStationKeyCustom,
+} from '../../api/endpoints/stationRequests';
+import { ConfigAddType } from '../../foundation/enums/deskConfig';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
+import { getDeskModel } from '../configuration/activeConfig';
+import { getDeskAddressee } from '../configuration/deskAddressee';
+import { refreshConfigList } from '../files/configList';
+import { openConfiguration } from '../files/openConfiguration';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { listConflicts, stripConflictIds } from './controlConflicts';
+import { clearDraftConfig } from './draftStorage';
+
+/** The configuration is on its way to the service. Until the answer comes, another save would only get in its way. */
+export const isSavingAtom = createAtom('desk-config-is-saving', false);
+
+/** Says which knobs and faders have functions that conflict, if any do. */
+export function tellConflicts(config: CustomConfig | undefined): boolean {
+  const { knokMidiList, pushMidiList } = listConflicts(config?.customBinds);
+  if (!knokMidiList && !pushMidiList) return false;
+  const onlyId = knokMidiList ? 'knokMidi-bind-conflict' : 'pushMidi-bind-conflict';
+  const id = knokMidiList && pushMidiList ? 'pushMidi-knokMidi-bind-conflict' : onlyId;
+  toast.error(formatMessage({ id }, { knokMidiList, pushMidiList }));
+  return true;
+}
+
+/** Gives whether the service has taken the configuration. The operator has been told why not. */
+export const saveConfig = (): Promise<boolean> =>
+  saveOnce(async (sent) => {
+    const body = { ...sent, customBinds: stripConflictIds(sent.customBinds) };
+    const reply = await putVideoStationKeyCustom(body, getDeskAddressee());
+    if (!isSuccess(reply)) {
+      toast.error(describeRefusal(reply));
+      return false;
+    }
+    toast.success(formatMessage({ id: 'save-config-success' }));
+    clearDraftConfig();
+    if (CustomConfigStore.getState().config?.configID === sent.configID) CustomConfigStore.setState({ config: sent });
+    await adoptIds(sent.configID);
+    return true;
+  });
+
+/** The new configuration is then the open one. */
+export const saveAsAnotherConfig = (): Promise<boolean> =>
+  saveOnce(async (sent) => {
+    const { consoleType } = useConsoleConfigStore.getState();
+    if (!consoleType || CustomConfigStore.getState().customConfigList.length >= MAX_CUSTOM_CONFIG_COUNT) return false;
+    const { isDefault, configName, areaList, keyFuncList, customFuncs, customBinds, musicMIDIInfos = [] } = sent;
+    const reply = await createCustomKeyConfig(
+      {
+        ...{ addType: ConfigAddType.saveAs, deviceModel: getDeskModel() },
+        configName: isDefault ? formatMessage({ id: 'default-config' }) : configName,
+        ...{ areaList, keyFuncList, customFuncs, customBinds: stripConflictIds(customBinds) },
+        resourceDir: await resolveConfigResourceDir(sent),
+        musicMIDIInfos: musicMIDIInfos.map(({ id: _ofOriginal, ...info }) => info),
+      },
+      getDeskAddressee(),
+    );
+    if (!isSuccess(reply)) {
+      toast.error(describeRefusal(reply));
+      return false;
+    }
+    if (reply.data?.configID) await openConfiguration(reply.data.configID, { fillsDefaultEvents: true });
+    toast.success(formatMessage({ id: 'save-as-config-success' }));
+    clearDraftConfig();
+    await refreshConfigList();
+    return true;
+  });
+
+async function saveOnce(save: (draftConfig: CustomConfig) => Promise<boolean>): Promise<boolean> {
+  flushTrailingCalls();
+  const { draftConfig, setShowUnsaveWarningModal } = CustomConfigStore.getState();
+  if (tellConflicts(draftConfig)) {
+    setShowUnsaveWarningModal(false);
+    return false;
+  }
+  if (!draftConfig || isSavingAtom.get()) return false;
+  isSavingAtom.set(true);
+  try {
+    return await save(draftConfig);
+  } finally {
+    isSavingAtom.set(false);
+  }
+}
+
+/** The folder of the key pictures. They lie there for the new configuration too. */
+async function resolveConfigResourceDir({ resourceDir, configID }: CustomConfig): Promise<string | undefined> {
+  if (resourceDir || typeof configID !== 'number') return resourceDir;
+  const listed = CustomConfigStore.getState().customConfigList.find((entry) => entry.configID === configID);
+  if (listed?.resourceDir) return listed.resourceDir;
+  const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
+  return isSuccess(reply) ? reply.data?.resourceDir : undefined;
+}
+
+/**
+ * The service gives an id to each area and MIDI entry that is new to it. Without these ids the next save would make them
+ * anew, and the objects that a habit has laid on such an area would lose their keys.
+ */
+async function adoptIds(configID: number): Promise<void> {
+  const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
+  if (!isSuccess(reply) || !reply.data) return;
+  const { areaList = [], musicMIDIInfos = [] } = reply.data;
+  const identify = produce((config: CustomConfig) => {
+    for (const area of config.areaList) {
+      area.id ??= areaList.find(({ areaFixId }) => areaFixId === area.areaFixId)?.id;
+    }
+    for (const info of config.musicMIDIInfos ?? []) {
+      const { deviceType, deviceIndex, page } = info;
+      const isSame = (one: typeof info) =>
+        one.deviceType === deviceType && one.deviceIndex === deviceIndex && one.page === page;
+      info.id ??= musicMIDIInfos.find(isSame)?.id;
+    }
+  });
+  const { config, draftConfig } = CustomConfigStore.getState();
+  if (config?.configID !== configID || !draftConfig) return;
+  const isSaved = config === draftConfig;
+  const identified = identify(config);
+  CustomConfigStore.setState({ config: identified, draftConfig: isSaved ? identified : identify(draftConfig) });
+}

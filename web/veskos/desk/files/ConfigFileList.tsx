@@ -1,0 +1,162 @@
+import { Checkbox } from 'antd';
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { toast } from '../../../kit/toast/toast';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { ConfigCard } from './ConfigCard';
+import { type ConfigAction, findActionObstacle } from './configAction';
+import { applyConfig, createConfig, deleteConfigs, isListFull, renameConfig } from './configActions';
+import { exportConfigs, importConfigs } from './configTransfer';
+import { ShareDialog } from './ShareDialog';
+
+interface ConfigFileListProps {
+  /** The configuration whose keys are shown. */
+  selectedId: number | undefined;
+  onConfigSelect(configID: number): void;
+  onConfig(configID: number): void;
+}
+
+const ACTION_LABELS: Record<ConfigAction, MessageId> = {
+  delete: 'delete',
+  share: 'share-config',
+  export: 'export-txt',
+};
+
+/** The saved configurations of the model, and what can be done with them as files. */
+export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigFileListProps) {
+  const formatMessage = useFormatMessage();
+  const list = useStore(CustomConfigStore, ({ customConfigList }) => customConfigList);
+  const isMini = useConsoleConfigStore(({ consoleType }) => consoleType === ConsoleType.orlanmini);
+  const [action, setAction] = useState<ConfigAction>();
+  const [ticked, setTicked] = useState<readonly number[]>([]);
+  const [renamedId, setRenamedId] = useState<number>();
+  const [isConfirming, setConfirming] = useState(false);
+
+  // What has been deleted elsewhere, or put in use since it was ticked, takes no part.
+  const tickable = action ? list.filter((entry) => !findActionObstacle(entry, action)).map((one) => one.configID) : [];
+  const chosen = tickable.filter((id) => ticked.includes(id));
+  const areAllDefault = list.every(({ isDefault }) => isDefault);
+  const fullTip = isListFull(list)
+    ? formatMessage({ id: 'desk-config-list-full' }, { count: MAX_CUSTOM_CONFIG_COUNT })
+    : undefined;
+
+  function leaveSelection(): void {
+    setAction(undefined);
+    setTicked([]);
+    setConfirming(false);
+  }
+  function run(): void {
+    if (action !== 'export') {
+      setConfirming(true);
+      return;
+    }
+    void exportConfigs(chosen);
+    leaveSelection();
+  }
+  async function create(): Promise<void> {
+    const configID = await createConfig();
+    if (configID === undefined) return;
+    onConfigSelect(configID);
+    setRenamedId(configID);
+  }
+
+  const toItem = (key: ConfigAction) => ({
+    key,
+    label: formatMessage({ id: ACTION_LABELS[key] }),
+    disabled: key !== 'export' && areAllDefault,
+    onClick: () => setAction(key),
+  });
+  const menu = [
+    toItem('delete'),
+    ...(isMini ? [] : [toItem('share')]),
+    {
+      key: 'import',
+      label: <span title={fullTip}>{formatMessage({ id: 'import-txt' })}</span>,
+      disabled: fullTip !== undefined,
+      onClick: () => void importConfigs(),
+    },
+    toItem('export'),
+  ];
+
+  return (
+    <>
+      {action ? (
+        <div className="config-actions">
+          <Checkbox
+            checked={chosen.length > 0 && chosen.length === tickable.length}
+            indeterminate={chosen.length > 0 && chosen.length < tickable.length}
+            disabled={tickable.length === 0}
+            onChange={({ target }) => setTicked(target.checked ? tickable : [])}
+          >
+            {formatMessage({ id: 'select-all' })} {chosen.length} / {tickable.length}
+          </Checkbox>
+          <KitButton type="primary" danger={action === 'delete'} disabled={chosen.length === 0} onClick={run}>
+            {formatMessage({ id: ACTION_LABELS[action] })}
+          </KitButton>
+          <KitButton onClick={leaveSelection}>{formatMessage({ id: 'common-action-cancel' })}</KitButton>
+        </div>
+      ) : (
+        <div className="config-actions">
+          <KitButton type="primary" disabled={fullTip !== undefined} title={fullTip} onClick={() => void create()}>
+            {formatMessage({ id: 'common-action-create' })}
+          </KitButton>
+          <ButtonMenu items={menu}>
+            <KitButton aria-haspopup="menu">{formatMessage({ id: 'common-operate' })}</KitButton>
+          </ButtonMenu>
+        </div>
+      )}
+      <ul className="config-cards">
+        {list.map((entry) => {
+          const { configID, configName } = entry;
+          const obstacleId = action && findActionObstacle(entry, action);
+          return (
+            <ConfigCard
+              key={configID}
+              entry={entry}
+              name={configName}
+              isSelected={configID === selectedId}
+              isTicked={action && chosen.includes(configID)}
+              isBarred={obstacleId !== undefined}
+              isRenaming={configID === renamedId}
+              onPress={() => {
+                if (obstacleId) toast.error(formatMessage({ id: obstacleId }));
+                else if (!action) onConfigSelect(configID);
+                else
+                  setTicked((old) =>
+                    old.includes(configID) ? old.filter((id) => id !== configID) : [...old, configID],
+                  );
+              }}
+              onEdit={() => onConfig(configID)}
+              onApply={() => void applyConfig(configID)}
+              onRename={() => setRenamedId(configID)}
+              onNamed={(name) => {
+                setRenamedId(undefined);
+                if (name !== undefined) void renameConfig(configID, name);
+              }}
+            />
+          );
+        })}
+      </ul>
+      {isConfirming && action === 'delete' && (
+        <ActionDialog
+          titleId="delete"
+          okId="delete"
+          isDangerous
+          act={() => deleteConfigs(chosen)}
+          onClose={leaveSelection}
+        >
+          <p>{formatMessage({ id: 'delete-config-confirm' }, { size: chosen.length })}</p>
+        </ActionDialog>
+      )}
+      {isConfirming && action === 'share' && <ShareDialog configIDs={chosen} onClose={leaveSelection} />}
+    </>
+  );
+}

@@ -1,0 +1,124 @@
+// What the operator can do with whole configurations. Each action tells how it has ended.
+import { toast } from '../../../kit/toast/toast';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
+import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
+import {
+  createCustomKeyConfig,
+  deleteCustomKeyConfig,
+  setActiveCustomKeyConfig,
+  setActiveHabit,
+  setCustomKeyConfigAttr,
+  shareCustomKeyConfig,
+} from '../../api/endpoints/stationRequests';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { CustomConfig, CustomConfigEntry, DiscoveredConsole } from '../../foundation/types/deskConfig';
+import { getDeskModel } from '../configuration/activeConfig';
+import { getDeskAddressee } from '../configuration/deskAddressee';
+import { CONFIG_SHARE_ERROR_MESSAGES } from '../constants';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { refreshConfigList } from './configList';
+import { buildNewConfig } from './createConfig';
+
+const UPLOAD_PORT = 19998;
+const UPLOAD_PATH = '/vesko/v1/vexhub/video-station/key/custom/configUpload';
+
+export const isListFull = (list: readonly CustomConfigEntry[]) => list.length >= MAX_CUSTOM_CONFIG_COUNT;
+
+/** Gives why a configuration cannot have this name. */
+function findNameFlaw(configID: number, name: string): string | undefined {
+  if (!name) return formatMessage({ id: 'confit-name-empty-error' });
+  const { customConfigList } = CustomConfigStore.getState();
+  const isTaken = customConfigList.some((other) => other.configID !== configID && other.configName === name);
+  return isTaken ? formatMessage({ id: 'confit-name-duplicate-error' }) : undefined;
+}
+
+/** Says whether the configuration has the new name now. */
+export async function renameConfig(configID: number, configName: string): Promise<boolean> {
+  const flaw = findNameFlaw(configID, configName);
+  if (flaw) {
+    toast.error(flaw);
+    return false;
+  }
+  const reply = await setCustomKeyConfigAttr({ configID, configName }, getDeskAddressee());
+  if (!isSuccess(reply)) {
+    toast.error(describeRefusal(reply));
+    return false;
+  }
+  const rename = <Entry extends Pick<CustomConfig, 'configID'> | undefined>(entry: Entry): Entry =>
+    entry?.configID === configID ? { ...entry, configName } : entry;
+  // The open one is saved as a whole, which would bring the old name back.
+  const { customConfigList, config, draftConfig } = CustomConfigStore.getState();
+  CustomConfigStore.setState({
+    customConfigList: customConfigList.map(rename),
+    config: rename(config),
+    draftConfig: rename(draftConfig),
+  });
+  return true;
+}
+
+/** Gives the id of the new configuration. */
+export async function createConfig(): Promise<number | undefined> {
+  const { consoleType } = useConsoleConfigStore.getState();
+  const { customConfigList, defaultConfig } = CustomConfigStore.getState();
+  if (!consoleType || !defaultConfig || isListFull(customConfigList)) return undefined;
+  const reply = await createCustomKeyConfig(buildNewConfig(defaultConfig, consoleType), getDeskAddressee());
+  if (!isSuccess(reply)) {
+    toast.error(describeRefusal(reply));
+    return undefined;
+  }
+  await refreshConfigList();
+  return reply.data.configID;
+}
+
+/** Gives the failure, if there is one. */
+export async function deleteConfigs(configIDs: readonly number[]): Promise<Failure | undefined> {
+  const reply = await deleteCustomKeyConfig({ configIDs: [...configIDs] }, getDeskAddressee());
+  await refreshConfigList();
+  return toFailure(reply);
+}
+
+/** Puts a configuration in use on the desk. */
+export async function applyConfig(configID: number): Promise<void> {
+  const reply = await setActiveCustomKeyConfig({ configID, deviceModel: getDeskModel() }, getDeskAddressee());
+  if (!isSuccess(reply)) toast.error(describeRefusal(reply));
+  await refreshConfigList();
+}
+
+/** Puts a habit of the configuration in use. */
+export async function applyHabit(habitId: number): Promise<void> {
+  const { activeConfig } = useConsoleConfigStore.getState();
+  if (!activeConfig) return;
+  const reply = await setActiveHabit({ configId: activeConfig.configID, habitId }, getDeskAddressee());
+  if (!isSuccess(reply)) toast.error(describeRefusal(reply));
+}
+
+/** Copies configurations to other consoles, and names those that did not take them. */
+export async function shareConfigs(
+  configIDs: readonly number[],
+  consoles: readonly DiscoveredConsole[],
+): Promise<void> {
+  if (consoles.length === 0) return;
+  const body = {
+    configIDs: [...configIDs],
+    shareTarget: consoles.map(({ deviceIp }) => ({
+      deviceMode: getDeskModel(),
+      uploadURL: `https://${deviceIp}:${UPLOAD_PORT}${UPLOAD_PATH}`,
+      targetIP: deviceIp,
+    })),
+  };
+  logger.info('config share param', body);
+  toast.info(formatMessage({ id: 'config-share-tip' }));
+  const reply = await shareCustomKeyConfig(body, getDeskAddressee());
+  if (!isSuccess(reply)) {
+    toast.error(formatMessage({ id: 'share-config-fail' }));
+    return;
+  }
+  const failures = (reply.data ?? []).map(({ targetIP, message }) =>
+    formatMessage({ id: CONFIG_SHARE_ERROR_MESSAGES[message] ?? 'share-config-fail' }, { deiveName: targetIP }),
+  );
+  if (failures.length > 0) toast.error([...new Set(failures)].join(' '));
+  else toast.success(formatMessage({ id: 'share-config-success' }));
+}

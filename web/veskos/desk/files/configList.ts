@@ -1,0 +1,77 @@
+// The configurations of a model, as the page lists them.
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import {
+  fetchCustomKeyConfig,
+  fetchCustomKeyConfigList,
+  setActiveCustomKeyConfig,
+} from '../../api/endpoints/stationRequests';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
+import { getDeskModel, handleConfigFileChangeReport } from '../configuration/activeConfig';
+import { getDeskAddressee } from '../configuration/deskAddressee';
+import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { openConfiguration } from './openConfiguration';
+
+/** The default configuration has the same name on every page, whatever is stored. */
+export const nameDefaultConfig = <Entry extends Pick<CustomConfigEntry, 'isDefault' | 'configName'>>(
+  entry: Entry,
+): Entry => (entry.isDefault ? { ...entry, configName: formatMessage({ id: 'default-config' }) } : entry);
+
+const isUsed = ({ state }: CustomConfigEntry) => state === ConfigUseState.used;
+
+export async function fetchConfigEntries(deviceModel = getDeskModel()): Promise<CustomConfigEntry[] | Failure> {
+  const reply = await fetchCustomKeyConfigList({ deviceModel }, getDeskAddressee());
+  return isSuccess(reply) ? (reply.data ?? []).map(nameDefaultConfig) : reply;
+}
+
+let newestList = 0;
+
+/** Reads the list again. A list that cannot be read stays as it is, and so does that of another desk by now. */
+export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure | undefined> {
+  const own = ++newestList;
+  const entries = await fetchConfigEntries();
+  if (own !== newestList) return undefined;
+  if (!('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
+  return entries;
+}
+
+/**
+ * Loads the list with the model's default configuration, and opens the one in use. At the `isStart` of a page on a
+ * computer that one is also put in use, since a computer can stand in for every model. Gives the failure, if there is one.
+ */
+export async function loadConfigList({ isStart = false } = {}): Promise<Failure | undefined> {
+  const entries = await refreshConfigList();
+  if (!entries || 'code' in entries) return entries;
+
+  const standard = entries.find(({ isDefault }) => isDefault);
+  const active = entries.find(isUsed) ?? standard;
+  if (standard) {
+    logger.info('初始化默认默认配置 defaultConfigId--: ', standard.configID);
+    const reply = await fetchCustomKeyConfig({ configID: standard.configID }, getDeskAddressee());
+    if (!isSuccess(reply)) return reply;
+    CustomConfigStore.setState({ defaultConfig: nameDefaultConfig(reply.data) });
+  }
+  if (!active) return undefined;
+  if (CustomConfigStore.getState().isConfiguring) void openConfiguration(active.configID, { keepsEdits: true });
+  return isStart ? applyActiveConfigOnStart(active.configID) : undefined;
+}
+
+async function applyActiveConfigOnStart(configID: number): Promise<Failure | undefined> {
+  if (!ConfigManage.getExpandCfg()?.IsNormalScreen) return undefined;
+  const deviceModel = getDeskModel();
+  const isMini = deviceModel === ConsoleDeviceModel.orlanmini;
+  const sn = isMini ? useConsoleConfigStore.getState().orlanminiSelectedSn : undefined;
+  if (isMini && !sn) return undefined;
+  // A small console has its own configuration in use, and only its page has to follow.
+  if (!isMini || sn === VIRTUAL_ORLANMINI_DEVICE.sn) {
+    const reply = await setActiveCustomKeyConfig({ configID, deviceModel }, getDeskAddressee());
+    if (!isSuccess(reply)) return reply;
+  }
+  await handleConfigFileChangeReport(configID, { sn });
+  return undefined;
+}

@@ -1,0 +1,45 @@
+import { isSuccess } from '../../api/client/serviceReply';
+import { fetchCustomKeyConfig } from '../../api/endpoints/stationRequests';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
+import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
+import { getDeskAddressee } from '../configuration/deskAddressee';
+import { CustomConfigStore } from '../stores/customConfigStore';
+
+interface Opening {
+  /** Changes of the same configuration that have not been saved stay in the working copy. */
+  keepsEdits?: boolean;
+  /** The default configuration names no events for its knobs and faders, and gets those that hold by default. */
+  fillsDefaultEvents?: boolean;
+}
+
+let newestOpening = 0;
+
+/**
+ * Loads a configuration as the open one, for the editor and for the list. When it cannot be read, or another one has been
+ * opened since, what is open stays.
+ */
+export async function openConfiguration(configID: number, opening: Opening = {}): Promise<CustomConfig | undefined> {
+  const own = ++newestOpening;
+  const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
+  if (own !== newestOpening || !isSuccess(reply) || !Array.isArray(reply.data?.areaList)) return undefined;
+
+  let config = reply.data;
+  if (config.isDefault) config = { ...config, configName: formatMessage({ id: 'default-config' }) };
+  if (config.isDefault && opening.fillsDefaultEvents) {
+    logger.info('默认配置加载默认绑定事件--_config.isDefault: ', config.isDefault);
+    config = loadDefaultBindEvents(config);
+  }
+  const { draftConfig } = CustomConfigStore.getState();
+  const isKept = opening.keepsEdits && draftConfig?.configID === configID;
+  CustomConfigStore.setState({
+    selectedConfigId: configID,
+    config,
+    draftConfig: isKept ? draftConfig : config,
+    attrSetVisiable: false,
+    activeKey: undefined,
+    activeKeyType: undefined,
+  });
+  return config;
+}

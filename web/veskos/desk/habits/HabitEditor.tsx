@@ -1,0 +1,67 @@
+import { ConfigType, ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
+import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import type { LayerSourceTabLabel } from '../../foundation/enums/source';
+import type { KeyButton } from '../../foundation/types/deskKeys';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { askForSources } from '../keyboard/switchSources';
+import { ItemDragBox } from '../panel/itemDrag';
+import { KeyPanelView } from '../panel/KeyPanelView';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { BusinessListSync } from './BusinessListSync';
+import { BusinessSettingsPanel } from './BusinessSettingsPanel';
+import { acceptsInHabit, dropInHabit } from './habitDrops';
+import { clearObjects, emptyAreaBinding, layOutAnew } from './habitEdits';
+import { useHabitKeys } from './useHabitKeys';
+
+/** The editor of the habit that is chosen as `selectedHabitConfig`: on which keys the objects of the project lie. */
+export function HabitEditor() {
+  const formatMessage = useFormatMessage();
+  const desk = useConsoleConfigStore();
+  const { habit, config, hasFailed, reload, keyboard } = useHabitKeys();
+
+  /** Only while this habit is in use do the desk's own keys stand for the same, and turn their pages with these. */
+  const isInUse = habit !== undefined && habit.id === desk.activeHabitConfig?.id;
+  async function release(key: KeyButton): Promise<void> {
+    if (isInUse) void keyboard.releasePageKey(key);
+    await keyboard.clickKey(key);
+  }
+
+  async function showSources(tab: LayerSourceTabLabel): Promise<void> {
+    askForSources(VirtualConsoleTag.changeSourceTypeTag, desk.selectDeviceSn, tab);
+    if (desk.consoleType !== ConsoleType.orlanmini) return;
+    await keyboard.batchUpdateSourceAreas(tab);
+    reload();
+  }
+
+  function leave(): void {
+    CustomConfigStore.setState({ configType: ConfigType.defalut, waitBindList: [] });
+  }
+
+  const index = desk.usedConfigList.findIndex(({ configID }) => configID === habit?.id);
+  const name = formatMessage({ id: habit?.defaultHabit ? 'default-config' : 'config-self-custom' }, { index });
+  return (
+    <div className="habit-editor">
+      <BusinessListSync />
+      <BusinessSettingsPanel
+        onBizBindClear={clearObjects}
+        onBindClear={emptyAreaBinding}
+        onRebind={layOutAnew}
+        onChangeSourceType={showSources}
+        backTo={leave}
+      />
+      <PanelSection className="keys" title={name}>
+        <KeyPanelView
+          keyList={keyboard.keyboard}
+          useType={DeskUseType.configModel}
+          darkness={config ? undefined : formatMessage({ id: hasFailed ? 'desk-dark-config' : 'desk-dark-loading' })}
+          onKeyDown={isInUse ? keyboard.pressPageKey : undefined}
+          onKeyUp={release}
+          drops={{ accepts: acceptsInHabit, onDrop: (item, key) => dropInHabit(item, key, config) }}
+        />
+      </PanelSection>
+      <ItemDragBox />
+    </div>
+  );
+}

@@ -1,0 +1,128 @@
+// The project's objects with the keys on which the chosen habit lays them, and the device whose sources are among them.
+import { isEqual, keepIfEqual } from '../../../common/isEqual';
+import { deviceReportBus } from '../../device/reports/reportBus';
+import { listSourceTabs } from '../../device/sources/sourceTabs';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
+import { DeviceSort } from '../../foundation/enums/device';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { AREA_OF_SOURCE_TAB } from '../../sync/payload/additionInfos';
+import { attachKeyPositions, smallDeviceCapabilities } from '../areas/bindableItems';
+import { MINI_SOURCE_KIND_DETAIL_TYPES, SOURCE_KIND_DETAIL_TYPES } from '../constants';
+import { askForSources, isDeskWindow } from '../keyboard/switchSources';
+import { type DeviceKeyItem, filterKeyPositions } from '../keys/businessItems';
+import { useBizModelStore } from '../stores/bizModelStore';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import type { BusinessItem, BusinessLists } from '../stores/modelTags';
+import { crossWindowMessenger, listenToVesko } from '../windows/windowMessengers';
+
+const isMini = () => useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini;
+
+/** The area of the keys that show this kind of sources. Only a small desk has one for each kind. */
+export const getSourceArea = (tab: Tab): CommandCategory =>
+  (isMini() ? AREA_OF_SOURCE_TAB[tab] : undefined) ?? CommandCategory.input;
+
+/** What the chosen habit has on the keys of an area. */
+export function listAreaBindings(areaType: CommandCategory, tab: Tab, originId: string | undefined) {
+  const { keyPositions = [] } = useConsoleConfigStore.getState().selectedHabitConfig ?? {};
+  const detailTypes = isMini() ? MINI_SOURCE_KIND_DETAIL_TYPES : SOURCE_KIND_DETAIL_TYPES;
+  return filterKeyPositions(areaType, keyPositions, tab, originId, detailTypes);
+}
+
+/** Copies of the objects with the keys that the chosen habit gives them. */
+const withKeys = (items: readonly BusinessItem[], areaType: CommandCategory, tab = Tab.InputSource): BusinessItem[] =>
+  attachKeyPositions(items, listAreaBindings(areaType, tab, useConsoleConfigStore.getState().selectDeviceSn));
+
+/** Lists the objects anew. What lies where it lay before keeps its list, so that no view draws it again. */
+export function refreshBusinessLists(): void {
+  const { screenListModel, inputListModel, presetListModel } = useBizModelStore.getState();
+  const old = useConsoleConfigStore.getState();
+  const tab = isMini() ? Tab.InputSource : old.currentAttrIndex;
+  writeChangedFields(useConsoleConfigStore, {
+    screenListModel: keepIfEqual(old.screenListModel, withKeys(screenListModel, CommandCategory.screen)),
+    inputListModel: keepIfEqual(old.inputListModel, withKeys(inputListModel, CommandCategory.input, tab)),
+    presetListModel: keepIfEqual(old.presetListModel, withKeys(presetListModel, CommandCategory.preset)),
+    ...(isMini() && { inputSourceMapModel: keepIfEqual(old.inputSourceMapModel, buildMiniSourceMap()) }),
+  });
+}
+
+/** The sources of every kind, for a small desk. One that has no keys for logos shows them in the gallery. */
+function buildMiniSourceMap(): BusinessLists['inputSourceMapModel'] {
+  const { inputSourceMapModel: sources } = useBizModelStore.getState();
+  const { isSupportLogo } = smallDeviceCapabilities(useConsoleConfigStore.getState().orlanminiSelectedSn);
+  const gallery = [...(sources[Tab.Gallery] ?? []), ...(isSupportLogo ? [] : (sources[Tab.LogoPicture] ?? []))];
+  const lists = { ...sources, [Tab.Gallery]: gallery };
+  const kinds = [Tab.InputSource, Tab.Gallery, Tab.Screen, Tab.Bkg, Tab.LogoPicture] as const;
+  return Object.fromEntries(kinds.map((tab) => [tab, withKeys(lists[tab] ?? [], CommandCategory.input, tab)]));
+}
+
+/** Has the sources of this device listed. A small desk also works it from now on. */
+export function selectSwitcher(sn: string): void {
+  const { deviceListModel } = useBizModelStore.getState();
+  const { setSelectDeviceSn, currentAttrIndex, orlanminiSelectedSn } = useConsoleConfigStore.getState();
+  const isListed = deviceListModel.some(({ id }) => id === sn);
+  if (isListed) setSelectDeviceSn(sn);
+  if (isListed || isDeskWindow()) askForSources(VirtualConsoleTag.changeDeviceTag, sn, currentAttrIndex);
+  if (!isDeskWindow() || !isMini() || !orlanminiSelectedSn) return;
+  void crossWindowMessenger.sendMessageToVesko({
+    tag: VirtualConsoleTag.orlanminiDataChangeTag,
+    data: { consoleType: ConsoleType.orlanmini, miniSn: orlanminiSelectedSn, switcherSn: sn },
+  });
+}
+
+const listDevices = () => useBizModelStore.getState().deviceListModel as readonly DeviceKeyItem[];
+
+/** There is always a device whose sources are listed, while the project has a switcher. */
+function chooseSwitcher(): void {
+  const devices = listDevices();
+  const { selectDeviceSn } = useConsoleConfigStore.getState();
+  if (!devices.some(({ sort }) => sort === DeviceSort.videoSwitch)) return;
+  if (devices[0] && !devices.some(({ id }) => id === selectDeviceSn)) selectSwitcher(devices[0].id);
+}
+
+/** The kinds of sources are those of the first device. */
+export function refreshSignalTypeList(devices = listDevices()): void {
+  const [first] = devices;
+  if (!first?.id) return;
+  const { signalTypeList } = useConsoleConfigStore.getState();
+  const next = listSourceTabs({ sn: first.id, modelId: first.modelId });
+  writeChangedFields(useConsoleConfigStore, { signalTypeList: keepIfEqual(signalTypeList, next) });
+}
+
+/** Keeps all of these lists current. Gives the function that ends it. */
+export function followBusinessLists(): () => void {
+  const getProject = () => useBizModelStore.getState().engineData?.identify;
+  let project = getProject();
+  let devices = listDevices();
+
+  function followProject(): void {
+    if (getProject() !== project && project) useConsoleConfigStore.setState({ selectDeviceSn: undefined });
+    project = getProject();
+    if (!isEqual(listDevices(), devices)) refreshSignalTypeList();
+    devices = listDevices();
+    chooseSwitcher();
+  }
+  /** A main page that has been reloaded no longer knows whose sources are wanted here. */
+  function askAgain(): void {
+    const { selectDeviceSn } = useConsoleConfigStore.getState();
+    if (selectDeviceSn) selectSwitcher(selectDeviceSn);
+  }
+
+  chooseSwitcher();
+  refreshSignalTypeList();
+  refreshBusinessLists();
+  const lists = ['screenListModel', 'inputListModel', 'presetListModel', 'inputSourceMapModel'] as const;
+  const choices = ['selectedHabitConfig', 'consoleType', 'orlanminiSelectedSn', 'selectDeviceSn'] as const;
+  return stopAll(
+    watchFields(useBizModelStore, [...lists, 'miniFeatureXmlMap'], refreshBusinessLists),
+    watchFields(useConsoleConfigStore, [...choices, 'currentAttrIndex'], refreshBusinessLists),
+    watchFields(useBizModelStore, ['engineData', 'deviceListModel'], followProject),
+    watchFields(useBizModelStore, ['xmlCacheVersion'], () => refreshSignalTypeList()),
+    watchFields(useConsoleConfigStore, ['selectDeviceSn'], () => refreshSignalTypeList()),
+    deviceReportBus.on('device-xml-cache', () => refreshSignalTypeList()),
+    listenToVesko({ [VirtualConsoleTag.pcVeskoReload]: askAgain }),
+  );
+}

@@ -1,0 +1,113 @@
+// What the operator changes of the habit that is shown. Each change is sent at once.
+import { type Failure, type ServiceReply, toFailure } from '../../api/client/serviceReply';
+import {
+  deleteVideoStationPositionDeleteBinding,
+  emptyPositionBinding,
+  postVideoStationPositionAnewBinding,
+  postVideoStationPositionClearBinding,
+  postVideoStationPositionMulBinding,
+  postVideoStationPositionSingleBinding,
+} from '../../api/endpoints/stationRequests';
+import { BindingWay } from '../../foundation/enums/deskConfig';
+import type { CommandCategory } from '../../foundation/enums/keyArea';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
+import type { KeyButton } from '../../foundation/types/deskKeys';
+import { areaItemsOf, bindingOriginId } from '../areas/bindableItems';
+import { getDeskAddressee } from '../configuration/deskAddressee';
+import { INPUT_AREA_TYPES } from '../constants';
+import { buildBusinessObjects, buildKeyBindingBody, buildKeyPositionBody } from '../keyboard/keyBindings';
+import { useBizModelStore } from '../stores/bizModelStore';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import type { BusinessItem } from '../stores/modelTags';
+import { refreshHabitPositions } from './refreshHabitPositions';
+
+/** An object as a request names it. */
+export interface BusinessObjectRef {
+  id: string;
+  type?: number;
+  originId: string;
+}
+
+type Config = Pick<CustomConfig, 'areaList'> | undefined;
+
+/** Nothing without a habit and a project in which a change could be kept. */
+function describeArea(areaType: CommandCategory) {
+  const { selectedHabitConfig: habit } = useConsoleConfigStore.getState();
+  const { engineData } = useBizModelStore.getState();
+  if (!habit?.configId || !engineData?.identify) return undefined;
+  return { configId: habit.configId, habitId: habit.id, areaType, projectId: String(engineData.identify) };
+}
+
+/** A failure may come from an answer that got lost, so what has become of the keys is read in any case. */
+async function change<Body extends { habitId: number; projectId: string }>(
+  body: Body | undefined,
+  send: (body: Body) => Promise<ServiceReply>,
+): Promise<Failure | undefined> {
+  if (!body) return undefined;
+  const reply = await send(body);
+  await refreshHabitPositions(body.habitId, body.projectId);
+  return toFailure(reply);
+}
+
+/** Lays an object on a key. What lay there leaves it. */
+export const layOnKey = (item: BusinessItem, key: KeyButton, config: Config): Promise<Failure | undefined> =>
+  change(buildKeyBindingBody(key, item, config), (body) =>
+    postVideoStationPositionSingleBinding(body, getDeskAddressee()),
+  );
+
+/** The object that the habit has on a key. In a default habit others may be shown there that have no place of their own. */
+export const findObjectOnKey = ({ areaType, keyIndex = -1 }: Pick<KeyButton, 'areaType' | 'keyIndex'>) =>
+  areaItemsOf(areaType).find(({ keyPosition }) => keyPosition.includes(keyIndex));
+
+/** Takes the object from this key alone. */
+export function freeKey(key: KeyButton, config: Config): Promise<Failure | undefined> {
+  const item = findObjectOnKey(key);
+  const body = item && buildKeyPositionBody(key, item.id, config);
+  return change(body && { ...body, businessObjects: buildBusinessObjects(item, key.areaType) }, (named) =>
+    deleteVideoStationPositionDeleteBinding(named, getDeskAddressee()),
+  );
+}
+
+/** Takes these objects from all of their keys. */
+export function clearObjects(areaType: CommandCategory, businessObjects: BusinessObjectRef[]) {
+  const area = describeArea(areaType);
+  return change(area && { ...area, businessObjects, unbindingWay: 1 as const }, (body) =>
+    postVideoStationPositionClearBinding(body, getDeskAddressee()),
+  );
+}
+
+export const toObjectRef = ({ id, type }: BusinessItem, areaType: CommandCategory): BusinessObjectRef => ({
+  ...{ id: String(id), originId: bindingOriginId(areaType) },
+  // The ids of sources repeat from kind to kind.
+  ...(INPUT_AREA_TYPES.includes(areaType) && { type }),
+});
+
+function nameObjects(areaType: CommandCategory, items: readonly BusinessItem[]) {
+  const area = describeArea(areaType);
+  const businessObjects = items.map((item) => toObjectRef(item, areaType));
+  return area && { ...area, businessObjects, originId: bindingOriginId(areaType) };
+}
+
+/** Takes all objects of a kind from their keys. */
+export const emptyAreaBinding = (areaType: CommandCategory, items: readonly BusinessItem[]) =>
+  change(nameObjects(areaType, items), (body) => emptyPositionBinding(body, getDeskAddressee()));
+
+/** Lays the objects on the first keys of their area, in their order. */
+export const layOutAnew = (areaType: CommandCategory, items: readonly BusinessItem[]) =>
+  change(nameObjects(areaType, items), (body) => postVideoStationPositionAnewBinding(body, getDeskAddressee()));
+
+export interface PlacedObject {
+  item: BusinessItem;
+  keyPosition: number;
+}
+
+/** Lays each object on its key, all with one request. */
+export function layOnKeys(areaType: CommandCategory, originId: string, placed: readonly PlacedObject[]) {
+  const area = describeArea(areaType);
+  if (!area) return Promise.resolve(undefined);
+  const body = placed.map(({ item: { id, type, parentId }, keyPosition }) => ({
+    ...{ ...area, keyPosition, bindingWay: BindingWay.selfBinding },
+    businessObjects: [{ id: String(id), originId, ...(INPUT_AREA_TYPES.includes(areaType) && { type, parentId }) }],
+  }));
+  return change(area, () => postVideoStationPositionMulBinding(body, getDeskAddressee()));
+}

@@ -1,0 +1,32 @@
+import { isSuccess } from '../../api/client/serviceReply';
+import { fetchHabitPositions } from '../../api/endpoints/stationRequests';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
+import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import { refreshActiveHabitPositions } from '../configuration/activeHabit';
+import { getDeskAddressee } from '../configuration/deskAddressee';
+import { isDeskWindow } from '../keyboard/switchSources';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { crossWindowMessenger } from '../windows/windowMessengers';
+
+let newestRefresh = 0;
+
+/**
+ * Reads again where the objects lie, after a change of the habit that is shown. If it is the one in use, the live desk
+ * follows: the main page would otherwise put the old positions back.
+ */
+export async function refreshHabitPositions(habitId: number, projectId: string): Promise<void> {
+  const own = ++newestRefresh;
+  // The habits of a small console have numbers of their own, and the main page does not serve them.
+  const isOwnDesk = useConsoleConfigStore.getState().consoleType !== ConsoleType.orlanmini;
+  if (isOwnDesk && isDeskWindow()) {
+    const data = { habitId, projectId };
+    void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.habitPositionsTag, data });
+  }
+  const [reply] = await Promise.all([
+    fetchHabitPositions({ habitId, projectId }, getDeskAddressee()),
+    refreshActiveHabitPositions(habitId, projectId),
+  ]);
+  const { selectedHabitConfig: shown } = useConsoleConfigStore.getState();
+  if (own !== newestRefresh || shown?.id !== habitId || !isSuccess(reply)) return;
+  useConsoleConfigStore.setState({ selectedHabitConfig: { ...shown, keyPositions: reply.data ?? [] } });
+}

@@ -1,0 +1,226 @@
+// The lines and crosspoints of the audio matrix as they are drawn, and where on the display they are.
+import { clamp } from '../../../common/clamp';
+import type { Point, Size } from '../../../common/geometry/shapes';
+import { listFeeds } from '../../device/audio/crosspoints';
+import type { AudioMatrix } from '../../foundation/types/interfaceAudio';
+import {
+  AudioMatrixAxis,
+  type AudioMatrixCell,
+  type ChannelCard,
+  type ChannelSwitches,
+  type InterfaceGroup,
+} from './matrixChannels';
+
+/** Lines that lie side by side and share a header. */
+export interface Span {
+  first: number;
+  count: number;
+}
+
+/** One channel, or a whole interface where the grid is collapsed. */
+export interface GridLine {
+  card: ChannelCard;
+  group: InterfaceGroup;
+  channel: AudioMatrixCell | undefined;
+  cardSpan: Span;
+  groupSpan: Span;
+}
+
+export interface GridPoint {
+  row: number;
+  column: number;
+}
+
+export interface GridScene {
+  rows: readonly GridLine[];
+  columns: readonly GridLine[];
+  /** Where sound passes. */
+  points: readonly GridPoint[];
+  isCollapsed: boolean;
+}
+
+interface SceneSources {
+  matrix: AudioMatrix;
+  rowCards: readonly ChannelCard[];
+  columnCards: readonly ChannelCard[];
+  isCollapsed: boolean;
+}
+
+export function buildGridScene({ matrix, rowCards, columnCards, isCollapsed }: SceneSources): GridScene {
+  const [rows, columns] = [rowCards, columnCards].map((cards) => listLines(cards, isCollapsed)) as [
+    GridLine[],
+    GridLine[],
+  ];
+  const [rowPlaces, columnPlaces] = [rows, columns].map(
+    (lines) => new Map(lines.flatMap((line, at) => channelsOf(line).map(({ index }) => [index, at] as const))),
+  );
+  const points = new Map<string, GridPoint>();
+  for (const [columnIndex, rowIndex] of listFeeds(matrix).entries()) {
+    const [row, column] = [rowPlaces?.get(rowIndex), columnPlaces?.get(columnIndex)];
+    if (row !== undefined && column !== undefined) points.set(`${row} ${column}`, { row, column });
+  }
+  return { rows, columns, points: [...points.values()], isCollapsed };
+}
+
+const channelsOf = ({ channel, group }: GridLine) => (channel ? [channel] : group.channels);
+
+function listLines(cards: readonly ChannelCard[], isCollapsed: boolean): GridLine[] {
+  const lines: GridLine[] = [];
+  for (const card of cards) {
+    const cardSpan: Span = { first: lines.length, count: 0 };
+    for (const group of card.interfaces) {
+      const channels = isCollapsed ? [undefined] : group.channels;
+      const groupSpan = { first: lines.length, count: channels.length };
+      lines.push(...channels.map((channel) => ({ card, group, channel, cardSpan, groupSpan })));
+    }
+    cardSpan.count = lines.length - cardSpan.first;
+  }
+  return lines;
+}
+
+export type HeaderLevel = 'card' | 'group' | 'channel';
+export type SwitchName = keyof ChannelSwitches;
+
+/** One of the parts that each header has, from the edge of the grid to its crosspoints. */
+interface HeaderPart {
+  level: HeaderLevel;
+  startPx: number;
+  /** The name's; the two switches follow it. */
+  namePx: number;
+}
+
+export interface GridMeasures {
+  unitPx: number;
+  switchPx: number;
+  headerPx: number;
+  parts: readonly HeaderPart[];
+}
+
+const NAME_WIDTHS: readonly (readonly [HeaderLevel, widthPx: number])[] = [
+  ['card', 48],
+  ['group', 92],
+  ['channel', 62],
+];
+const SWITCHES: readonly SwitchName[] = ['isMute', 'testAudioEnable'];
+const GAP_PX = 2;
+
+/** A finger needs larger crosspoints and switches than a mouse. */
+export function measureGrid(isCoarse: boolean, isCollapsed: boolean): GridMeasures {
+  const [unitPx, switchPx] = isCoarse ? [44, 40] : [24, 18];
+  let startPx = 0;
+  const parts = NAME_WIDTHS.filter(([level]) => level !== 'channel' || !isCollapsed).map(([level, namePx]) => {
+    const part = { level, startPx, namePx };
+    startPx += namePx + SWITCHES.length * (switchPx + GAP_PX) + GAP_PX;
+    return part;
+  });
+  return { unitPx, switchPx, parts, headerPx: startPx };
+}
+
+/** The first switch of a header part is that for muting. */
+export const getSwitchStart = ({ startPx, namePx }: HeaderPart, { switchPx }: GridMeasures, name: SwitchName) =>
+  startPx + namePx + SWITCHES.indexOf(name) * (switchPx + GAP_PX);
+
+/** How far the header of a span has moved on with the view, so that its name stays in sight. Measured from the first line. */
+export function getSpanStart({ first, count }: Span, scrolledPx: number, { unitPx }: GridMeasures): number {
+  return clamp(scrolledPx, first * unitPx, (first + count - 1) * unitPx);
+}
+
+export interface GridSwitch {
+  axis: AudioMatrixAxis;
+  /** The line at which it stands. */
+  line: number;
+  level: HeaderLevel;
+  name: SwitchName;
+}
+
+/** What lies under the pointer or the cursor. */
+export type GridSpot = GridPoint | GridSwitch;
+
+export const isSwitch = (spot: GridSpot): spot is GridSwitch => 'level' in spot;
+
+const spanOf = (line: GridLine, at: number, level: HeaderLevel): Span =>
+  level === 'card' ? line.cardSpan : level === 'group' ? line.groupSpan : { first: at, count: 1 };
+
+export const linesOf = ({ rows, columns }: GridScene, axis: AudioMatrixAxis) =>
+  axis === AudioMatrixAxis.row ? rows : columns;
+
+/** The channels that a switch is for, and whether it is on. */
+export function findSwitched(scene: GridScene, { axis, line: at, level, name }: GridSwitch) {
+  const line = linesOf(scene, axis)[at];
+  if (!line) return undefined;
+  const { card, group, channel } = line;
+  const part = level === 'card' ? card : level === 'group' ? group : channel;
+  const all = { card: card.interfaces.flatMap(({ channels }) => channels), group: group.channels, channel: [] };
+  return (
+    part && {
+      name: part.name,
+      isOn: Boolean(part[name]),
+      channels: channel && part === channel ? [channel] : all[level],
+    }
+  );
+}
+
+/** Finds what is there. `scroll` says how far the crosspoints have been moved out of the view. */
+export function findSpot(scene: GridScene, measures: GridMeasures, scroll: Point, point: Point): GridSpot | undefined {
+  const { headerPx, unitPx } = measures;
+  const [x, y] = [point.x - headerPx, point.y - headerPx];
+  const [column, row] = [Math.floor((x + scroll.x) / unitPx), Math.floor((y + scroll.y) / unitPx)];
+  if (x >= 0 && y >= 0) return scene.rows[row] && scene.columns[column] && { row, column };
+  if (x < 0 && y < 0) return undefined;
+  return x < 0
+    ? findSwitch(scene, measures, AudioMatrixAxis.row, row, point.x, y + scroll.y, scroll.y)
+    : findSwitch(scene, measures, AudioMatrixAxis.col, column, point.y, x + scroll.x, scroll.x);
+}
+
+function findSwitch(
+  scene: GridScene,
+  measures: GridMeasures,
+  axis: AudioMatrixAxis,
+  at: number,
+  acrossPx: number,
+  alongPx: number,
+  scrolledPx: number,
+): GridSwitch | undefined {
+  const line = linesOf(scene, axis)[at];
+  const part = measures.parts.findLast(({ startPx }) => startPx <= acrossPx);
+  if (!line || !part) return undefined;
+  const { level } = part;
+  const start = getSpanStart(spanOf(line, at, level), scrolledPx, measures);
+  const name = SWITCHES.findLast((one) => getSwitchStart(part, measures, one) <= acrossPx);
+  const isAt = alongPx >= start && alongPx < start + measures.unitPx;
+  return name && isAt ? { axis, line: at, level, name } : undefined;
+}
+
+/**
+ * The place of the keyboard's cursor. Numbers below zero lead on into the headers, where each stands for a switch,
+ * beginning beside the crosspoints.
+ */
+export type GridCursor = GridPoint;
+
+export function toSpot({ row, column }: GridCursor, { parts }: GridMeasures): GridSpot | undefined {
+  if (row >= 0 && column >= 0) return { row, column };
+  const outwards = -Math.min(row, column) - 1;
+  const part = parts[parts.length - 1 - Math.floor(outwards / SWITCHES.length)];
+  const name = SWITCHES.toReversed()[outwards % SWITCHES.length];
+  if (!part || !name) return undefined;
+  return column < 0
+    ? { axis: AudioMatrixAxis.row, line: row, level: part.level, name }
+    : { axis: AudioMatrixAxis.col, line: column, level: part.level, name };
+}
+
+/** Moves the cursor, which stays in the grid and in one of its headers. */
+export function moveCursor(scene: GridScene, { parts }: GridMeasures, cursor: GridCursor, by: Point): GridCursor {
+  const outermost = -parts.length * SWITCHES.length;
+  const row = clamp(cursor.row + by.y, cursor.column < 0 ? 0 : outermost, scene.rows.length - 1);
+  const column = clamp(cursor.column + by.x, row < 0 ? 0 : outermost, scene.columns.length - 1);
+  return { row, column };
+}
+
+/** Keeps the crosspoints in the view, which is what the headers leave of it. */
+export function clampScroll(scene: GridScene, { headerPx, unitPx }: GridMeasures, { x, y }: Point, size: Size): Point {
+  const limit = (count: number, length: number) => Math.max(count * unitPx + headerPx - length, 0);
+  return {
+    x: clamp(x, 0, limit(scene.columns.length, size.width)),
+    y: clamp(y, 0, limit(scene.rows.length, size.height)),
+  };
+}

@@ -1,0 +1,224 @@
+// The channels of the audio matrix, put together to the cards and interfaces under which the operator finds them.
+import { DuplicateValueChecker } from '../../device/cards/DuplicateValueChecker';
+import { isLinked } from '../../device/connectors/deviceInputs';
+import { isDanteInterface } from '../../device/connectors/interfaceState';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { AudioCardType, type AudioChannelState, AudioChannelType, AudioMuteState } from '../../foundation/enums/audio';
+import { InterfaceCategory } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { AudioChannel } from '../../foundation/types/interfaceAudio';
+
+/** Rows receive what comes into the device. Columns transmit what leaves it. */
+export enum AudioMatrixAxis {
+  row = 0,
+  col = 1,
+}
+
+export const CHANNEL_TYPES: Readonly<Record<AudioMatrixAxis, AudioChannelType>> = {
+  [AudioMatrixAxis.row]: AudioChannelType.RX,
+  [AudioMatrixAxis.col]: AudioChannelType.TX,
+};
+
+/** Which of these can be switched for a channel, and for all channels of an interface or a card at once. */
+export interface ChannelSwitches {
+  isMute: AudioMuteState;
+  testAudioEnable: OnOff;
+}
+
+/** One line of the matrix. */
+export interface AudioMatrixCell extends ChannelSwitches {
+  /** The header by which the device knows the channel. */
+  key: string;
+  /** Its place in the device's list of headers. */
+  index: number;
+  card: { name: string; slot: number; type: AudioCardType };
+  interfaceId: number;
+  interfaceName: string;
+  channelType: AudioChannelType;
+  channelIndex: number;
+  name: string;
+  /** Whether anything arrives. Line inputs and all transmitting channels cannot tell. */
+  state: AudioChannelState | undefined;
+}
+
+export interface InterfaceGroup extends ChannelSwitches {
+  name: string;
+  channels: AudioMatrixCell[];
+}
+
+export interface ChannelCard extends ChannelSwitches {
+  name: string;
+  type: AudioCardType;
+  interfaces: InterfaceGroup[];
+}
+
+const DEFAULT_DANTE_GROUP = 2;
+
+/** What is printed on the device at connectors of this category. */
+const CARD_NAMES: Partial<Record<InterfaceCategory, string>> = {
+  [InterfaceCategory.MVR]: 'MVR',
+  [InterfaceCategory.AUX]: 'AUX',
+};
+
+type Interfaces = ReadonlyMap<number, InterfaceRecord>;
+
+interface HeaderQuestion {
+  headerStr: string;
+  /** Its place in the list of headers. */
+  index: number;
+  interfaces: Interfaces;
+  headerType: AudioMatrixAxis;
+}
+
+/** Gives false for a header without a usable channel, and null when the device's interfaces do not have the channel. */
+export function parseAudioMatrixHeader({
+  headerStr,
+  index,
+  interfaces,
+  headerType,
+}: HeaderQuestion): AudioMatrixCell | false | null {
+  const [slot = 0, , channelIndex = 0, interfaceId = 0, isValid] = headerStr.split(',').map(Number);
+  if (!isValid) return false;
+  const info = interfaces.get(interfaceId);
+  const channel = info && findChannel(info, headerType, channelIndex);
+  if (!info || !channel) return null;
+
+  const type = getCardType(info);
+  const origin = getAudioChannelLabels({ info, headerType, ch: channelIndex });
+  const { isMute, testAudioEnable, state, channelType, channelLabel } = channel;
+  return {
+    ...{ key: headerStr, index, interfaceId, channelType, channelIndex, isMute, testAudioEnable },
+    card: { name: nameCard(info, type, headerType), slot, type },
+    interfaceName: origin.interName || info.general.name || '--',
+    name: origin.channelName || channelLabel || '--',
+    state: type !== AudioCardType.audio && headerType === AudioMatrixAxis.row ? state : undefined,
+  };
+}
+
+const findChannel = ({ audio }: InterfaceRecord, axis: AudioMatrixAxis, index: number): AudioChannel | undefined =>
+  audio?.channelInfo.find(
+    ({ channelType, channelIndex }) => channelType === CHANNEL_TYPES[axis] && channelIndex === index,
+  );
+
+function getCardType(info: InterfaceRecord): AudioCardType {
+  if (isDanteInterface(info)) return AudioCardType.dante;
+  const isAudio = info.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Audio;
+  return isAudio ? AudioCardType.audio : AudioCardType.video;
+}
+
+function nameCard(info: InterfaceRecord, type: AudioCardType, axis: AudioMatrixAxis): string {
+  if (type === AudioCardType.dante) return 'DANTE';
+  if (type === AudioCardType.audio) return 'AUDIO';
+  const direction = axis === AudioMatrixAxis.row ? 'IN' : 'OUT';
+  return CARD_NAMES[info.auxiliaryInfo.connectorInfo.interfaceType] ?? direction;
+}
+
+/** What a channel is called on the device into which its interface is plugged, for an interface that is shared. */
+export function getAudioChannelLabels({
+  info,
+  headerType,
+  ch,
+}: {
+  info: InterfaceRecord;
+  headerType: AudioMatrixAxis;
+  ch: number;
+}) {
+  const { identify, sourceId } = (isLinked(info) && info.linkInfo.sourceInfo) || {};
+  const list = identify && deviceManager.getDeviceStoreByKeyOfMAC(identify, DeviceStoreKey.interfaceList);
+  const origin = list ? list.find(({ interfaceId }) => interfaceId === sourceId) : undefined;
+  return {
+    interName: origin?.general.name,
+    channelName: origin && findChannel(origin, headerType, ch)?.channelLabel,
+  };
+}
+
+export interface HeaderTraits {
+  /** How many channels of Dante make one group. */
+  danteGroupNum?: number;
+  /** Such a device has its connectors on cards that can be exchanged. Others have no cards to tell apart. */
+  isPluginCardDevice: boolean;
+  /** The first slot for output cards, which are counted from there. */
+  outSlotStart: number;
+}
+
+/** The lines of one axis. `inValids` are the places of those that the device has marked as useless. */
+export function genHeaderData(
+  headers: readonly string[],
+  interfaces: Interfaces,
+  axis: AudioMatrixAxis,
+  traits: HeaderTraits,
+) {
+  const inValids: number[] = [];
+  const channels: AudioMatrixCell[] = [];
+  for (const [index, headerStr] of headers.entries()) {
+    const cell = parseAudioMatrixHeader({ headerStr, index, interfaces, headerType: axis });
+    if (cell) channels.push(cell);
+    else if (cell === false) inValids.push(index);
+    else logger.error('接口信息没有匹配到key:', headerStr, ', headerType:', axis);
+  }
+  return { cards: groupAudioChannelsByCard({ channels, ...traits }), inValids };
+}
+
+interface Channels extends HeaderTraits {
+  channels: readonly AudioMatrixCell[];
+}
+
+/** Puts channels in the order of their headers under their cards and interfaces. */
+export function groupAudioChannelsByCard({
+  channels,
+  danteGroupNum = DEFAULT_DANTE_GROUP,
+  isPluginCardDevice,
+  outSlotStart,
+}: Channels): ChannelCard[] {
+  const names = new DuplicateValueChecker(
+    channels,
+    ({ card }) => card.name,
+    ({ card }) => card.slot,
+  );
+  const cards = new Map<string, Omit<ChannelCard, keyof ChannelSwitches>>();
+  const nameOf = (channel: AudioMatrixCell) => {
+    const { name, slot } = channel.card;
+    if (!isPluginCardDevice || !names.duplicateCheck(channel)) return name;
+    const isOutput = channel.channelType === AudioChannelType.TX && slot >= outSlotStart;
+    return `${name} ${slot - (isOutput ? outSlotStart : 0) + 1}`;
+  };
+
+  for (const channel of channels) {
+    const { slot, type } = channel.card;
+    const isDante = type === AudioCardType.dante;
+    const key = isPluginCardDevice ? `${slot}-${type}` : String(type);
+    const card = cards.get(key);
+    if (!card) {
+      const name = isDante ? nameDanteGroup(0, danteGroupNum) : channel.interfaceName;
+      cards.set(key, { name: nameOf(channel), type, interfaces: [toGroup(name, [channel])] });
+      continue;
+    }
+    const place = card.interfaces.findLastIndex(({ channels: [first] }) => first?.interfaceId === channel.interfaceId);
+    const group = card.interfaces[place];
+    if (!group) card.interfaces.push(toGroup(channel.interfaceName, [channel]));
+    else if (isDante && group.channels.length === danteGroupNum) {
+      card.interfaces.push(toGroup(nameDanteGroup((place + 1) * danteGroupNum, danteGroupNum), [channel]));
+    } else group.channels.push(channel);
+  }
+  return [...cards.values()].map((card) => {
+    const interfaces = card.interfaces.map(({ name, channels: own }) => toGroup(name, own));
+    return { ...card, interfaces, ...combineSwitches(interfaces) };
+  });
+}
+
+const nameDanteGroup = (before: number, size: number) => `Dante(${before + 1}-${before + size})`;
+
+const toGroup = (name: string, channels: AudioMatrixCell[]): InterfaceGroup => ({
+  name,
+  channels,
+  ...combineSwitches(channels),
+});
+
+/** A group is on when all that belongs to it is. */
+export const combineSwitches = (parts: readonly ChannelSwitches[]): ChannelSwitches => ({
+  isMute: parts.every(({ isMute }) => isMute === AudioMuteState.mute) ? AudioMuteState.mute : AudioMuteState.normal,
+  testAudioEnable: parts.every(({ testAudioEnable }) => testAudioEnable === OnOff.on) ? OnOff.on : OnOff.off,
+});

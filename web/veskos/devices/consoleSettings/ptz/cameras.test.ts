@@ -1,0 +1,95 @@
+import { expect, test } from 'vitest';
+import { connectPage } from '../../../../../tests/support/connectedPage';
+import { PtzProtocolType } from '../../../foundation/enums/peripherals';
+import { ptzSignalListState } from '../../../foundation/stores/consoleAtoms';
+import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
+import { type CameraForm, findCameraFlaws, NEW_CAMERA, toCameraForm, withProtocol } from './cameraForm';
+import { CameraManufacturer, RTSP_URL_TEMPLATES } from './cameraMakers';
+import { deleteCamera, describeCameraRefusal, readCameras, saveCamera } from './changeCameras';
+import { fillStreamTemplate, normalizeRtspAddress, toStreamTemplate } from './rtspAddress';
+
+const { ONVIF, Visca } = PtzProtocolType;
+
+test.for([
+  ['', 'rtsp://'],
+  ['rtsp:/cam', 'rtsp://cam'],
+  ['192.168.0.9/x', 'rtsp://192.168.0.9/x'],
+  ['rtsp://a', 'rtsp://a'],
+])('"%s" becomes the stream address "%s"', ([typed = '', address]) => {
+  expect(normalizeRtspAddress(typed)).toBe(address);
+});
+
+const host = { ip: '10.0.0.5', portStream: 554 };
+
+test.for([
+  ['rtsp://10.0.0.5:554/live0.264', 'rtsp://{ip}:{port}/live0.264'],
+  ['rtsp://10.0.0.9:554/a', 'rtsp://10.0.0.9:{port}/a'],
+  ['rtsp://10.0.0.5:8554/a', 'rtsp://{ip}:8554/a'],
+  ['rtsp://camera.local:554/a', 'rtsp://camera.local:554/a'],
+  ['rtsp://10.0.0.300:554/a', 'rtsp://10.0.0.300:554/a'],
+])('the stored address %s is edited as %s, and comes back the same', ([stored = '', template = '']) => {
+  expect(toStreamTemplate(stored, host)).toBe(template);
+  expect(fillStreamTemplate(template, host)).toBe(stored);
+});
+
+const OTHER: PtzSignalRecord = {
+  ...{ signalId: 1, name: 'Stage', protocolType: Visca, ip: '10.0.0.1', port: 52381 },
+  ...{ account: '', password: '', speed: 7, status: 1 },
+};
+const GOOD: CameraForm = { ...NEW_CAMERA, name: 'Balcony', ip: '10.0.0.2', account: 'a', password: 'b' };
+
+test.for([
+  [{}, {}],
+  [{ name: ' ' }, { name: 'ptz-signal-name-message' }],
+  [{ name: 'Stage' }, { name: 'ptz-name-repeate' }],
+  [{ name: 'Stage', ip: '10.0.0.1', signalId: 1 }, {}],
+  [{ ip: '...' }, { ip: 'ptz-ip-message-empty' }],
+  [{ ip: '10.0..2' }, { ip: 'ptz-ip-error' }],
+  [{ ip: '10.0.0.1' }, { ip: 'ptz-ip-repeate' }],
+  [{ port: undefined, portStream: undefined }, { port: 'ptz-port-error' }],
+  [
+    { account: '', password: '' },
+    { account: 'ptz-username-error', password: 'ptz-password-error' },
+  ],
+  [{ protocolType: Visca, account: '', password: '' }, {}],
+  [{ protocolType: Visca, portStream: 0, addrStream: 'rtsp://{ip}:{port}/' }, { portStream: 'ptz-port-error' }],
+  [{ protocolType: Visca, portStream: 0, addrStream: 'rtsp://{ip}:554/' }, {}],
+] as const)('a camera with %o has the flaws %o', ([part, flaws]) => {
+  expect(findCameraFlaws({ ...GOOD, ...part }, [OTHER])).toEqual(flaws);
+});
+
+test('only a new camera takes the usual port of its protocol', () => {
+  expect(withProtocol(withProtocol(GOOD, Visca), ONVIF).port).toBe(80);
+  expect(withProtocol(GOOD, Visca).port).toBe(52381);
+  expect(withProtocol({ ...toCameraForm(OTHER), port: 1259 }, ONVIF).port).toBe(1259);
+});
+
+test('cameras are added, changed and deleted at the service, and a refusal changes nothing', async () => {
+  const { service, toasts } = await connectPage();
+  await readCameras();
+  const [wide = expect.unreachable()] = ptzSignalListState.get();
+  const names = () => ptzSignalListState.get().map(({ name }) => name);
+
+  const manufacturer = CameraManufacturer.HAIKANG;
+  const stream = { manufacturer, portStream: 554, addrStream: RTSP_URL_TEMPLATES[manufacturer] ?? '' };
+  expect(await saveCamera({ ...GOOD, ...stream, protocolType: Visca, port: 52381 })).toBeUndefined();
+  expect(service.state.cameras.at(-1)).toMatchObject({
+    addrStream: 'rtsp://10.0.0.2:554/Streaming/Channels/101',
+    speed: 7,
+  });
+  // The report of the service brings it.
+  expect(names()).toEqual(['Stage wide', 'Lectern']);
+
+  expect(await saveCamera({ ...toCameraForm(wide), name: 'Stage left' })).toBeUndefined();
+  expect(ptzSignalListState.get()[0]).toEqual({ ...wide, name: 'Stage left' });
+  expect(toasts).toEqual(['Added successfully', 'Edited successfully']);
+
+  const failure = await saveCamera({ ...toCameraForm(wide), ip: '192.168.0.32' });
+  expect(failure && describeCameraRefusal(failure)).toBe('The IP address already exists.');
+  expect(ptzSignalListState.get()[0]?.ip).toBe(wide.ip);
+
+  expect(await deleteCamera(99)).toMatchObject({ code: expect.any(Number) });
+  expect(names()).toHaveLength(2);
+  expect(await deleteCamera(wide.signalId)).toBeUndefined();
+  expect(names()).toEqual(['Lectern']);
+});

@@ -1,0 +1,33 @@
+export const RTSP_SCHEME = 'rtsp://';
+
+const OCTET = '(?:\\d{1,2}|1\\d{2}|2[0-4]\\d|25[0-5])';
+
+/** A whole stream address, in four parts: scheme, address, port and path. */
+export const RTSP_URL_PATTERN = new RegExp(`^(rtsp://)(${OCTET}(?:\\.${OCTET}){3}):(\\d{1,5})(/.*)$`);
+
+interface StreamHost {
+  ip: string;
+  portStream?: number;
+}
+
+/** Has the address begin with its scheme, however much of that was typed. */
+export function normalizeRtspAddress(text: string): string {
+  if (text.startsWith(RTSP_SCHEME)) return text;
+  let typedLength = RTSP_SCHEME.length;
+  while (typedLength > 0 && !text.startsWith(RTSP_SCHEME.slice(0, typedLength))) typedLength--;
+  return RTSP_SCHEME + text.slice(typedLength);
+}
+
+/** With placeholders for what is the camera's own, so that the address goes along when that changes. */
+export function toStreamTemplate(address: string, { ip, portStream }: StreamHost): string {
+  const [, scheme, host, port, path] = RTSP_URL_PATTERN.exec(address) ?? [];
+  if (!scheme) return address;
+  return `${scheme}${host === ip ? '{ip}' : host}:${Number(port) === portStream ? '{port}' : port}${path}`;
+}
+
+/** Gives nothing while a placeholder has no value. A scheme alone is no address. */
+export function fillStreamTemplate(template: string, { ip, portStream }: StreamHost): string | undefined {
+  if (template === RTSP_SCHEME) return '';
+  if (template.includes('{port}') && !portStream) return undefined;
+  return template.replaceAll('{ip}', ip).replaceAll('{port}', String(portStream));
+}

@@ -1,0 +1,84 @@
+import { Checkbox } from 'antd';
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { CustomSwitch } from '../../../../kit/controls/smallControls';
+import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { KvmRoamingState } from '../../../foundation/enums/peripherals';
+import { IconButton } from '../../../foundation/ui/IconButton';
+import { InfoDialog } from '../../../foundation/ui/InfoDialog';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { ReadingFailure } from '../../settingsPage/ReadingFailure';
+import { KvmPresetListView } from './KvmPresetListView';
+import { createKvmPresetStore } from './kvmPresetStore';
+import { useKvmState } from './useKvmState';
+
+/** Sets up which remote computers the console's keyboard and mouse work, and on which screens. */
+export function KvmSettingsPanel() {
+  const formatMessage = useFormatMessage();
+  const [presets] = useState(createKvmPresetStore);
+  const { kvmPresetList } = useStore(presets.store);
+  const { isRead, failure, readAgain } = useServiceReading(presets.getKvm);
+  const { kvmOffState, setKvmState } = useKvmState();
+  /** The ids of the presets to delete. Absent outside edit mode. */
+  const [ticked, setTicked] = useState<readonly number[]>();
+  const [mustKeepOne, setMustKeepOne] = useState(false);
+  useEffect(() => presets.activateOne(), [kvmPresetList, presets]);
+
+  function deleteTicked(): void {
+    if (!ticked) return;
+    if (kvmPresetList.every(({ id }) => ticked.includes(id))) {
+      setMustKeepOne(true);
+      return;
+    }
+    void presets.deleteKvm(ticked);
+    setTicked(undefined);
+  }
+
+  if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={readAgain} />;
+  const isAllTicked = ticked?.length === kvmPresetList.length;
+  const isUnavailable = kvmOffState === KvmRoamingState.DEFAULT;
+  return (
+    <section className="kvm-settings">
+      <header>
+        <label htmlFor="kvm-roaming">{formatMessage({ id: 'kvm-setting-label' })}</label>
+        <CustomSwitch
+          id="kvm-roaming"
+          checked={kvmOffState === KvmRoamingState.OPEN}
+          disabled={isUnavailable}
+          title={isUnavailable ? formatMessage({ id: 'kvm-roaming-unavailable' }) : undefined}
+          onChange={() => void setKvmState()}
+        />
+        <span className="spring" />
+        {ticked ? (
+          <>
+            <IconButton
+              icon="top-toolbars-delete"
+              label={formatMessage({ id: 'common-delete' })}
+              disabled={ticked.length === 0}
+              onClick={deleteTicked}
+            />
+            <Checkbox
+              checked={isAllTicked}
+              indeterminate={!isAllTicked && ticked.length > 0}
+              onChange={() => setTicked(isAllTicked ? [] : kvmPresetList.map(({ id }) => id))}
+            >
+              {formatMessage({ id: 'select-all' })}
+            </Checkbox>
+            <KitButton onClick={() => setTicked(undefined)}>{formatMessage({ id: 'common-action-cancel' })}</KitButton>
+          </>
+        ) : (
+          <KitButton data-command="edit-kvm" disabled={kvmPresetList.length === 0} onClick={() => setTicked([])}>
+            {formatMessage({ id: 'common-action-edit' })}
+          </KitButton>
+        )}
+      </header>
+      {isRead && <KvmPresetListView {...{ kvmPresetList, presets, ticked }} onTick={setTicked} />}
+      {mustKeepOne && (
+        <InfoDialog titleId="media-panel-kvm-title" onClose={() => setMustKeepOne(false)}>
+          {formatMessage({ id: 'kvm-setting-delete-tips' })}
+        </InfoDialog>
+      )}
+    </section>
+  );
+}

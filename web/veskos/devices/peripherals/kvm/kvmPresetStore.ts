@@ -1,0 +1,125 @@
+import { createStore } from 'zustand/vanilla';
+import { isEqual } from '../../../../common/isEqual';
+import { createSetting } from '../../../../kit/form/createSetting';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import {
+  deleteMediaKvmPreset,
+  getMediaKvmPreset,
+  postMediaKvmPreset,
+  putMediaKvmPreset,
+  putMediaKvmPresetActive,
+} from '../../../api/endpoints/videoStation';
+import { KvmSource } from '../../../foundation/enums/peripherals';
+import { OnOff } from '../../../foundation/enums/screen';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import type { KvmPresetRecord } from '../../../foundation/types/peripherals';
+import { type KvmSettings, setScreenCount } from './kvmScreens';
+
+/** A burst of edits on a card becomes one request. */
+const EDIT_REST_MS = 300;
+
+const tell = (failure: Failure) =>
+  toast.error(`${formatMessage({ id: 'media-panel-kvm-title' })}: ${describeRefusal(failure)}`);
+
+const toSettings = ({ id: _id, active: _active, ...settings }: KvmPresetRecord): KvmSettings => settings;
+
+export type KvmPresetStore = ReturnType<typeof createKvmPresetStore>;
+
+/**
+ * The KVM presets of the service as one panel shows them. An edit that is still on its way when the panel closes is sent
+ * all the same, so each panel has a store of its own.
+ */
+export function createKvmPresetStore() {
+  const store = createStore<{ kvmPresetList: readonly KvmPresetRecord[] }>(() => ({ kvmPresetList: [] }));
+  const list = () => store.getState().kvmPresetList;
+  const show = (kvmPresetList: readonly KvmPresetRecord[]) => store.setState({ kvmPresetList });
+  const find = (id: number) => list().find((preset) => preset.id === id);
+  const replace = (id: number, change: Partial<KvmPresetRecord>) =>
+    show(list().map((preset) => (preset.id === id ? { ...preset, ...change } : preset)));
+  /** The preset that the service did not want to activate by itself. It is not asked again and again. */
+  let refusedId: number | undefined;
+
+  const presetSetting = createSetting<KvmPresetRecord, KvmSettings, Failure>({
+    read: toSettings,
+    nameOf: ({ id }) => String(id),
+    receiverOf: ({ id }) => String(id),
+    track: ({ id }) => ({ key: id, find: () => find(id) }),
+    draw: (edits) => {
+      for (const { thing, value } of edits) replace(thing.id, value);
+    },
+    async send(_receiver, [edit]) {
+      if (!edit) return undefined;
+      const { id, active } = find(edit.thing.id) ?? edit.thing;
+      const reply = await putMediaKvmPreset({ ...edit.value, id, active });
+      if (!isSuccess(reply)) return reply;
+      const shown = find(id);
+      // The answer is older than what has been typed meanwhile.
+      if (reply.data && shown && isEqual(toSettings(shown), edit.value)) replace(id, toSettings(reply.data));
+      return undefined;
+    },
+    tellRefusal: (_receiver, failure) => tell(failure),
+    pace: { afterRestMs: EDIT_REST_MS },
+  });
+
+  /** The whole list is one thing here: activating a preset ends the turn of the one before. */
+  const activeSetting = createSetting<object, number | undefined, Failure>({
+    read: () => list().find(({ active }) => active === OnOff.on)?.id,
+    nameOf: () => 'active',
+    receiverOf: () => 'active',
+    track: () => ({ key: 'active', find: () => store }),
+    draw([edit]) {
+      show(list().map((preset) => ({ ...preset, active: preset.id === edit?.value ? OnOff.on : OnOff.off })));
+    },
+    async send(_receiver, [edit]) {
+      if (edit?.value === undefined) return undefined;
+      const reply = await putMediaKvmPresetActive(edit.value);
+      if (isSuccess(reply)) return undefined;
+      refusedId = edit.value;
+      return reply;
+    },
+    tellRefusal: (_receiver, failure) => tell(failure),
+  });
+
+  const updatePresetActive = (id: number) => activeSetting.set([store], () => id);
+
+  return {
+    store,
+    presetSetting,
+    updatePresetActive,
+
+    async getKvm(): Promise<Failure | undefined> {
+      const reply = await getMediaKvmPreset();
+      if (!isSuccess(reply)) return reply;
+      refusedId = undefined;
+      show(reply.data ?? []);
+      return undefined;
+    },
+
+    /** One preset is always in use. */
+    activateOne(): void {
+      const [first] = list();
+      const hasActive = list().some(({ active }) => active === OnOff.on);
+      if (first && !hasActive && first.id !== refusedId) void updatePresetActive(first.id);
+    },
+
+    async addKvm(): Promise<void> {
+      const blank = { name: formatMessage({ id: 'kvm-setting-preset-name' }), mainScreenIndex: 1, mediaScreens: [] };
+      const { mediaScreens, ...settings } = setScreenCount({ ...blank, source: KvmSource.HIMIIN }, 1, 0);
+      const reply = await postMediaKvmPreset({
+        ...settings,
+        active: list().length === 0 ? OnOff.on : OnOff.off,
+        mediaScreens: mediaScreens.map(({ presetID: _none, ...screen }) => screen),
+      });
+      if (isSuccess(reply)) show([...list(), reply.data]);
+      else tell(reply);
+    },
+
+    async deleteKvm(ids: readonly number[]): Promise<void> {
+      const reply = await deleteMediaKvmPreset([...ids]);
+      if (isSuccess(reply)) show(list().filter(({ id }) => !ids.includes(id)));
+      else tell(reply);
+    },
+  };
+}

@@ -1,0 +1,36 @@
+import { useCallback, useEffect, useState } from 'react';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
+import { getMediaMediaState, putMediaMediaOnOff } from '../../../api/endpoints/videoStation';
+import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { followLatestReport } from '../../../device/reports/latestReports';
+import { KvmRoamingState } from '../../../foundation/enums/peripherals';
+import { DeviceReportTag } from '../../../foundation/enums/reportTags';
+import { formatMessage } from '../../../foundation/messages/lookup';
+
+/** Whether the mouse roams among the computers. It shows only what the service has told. */
+export function useKvmState() {
+  const [kvmOffState, setState] = useState(KvmRoamingState.DEFAULT);
+  const getMediaKeyState = useCallback(async () => {
+    const reply = await getMediaMediaState();
+    if (!isSuccess(reply)) return reply;
+    setState(reply.data.state);
+    return undefined;
+  }, []);
+  useServiceReading(getMediaKeyState);
+  useEffect(
+    () =>
+      followLatestReport<{ mediaState: KvmRoamingState }>(DeviceReportTag.mediaStateTag, ({ protocolData }) =>
+        setState(protocolData.mediaState),
+      ),
+    [],
+  );
+
+  /** Switches roaming to its other state. */
+  async function setKvmState(): Promise<void> {
+    const reply = await putMediaMediaOnOff();
+    if (!isSuccess(reply)) toast.error(`${formatMessage({ id: 'kvm-setting-label' })}: ${describeRefusal(reply)}`);
+  }
+  return { kvmOffState, getMediaKeyState, setKvmState };
+}

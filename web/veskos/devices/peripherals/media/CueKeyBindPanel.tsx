@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { unbindAllCues } from './bindCue';
+import { CueKeyPanel, type PresetKeys } from './CueKeyPanel';
+
+/** Shows what lies on the preset keys of the desk, and frees all that have a programme of this server. */
+export function CueKeyBindPanel({ serverId, keys }: { serverId: number; keys: PresetKeys }) {
+  const formatMessage = useFormatMessage();
+  const [isWaiting, setWaiting] = useState(false);
+  const label = formatMessage({ id: 'media-cue-unbind-all' });
+
+  async function unbindAll(): Promise<void> {
+    setWaiting(true);
+    const failure = await unbindAllCues(serverId);
+    setWaiting(false);
+    if (failure) toast.error(`${label}: ${describeRefusal(failure)}`);
+  }
+
+  return (
+    <section className="cue-keys">
+      <KitButton data-command="unbind-cues" loading={isWaiting} onClick={unbindAll}>
+        {label}
+      </KitButton>
+      <CueKeyPanel keys={keys} />
+    </section>
+  );
+}

@@ -1,0 +1,31 @@
+// Programmes of media servers lie on preset keys of the desk. What a key then shows, the service reports.
+import type { Failure, ServiceReply } from '../../../api/client/serviceReply';
+import { isSuccess } from '../../../api/client/serviceReply';
+import { ALL_CUE_KEYS } from '../../../api/contract/desk/peripherals';
+import { putMediaKeyBind, putMediaKeyUnbind } from '../../../api/endpoints/videoStation';
+import { isPageKeyMode } from '../../../desk/keys/definitions';
+import type { KeyButton } from '../../../foundation/types/deskKeys';
+import type { MediaProgramRecord } from '../../../foundation/types/peripherals';
+
+const toFailure = async (request: Promise<ServiceReply>): Promise<Failure | undefined> => {
+  const reply = await request;
+  return isSuccess(reply) ? undefined : reply;
+};
+
+export const bindCue = (serverId: number, { programId, programName }: MediaProgramRecord, key: number) =>
+  toFailure(putMediaKeyBind([{ serverId, programId, key, programName }]));
+
+export const unbindCue = (serverId: number, key: number) => toFailure(putMediaKeyUnbind([{ serverId, key }]));
+
+export const unbindAllCues = (serverId: number) => unbindCue(serverId, ALL_CUE_KEYS);
+
+export type CueKeyAction = 'bind' | 'ask' | 'unbind' | undefined;
+
+/** What the release of a key does for the chosen programme. Without a programme the key is freed. */
+export function chooseCueKeyAction(key: KeyButton, isBound: boolean, hasProgramme: boolean): CueKeyAction {
+  if (key.disabled || isPageKeyMode(key.keyMode) || key.type !== PRESET_KEY) return undefined;
+  if (hasProgramme) return isBound ? 'ask' : 'bind';
+  return isBound ? 'unbind' : undefined;
+}
+
+const PRESET_KEY = 'preset';
