@@ -91,6 +91,10 @@ function CardList({ cards, onChange }: CardListProps) {
       ? addCard(cards, item, CustomConfigStore.getState().draftConfig)
       : cards;
   const accepts = (item: DeskItem | undefined) => add(item) !== cards;
+  /** The card that was left may say so after the next one has been entered. */
+  const hoverCard = (place: number, isOver: boolean) =>
+    setOverCard((over) => (isOver ? place : over === place ? undefined : over));
+
   function drag(event: PointerEvent, from: number, name: string): void {
     const box = showInDragBox(name);
     beginDrag(
@@ -127,7 +131,7 @@ function CardList({ cards, onChange }: CardListProps) {
                     key={place}
                     type={MACRO_CARD}
                     target={place}
-                    onHover={(isOver) => setOverCard(isOver ? place : undefined)}
+                    onHover={(isOver) => hoverCard(place, isOver)}
                     onDrop={(from) => onChange(moveCard(cards, place, from))}
                   >
                     <li
