@@ -46,6 +46,7 @@ test('every socket gets every report that is not lost, in order, and an answer t
     ...greeting.map((list) => [DeviceReportTag.liveBkgListTag, list]),
     // The service's own desk and the small one.
     ...[87, 78].map((length) => [DeviceReportTag.keysStateTag, expect.objectContaining({ length })]),
+    [DeviceReportTag.picturePollingTag, expect.objectContaining({ startId: 1 })],
     ...['one', 'two'].map((deviceName) => [DeviceReportTag.renameDeviceTag, { deviceName }]),
   ];
   await expect.poll(() => [plain.reports, secure.reports]).toMatchObject([expected, expected]);

@@ -13,6 +13,7 @@ import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
 import { createSeed } from './model/createSeed';
 import { showModel } from './model/desk/keys/panel';
+import { greetWithSlideshow } from './model/desk/seedSmartScreen';
 import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
 import { recordPastWeek } from './model/led/planRecords';
 import { SimulatedService } from './SimulatedService';
@@ -94,7 +95,7 @@ export async function startSimulator({
   const previews = new PreviewSockets(service);
   const desk = new SimulatedDesk(service);
   const keyLights = new KeyLights(service);
-  const greet = () => [...greetWithLiveBkgs(service.state), ...keyLights.greet()];
+  const greet = () => [...greetWithLiveBkgs(service.state), ...keyLights.greet(), greetWithSlideshow(service.state)];
   const deskSockets = new DeskSockets(desk);
   const virtualDevices = new VirtualDeviceSockets(service);
   const keyboard = new KeyboardService();

@@ -82,5 +82,6 @@ function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
     return [sn, all.desk ? { ...all, desk: { ...all.desk, ...FORGOTTEN } } : all];
   });
   const desk = { ...seed.desk, ...saved.desk, ...FORGOTTEN };
-  return { ...seed, ...saved, desk, devices: { ...seed.devices, ...Object.fromEntries(devices) } };
+  const timecode = { ...seed.timecode, ...saved.timecode };
+  return { ...seed, ...saved, desk, timecode, devices: { ...seed.devices, ...Object.fromEntries(devices) } };
 }

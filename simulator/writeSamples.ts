@@ -9,6 +9,7 @@ import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
 import { createSeed } from './model/createSeed';
 import { nameConfigFile, writeConfigFile } from './model/desk/configFile';
+import { writePdf } from './model/desk/writePdf';
 import { writeUpgradePackage } from './model/nodes/upgradePackage';
 import { encodePng } from './model/pictures/imaging/codecs';
 import { SimulatedService } from './SimulatedService';
@@ -94,7 +95,7 @@ function writeSimpleFiles(): Record<string, Uint8Array> {
     'Picture.png': encodePng({ width, height, pixels }),
     'Picture.jpg': encodeJpeg({ width, height, data: Buffer.from(pixels) }, 90).data,
     'Running order.txt': text('Doors open at 19:00.\n'),
-    'Running order.pdf': writePdf('Doors open at 19:00.'),
+    'Running order.pdf': writePdf(['Doors open at 19:00.']),
   };
 }
 
@@ -137,26 +138,6 @@ function zip(files: Record<string, Buffer>): Promise<Buffer> {
   for (const [name, bytes] of Object.entries(files)) archive.addBuffer(bytes, name);
   archive.end();
   return buffer(archive.outputStream as Readable);
-}
-
-function writePdf(line: string): Buffer {
-  const drawing = `BT /F1 24 Tf 72 720 Td (${line}) Tj ET`;
-  const objects = [
-    '<< /Type /Catalog /Pages 2 0 R >>',
-    '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
-    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
-    `<< /Length ${drawing.length} >>\nstream\n${drawing}\nendstream`,
-    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
-  ];
-  let file = '%PDF-1.4\n';
-  const offsets = objects.map((object, index) => {
-    const offset = file.length;
-    file += `${index + 1} 0 obj\n${object}\nendobj\n`;
-    return `${String(offset).padStart(10, '0')} 00000 n \n`;
-  });
-  const count = objects.length + 1;
-  const table = `xref\n0 ${count}\n0000000000 65535 f \n${offsets.join('')}`;
-  return text(`${file}${table}trailer\n<< /Size ${count} /Root 1 0 R >>\nstartxref\n${file.length}\n%%EOF\n`);
 }
 
 function raise(message: string): never {

@@ -1,6 +1,7 @@
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import type { KeyBizState } from '../../web/veskos/foundation/types/deskKeys';
 import type { Report } from '../model/command';
+import { listCuesOnKeys } from '../model/desk/keys/cueKeys';
 import { readKeyStates } from '../model/desk/keys/keyStates';
 import { findActiveConfig, readPanel } from '../model/desk/keys/panel';
 import { withWholeSnapshot } from '../model/desk/keys/withWholeSnapshot';
@@ -23,11 +24,12 @@ export class KeyLights {
   constructor(private readonly service: SimulatedService) {
     for (const [sn, desk] of listDesks(service.state)) this.findNews(sn, desk);
     service.watch((state, before) => {
-      if (state.desk === before.desk && state.devices === before.devices) return;
+      const haveCuesChanged = state.cueKeys !== before.cueKeys || state.mediaServers !== before.mediaServers;
+      if (state.desk === before.desk && state.devices === before.devices && !haveCuesChanged) return;
       // A small console that was away is not among them, and is told what it has missed.
       const desksBefore = new Map(listDesks(before));
       for (const [sn, desk] of listDesks(state)) {
-        const isChanged = desk !== desksBefore.get(sn);
+        const isChanged = desk !== desksBefore.get(sn) || (sn === '' && haveCuesChanged);
         if (isChanged || findSwitcher(state, sn) !== findSwitcher(before, sn)) this.tell(sn, this.findNews(sn, desk));
       }
     });
@@ -37,11 +39,14 @@ export class KeyLights {
     return listDesks(this.service.state).map(([sn, desk]) => ({
       tag: DeviceReportTag.keysStateTag,
       header: { sn, ...UNASKED },
-      body: this.readKeys(desk),
+      body: this.readKeys(sn, desk),
     }));
   }
 
-  private readKeys = (desk: Desk) => readKeyStates(withWholeSnapshot(desk, this.service.state.devices));
+  private readKeys(sn: string, desk: Desk): KeyBizState[] {
+    const { state } = this.service;
+    return readKeyStates(withWholeSnapshot(desk, state.devices), sn === '' ? listCuesOnKeys(state) : undefined);
+  }
 
   private tell(sn: string, states: KeyBizState[]): void {
     if (states.length === 0) return;
@@ -54,7 +59,7 @@ export class KeyLights {
     const round = [findActiveConfig(desk), readPanel(desk).roundCount];
     const before = this.told.get(sn);
     const isNewRound = !before || before.round.some((part, place) => part !== round[place]);
-    const states = this.readKeys(desk);
+    const states = this.readKeys(sn, desk);
     const texts = new Map(states.map((state) => [state.key, JSON.stringify(state)]));
     this.told.set(sn, { round, states: texts });
     return isNewRound ? states : states.filter(({ key }) => texts.get(key) !== before.states.get(key));

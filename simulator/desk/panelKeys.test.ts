@@ -14,6 +14,7 @@ import {
   ConsoleDeviceModel,
   KeyOperationKind as Kind,
 } from '../../web/veskos/foundation/enums/deskConfig';
+import { KeyStateCode } from '../../web/veskos/foundation/enums/deskKeys';
 import { CommandCategory } from '../../web/veskos/foundation/enums/keyArea';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import type { CustomConfig } from '../../web/veskos/foundation/types/deskConfig';
@@ -101,6 +102,21 @@ test('a key tells what lies on it, and only what changes is told again', () => {
   press(PRESET_PAGE);
   expect(readKey(PRESET)).toMatchObject({ businessID: 11, page: 0 });
   advance(0);
+});
+
+test('a programme on a key hides its preset, which then can neither be loaded nor deleted', () => {
+  const { send, service, press, readKey } = startPanel();
+  send('PUT vexhub/media/key-bind', { body: [{ serverId: 1, programId: 2, key: PRESET, programName: '' }] });
+  expect(readKey(PRESET)).toMatchObject({ state: KeyStateCode.cueIdle, text: 'Opening film', businessID: '' });
+  expect(press(PRESET)).toEqual([]);
+  expect(readKey(PRESET).state).toBe(KeyStateCode.cuePlaying);
+  press(DEL);
+  expect(press(PRESET)).toEqual([]);
+
+  service.cause('SIM30006A', 'mediaServer', { serverId: 1, state: 0 });
+  expect(readKey(PRESET).state).toBe(KeyStateCode.cueFault);
+  send('PUT vexhub/media/key-unbind', { body: [{ serverId: 1, key: PRESET }] });
+  expect(readKey(PRESET)).toMatchObject({ state: 7, businessID: 11 });
 });
 
 test('the default habit leaves the sources to the desk, and another one lies with the operator', () => {

@@ -35,8 +35,29 @@ test('the generator ticks once, however often it is changed, and pauses at the e
   expect(reports.at(-1)).toMatchObject({ tag: DeviceReportTag.timecodeTag, body: { sourceStatus: 255 } });
 });
 
+test('a timecode from outside runs while it comes in, and then only if it is to be kept', () => {
+  const { send, service, advance } = startModel();
+  const read = () => send(`GET ${TIMECODE}`).data;
+  const keep = (isKeepOutput: 0 | 1) =>
+    send(`PUT ${TIMECODE}/memory`, { body: { userBit: '', isFrameDisplay: 1, isKeepOutput } });
+  send(`PUT ${TIMECODE}/source`, { body: { selectedSource: TimecodeSourceKind.MTC } });
+  expect(advance(1000)).toEqual([]);
+
+  service.cause('SIM30006A', 'timecodeSignal', { source: TimecodeSourceKind.MTC, isThere: true });
+  expect(advance(1000).at(-1)?.body).toEqual({ time: '10:00:01:00', sourceStatus: 0 });
+  keep(1);
+  service.cause('SIM30006A', 'timecodeSignal', { source: TimecodeSourceKind.MTC, isThere: false });
+  advance(1000);
+  expect(read()).toMatchObject({ time: expect.stringMatching(/^10:00:02/), sourceStatus: 0 });
+  keep(0);
+  expect(read()).toMatchObject({ sourceStatus: 255 });
+  expect(advance(1000)).toEqual([]);
+});
+
 test('the slide show stays numbered from 1 and starts with a picture that exists', () => {
   const { send } = startModel();
+  const seeded = send(`GET ${PICTURES}`).data.map(({ id }) => id);
+  send(`DELETE ${PICTURES}`, { body: { ids: seeded } });
   const files = ['a', 'b', 'c'].map((name) => ({
     field: 'file',
     name,

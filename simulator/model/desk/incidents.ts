@@ -1,10 +1,10 @@
 import * as v from 'valibot';
 import { controlKind, keyCommand } from '../../../web/veskos/api/contract/desk/controls';
-import { between, id } from '../../../web/veskos/api/contract/fields';
-import { EthernetPort, LightType } from '../../../web/veskos/foundation/enums/consoleSettings';
+import { between, id, onOff } from '../../../web/veskos/api/contract/fields';
+import { EthernetPort, LightType, TimecodeSourceKind } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
 import { ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
-import { PtzSignalStatus } from '../../../web/veskos/foundation/enums/peripherals';
+import { KvmRoamingState, MediaServerType, PtzSignalStatus } from '../../../web/veskos/foundation/enums/peripherals';
 import { DhcpMode } from '../../../web/veskos/foundation/enums/ports';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { incident } from '../incident';
@@ -18,7 +18,9 @@ import { findDesk, findDeskOwner } from './findDesk';
 import { reportArrival } from './keyConfigHandlers';
 import { readPanel } from './keys/panel';
 import { findLever, getLever, getNextDirection, TBAR, toLeverPosition } from './levers';
+import { createMediaServer } from './mediaServers';
 import { getMiniBinding, toSwitcherBinding } from './miniBinding';
+import { changeSignal } from './timecode';
 
 const percentage = between(0, 100);
 
@@ -112,4 +114,28 @@ export const DESK_INCIDENTS = {
       report(null, DeviceReportTag.signalStatusTag, [{ signalId, status }]);
     },
   ),
+
+  /** A timecode comes in at LTC, MTC or USB MIDI, or stops. */
+  timecodeSignal: incident(
+    v.object({ source: v.enum(TimecodeSourceKind), isThere: v.boolean() }),
+    (step, _device, { source, isThere }) => changeSignal(step, source, isThere),
+  ),
+
+  /** A media server comes or goes. One that is not known yet appears without programmes. */
+  mediaServer: incident(
+    v.object({ serverId: id, state: onOff }),
+    ({ state: { mediaServers }, report }, _device, { serverId, state }) => {
+      const known = mediaServers.find((server) => server.serverId === serverId);
+      const server = known ?? createMediaServer(serverId, `Playback ${serverId}`, MediaServerType.media, []);
+      if (!known) mediaServers.push(server);
+      server.state = state;
+      report(null, DeviceReportTag.mediaServerTag, [server]);
+    },
+  ),
+
+  /** The mouse can roam, is told not to, or has no computer to go to. */
+  roaming: incident(v.object({ state: v.enum(KvmRoamingState) }), ({ state: { kvm }, report }, _device, { state }) => {
+    kvm.roaming = state;
+    report(null, DeviceReportTag.mediaStateTag, { mediaState: state });
+  }),
 };

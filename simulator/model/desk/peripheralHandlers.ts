@@ -106,6 +106,7 @@ export const peripheralHandlers: Handlers<typeof PERIPHERAL_ENDPOINTS> = {
   'GET vexhub/media/media-state': ({ state }) => ({ state: state.kvm.roaming }),
 
   'PUT vexhub/media/media-onOff'({ state: { kvm }, report }) {
+    if (kvm.roaming === KvmRoamingState.DEFAULT) refuse('no remote computer is connected');
     kvm.roaming = kvm.roaming === KvmRoamingState.OPEN ? KvmRoamingState.CLOSE : KvmRoamingState.OPEN;
     report(null, DeviceReportTag.mediaStateTag, { mediaState: kvm.roaming });
   },

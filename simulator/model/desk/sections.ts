@@ -2,6 +2,7 @@ import type {
   LightType,
   SystemServiceAction,
   SystemServiceIndex,
+  TimecodeSourceKind,
 } from '../../../web/veskos/foundation/enums/consoleSettings';
 import type { BarSendState } from '../../../web/veskos/foundation/enums/deskConfig';
 import type { KvmRoamingState } from '../../../web/veskos/foundation/enums/peripherals';
@@ -64,6 +65,8 @@ export interface Timecode extends Omit<TimecodeRecord, 'time' | 'sourceStatus'> 
   /** Where the generator stood at `sinceMs`. */
   positionMs: number;
   sinceMs: number;
+  /** What has come in at the other sources: since when, and whether it has stopped. */
+  signals: Partial<Record<TimecodeSourceKind, { sinceMs: number; isLost: boolean }>>;
   /** Rises with every change, by which the ticks of an earlier one know to end. */
   revision: number;
 }
@@ -96,7 +99,7 @@ export interface DeskServiceSections {
   cameras: PtzSignalRecord[];
   mediaServers: MediaServerDetail[];
   /** The programmes that lie on keys. A key has one at most. */
-  cueKeys: { key: number; serverId: number; programId: number }[];
+  cueKeys: { key: number; serverId: number; programId: number; isPlaying?: boolean }[];
   /** The type of the last command that the media servers got. */
   mediaPlayType?: number;
   kvm: { roaming: KvmRoamingState; presets: KvmPresetRecord[] };

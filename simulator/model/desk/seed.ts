@@ -20,7 +20,7 @@ import {
   PtzSignalStatus,
 } from '../../../web/veskos/foundation/enums/peripherals';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
-import type { MediaServerDetail, PtzSignalRecord } from '../../../web/veskos/foundation/types/peripherals';
+import type { PtzSignalRecord } from '../../../web/veskos/foundation/types/peripherals';
 import type { Files } from '../machine';
 import type { NodeSections } from '../nodes/sections';
 import { VISCA_PORT } from './cameras';
@@ -28,7 +28,9 @@ import { addConfig } from './configs';
 import { DEFAULT_PORTS } from './consoleNetwork';
 import { createDefaultLayout } from './defaultLayouts';
 import { createDefaultLights } from './defaultLights';
+import { createMediaServer } from './mediaServers';
 import type { Desk, DeskSections, DeskServiceSections } from './sections';
+import { seedSmartScreen } from './seedSmartScreen';
 import { createTourLayout } from './tourLayout';
 
 /** The T-bar and eight faders. */
@@ -75,10 +77,10 @@ export const seedDeskService = (files: Files): DeskServiceSections => ({
     isKeepOutput: OnOff.off,
     positionMs: 0,
     sinceMs: 0,
+    signals: {},
     revision: 0,
   },
-  picturePolling: { startId: 0, pollingSetting: {}, pictureList: [] },
-  smartFiles: [],
+  ...seedSmartScreen(files),
   cameras: [createCamera(1, 'Stage wide', '192.168.0.31'), createCamera(2, 'Lectern', '192.168.0.32')],
   mediaServers: [
     createMediaServer(1, 'Playback main', MediaServerType.media, ['Walk-in loop', 'Opening film', 'Awards', '']),
@@ -140,25 +142,4 @@ const createCamera = (signalId: number, name: string, ip: string): PtzSignalReco
   addrStream: `rtsp://${ip}:${STREAM_PORT}/`,
   speed: CAMERA_SPEED,
   status: PtzSignalStatus.online,
-});
-
-/** An empty name stands for a programme without content. */
-const createMediaServer = (
-  serverId: number,
-  name: string,
-  type: MediaServerType,
-  programNames: string[],
-): MediaServerDetail => ({
-  serverId,
-  name,
-  ip: `192.168.0.${40 + serverId}`,
-  state: OnOff.on,
-  type,
-  version: 'V2.1.0',
-  programs: programNames.map((programName, programIndex) => ({
-    programId: programIndex + 1,
-    programName: programName || `Program ${programIndex + 1}`,
-    programIndex,
-    isEmpty: programName !== '',
-  })),
 });

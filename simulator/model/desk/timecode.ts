@@ -5,6 +5,7 @@ import {
   TimecodeSourceStatus,
 } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { TimecodeRecord } from '../../../web/veskos/foundation/types/consoleSettings';
 import type { Step } from '../transact';
 import type { Timecode } from './sections';
@@ -18,15 +19,33 @@ const FRAMES_PER_SECOND: Record<TimecodeRate, number> = {
   [TimecodeRate.fps30]: 30,
 };
 
-/** Nothing is plugged into the timecode inputs, so only the generator has a signal. */
+/** The time of day at which every timecode from outside begins. */
+const FIRST_OUTSIDE_MS = 10 * 3_600_000;
+
 export function readTimecode(step: Step): TimecodeRecord {
-  const { positionMs: _position, sinceMs: _since, revision: _revision, ...settings } = step.state.timecode;
-  const hasSignal = settings.selectedSource === TimecodeSourceKind.GEN;
+  const { positionMs: _position, sinceMs: _since, signals, revision: _revision, ...settings } = step.state.timecode;
+  const signal = signals[settings.selectedSource];
+  const timeMs = signal ? FIRST_OUTSIDE_MS + step.machine.now() - signal.sinceMs : getPositionMs(step);
   return {
     ...settings,
-    time: formatTime(getPositionMs(step), settings.fps),
-    sourceStatus: hasSignal ? TimecodeSourceStatus.normal : TimecodeSourceStatus.noSignal,
+    time: formatTime(timeMs, settings.fps),
+    sourceStatus: hasSignal(step) ? TimecodeSourceStatus.normal : TimecodeSourceStatus.noSignal,
   };
+}
+
+/** The generator always has one. Another source that has lost its own can run on by itself. */
+function hasSignal({ state: { timecode } }: Step): boolean {
+  const signal = timecode.signals[timecode.selectedSource];
+  if (timecode.selectedSource === TimecodeSourceKind.GEN) return true;
+  return signal !== undefined && (!signal.isLost || timecode.isKeepOutput === OnOff.on);
+}
+
+/** A timecode comes in at one of the inputs, or stops. */
+export function changeSignal(step: Step, source: TimecodeSourceKind, isThere: boolean): void {
+  const { signals } = step.state.timecode;
+  const sinceMs = (!signals[source]?.isLost && signals[source]?.sinceMs) || step.machine.now();
+  const signal = isThere ? { sinceMs, isLost: false } : { sinceMs, isLost: true };
+  changeTimecode(step, { signals: { ...signals, [source]: signal } });
 }
 
 /** The generator goes on from where it is, unless the change moves it. It never leaves its range. */
@@ -72,12 +91,14 @@ function reportLiveTime(step: Step): void {
 }
 
 /** A tick only reads, so a running generator does not have the state saved ten times a second. */
-function planTick({ state: { timecode }, later }: Step): void {
+function planTick(step: Step): void {
+  const { timecode } = step.state;
   const { state, selectedSource, revision } = timecode;
-  if (state !== TimecodePlayState.PLAY || selectedSource !== TimecodeSourceKind.GEN) return;
-  later(TICK_MS, (then) => {
+  const isGenerated = selectedSource === TimecodeSourceKind.GEN;
+  if (isGenerated ? state !== TimecodePlayState.PLAY : !hasSignal(step)) return;
+  step.later(TICK_MS, (then) => {
     if (then.state.timecode.revision !== revision) return;
-    if (isAtEnd(then)) return changeTimecode(then, { state: TimecodePlayState.PAUSE });
+    if (isGenerated && isAtEnd(then)) return changeTimecode(then, { state: TimecodePlayState.PAUSE });
     reportLiveTime(then);
     planTick(then);
   });

@@ -3,6 +3,7 @@ import { ConsoleKeyCode as Key } from '../../../../web/veskos/foundation/enums/d
 import { KeyStateCode } from '../../../../web/veskos/foundation/enums/deskKeys';
 import type { KeyBizState } from '../../../../web/veskos/foundation/types/deskKeys';
 import type { Desk } from '../sections';
+import type { CueOnKey } from './cueKeys';
 import type { KeyLight, KeyMeaning } from './keyMeaning';
 import { createObjectFinder, isObjectKey } from './objectsOnKeys';
 import { isPageKey, listPanelKeys, type PanelKey, readPanel } from './panel';
@@ -15,13 +16,15 @@ const CODE_OF_LIGHT: Record<KeyLight, KeyStateCode> = {
   programme: KeyStateCode.onAir,
 };
 
-export function readKeyStates(desk: Desk): KeyBizState[] {
+export function readKeyStates(desk: Desk, cues: ReadonlyMap<number, CueOnKey> = new Map()): KeyBizState[] {
   const findObject = createObjectFinder(desk);
   return listPanelKeys(desk).map((key) => {
     const blank = { key: key.keyCode, businessID: '', page: key.page, text: '', businessType: 0 };
     if (key.entry?.open === false) return { ...blank, state: KeyStateCode.disabled };
     if (isPageKey(key)) return { ...blank, state: KeyStateCode.page };
     if (!isObjectKey(key)) return { ...blank, ...readFunction(desk, key) };
+    const cue = cues.get(key.keyCode);
+    if (cue) return { ...blank, ...cue };
     const object = findObject(key);
     return {
       ...blank,

@@ -2,6 +2,7 @@ import { FuncCommandCode } from '../../../../web/veskos/foundation/enums/command
 import { KeyOperationKind as Kind } from '../../../../web/veskos/foundation/enums/deskConfig';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { type Step, snapshot } from '../../transact';
+import { playCue } from './cueKeys';
 import { getDefaultActions, HOLD_MS } from './defaultKeyFuncs';
 import type { KeyMeaning } from './keyMeaning';
 import { createObjectFinder, isObjectKey } from './objectsOnKeys';
@@ -52,6 +53,12 @@ export function pressKey(used: DeskInUse, keyCode: number): void {
   if (!key || key.entry?.open === false) return;
   if (isPageKey(key)) {
     if (!panel.isLocked) turnPage(withWholeSnapshot(desk, step.state.devices), key);
+    return;
+  }
+
+  // What lies under the programme is out of reach, also for DEL.
+  if (!used.owner && isObjectKey(key) && step.state.cueKeys.some((cue) => cue.key === keyCode)) {
+    if (hearsPress(desk) && !panel.armedFor) playCue(step.state, keyCode);
     return;
   }
 

@@ -19,6 +19,7 @@ import { listenToReports, listenToServiceReports } from './reportBus';
 import { serialReportHandlers } from './serialReports';
 import { sourceReportHandlers } from './sourceReports';
 import { thermalAlarmHandlers } from './thermalAlarms';
+import { timecodeReportHandlers } from './timecodeReports';
 
 /**
  * Keeps the stored data of the devices up to date with their reports, except for screens and layers, which have
@@ -43,6 +44,7 @@ export const startDeviceReports = () =>
       ...liveBkgReportHandlers,
       ...progressReportHandlers,
       ...consoleReportHandlers,
+      ...timecodeReportHandlers,
       ...miniBindingReportHandlers,
     }),
     keepLatestReports(),

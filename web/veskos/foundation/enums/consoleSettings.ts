@@ -62,6 +62,14 @@ export enum TimecodeRate {
   fps30 = 3,
 }
 
+/** How one picture of the smart screen gives way to the next. */
+export enum SlideEffect {
+  cut = 0,
+  fade = 1,
+  /** The next one pushes the old one out to the left. */
+  pushFromRight = 2,
+}
+
 /** Whether a setting keeps the value that it was given. */
 export enum SettingMode {
   static = 0,

@@ -2,6 +2,7 @@ import type {
   EthernetPort,
   LightType,
   NetworkPortMode,
+  SlideEffect,
   TimecodePlayState,
   TimecodeRate,
   TimecodeSourceKind,
@@ -67,11 +68,18 @@ export interface StaticPicture {
   order: number;
 }
 
+export interface SlideshowSetting {
+  switchEffect: SlideEffect;
+  /** How long a picture stays, in seconds. */
+  switchSpeed: number;
+}
+
 /** The slide show of the smart screen. */
 export interface PicturePolling {
   /** 0 while there is no picture. */
   startId: number;
-  pollingSetting: Record<string, unknown>;
+  /** Empty until the operator has set it. */
+  pollingSetting: Partial<SlideshowSetting>;
   pictureList: StaticPicture[];
 }
 

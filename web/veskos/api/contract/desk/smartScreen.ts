@@ -1,13 +1,14 @@
 import * as v from 'valibot';
 import {
   FileListOperation,
+  SlideEffect,
   TimecodePlayState,
   TimecodeRate,
   TimecodeSourceKind,
 } from '../../../foundation/enums/consoleSettings';
 import type { SmartFile, StaticPicture, TimecodeRecord } from '../../../foundation/types/consoleSettings';
 import { type EndpointTable, returns } from '../endpoint';
-import { filledText, id, listOf, onOff } from '../fields';
+import { between, filledText, id, listOf, onOff } from '../fields';
 import { ofConsole } from './addressees';
 
 const time = v.pipe(v.string(), v.regex(/^([01]\d|2[0-3]):[0-5]\d:[0-5]\d:[0-2]\d$/));
@@ -21,7 +22,9 @@ export const SMART_SCREEN_ENDPOINTS = {
   'PUT vexhub/video-station/smartscreen/staticpicture': ofConsole({
     body: v.object({
       startId: v.optional(id),
-      pollingSetting: v.optional(v.looseObject({})),
+      pollingSetting: v.optional(
+        v.partial(v.looseObject({ switchEffect: v.enum(SlideEffect), switchSpeed: between(1, 3600) })),
+      ),
       pictureList: v.optional(pictureOrder),
     }),
     isInferred: true,

@@ -1,0 +1,38 @@
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { Report } from '../command';
+import type { Files } from '../machine';
+import { encodePng } from '../pictures/imaging/codecs';
+import { aurora, dusk, emblem } from '../pictures/imaging/motifs';
+import { paintSmall } from '../pictures/imaging/raster';
+import type { ServiceState } from '../state';
+import { UNASKED } from '../transact';
+import type { DeskServiceSections } from './sections';
+import { writePdf } from './writePdf';
+
+const SIZE = { width: 1920, height: 1080 };
+
+// Painted once for all seeds.
+let pictures: Uint8Array[] | undefined;
+
+export function seedSmartScreen(files: Files): Pick<DeskServiceSections, 'picturePolling' | 'smartFiles'> {
+  pictures ??= [dusk, aurora, emblem].map((motif) => encodePng(paintSmall(SIZE, motif)));
+  const pictureList = pictures.map((png, place) => ({
+    ...{ id: place + 1, path: files.keep(png, 'png'), order: place + 1 },
+  }));
+  const document = writePdf(['Doors open at 19:00.', 'The show begins at 20:00.']);
+  const name = 'Evening.pdf';
+  return {
+    picturePolling: { startId: 1, pollingSetting: {}, pictureList },
+    smartFiles: [
+      { id: 1, name, path: `D:\\${name}`, relativePath: files.keep(document, 'pdf'), openStatus: OnOff.off },
+    ],
+  };
+}
+
+/** No request gives the settings of the slide show, so a console gets them when it connects. */
+export const greetWithSlideshow = ({ picturePolling }: ServiceState): Report => ({
+  tag: DeviceReportTag.picturePollingTag,
+  header: { sn: '', ...UNASKED },
+  body: picturePolling,
+});

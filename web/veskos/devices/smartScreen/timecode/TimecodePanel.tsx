@@ -1,0 +1,67 @@
+import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { TimecodePlayState, TimecodeSourceKind, TimecodeSourceStatus } from '../../../foundation/enums/consoleSettings';
+import { OnOff } from '../../../foundation/enums/screen';
+import { timecodeLiveState, timecodeSettingsState } from '../../../foundation/stores/timecodeAtoms';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { ReadingFailure } from '../../settingsPage/ReadingFailure';
+import { PreviewTime } from './PreviewTime';
+import { TimecodeSettingsForm } from './TimecodeSettingsForm';
+import { TIMECODE_FPS_TABLE, TIMECODE_SOURCE_OPTIONS } from './timecodeOptions';
+import { changeSource, readTimecode } from './timecodeSettings';
+import './timecode.css';
+
+/** The console's timecode: what it shows now, where it comes from, and its settings. */
+export function TimecodePanel() {
+  const formatMessage = useFormatMessage();
+  const { isRead, failure, readAgain } = useServiceReading(readTimecode);
+  const { selectedSource, userBit, fps } = useAtomValue(timecodeSettingsState);
+  if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={readAgain} />;
+  return (
+    <section className="timecode" aria-label={formatMessage({ id: 'dorazi-timecode-info' })}>
+      <div className="timecode-preview">
+        <h2>{formatMessage({ id: 'dorazi-timecode-info' })}</h2>
+        <p className="quiet">
+          {`Userbit: ${userBit}`}
+          {selectedSource === TimecodeSourceKind.GEN && <FrameRate rate={TIMECODE_FPS_TABLE[fps]} />}
+        </p>
+        <LiveTimecode />
+        <ul className="timecode-sources">
+          {TIMECODE_SOURCE_OPTIONS.map(({ label, value, color }) => (
+            <li key={value}>
+              <button
+                type="button"
+                data-source={label}
+                aria-pressed={value === selectedSource}
+                style={{ background: color }}
+                onClick={() => changeSource({ selectedSource: value })}
+              >
+                {label}
+              </button>
+            </li>
+          ))}
+        </ul>
+      </div>
+      <TimecodeSettingsForm />
+    </section>
+  );
+}
+
+function FrameRate({ rate }: { rate: number }) {
+  const { sourceStatus } = useAtomValue(timecodeLiveState);
+  return sourceStatus === TimecodeSourceStatus.normal && <span>{`FPS: ${rate}`}</span>;
+}
+
+/** The running time as the console has it. Nothing else is drawn anew with it. */
+export function LiveTimecode() {
+  const live = useAtomValue(timecodeLiveState);
+  const { selectedSource, state, fps, isFrameDisplay } = useAtomValue(timecodeSettingsState);
+  return (
+    <PreviewTime
+      {...live}
+      fps={fps}
+      noFps={isFrameDisplay === OnOff.off}
+      stop={selectedSource === TimecodeSourceKind.GEN && state === TimecodePlayState.PAUSE}
+    />
+  );
+}

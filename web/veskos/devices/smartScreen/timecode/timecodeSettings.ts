@@ -1,0 +1,70 @@
+import { createSetting } from '../../../../kit/form/createSetting';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import {
+  getVideoStationSmartscreenTimecode,
+  putVideoStationSmartscreenTimecodeCapture,
+  putVideoStationSmartscreenTimecodeFps,
+  putVideoStationSmartscreenTimecodeMemory,
+  putVideoStationSmartscreenTimecodePlaystate,
+  putVideoStationSmartscreenTimecodeSource,
+  putVideoStationSmartscreenTimecodeStartEndTime,
+  putVideoStationSmartscreenTimecodeTime,
+} from '../../../api/endpoints/videoStation';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { setTimecode, timecodeSettingsState } from '../../../foundation/stores/timecodeAtoms';
+import type { TimecodeRecord } from '../../../foundation/types/consoleSettings';
+
+const tell = (failure: Failure) =>
+  toast.error(`${formatMessage({ id: 'dorazi-timecode-info' })}: ${describeRefusal(failure)}`);
+
+/** The settings that one request takes together. They are shown at once, and a refusal takes them back. */
+function timecodeSetting<Key extends keyof TimecodeRecord>(
+  keys: readonly Key[],
+  send: (value: Pick<TimecodeRecord, Key>) => Promise<ServiceReply>,
+) {
+  const setting = createSetting<TimecodeRecord, Pick<TimecodeRecord, Key>, Failure>({
+    read: (record) => Object.fromEntries(keys.map((key) => [key, record[key]])) as Pick<TimecodeRecord, Key>,
+    nameOf: () => 'timecode',
+    receiverOf: () => 'timecode',
+    track: () => ({ key: 'timecode', find: timecodeSettingsState.get }),
+    draw([edit]) {
+      if (edit) timecodeSettingsState.set({ ...timecodeSettingsState.get(), ...edit.value });
+    },
+    async send(_receiver, [edit]) {
+      const reply = edit && (await send(edit.value));
+      return reply && !isSuccess(reply) ? reply : undefined;
+    },
+    tellRefusal: (_receiver, failure) => tell(failure),
+  });
+  return (value: Partial<Pick<TimecodeRecord, Key>>) =>
+    void setting.set([timecodeSettingsState.get()], (current) => ({ ...current, ...value }));
+}
+
+export const changeSource = timecodeSetting(['selectedSource'], putVideoStationSmartscreenTimecodeSource);
+export const changePlayState = timecodeSetting(['state'], putVideoStationSmartscreenTimecodePlaystate);
+export const changeRange = timecodeSetting(['startTime', 'endTime'], putVideoStationSmartscreenTimecodeStartEndTime);
+export const changeFps = timecodeSetting(['fps'], putVideoStationSmartscreenTimecodeFps);
+export const changeMemory = timecodeSetting(
+  ['userBit', 'isFrameDisplay', 'isKeepOutput'],
+  putVideoStationSmartscreenTimecodeMemory,
+);
+
+async function run(request: Promise<ServiceReply>): Promise<void> {
+  const reply = await request;
+  if (!isSuccess(reply)) tell(reply);
+}
+
+/** Where the generator stands is shown as the service reports it. */
+export const moveGenerator = (time: string) => run(putVideoStationSmartscreenTimecodeTime({ time }));
+export const captureTimecode = () => run(putVideoStationSmartscreenTimecodeCapture());
+
+export async function readTimecode(): Promise<Failure | undefined> {
+  const before = timecodeSettingsState.get();
+  const reply = await getVideoStationSmartscreenTimecode();
+  if (!isSuccess(reply)) return reply;
+  // What has been set or reported meanwhile is newer than the answer.
+  if (timecodeSettingsState.get() === before) setTimecode({ ...before, ...reply.data });
+  return undefined;
+}
