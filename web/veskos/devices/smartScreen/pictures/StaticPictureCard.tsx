@@ -36,6 +36,11 @@ export function StaticPictureCard(props: StaticPictureCardProps) {
       className="static-picture"
       {...attributes}
       {...listeners}
+      onKeyDown={(event) => {
+        // While the picture is moved, the arrows do not lead to its neighbours.
+        if (isDragging) event.preventDefault();
+        listeners?.onKeyDown?.(event);
+      }}
       aria-label={name}
       data-picture={id}
       data-dragging={isDragging}
