@@ -30,7 +30,6 @@ export function StaticPictureCard(props: StaticPictureCardProps) {
   const isSelected = selectedIds.includes(id);
   const name = `${formatMessage({ id: 'dorazi-program-list' })} ${order}`;
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the check box does the same by keyboard
     <li
       ref={setNodeRef}
       className="static-picture"
