@@ -46,11 +46,17 @@ export class SimulatedService {
     private readonly surroundings: ServiceSurroundings,
   ) {}
 
+  /** A console that restarts has no service. */
+  get isAway(): boolean {
+    return this.surroundings.machine.now() < (this.current.consoleSystem.awayUntilMs ?? 0);
+  }
+
   get state(): ServiceState {
     return this.current;
   }
 
   async answer(command: Command): Promise<Answer> {
+    if (this.isAway) return 'disconnect';
     const fault = this.faults.take(command.name, findDevice(this.current, command)?.baseInfo.sn);
     switch (fault?.kind) {
       case 'drop':

@@ -27,6 +27,8 @@ import { StateFile } from './stateFile';
 
 const HOST = '127.0.0.1';
 export const DEFAULT_PASSWORD = '907318';
+/** A request that sends the console away still gets its answer. */
+const REPLY_MS = 100;
 
 export interface SimulatorOptions {
   /** `page` is the first port on which the console's own pages may be served. */
@@ -85,6 +87,10 @@ export async function startSimulator({
     warn,
   });
   if (deskModel) service.happen(({ state }) => showModel(state.desk, deskModel));
+  service.watch(({ consoleSystem }, before) => {
+    if (consoleSystem.awayUntilMs !== before.consoleSystem.awayUntilMs)
+      setTimeout(() => sockets.disconnectAll(), REPLY_MS);
+  });
   const stopPlans = followPlans(service);
   const previews = new PreviewSockets(service);
   const desk = new SimulatedDesk(service);
@@ -102,6 +108,7 @@ export async function startSimulator({
     server.on('upgrade', (request, socket, head) => {
       if (!isLocalRequest(request)) socket.destroy();
       else if (virtualDevices.serves(request)) virtualDevices.accept(request, socket, head);
+      else if (service.isAway) socket.destroy();
       else if (sockets.serves(request)) sockets.accept(request, socket, head, greet());
       else if (deskSockets.serves(request)) deskSockets.accept(request, socket, head);
       else previews.accept(request, socket, head, sn);

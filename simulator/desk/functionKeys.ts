@@ -39,6 +39,8 @@ const FUNCTION_KEYS: FunctionKey[] = [
   { label: 'BLACK', key: Key.ftb },
   { label: 'CUT', key: Key.cut },
   { label: 'TAKE', key: Key.take },
+  { label: 'CAMERA UP', key: Key.up },
+  { label: 'TIMECODE', key: Key.startTimeCode },
   { label: 'LOCK PANEL', key: Key.lockpanel },
 ];
 

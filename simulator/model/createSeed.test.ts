@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startModel } from '../../tests/support/modelBench';
+import { RestoreRetainMode } from '../../web/veskos/foundation/enums/tasks';
 import { ERASE_MS } from './nodes/factoryReset';
 import { SEEDED_DEVICE_COUNT } from './nodes/seed';
 import type { DeviceState } from './state';
@@ -28,7 +29,8 @@ test('extra devices join the first project, each with an identity, screens, laye
 test('a factory reset keeps the extra devices', () => {
   const { service, send, advance } = startModel({ extraDevices: 2 });
   const before = Object.keys(service.state.devices);
-  expect(send('POST vexhub/system/factory-reset').code).toBe(0);
+  const body = { nodeId: 1, mode: RestoreRetainMode.SAVE_DATA };
+  expect(send('POST node/factory-reset', { sn: 'SIM30006X002', body }).code).toBe(0);
   advance(ERASE_MS);
   expect(service.state.devices.SIM30006X002?.baseInfo.online).toBe(0);
   expect(Object.keys(service.state.devices)).toEqual(before);

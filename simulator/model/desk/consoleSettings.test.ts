@@ -6,10 +6,13 @@ import {
   TimecodePlayState,
   TimecodeSourceKind,
 } from '../../../web/veskos/foundation/enums/consoleSettings';
+import { PowerMode } from '../../../web/veskos/foundation/enums/device';
 import { KvmRoamingState, PtzProtocolType } from '../../../web/veskos/foundation/enums/peripherals';
 import { DhcpMode } from '../../../web/veskos/foundation/enums/ports';
 import { PtzReplyCode, ReplyCode } from '../../../web/veskos/foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { FactoryResetStatus, RestoreRetainMode } from '../../../web/veskos/foundation/enums/tasks';
+import { ERASE_MS } from '../nodes/factoryReset';
 
 const TIMECODE = 'vexhub/video-station/smartscreen/timecode';
 const PICTURES = 'vexhub/video-station/smartscreen/staticpicture';
@@ -81,6 +84,58 @@ test('a light is changed alone', () => {
   );
   send('PUT vexhub/video-station/peripheral/light', { body: wanted.filter(({ brightness }) => brightness === 5) });
   expect(read()).toEqual(wanted);
+});
+
+test.for([
+  [RestoreRetainMode.SAVE_IP, '10.0.0.1'],
+  [RestoreRetainMode.CLEAR_ALL, '192.168.0.10'],
+] as const)('a factory reset of kind %i gives the console its own settings back, and port one %s', ([mode, ip]) => {
+  const { send, advance, service } = startModel();
+  const { devices, lights, cameras } = service.state;
+  send('PUT vexhub/video-station/system/ethernet', {
+    body: { ethernet: { mode: independent, infos: [port('10.0.0.1')] } },
+  });
+  send('PUT vexhub/video-station/peripheral/light', { body: lights.map((light) => ({ ...light, brightness: 1 })) });
+  send('DELETE vexhub/ptz/signal-delete', { body: [{ signalId: 1 }] });
+  const readStatus = () => send('GET vexhub/system/factory-reset/status').data.status;
+
+  send('POST vexhub/system/factory-reset', { body: { mode } });
+  expect(readStatus()).toBe(FactoryResetStatus.running);
+  advance(ERASE_MS);
+  expect([service.isAway, readStatus()]).toEqual([true, FactoryResetStatus.success]);
+  advance(1000);
+  expect(service.isAway).toBe(false);
+  expect(service.state).toMatchObject({ devices, lights, cameras });
+  expect(service.state.consoleSystem.ethernet.infos[0]?.ip).toBe(ip);
+});
+
+test('a console that restarts is away for ten seconds', async () => {
+  const { send, advance, service } = startModel();
+  expect(send('PUT vexhub/video-station/system/power', { body: { mode: PowerMode.softShowdown } }).code).toBe(0);
+  const ask = () => service.answer({ name: 'GET vexhub/ptz/list-detail', query: new URLSearchParams(), headers: {} });
+  expect(await ask()).toBe('disconnect');
+  advance(10_000);
+  expect(await ask()).toMatchObject({ reply: { code: 0 } });
+});
+
+test('a console without some lights and without timecode says so', () => {
+  const { send, cause } = startModel();
+  cause('SIM30006A', 'consoleModel', { hasNoTimecode: true, lights: [LightType.logo] });
+  const description = String(send('GET vexhub/feature-description').data);
+  expect(description).toContain('<TimeCode Support="0"/>');
+  expect(description.match(/LightType="\d" Support="0"/g)).toEqual(['LightType="2" Support="0"']);
+  const kinds = send('GET vexhub/video-station/peripheral/light').data.map(({ lightType }) => lightType);
+  expect(new Set(kinds)).toEqual(new Set([0, 1, 3, 4, 5, 6]));
+});
+
+test('an address that somebody else changes is reported', () => {
+  const { cause } = startModel();
+  expect(cause('SIM30006A', 'consoleAddress', { port: 1, ip: '10.0.7.5' })).toMatchObject([
+    {
+      tag: DeviceReportTag.consoleNetworkTag,
+      body: { ethernet: { infos: [{ ip: '192.168.0.10' }, { ip: '10.0.7.5', gateway: '10.0.7.1' }] } },
+    },
+  ]);
 });
 
 const port = (ip: string, index?: number) => ({

@@ -1,16 +1,16 @@
 import type { CONSOLE_SYSTEM_ENDPOINTS } from '../../../web/veskos/api/contract/desk/consoleSystem';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import { readDocuments, toListing } from '../../featureDescriptions';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import { applyEthernet } from './consoleNetwork';
+import { describeConsole } from './describeConsole';
 import { toConsolePath, toDiskPath } from './diskPath';
 
-const describeConsole = () => toListing(readDocuments('console'));
+export const CONSOLE_RESTART_MS = 10_000;
 
 export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = {
-  'GET vexhub/feature-description': describeConsole,
-  'GET vexhub/video-station/system/config-file': describeConsole,
+  'GET vexhub/feature-description': ({ state }) => describeConsole(state),
+  'GET vexhub/video-station/system/config-file': ({ state }) => describeConsole(state),
   'GET custom': ({ device }) => device.neutral,
 
   'GET vexhub/video-station/file/list': ({ query, machine }) =>
@@ -64,6 +64,11 @@ export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = 
 
   'PUT vexhub/video-station/system/service'({ state, body }) {
     state.consoleSystem.services[body.index] = body.action;
+  },
+
+  /** Nothing happens to the computer that plays the console. */
+  'PUT vexhub/video-station/system/power'({ state, machine }) {
+    state.consoleSystem.awayUntilMs = machine.now() + CONSOLE_RESTART_MS;
   },
 
   'GET vexhub/video-station/system/mvr-active-state': ({ state }) => state.consoleSystem.multiviewerSource,

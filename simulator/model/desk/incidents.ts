@@ -1,16 +1,19 @@
 import * as v from 'valibot';
 import { controlKind, keyCommand } from '../../../web/veskos/api/contract/desk/controls';
 import { between, id, onOff } from '../../../web/veskos/api/contract/fields';
-import { TimecodeSourceKind } from '../../../web/veskos/foundation/enums/consoleSettings';
+import { EthernetPort, LightType, TimecodeSourceKind } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
 import { ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
 import { KvmRoamingState, MediaServerType, PtzSignalStatus } from '../../../web/veskos/foundation/enums/peripherals';
+import { DhcpMode } from '../../../web/veskos/foundation/enums/ports';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { incident } from '../incident';
 import { refuse } from '../Refusal';
 import { snapshot } from '../transact';
 import { getCamera } from './cameras';
 import { addConfig, listConfigs } from './configs';
+import { applyEthernet } from './consoleNetwork';
+import { createDefaultLights } from './defaultLights';
 import { findDesk, findDeskOwner } from './findDesk';
 import { reportArrival } from './keyConfigHandlers';
 import { readPanel } from './keys/panel';
@@ -82,6 +85,27 @@ export const DESK_INCIDENTS = {
     getMiniBinding(device).switcherSn = deviceSn && getDevice(deviceSn).baseInfo.sn;
     report(device, DeviceReportTag.miniSwitcherBindingTag, toSwitcherBinding(device));
   }),
+
+  /** Somebody else gives a port of the console another fixed address. */
+  consoleAddress: incident(
+    v.object({ port: v.enum(EthernetPort), ip: v.pipe(v.string(), v.ipv4()) }),
+    ({ state, report }, _device, { port, ip }) => {
+      const { mode, infos } = state.consoleSystem.ethernet;
+      const entry = infos[port] ?? refuse(`no port ${port}`);
+      const fixed = { ...entry, ip, gateway: ip.replace(/\d+$/, '1'), netmask: '255.255.255.0', dhcp: DhcpMode.static };
+      state.consoleSystem.ethernet = applyEthernet(state, { mode, infos: [fixed] });
+      report(null, DeviceReportTag.consoleNetworkTag, { ethernet: state.consoleSystem.ethernet });
+    },
+  ),
+
+  /** The console is a model without timecode, or without lights of these kinds. A page asks only once. */
+  consoleModel: incident(
+    v.object({ hasNoTimecode: v.optional(v.boolean()), lights: v.optional(v.array(v.enum(LightType)), []) }),
+    ({ state }, _device, lacking) => {
+      state.consoleSystem.lacking = lacking;
+      state.lights = createDefaultLights().filter(({ lightType }) => !lacking.lights.includes(lightType));
+    },
+  ),
 
   cameraStatus: incident(
     v.object({ signalId: id, status: v.enum(PtzSignalStatus) }),

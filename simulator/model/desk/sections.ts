@@ -1,4 +1,5 @@
 import type {
+  LightType,
   SystemServiceAction,
   SystemServiceIndex,
   TimecodeSourceKind,
@@ -78,6 +79,12 @@ export interface ConsoleSystem {
   services: Partial<Record<SystemServiceIndex, SystemServiceAction>>;
   multiviewerSource: Record<string, unknown>;
   ageingNotice: Record<string, unknown>;
+  /** Until then the service answers nobody, because the console restarts. */
+  awayUntilMs?: number;
+  /** Until then a factory reset runs. */
+  resettingUntilMs?: number;
+  /** What this console was made without. */
+  lacking?: { hasNoTimecode?: boolean; lights: LightType[] };
 }
 
 export interface DeskServiceSections {

@@ -202,20 +202,6 @@ test('a device that goes away during its log export leaves no file', () => {
   expect(readdirSync(exportPath)).toEqual([`device-${A}.log`]);
 });
 
-test('a factory reset brings the seed back, on the same addresses', () => {
-  const { send, advance, service } = startModel();
-  const { devices } = service.state;
-  const readStatus = () => send('GET vexhub/system/factory-reset/status').data.status;
-  send('PUT node/general', { sn: A, body: { general: { name: 'Renamed' } } });
-  send('POST vexhub/system/factory-reset');
-  expect(readStatus()).toBe(0);
-  expect(bodiesOf(advance(ERASE_MS), Tag.factoryResetProgressTag)).toEqual(
-    Object.keys(devices).map(() => ({ status: 1 })),
-  );
-  advance(RESTART_MS);
-  expect([readStatus(), service.state.devices]).toEqual([1, devices]);
-});
-
 test('a plug-in upgrade can be cancelled only early, and power names the devices that failed', () => {
   const { send, advance } = startModel();
   const readStatus = () => send('GET plugin/details', { sn: A, query: { pluginType: 1 } }).data.plugins[0]?.status;

@@ -2,11 +2,12 @@ import type { MAINTENANCE_ENDPOINTS } from '../../../web/veskos/api/contract/nod
 import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
 import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { readConsoleReset, resetConsole } from '../desk/resetConsole';
 import { workFor } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { keep } from '../keptSettings';
 import { MAIN_SLOT } from './deviceModels';
-import { readFactoryReset, resetDevice, startFactoryReset } from './factoryReset';
+import { resetDevice } from './factoryReset';
 import { exportDeviceLogs, exportSoftwareLog } from './logExport';
 import { isPresent } from './lookups';
 import { checkCards, SELF_CHECK_MS } from './selfCheck';
@@ -73,6 +74,8 @@ export const maintenanceHandlers: Handlers<typeof MAINTENANCE_ENDPOINTS> = {
   'GET vexhub/system/disk-free-space': () => FREE_DISK_BYTES,
 
   'POST node/factory-reset': resetDevice,
-  'POST vexhub/system/factory-reset': startFactoryReset,
-  'GET vexhub/system/factory-reset/status': ({ state }) => ({ status: readFactoryReset(state) }),
+  'POST vexhub/system/factory-reset': resetConsole,
+  'GET vexhub/system/factory-reset/status': ({ state, machine }) => ({
+    status: readConsoleReset(state, machine.now()),
+  }),
 };

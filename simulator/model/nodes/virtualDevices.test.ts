@@ -4,6 +4,7 @@ import { parseDeviceConfigFiles } from '../../../web/veskos/device/utils/xml/par
 import { SubcardType } from '../../../web/veskos/foundation/enums/cards';
 import { BoardModelId, ModelId } from '../../../web/veskos/foundation/enums/device';
 import { EchoStatus } from '../../../web/veskos/foundation/enums/screen';
+import { RestoreRetainMode } from '../../../web/veskos/foundation/enums/tasks';
 import { readEcho } from './echo';
 import { ERASE_MS } from './factoryReset';
 import { RESTART_MS } from './power';
@@ -52,7 +53,7 @@ test('while it is off, the project of its screens can be changed, and a factory 
   expect(send('PUT vexhub/project', { body: project }).code).toBe(0);
 
   service.happen((step) => join(step, identity));
-  send('POST vexhub/system/factory-reset');
+  send('POST node/factory-reset', { sn: SN, body: { nodeId: 1, mode: RestoreRetainMode.SAVE_DATA } });
   advance(ERASE_MS + RESTART_MS);
   expect(device(SN).baseInfo).toMatchObject({ online: 1, projectInfo: { identify: 'PRJ1' } });
 });

@@ -1,3 +1,4 @@
+import { isEqual } from '../../common/isEqual';
 import { failedReply } from '../api/client/serviceReply';
 import { keepLoaded } from '../device/project/projectLoads';
 import { deviceReportBus } from '../device/reports/reportBus';
@@ -38,6 +39,11 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   let stopLoading: (() => void) | undefined;
   let stopFeeding: (() => void) | undefined;
 
+  function endFeeding(): void {
+    stopFeeding?.();
+    stopFeeding = undefined;
+  }
+
   function setReady(isReady: boolean): void {
     useBizModelStore.getState().setIsVirtualConsoleReady(isReady);
     bridge.sendBizData(ConsoleStatusTag.isVirtualConsoleReady, isReady);
@@ -49,7 +55,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     setReady(true);
     bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, listFuncKeys(config));
     storeLoadedHabit(habit);
-    stopFeeding?.();
+    endFeeding();
     stopFeeding = feedPanel(bridge);
     bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
   }
@@ -65,10 +71,10 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
         if ('code' in habit) return habit;
         if (!habit.habit) return failedReply('the desk has no habit');
         if (isCurrent()) sendAll(config, habit);
-        return isCurrent() ? nameDeskModel(config) : undefined;
+        return isCurrent() ? nameDeskModel() : undefined;
       },
       clear() {
-        stopFeeding?.();
+        endFeeding();
         // Only the window is told. The worker still has to put out the lights of a true desk.
         useBizModelStore.getState().setIsVirtualConsoleReady(false);
       },
@@ -90,18 +96,23 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
       [VirtualConsoleTag.virtualConsoleClose]() {
         if (hasDesk()) return;
         stopLoading?.();
-        stopFeeding?.();
+        endFeeding();
         setReady(false);
       },
       [VirtualConsoleTag.resetKeysStateTag]() {
-        const { activeConfig } = useConsoleConfigStore.getState();
         bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
-        return activeConfig && nameDeskModel(activeConfig);
+        return nameDeskModel();
       },
       [VirtualConsoleTag.habitPositionsTag]: ({ habitId, projectId }) =>
         refreshActiveHabitPositions(habitId, projectId),
     }),
     followDeskConfig(),
+    useConsoleConfigStore.subscribe(({ activeConfig: config }, { activeConfig: before }) => {
+      if (config === before || !stopFeeding || !config || !before) return;
+      const keys = listFuncKeys(config);
+      // Told of the same functions again, the worker would forget which of them are on.
+      if (!isEqual(keys, listFuncKeys(before))) bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, keys);
+    }),
     // What has changed with the habit is sent first.
     deviceReportBus.on('habit-loaded', () =>
       setTimeout(() => bridge.sendDataChangeCommand(DataChangeCommandTag.clearDataChangeBodyDataTag, undefined)),
@@ -113,7 +124,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   return () => {
     stopListening();
     stopLoading?.();
-    stopFeeding?.();
+    endFeeding();
   };
 }
 

@@ -6,7 +6,8 @@ import { A, MAIN } from '../../../tests/support/showBench';
 import { SettingSection } from '../../kit/form/SettingSection';
 import { controlMoves } from '../device/settings/deskControls';
 import { KnobScope } from '../device/settings/KnobScope';
-import { ConsoleFunctionType, UiContextArea } from '../foundation/enums/desk';
+import { ConsoleFunctionType, KnobPushRodIndex, UiContextArea } from '../foundation/enums/desk';
+import { ConfigAddType } from '../foundation/enums/deskConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { LayerAspectRatio } from '../foundation/enums/layer';
 import { OnOff } from '../foundation/enums/screen';
@@ -17,6 +18,7 @@ import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { findToolObstacles } from '../layers/placement/toolbarState';
 import { PositionFields } from '../workspace/attributes/PositionFields';
+import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
 // The page's requests need the network of the test process, which a whole simulated browser would replace.
 vi.hoisted(async () => {
@@ -209,4 +211,23 @@ test('a desk that has started anew is bound again', async () => {
   expect(readBound()).toEqual([]);
   desk.connect();
   await expect.poll(readBound).toEqual(before);
+});
+
+test('a saved change of the configuration in use binds the open panel anew', async () => {
+  const { desk, other, service } = await startBorders();
+  const { deviceModel, areaList, customBinds } = useConsoleConfigStore.getState().activeConfig ?? expect.unreachable();
+  const content = { deviceModel, areaList, configName: 'Borders' };
+  other('POST vexhub/video-station/key/custom', { body: { ...content, customBinds, addType: ConfigAddType.create } });
+  const configID = service.state.desk.configs.at(-1)?.configID ?? 0;
+  other('PUT vexhub/video-station/key/active-custom-config', { body: { configID, deviceModel } });
+  const readFaders = () => desk.read().faders.map(({ boundTo }) => boundTo);
+  await expect.poll(() => readFaders().filter(Boolean)).toEqual([]);
+
+  const width = { event: 410, midiPreCondition: UiContextArea.layerAttrBase };
+  const changed = customBinds.map((bind) => ({
+    ...bind,
+    bindEventList: bind.midiIndex === KnobPushRodIndex.pushRod4 ? [width] : [],
+  }));
+  other('PUT vexhub/video-station/key/custom', { body: { ...content, configID, customBinds: changed } });
+  await expect.poll(() => readFaders()[3]).toBe('borerWidth');
 });

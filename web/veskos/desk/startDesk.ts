@@ -23,6 +23,7 @@ import { mirrorPresets } from './mirror/mirrorPresets';
 import { mirrorProject } from './mirror/mirrorProject';
 import { mirrorSources } from './mirror/mirrorSources';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
+import { followKeySkin } from './panel/useKeySkin';
 import { serveAssessments } from './serveAssessments';
 import { serveKnobs } from './serveKnobs';
 import { servePresetKeys } from './servePresetKeys';
@@ -49,6 +50,7 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     keepSwitchSettings(),
     followDeskTBar(),
     followSourceTab(),
+    followKeySkin(),
     feedDeskWindow(),
     feedBusinessData(),
     syncXmlCache(),

@@ -107,7 +107,7 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
   },
   {
     key: ROUTES.deviceSetting,
-    localeKey: 'common-nav-panel-setting',
+    localeKey: 'common-nav-panel',
     icon: 'nav-console-settings',
     runtime: CONSOLE_RUNTIMES,
     Content: onDemand(async () => (await import('../devices/consoleSettings/DeviceConsolePage')).DeviceConsolePage),

@@ -1,4 +1,5 @@
 import { SystemServiceAction, type SystemServiceIndex } from '../../foundation/enums/consoleSettings';
+import type { PowerMode } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import type { RequestControls } from '../client/httpClients';
 import { type HeaderTarget, send } from '../client/send';
@@ -49,6 +50,9 @@ export const putVideoStationSystemEthernet = (
 
 export const putVideoStationSystemService = (index: SystemServiceIndex) =>
   send('PUT vexhub/video-station/system/service', { body: { action: SystemServiceAction.OFF, index } });
+
+export const putVideoStationSystemPower = (mode: PowerMode) =>
+  send('PUT vexhub/video-station/system/power', { body: { mode } });
 
 export const postSystemFactoryReset = (body: Body<'POST vexhub/system/factory-reset'>, watch?: TimeoutWatch) =>
   send('POST vexhub/system/factory-reset', { body, headers: THIS_COMPUTER, ...watch });

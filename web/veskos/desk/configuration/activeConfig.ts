@@ -10,6 +10,7 @@ import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../../foundation/config/runtimeGroups';
 import { ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
+import { writeChangedFields } from '../../foundation/stores/storeFields';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
@@ -40,9 +41,13 @@ export async function fetchActiveConfig(): Promise<CustomConfig | Failure> {
  * Tells the service which model the page's keys are numbered by, since a computer can show each. The service then tells
  * what all of these keys show. Gives the failure, if there is one.
  */
-export async function nameDeskModel({ configID }: Pick<CustomConfig, 'configID'>): Promise<Failure | undefined> {
+export async function nameDeskModel(): Promise<Failure | undefined> {
   if (isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime)) return undefined;
-  const reply = await setActiveCustomKeyConfig({ configID, deviceModel: getDeskModel() }, getDeskAddressee());
+  // The request also puts a configuration in use, so it has to name the one that is. Another console may have changed it.
+  const config = await fetchActiveConfig();
+  if ('code' in config) return config;
+  const names = { configID: config.configID, deviceModel: getDeskModel() };
+  const reply = await setActiveCustomKeyConfig(names, getDeskAddressee());
   return isSuccess(reply) ? undefined : reply;
 }
 
@@ -51,7 +56,7 @@ export function storeActiveConfig(config: CustomConfig): void {
   const old = useConsoleConfigStore.getState();
   const { isDefault, customBinds = [] } = config;
   const midiInfo = isDefault ? loadDefaultBindEvents({ isDefault, customBinds }) : { isDefault, customBinds };
-  useConsoleConfigStore.setState({
+  writeChangedFields(useConsoleConfigStore, {
     activeConfig: keepIfEqual(old.activeConfig, config),
     activeConfigMidiInfo: keepIfEqual(old.activeConfigMidiInfo, midiInfo),
   });

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { createCustomKeyConfig, setActiveCustomKeyConfig, setActiveHabit } from '../../api/endpoints/stationRequests';
+import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { ConfigAddType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -17,6 +18,7 @@ async function startConfigured() {
   const { activeConfig: config, activeHabitConfig: habit } = read();
   if (!config || !habit) return expect.unreachable();
   const { deviceModel } = config;
+  await expect.poll(() => live.service.state.desk.panel?.model).toBe(deviceModel);
   return {
     ...live,
     config,
@@ -31,9 +33,7 @@ async function startConfigured() {
 }
 
 test('a configuration that is put in use brings its habit, and what its knobs do', async () => {
-  const { config, create, activate, countClears, service, toWorker } = await startConfigured();
-  await expect.poll(() => service.state.desk.panel?.model).toBe(config.deviceModel);
-
+  const { create, activate, countClears, service, toWorker } = await startConfigured();
   const configID = await create('Gala');
   // Without a habit in use, the default one is put in use first.
   service.happen(({ state }) => {
@@ -93,4 +93,36 @@ test('another habit takes over, and what is said of other desks or cannot be rea
   service.faults.add({ kind: 'garbage', endpoint: 'GET vexhub/video-station/key/custom', times: 1 });
   await handleConfigFileChangeReport(config.configID, {});
   expect(read()).toBe(before);
+});
+
+test('a function that only the new configuration lists is lit at once', async () => {
+  const { config, create, activate, service } = await startConfigured();
+  const readFuncs = () => service.state.desk.businessSnapshot.funcs?.map(({ funcId }) => funcId);
+  await expect.poll(readFuncs).toContain(ConsoleKeyCode.frz);
+  service.happen(({ state }) => {
+    for (const known of state.desk.configs) if (known.configID === config.configID) known.keyFuncList = [];
+  });
+  const configID = await create('Gala');
+  service.happen(({ state }) => {
+    const gala = state.desk.configs.find((known) => known.configID === configID);
+    gala?.keyFuncList.push({ keyMode: ConsoleKeyCode.SELLAYOUT1, eventCmdList: [] });
+  });
+  await activate(configID);
+  await expect.poll(readFuncs).toContain(ConsoleKeyCode.SELLAYOUT1);
+});
+
+test('a configuration that another console puts in use while the desk is loaded stays in use', async () => {
+  const { config, create, service, desk } = await startConfigured();
+  const configID = await create('Gala');
+  const answer = vi.spyOn(service, 'answer');
+  service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/video-station/habit/list', delayMs: 300, times: 1 });
+  desk.connect();
+  await expect.poll(() => answer.mock.calls.map(([{ name }]) => name)).toContain('GET vexhub/video-station/habit/list');
+  service.happen(({ state }) => {
+    const rivals = state.desk.configs.filter(({ deviceModel }) => deviceModel === config.deviceModel);
+    for (const rival of rivals) rival.state = rival.configID === configID ? used : unuse;
+  });
+  const name = 'PUT vexhub/video-station/key/active-custom-config';
+  await expect.poll(() => answer.mock.calls.filter((call) => call[0].name === name)).toHaveLength(1);
+  expect(service.state.desk.configs.find((known) => known.configID === configID)?.state).toBe(used);
 });

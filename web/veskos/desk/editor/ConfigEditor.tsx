@@ -1,14 +1,47 @@
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
-import { ConfigType } from '../../foundation/enums/deskConfig';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { CustomConfigStore } from '../stores/customConfigStore';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
+import { ItemDragBox } from '../panel/itemDrag';
+import { AttributePanel } from './AttributePanel';
+import { ConfigFunctionPanel } from './ConfigFunctionPanel';
+import { customPresenter } from './customPresenter';
+import { useTemporaryConfigSave } from './draftStorage';
+import { EditorKeys } from './EditorKeys';
+import { isSavingAtom } from './saveConfiguration';
+import './configEditor.css';
 
 /** The editor of the configuration that is open in `CustomConfigStore`. */
 export function ConfigEditor() {
   const formatMessage = useFormatMessage();
+  const editor = customPresenter();
+  const isSaving = useAtomValue(isSavingAtom);
+  useTemporaryConfigSave();
+
   return (
-    <KitButton onClick={() => CustomConfigStore.setState({ configType: ConfigType.defalut, isConfiguring: false })}>
-      {formatMessage({ id: 'config-back-to-console' })}
-    </KitButton>
+    <div className="config-editor">
+      <header>
+        <KitButton onClick={editor.cancelSaveConfig}>{formatMessage({ id: 'config-back-to-console' })}</KitButton>
+        <h1 className="ellipsis">{editor.config?.configName}</h1>
+        <KitButton disabled={editor.saveToDisable || isSaving} onClick={editor.saveAsAnotherConfig}>
+          {formatMessage({ id: 'common-action-save-as' })}
+        </KitButton>
+        <KitButton type="primary" disabled={editor.saveDisable || isSaving} onClick={editor.saveConfig}>
+          {formatMessage({ id: 'common-action-save' })}
+        </KitButton>
+      </header>
+      {/* What was changed while a copy is made would belong to neither. */}
+      <div className="parts" inert={isSaving}>
+        <SidePanel name="desk-functions" side="left" label={formatMessage({ id: 'function' })}>
+          <PanelSection className="functions" title={formatMessage({ id: 'function' })} tools={<FoldButton />}>
+            <ConfigFunctionPanel />
+          </PanelSection>
+        </SidePanel>
+        <EditorKeys />
+        <AttributePanel />
+      </div>
+      <ItemDragBox />
+    </div>
   );
 }

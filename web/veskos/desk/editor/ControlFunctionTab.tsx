@@ -2,6 +2,7 @@ import { Cascader } from 'antd';
 import { useMemo } from 'react';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { KitIcon } from '../../../kit/controls/iconFont';
 import { CustomSwitch } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { ControlKind } from '../../foundation/enums/desk';
@@ -28,7 +29,7 @@ interface ControlFunctionTabProps {
 /** What a knob or fader does, and where in the console it does each of it. */
 export function ControlFunctionTab({ control, kind }: ControlFunctionTabProps) {
   const formatMessage = useFormatMessage();
-  const { draftConfig, defaultConfig } = useStore(CustomConfigStore);
+  const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
   const customBinds = useMemo(() => refreshConflicts(draftConfig?.customBinds ?? []), [draftConfig?.customBinds]);
   const bind = findCustomBind(control.index, kind, { customBinds });
   if (!bind || bind.bindEventList.length === 0) {
@@ -52,7 +53,12 @@ export function ControlFunctionTab({ control, kind }: ControlFunctionTabProps) {
           <EventCard key={`${event.event}/${event.midiPreCondition}`} {...{ bind, event, position }} />
         ))}
       </FoldingSection>
-      <KitButton size="small" onClick={() => changeDraft((config) => resetEventAttr(config, bind, defaultConfig))}>
+      <KitButton
+        size="small"
+        onClick={() =>
+          changeDraft((config) => resetEventAttr(config, bind, CustomConfigStore.getState().defaultConfig))
+        }
+      >
         {formatMessage({ id: 'common-action-reset' })}
       </KitButton>
     </div>
@@ -96,6 +102,7 @@ function EventCard({ bind, event, position }: EventCardProps) {
             aria-labelledby={placeId}
             title={place}
             allowClear={false}
+            suffixIcon={<KitIcon type="icon-arrow-down-s-line" className="select-suffix-icon" />}
             changeOnSelect
             disabled={!bind.open}
             status={conflict < 0 ? undefined : 'error'}

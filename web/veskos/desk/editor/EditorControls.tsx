@@ -7,21 +7,14 @@ import type { FunctionItem } from '../areas/functionGroups';
 import { ControlsPlace } from '../panel/ControlsPlace';
 import type { ControlChoice } from '../panel/controlPanel';
 import { FaderPanelView } from '../panel/FaderPanelView';
+import { onStopDrag } from '../panel/itemDrag';
 import { KnobPanelView } from '../panel/KnobPanelView';
 import { TBarView } from '../panel/TBarView';
 import { useDeskLightState } from '../panel/useDeskLightState';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { customBindsOfType, isTBarControl } from './deskControls';
 import { isUnbindItem } from './dropRules';
-import {
-  canKnobBind,
-  onKnobBind,
-  onKnobUnbind,
-  onPushBind,
-  onPushUnbind,
-  onStopDrag,
-  setActiveKeyInfo,
-} from './editorActions';
+import { canKnobBind, onKnobBind, onKnobUnbind, onPushBind, onPushUnbind, setActiveKeyInfo } from './editorActions';
 
 type Kind = ControlKind.knob | ControlKind.pushRod;
 
@@ -33,7 +26,9 @@ const doNothing = () => {};
 
 /** The knobs, the faders and the T-bar beside the keys of the editor. They are laid out here, and move nothing. */
 export function EditorControls({ consoleType }: { consoleType: ConsoleType }) {
-  const { draftConfig, activeKey, activeKeyType } = useStore(CustomConfigStore);
+  const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
+  const activeKey = useStore(CustomConfigStore, (state) => state.activeKey);
+  const activeKeyType = useStore(CustomConfigStore, (state) => state.activeKeyType);
   const { knokColorData, pushColorData, pushPostions } = useDeskLightState();
 
   const toChoice = (kind: Kind): ControlChoice => ({

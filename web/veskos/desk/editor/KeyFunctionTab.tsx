@@ -12,10 +12,12 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { findKeyConfig } from '../keys/paging';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
+import { KeyStyleBlock } from './KeyStyleBlock';
 import { changeKey, isKeyBound } from './keyEdits';
 import { formatCommand, formateAction, formateData, formateEventTime, formatOperation } from './keyEventFormat';
 import { getKeyTitle } from './keyTitle';
 import { MacroPanel } from './MacroPanel';
+import './controlTabs.css';
 
 /** What a key does, how it looks, and whether it is on. */
 export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
@@ -41,8 +43,9 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
   }
 
   return (
-    <div className="key-function-tab">
+    <div className="control-tab">
       <h3 className="ellipsis">{isOpen ? names.title : names.customTitle}</h3>
+      <KeyStyleBlock key={`${activeKey.key}/${activeKey.pageIndex}/${resetCount}`} button={activeKey} />
       <KitButton size="small" onClick={reset}>
         {formatMessage({ id: 'common-action-reset' })}
       </KitButton>
@@ -65,8 +68,8 @@ function ActionList({ actions }: { actions: readonly KeyEventAction[] | undefine
   return (
     <FoldingSection titleId="event-setting">
       {formateData(actions).map((action, place) => (
-        <section key={action.command} className="key-event">
-          <h4>{`${formatMessage({ id: 'function' })}${place + 1}`}</h4>
+        <section key={action.command} className="event-card">
+          <h3>{`${formatMessage({ id: 'function' })}${place + 1}`}</h3>
           <FactList
             className="facts"
             facts={[

@@ -1,6 +1,6 @@
 import { Dropdown, Spin } from 'antd';
 import { Image as ImageIcon } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { OpaqueColorPicker, readColor, toHex } from '../../../kit/controls/colorPicker';
 import { KitIcon } from '../../../kit/controls/iconFont';
@@ -13,7 +13,7 @@ import { isPageKeyMode } from '../keys/definitions';
 import { relocateResourcePath } from '../keys/keyStyles';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
-import { importKeyPicture } from './importKeyPicture';
+import { onImportImage } from './importKeyPicture';
 import { getStyles, updateStyles } from './keyStyle';
 import './keyStyleBlock.css';
 
@@ -78,6 +78,8 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
   const formatMessage = useFormatMessage();
   const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
   const [isBusy, setBusy] = useState(false);
+  const [isOpen, setOpen] = useState(false);
+  const boxRef = useRef<HTMLButtonElement>(null);
   const { backgroundImage } = getStyles(draftConfig, button);
   const { configID, resourceDir } = draftConfig ?? {};
   const url = useMemo(() => {
@@ -95,13 +97,18 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
       // Another configuration may be open by now.
       if (CustomConfigStore.getState().draftConfig?.configID === configID) choose(picture);
     };
-    await importKeyPicture(configID, use, setBusy);
+    await onImportImage(configID, use, setBusy);
   }
 
   return (
     <Dropdown
       trigger={['hover', 'click']}
       disabled={disabled || isBusy}
+      open={isOpen}
+      // A mouse has opened the menu before it clicks, and the click must not close it again.
+      onOpenChange={(next, { source }) =>
+        setOpen(next || (source === 'trigger' && boxRef.current?.matches(':hover')) === true)
+      }
       menu={{
         items: [
           { key: 'none', label: formatMessage({ id: 'layer-attr-none' }), onClick: () => choose('') },
@@ -110,6 +117,7 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
       }}
     >
       <button
+        ref={boxRef}
         type="button"
         className="key-background-box"
         aria-label={formatMessage({ id: 'picture-prefix' })}

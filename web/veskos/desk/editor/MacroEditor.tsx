@@ -14,7 +14,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { FunctionGroup } from '../areas/functionGroups';
 import { isPageKeyMode } from '../keys/definitions';
 import { FunctionList } from '../panel/FunctionList';
-import { type DeskItem, ItemDropTarget } from '../panel/itemDrag';
+import { type DeskItem, ItemDropTarget, showInDragBox } from '../panel/itemDrag';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { formatCommand } from './keyEventFormat';
 import { addCard, changeCard, deleteCard, type MacroCard, moveCard, placeCard } from './macroCards';
@@ -91,12 +91,27 @@ function CardList({ cards, onChange }: CardListProps) {
       ? addCard(cards, item, CustomConfigStore.getState().draftConfig)
       : cards;
   const accepts = (item: DeskItem | undefined) => add(item) !== cards;
-  const drag = (event: PointerEvent, from: number) =>
+  /** The card that was left may say so after the next one has been entered. */
+  const hoverCard = (place: number, isOver: boolean) =>
+    setOverCard((over) => (isOver ? place : over === place ? undefined : over));
+
+  function drag(event: PointerEvent, from: number, name: string): void {
+    const box = showInDragBox(name);
     beginDrag(
       event.nativeEvent,
       { type: MACRO_CARD, source: from },
-      { onDragMove: ({ y }) => setPointerY(y), onDragEnd: () => setPointerY(undefined) },
+      {
+        onDragMove(position) {
+          setPointerY(position.y);
+          box.onDragMove(position);
+        },
+        onDragEnd(result) {
+          setPointerY(undefined);
+          box.onDragEnd(result);
+        },
+      },
     );
+  }
 
   return (
     <div className="macro-cards">
@@ -116,7 +131,7 @@ function CardList({ cards, onChange }: CardListProps) {
                     key={place}
                     type={MACRO_CARD}
                     target={place}
-                    onHover={(isOver) => setOverCard(isOver ? place : undefined)}
+                    onHover={(isOver) => hoverCard(place, isOver)}
                     onDrop={(from) => onChange(moveCard(cards, place, from))}
                   >
                     <li
@@ -124,7 +139,7 @@ function CardList({ cards, onChange }: CardListProps) {
                     >
                       <Card
                         card={card}
-                        onDrag={(event) => drag(event, place)}
+                        onDrag={(event, name) => drag(event, place, name)}
                         onMove={(by) => onChange(placeCard(cards, place + by, place))}
                         onChange={(change) => onChange(changeCard(cards, place, change))}
                         onDelete={() => onChange(deleteCard(cards, place))}
@@ -146,7 +161,7 @@ function CardList({ cards, onChange }: CardListProps) {
 
 interface CardProps {
   card: MacroCard;
-  onDrag(event: PointerEvent): void;
+  onDrag(event: PointerEvent, name: string): void;
   /** By one place, for those who work without a pointer. */
   onMove(by: 1 | -1): void;
   onChange(change: Partial<Pick<MacroCard, 'command' | 'delayTime'>>): void;
@@ -169,7 +184,13 @@ function Card({ card, onDrag, onMove, onChange, onDelete }: CardProps) {
   }
   return (
     <>
-      <button type="button" className="handle" title={name} onPointerDown={onDrag} onKeyDown={moveByKey}>
+      <button
+        type="button"
+        className="handle"
+        title={name}
+        onPointerDown={(event) => onDrag(event, name)}
+        onKeyDown={moveByKey}
+      >
         <GripVertical size={16} aria-hidden />
         <span className="ellipsis">{name}</span>
       </button>

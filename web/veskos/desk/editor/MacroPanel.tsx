@@ -21,7 +21,7 @@ export function MacroPanel({ activeKey }: { activeKey: KeyButton }) {
 
   return (
     <FoldingSection titleId="event-setting">
-      <section className="key-event">
+      <section className="event-card">
         <h3>{formatMessage({ id: 'function' })}</h3>
         <dl>
           <dt>{formatMessage({ id: 'action' })}</dt>

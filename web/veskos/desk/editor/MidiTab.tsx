@@ -40,7 +40,7 @@ import './controlTabs.css';
 /** What a key, knob, fader or the T-bar says when the desk poses as a MIDI controller. */
 export function MidiTab({ control, kind }: MidiControl) {
   const formatMessage = useFormatMessage();
-  const { draftConfig, defaultConfig } = useStore(CustomConfigStore);
+  const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
   const [resetCount, setResetCount] = useState(0);
   if (isExceedMaximum(control))
     return <p className="tab-note">{formatMessage({ id: 'midi-setting-exceed-maximum' })}</p>;
@@ -72,7 +72,7 @@ export function MidiTab({ control, kind }: MidiControl) {
         size="small"
         disabled={!info.open}
         onClick={() => {
-          changeDraft((config) => resetMidiCommon(config, defaultConfig));
+          changeDraft((config) => resetMidiCommon(config, CustomConfigStore.getState().defaultConfig));
           setResetCount(resetCount + 1);
         }}
       >

@@ -10,7 +10,9 @@ import { LocaleContext } from '../../foundation/instances/localeContext';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
+import { refreshConfigList } from '../files/configList';
 import { openConfiguration } from '../files/openConfiguration';
+import { leaveEditor } from '../files/unsavedChanges';
 import { getModelPanelLayout, layoutKeyLists } from '../keys/layouts';
 import { dragSourceAtom, onDraging, onStopDrag } from '../panel/itemDrag';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -18,7 +20,6 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { listConflicts } from './controlConflicts';
 import { customBindsOfType } from './deskControls';
 import * as actions from './editorActions';
-import { getConfigList } from './getConfigList';
 import { saveAsAnotherConfig, saveConfig, tellConflicts } from './saveConfiguration';
 
 /**
@@ -48,13 +49,13 @@ export function customPresenter() {
       isInvalid: Boolean(knokMidiList || pushMidiList),
       isInvalidFunc: () => tellConflicts(draftConfig),
     },
-    getConfigList,
+    getConfigList: refreshConfigList,
     onSelectConfigChange: (configID: number) => openConfiguration(configID, { fillsDefaultEvents: true }),
     handelMidiData: fetchDetails,
     handelTbarData: fetchDetails,
     saveConfig,
     saveAsAnotherConfig,
-    cancelSaveConfig: () => store.setConfigType(ConfigType.defalut),
+    cancelSaveConfig: () => leaveEditor(() => store.setConfigType(ConfigType.defalut)),
   };
 }
 

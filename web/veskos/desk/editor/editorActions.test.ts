@@ -8,7 +8,6 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import type { FunctionItem } from '../areas/functionGroups';
 import { NULL_BINDING_ENTRY as FREE } from '../constants';
-import { getModelPanelLayout } from '../keys/layouts';
 import { findKeyConfig } from '../keys/paging';
 import { onDraging, onStopDrag } from '../panel/itemDrag';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -31,13 +30,7 @@ function open(consoleType: ConsoleType, configType = ConfigType.customConfig): v
   lay();
 }
 
-const lay = () =>
-  actions.initCustomData(
-    draft(),
-    read().keyBoardData.length > 0
-      ? read().keyBoardData
-      : getModelPanelLayout(useConsoleConfigStore.getState().consoleType ?? ''),
-  );
+const lay = () => actions.initCustomData(draft(), read().keyBoardData);
 
 beforeEach(() => open(ConsoleType.skelda));
 

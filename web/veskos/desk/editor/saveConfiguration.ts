@@ -16,12 +16,12 @@ import { createAtom } from '../../foundation/stores/atom';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { getDeskModel } from '../configuration/activeConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
+import { refreshConfigList } from '../files/configList';
 import { openConfiguration } from '../files/openConfiguration';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { listConflicts, stripConflictIds } from './controlConflicts';
 import { clearDraftConfig } from './draftStorage';
-import { getConfigList } from './getConfigList';
 
 /** The configuration is on its way to the service. Until the answer comes, another save would only get in its way. */
 export const isSavingAtom = createAtom('desk-config-is-saving', false);
@@ -75,7 +75,7 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
     if (reply.data?.configID) await openConfiguration(reply.data.configID, { fillsDefaultEvents: true });
     toast.success(formatMessage({ id: 'save-as-config-success' }));
     clearDraftConfig();
-    await getConfigList();
+    await refreshConfigList();
     return true;
   });
 

@@ -54,7 +54,10 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
     setConfirming(false);
   }
   function run(): void {
-    if (action !== 'export') return setConfirming(true);
+    if (action !== 'export') {
+      setConfirming(true);
+      return;
+    }
     void exportConfigs(chosen);
     leaveSelection();
   }

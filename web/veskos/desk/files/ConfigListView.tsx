@@ -1,37 +1,91 @@
-import { useEffect } from 'react';
+import { useMemo } from 'react';
 import { useStore } from 'zustand';
-import { KitButton } from '../../../kit/controls/buttonAndCollapse';
-import { isSuccess } from '../../api/client/serviceReply';
-import { fetchCustomKeyConfigList } from '../../api/endpoints/stationRequests';
-import { ConfigType } from '../../foundation/enums/deskConfig';
+import { ConfigType, ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { getDeskModel } from '../configuration/activeConfig';
-import { getDeskAddressee } from '../configuration/deskAddressee';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { selectHabitConfig } from '../configuration/selectedHabit';
+import { layConfiguration } from '../editor/layConfiguration';
+import { BusinessListSync } from '../habits/BusinessListSync';
+import { useHabitKeys } from '../habits/useHabitKeys';
+import { getModelPanelLayout } from '../keys/layouts';
+import { KeyPanelView } from '../panel/KeyPanelView';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
+import { ConfigFileList } from './ConfigFileList';
+import { ConfigPickList } from './ConfigPickList';
+import { applyHabit } from './configActions';
+import { nameDefaultConfig } from './configList';
 import { openConfiguration } from './openConfiguration';
 
-/** The configurations of the desk's model. */
+async function chooseConfig(configID: number): Promise<void> {
+  useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
+  CustomConfigStore.setState({ isConfiguring: true });
+  await openConfiguration(configID);
+}
+
+async function editConfig(configID: number): Promise<void> {
+  const config = await openConfiguration(configID, { fillsDefaultEvents: true });
+  if (config) CustomConfigStore.setState({ configType: ConfigType.customConfig });
+}
+
+async function editHabit(habitId: number): Promise<void> {
+  await selectHabitConfig(habitId);
+  if (useConsoleConfigStore.getState().selectedHabitConfig?.id === habitId) {
+    CustomConfigStore.setState({ configType: ConfigType.useConfig });
+  }
+}
+
+/** The configurations of the desk and the habits of the one in use, beside the keys of the chosen one. */
 export function ConfigListView() {
   const formatMessage = useFormatMessage();
-  const list = useStore(CustomConfigStore, ({ customConfigList }) => customConfigList);
-  useEffect(() => {
-    void fetchCustomKeyConfigList({ deviceModel: getDeskModel() }, getDeskAddressee()).then((reply) => {
-      if (isSuccess(reply)) CustomConfigStore.setState({ customConfigList: reply.data ?? [] });
-    });
-  }, []);
-
-  async function edit(configID: number): Promise<void> {
-    const config = await openConfiguration(configID, { fillsDefaultEvents: true });
-    if (config) CustomConfigStore.setState({ configType: ConfigType.customConfig, isConfiguring: true });
-  }
+  const { config, isConfiguring } = useStore(CustomConfigStore);
+  const { usedConfigList, selectUsedConfigId, activeConfig } = useConsoleConfigStore();
   return (
-    <ul>
-      {list.map(({ configID, configName }) => (
-        <li key={configID}>
-          {configName}
-          <KitButton onClick={() => edit(configID)}>{formatMessage({ id: 'configuration' })}</KitButton>
-        </li>
-      ))}
-    </ul>
+    <div className="desk-config-list">
+      <aside>
+        <PanelSection className="configs" title={formatMessage({ id: 'common-config-management' })}>
+          <ConfigFileList
+            selectedId={isConfiguring ? config?.configID : undefined}
+            onConfigSelect={chooseConfig}
+            onConfig={editConfig}
+          />
+        </PanelSection>
+        <PanelSection
+          className="habits"
+          title={formatMessage({ id: 'desk-habits' })}
+          note={activeConfig && nameDefaultConfig(activeConfig).configName}
+        >
+          <ConfigPickList
+            list={usedConfigList}
+            selectedId={isConfiguring ? undefined : selectUsedConfigId}
+            onConfigSelect={selectHabitConfig}
+            onConfig={editHabit}
+            onApply={applyHabit}
+          />
+        </PanelSection>
+      </aside>
+      {isConfiguring ? config && <ConfigKeys config={config} /> : <HabitKeys />}
+    </div>
+  );
+}
+
+function ConfigKeys({ config }: { config: CustomConfig }) {
+  const formatMessage = useFormatMessage();
+  const { consoleType = ConsoleType.pc, orlanminiSelectedSn: miniSn } = useConsoleConfigStore();
+  const keyList = useMemo(
+    () => layConfiguration(getModelPanelLayout(consoleType), config, { formatMessage, consoleType, miniSn }),
+    [config, formatMessage, consoleType, miniSn],
+  );
+  return <KeyPanelView keyList={keyList} useType={DeskUseType.configModel} />;
+}
+
+function HabitKeys() {
+  const { keyboard } = useHabitKeys();
+  return (
+    <>
+      <BusinessListSync />
+      <KeyPanelView keyList={keyboard.keyboard} useType={DeskUseType.configModel} />
+    </>
   );
 }

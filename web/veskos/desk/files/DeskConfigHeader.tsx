@@ -16,15 +16,15 @@ export function DeskConfigHeader({ leave }: { leave(go: () => void): void }) {
   if (!ConfigManage.getExpandCfg()?.IsNormalScreen) return null;
   return (
     <>
-      <label className="desk-choice">
-        {formatMessage({ id: 'console-type' })}
+      <div className="desk-choice">
+        <label htmlFor="desk-model">{formatMessage({ id: 'console-type' })}</label>
         <Select
           id="desk-model"
           value={consoleType}
           options={CONFIGURED_TYPES.map((value) => ({ value, label: CONSOLE_TYPE_DISPLAY_NAMES[value] }))}
           onChange={(next) => leave(() => chooseConsoleType(next))}
         />
-      </label>
+      </div>
       {consoleType === ConsoleType.orlanmini && <SmallConsoleChoice leave={leave} />}
     </>
   );
@@ -36,24 +36,23 @@ function SmallConsoleChoice({ leave }: { leave(go: () => void): void }) {
   const devices = useBizModelStore(useShallow((state) => state.orlanminiDeviceList.filter(({ ip }) => ip)));
   // Without a device the layout can be made all the same, on one that is only played.
   const offered = devices.length > 0 ? devices : [VIRTUAL_ORLANMINI_DEVICE];
-  const isGone = !offered.some(({ sn }) => sn === selected);
-  const [first] = offered;
+  const [first] = devices;
   useEffect(() => {
-    if (isGone && first) switchOrlanMiniDevice(first.sn);
-  }, [isGone, first]);
+    if (!selected && first) switchOrlanMiniDevice(first.sn);
+  }, [selected, first]);
 
   return (
     <>
-      <label className="desk-choice">
-        {formatMessage({ id: 'device-ip' })}
+      <div className="desk-choice">
+        <label htmlFor="desk-device">{formatMessage({ id: 'device-ip' })}</label>
         <Select
           id="desk-device"
           placeholder={formatMessage({ id: 'please-select' })}
-          value={isGone ? undefined : selected}
+          value={offered.some(({ sn }) => sn === selected) ? selected : undefined}
           options={offered.map(({ ip, sn }) => ({ value: sn, label: ip }))}
           onChange={(sn) => leave(() => switchOrlanMiniDevice(sn))}
         />
-      </label>
+      </div>
       {selected === VIRTUAL_ORLANMINI_DEVICE.sn && (
         <span className="quiet">{formatMessage({ id: 'virtual-device-config-tip' })}</span>
       )}

@@ -1,9 +1,22 @@
+import { Alert } from 'antd';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { ConfigType } from '../../foundation/enums/deskConfig';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import type { Failure } from '../../api/client/serviceReply';
+import { ConfigType, type ConsoleType } from '../../foundation/enums/deskConfig';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ConfigEditor } from '../editor/ConfigEditor';
 import { HabitEditor } from '../habits/HabitEditor';
+import { getDeviceModel } from '../keys/definitions';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigListView } from './ConfigListView';
+import { loadConfigList, refreshConfigList } from './configList';
+import { DeskConfigHeader } from './DeskConfigHeader';
+import { loadControlEvents, loadCustomKeyFunctions } from './functionLists';
+import { UnsaveWarning } from './UnsaveWarning';
+import { leaveEditor } from './unsavedChanges';
 import './deskConfigPage.css';
 
 /** Each view fills the page. It is left by setting `configType` back to `defalut`. */
@@ -13,12 +26,71 @@ const VIEWS = {
   [ConfigType.useConfig]: HabitEditor,
 };
 
-/** The page on which a desk is laid out: its configurations and habits, and the editors of both. */
-export function DeskConfigPage() {
-  const View = VIEWS[useStore(CustomConfigStore, ({ configType }) => configType)];
+/**
+ * The page on which a desk is laid out: its configurations and habits, and the editors of both. `wayBack` stands in
+ * the header of the list, where the page has no navigation beside it.
+ */
+export function DeskConfigPage({ wayBack }: { wayBack?: ReactNode }) {
+  const formatMessage = useFormatMessage();
+  const configType = useStore(CustomConfigStore, (state) => state.configType);
+  const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore();
+  const { failure, load } = useConfigurations(consoleType, orlanminiSelectedSn);
+  const View = VIEWS[configType];
   return (
     <div className="desk-config">
+      <header className="title-bar">
+        <DeskConfigHeader leave={(go) => leaveEditor(() => leaveViewFor(go))} />
+        {configType === ConfigType.defalut && wayBack}
+      </header>
+      {failure && (
+        <Alert
+          type="error"
+          showIcon
+          title={`${formatMessage({ id: 'desk-config-list-failed' })} ${describeRefusal(failure)}`}
+          action={<KitButton onClick={load}>{formatMessage({ id: 'cabinet-get-setting-err-retry' })}</KitButton>}
+        />
+      )}
       <View />
+      <UnsaveWarning />
     </div>
   );
+}
+
+/** What is open in an editor belongs to the desk before. */
+function leaveViewFor(go: () => void): void {
+  CustomConfigStore.setState({ configType: ConfigType.defalut });
+  go();
+}
+
+/** Keeps the lists of the desk that is laid out, for as long as the page is open. */
+function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string | undefined) {
+  const formatMessage = useFormatMessage();
+  const hasArrived = useStore(CustomConfigStore, ({ isReciveConfigShare }) => isReciveConfigShare);
+  const [failure, setFailure] = useState<Failure>();
+  const [attempt, setAttempt] = useState(0);
+
+  useEffect(() => {
+    void [miniSn, attempt];
+    if (!consoleType) return undefined;
+    let isCurrent = true;
+    CustomConfigStore.setState({ isConfiguring: true });
+    void loadConfigList({ isStart: true }).then((reply) => isCurrent && setFailure(reply));
+    return () => {
+      isCurrent = false;
+    };
+  }, [consoleType, miniSn, attempt]);
+  useEffect(() => {
+    // The names are in the language of the page.
+    void formatMessage;
+    loadCustomKeyFunctions(getDeviceModel(consoleType));
+    loadControlEvents(getDeviceModel(consoleType));
+  }, [consoleType, formatMessage]);
+  useEffect(() => {
+    if (!hasArrived) return;
+    CustomConfigStore.setState({ isReciveConfigShare: false });
+    void refreshConfigList();
+  }, [hasArrived]);
+  useEffect(() => () => CustomConfigStore.setState({ configType: ConfigType.defalut, isConfiguring: false }), []);
+
+  return { failure, load: () => setAttempt((count) => count + 1) };
 }

@@ -45,7 +45,13 @@ function showConsoleType(consoleType: ConsoleType): void {
 /** The page opens with the model that was chosen last. Gives the function that goes back to the desk of the show. */
 export function openChosenDesk(): () => void {
   showConsoleType(getConfiguredType(getConfig()));
-  return () => showConsoleType(getConsoleType(getConfig()));
+  return () => {
+    // The service has lit the keys of the small console in the place of those of the desk.
+    if (useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini) {
+      void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.resetKeysStateTag });
+    }
+    showConsoleType(getConsoleType(getConfig()));
+  };
 }
 
 /** Chooses the small console that is laid out, and with it the switcher that it works. */

@@ -1,44 +1,27 @@
-import { useEffect, useEffectEvent, useState } from 'react';
-import { isSuccess } from '../../api/client/serviceReply';
-import { fetchCustomKeyConfig } from '../../api/endpoints/stationRequests';
-import { Retry } from '../../device/core/Retry';
+import { useEffect } from 'react';
 import { ConfigType, ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
-import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
-import { getDeskAddressee } from '../configuration/deskAddressee';
 import { askForSources } from '../keyboard/switchSources';
-import { useConsoleKeyboard } from '../keyboard/useConsoleKeyboard';
-import { getModelPanelLayout } from '../keys/layouts';
 import { ItemDragBox } from '../panel/itemDrag';
 import { KeyPanelView } from '../panel/KeyPanelView';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
+import { AreaNames } from './AreaNames';
 import { BusinessListSync } from './BusinessListSync';
 import { BusinessSettingsPanel } from './BusinessSettingsPanel';
 import { acceptsInHabit, dropInHabit } from './habitDrops';
 import { clearObjects, emptyAreaBinding, layOutAnew } from './habitEdits';
+import { useHabitKeys } from './useHabitKeys';
 
 /** The editor of the habit that is chosen as `selectedHabitConfig`: on which keys the objects of the project lie. */
 export function HabitEditor() {
   const formatMessage = useFormatMessage();
   const desk = useConsoleConfigStore();
-  const { consoleType = ConsoleType.pc, orlanminiSelectedSn: miniSn, selectedHabitConfig: habit } = desk;
-  const { config, hasFailed, reload } = useConfigOfHabit(habit?.configId);
-  const layout = getModelPanelLayout(consoleType);
-  const placesFree = habit?.defaultHabit ?? false;
-  const keyboard = useConsoleKeyboard({ layout, config, configType: ConfigType.useConfig, miniSn, placesFree });
-
-  const layObjects = useEffectEvent(() => keyboard.refreshBusinessKeys());
-  const { screenListModel, inputListModel, presetListModel, inputSourceMapModel } = desk;
-  useEffect(() => {
-    // Any of these may change what lies on the keys.
-    void [config, placesFree, screenListModel, inputListModel, presetListModel, inputSourceMapModel, formatMessage];
-    layObjects();
-  }, [config, placesFree, screenListModel, inputListModel, presetListModel, inputSourceMapModel, formatMessage]);
+  const { habit, config, hasFailed, reload, keyboard } = useHabitKeys();
 
   /** Only while this habit is in use do the desk's own keys stand for the same, and turn their pages with these. */
   const isInUse = habit !== undefined && habit.id === desk.activeHabitConfig?.id;
@@ -49,16 +32,16 @@ export function HabitEditor() {
 
   async function showSources(tab: LayerSourceTabLabel): Promise<void> {
     askForSources(VirtualConsoleTag.changeSourceTypeTag, desk.selectDeviceSn, tab);
-    if (consoleType !== ConsoleType.orlanmini) return;
+    if (desk.consoleType !== ConsoleType.orlanmini) return;
     await keyboard.batchUpdateSourceAreas(tab);
     reload();
   }
 
-  function leave(): void {
-    CustomConfigStore.setState({ configType: ConfigType.defalut, waitBindList: [] });
-  }
+  // What waits for a key here must not end up on one elsewhere.
+  useEffect(() => () => CustomConfigStore.setState({ waitBindList: [] }), []);
 
-  const name = desk.usedConfigList.find(({ configID }) => configID === habit?.id)?.configName ?? '';
+  const index = desk.usedConfigList.findIndex(({ configID }) => configID === habit?.id);
+  const name = formatMessage({ id: habit?.defaultHabit ? 'default-config' : 'config-self-custom' }, { index });
   return (
     <div className="habit-editor">
       <BusinessListSync />
@@ -67,7 +50,7 @@ export function HabitEditor() {
         onBindClear={emptyAreaBinding}
         onRebind={layOutAnew}
         onChangeSourceType={showSources}
-        backTo={leave}
+        backTo={() => CustomConfigStore.setState({ configType: ConfigType.defalut })}
       />
       <PanelSection className="keys" title={name}>
         <KeyPanelView
@@ -77,38 +60,11 @@ export function HabitEditor() {
           onKeyDown={isInUse ? keyboard.pressPageKey : undefined}
           onKeyUp={release}
           drops={{ accepts: acceptsInHabit, onDrop: (item, key) => dropInHabit(item, key, config) }}
-        />
+        >
+          {desk.consoleType === ConsoleType.orlanmini && <AreaNames keyboard={keyboard.keyboard} />}
+        </KeyPanelView>
       </PanelSection>
       <ItemDragBox />
     </div>
   );
-}
-
-/** The configuration whose keys a habit fills. It is read again when another one comes into use, or the same one anew. */
-function useConfigOfHabit(configID: number | undefined) {
-  const activeConfig = useConsoleConfigStore((state) => state.activeConfig);
-  const [loaded, setLoaded] = useState<{ config?: CustomConfig; hasFailed: boolean }>({ hasFailed: false });
-  const [reading, setReading] = useState(0);
-  useEffect(() => {
-    void [activeConfig, reading];
-    const retry = new Retry();
-    let isCurrent = true;
-    async function load(): Promise<void> {
-      const reply = configID === undefined ? undefined : await fetchCustomKeyConfig({ configID }, getDeskAddressee());
-      if (!isCurrent || !reply) return;
-      if (isSuccess(reply) && Array.isArray(reply.data?.areaList)) {
-        setLoaded({ config: reply.data, hasFailed: false });
-        return;
-      }
-      setLoaded(({ config }) => ({ config, hasFailed: true }));
-      retry.later(load);
-    }
-    void load();
-    return () => {
-      isCurrent = false;
-      retry.reset();
-    };
-  }, [configID, activeConfig, reading]);
-  const config = loaded.config?.configID === configID ? loaded.config : undefined;
-  return { config, hasFailed: loaded.hasFailed, reload: () => setReading((count) => count + 1) };
 }

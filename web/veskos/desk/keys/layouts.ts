@@ -1,5 +1,6 @@
 // Where the keys of each model of the desk lie, and which numbers they have.
 import { freeze } from 'immer';
+import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import { CommandCategory, ScreenNumber } from '../../foundation/enums/keyArea';
@@ -198,9 +199,20 @@ export const MINI_FN_AREA: KeyArea = freeze(
   true,
 );
 
-const MINI_FIXED_LABELS = [
-  ...['DEL||1', 'LOAD\n→PGM||2', 'PGM\nEDIT||3', 'MATCH PGM||4', 'SAVE||5', 'FTB||6', 'FRZ||7', 'TEST||8'],
-  ...['SHIFT||9', 'LOCK PANEL||0', 'LOCK\nT-BAR||CANCEL', 'SWAP||ENTER'],
+/** Each with the function that other keys can have as well. */
+const MINI_FIXED_KEYS: [text: string, keyMode?: Key][] = [
+  ['DEL||1', Key.del],
+  ['LOAD\n→PGM||2'],
+  ['PGM\nEDIT||3', Key.pgmEdit],
+  ['MATCH PGM||4', Key.matchPGM],
+  ['SAVE||5', Key.save],
+  ['FTB||6', Key.ftb],
+  ['FRZ||7', Key.frz],
+  ['TEST||8'],
+  ['SHIFT||9', Key.ctrl],
+  ['LOCK PANEL||0', Key.lockpanel],
+  ['LOCK\nT-BAR||CANCEL', Key.lockTbar],
+  ['SWAP||ENTER', Key.swap],
 ];
 
 /**
@@ -212,13 +224,13 @@ export const MINI_FIXED_KEY_AREA: KeyArea = freeze(
     MINI_FN_AREA_ID,
     [820, 240, 320, 400],
     [
-      ...MINI_FIXED_LABELS.map((text, at) => ({
+      ...MINI_FIXED_KEYS.map(([text, keyMode], at) => ({
         ...MINI_FUNCTION_KEY,
-        ...{ key: 69 + at, text, x: (at % 4) * MINI_COLUMN, y: Math.floor(at / 4) * MINI_COLUMN },
+        ...{ key: 69 + at, text, keyMode, x: (at % 4) * MINI_COLUMN, y: Math.floor(at / 4) * MINI_COLUMN },
       })),
-      ...['CUT', 'TAKE'].map((text, at) => ({
+      ...[Key.cut, Key.take].map((keyMode, at) => ({
         ...MINI_FUNCTION_KEY,
-        ...{ key: 81 + at, text, type: 'main', x: at * 2 * MINI_COLUMN, y: 280 },
+        ...{ key: 81 + at, text: Key[keyMode].toUpperCase(), keyMode, type: 'main', x: at * 2 * MINI_COLUMN, y: 280 },
       })),
     ],
   ),

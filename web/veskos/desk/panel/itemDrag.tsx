@@ -1,12 +1,13 @@
 // Dragging functions and objects from a list onto the keys, knobs and faders of a desk, with a mouse or a finger.
 import { type PointerEvent, type ReactElement, type Ref, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { beginDrag, DropTarget } from '../../../kit/controls/smallControls';
+import { beginDrag, type DragHandlers, DropTarget } from '../../../kit/controls/smallControls';
 import { createAtom } from '../../foundation/stores/atom';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { FunctionItem } from '../areas/functionGroups';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import type { BusinessItem } from '../stores/modelTags';
+import { getDragItemType } from './getDragItemType';
 
 /** What can be laid on a key, knob or fader. */
 export type DeskItem = BusinessItem | FunctionItem;
@@ -29,6 +30,8 @@ export function onStopDrag(): void {
 
 interface DragBox {
   name: string;
+  /** Only the box of an item has one. Its edge tells whether the place below takes it. */
+  kind?: string;
   x: number;
   y: number;
 }
@@ -36,18 +39,25 @@ interface DragBox {
 const dragBoxAtom = createAtom<DragBox | undefined>('desk-drag-box', undefined);
 const dragBoxStyleAtom = createAtom<{ borderColor?: string }>('desk-drag-box-style', {});
 
+/** What a drag does whose box says this. */
+export const showInDragBox = (name: string, kind?: string): Required<DragHandlers> => ({
+  onDragMove: ({ x, y }) => dragBoxAtom.set({ name, kind, x, y }),
+  onDragEnd: () => dragBoxAtom.set(undefined),
+});
+
 /** Call it when the pointer goes down on an item. While the item is dragged, it is the one that waits for a place. */
 export function dragItem(start: PointerEvent, item: DeskItem, name: string): void {
+  const box = showInDragBox(name, getDragItemType(item.areaType));
   beginDrag(
     start.nativeEvent,
     { type: DESK_ITEM, source: item },
     {
-      onDragMove({ x, y }) {
-        if (!dragBoxAtom.get()) onDraging(item);
-        dragBoxAtom.set({ name, x, y });
+      onDragMove(position) {
+        if (!dragSourceAtom.get()) onDraging(item);
+        box.onDragMove(position);
       },
-      onDragEnd() {
-        dragBoxAtom.set(undefined);
+      onDragEnd(result) {
+        box.onDragEnd(result);
         onStopDrag();
       },
     },
@@ -60,7 +70,7 @@ export function ItemDragBox() {
   const style = useAtomValue(dragBoxStyleAtom);
   if (!box) return null;
   return createPortal(
-    <div className="desk-drag-box" style={{ left: box.x, top: box.y, ...style }}>
+    <div className="desk-drag-box" data-kind={box.kind} style={{ left: box.x, top: box.y, ...(box.kind && style) }}>
       {box.name}
     </div>,
     document.body,

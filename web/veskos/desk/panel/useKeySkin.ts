@@ -1,5 +1,6 @@
-import { isSuccess } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getVideoStationSystemKeySkin, putVideoStationSystemKeySkin } from '../../api/endpoints/videoStation';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
@@ -14,18 +15,54 @@ interface KeySkin {
 
 export const keySkinAtom = createAtom<KeySkin>('key-skin-data', { current: 1, interfaceCurrent: 1 });
 
+/** No report tells of a new skin, so a page of keys alone asks for it. */
+const LOOK_AGAIN_MS = 3000;
+
+function showSkin(id: number): void {
+  if (keySkinAtom.get().current !== id) keySkinAtom.set({ current: id, interfaceCurrent: id });
+}
+
 /** Reads the skin of the console's keys. The console takes it on again, in case its key screen has just been started. */
 async function getSkinData(): Promise<void> {
   if (ConfigManage.getInstance().getExpandCfg().IsNormalScreen) return;
   try {
     const reply = await getVideoStationSystemKeySkin();
     if (!isSuccess(reply)) return;
-    const id = reply.data;
-    void putVideoStationSystemKeySkin({ id });
-    keySkinAtom.set({ ...keySkinAtom.get(), current: id, interfaceCurrent: id });
+    void putVideoStationSystemKeySkin({ id: reply.data });
+    showSkin(reply.data);
   } catch (error) {
     logger.error('[useKeySkin] 获取按键皮肤失败', error);
   }
 }
 
 export const useKeySkin = () => ({ skinData: useAtomValue(keySkinAtom), getSkinData });
+
+/** Gives every key panel another skin. After a refusal they have the old one again. */
+export async function chooseSkin(id: number): Promise<Failure | undefined> {
+  const before = keySkinAtom.get();
+  const chosen = { current: id, interfaceCurrent: id };
+  keySkinAtom.set(chosen);
+  const reply = await putVideoStationSystemKeySkin({ id });
+  if (isSuccess(reply)) return undefined;
+  if (keySkinAtom.get() === chosen) keySkinAtom.set(before);
+  return reply;
+}
+
+/** Reads the skin whenever the service is reached, for the panels on the pages of a hardware console. */
+export function followKeySkin(): () => void {
+  const read = () => {
+    if (serviceConnectionAtom.get().state === 'connected') void getSkinData();
+  };
+  read();
+  return serviceConnectionAtom.subscribe(read);
+}
+
+/** Keeps the skin of the console's second screen, whose page knows nothing of the settings. */
+export function watchKeySkin(): () => void {
+  void getSkinData();
+  const timer = setInterval(async () => {
+    const reply = await getVideoStationSystemKeySkin();
+    if (isSuccess(reply)) showSkin(reply.data);
+  }, LOOK_AGAIN_MS);
+  return () => clearInterval(timer);
+}

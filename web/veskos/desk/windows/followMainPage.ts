@@ -1,4 +1,5 @@
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+import { ROUTES } from '../../foundation/config/routes';
 import { ConsoleModelTag, VirtualConsoleTag } from '../../foundation/enums/messages';
 import { currentRouteAtom } from '../../foundation/stores/currentRoute';
 import { useBizModelStore } from '../stores/bizModelStore';
@@ -15,7 +16,12 @@ export const followMainPage = (): (() => void) =>
       await adoptDescriptions(projectSns);
       useBizModelStore.getState().bumpXmlCacheVersion();
     },
-    [VirtualConsoleTag.consoleType]: (consoleType) => useConsoleConfigStore.setState({ consoleType }),
+    [VirtualConsoleTag.consoleType](consoleType) {
+      // While desks are laid out here, the model is chosen here.
+      if (useBizModelStore.getState().currentVirtualRoute !== ROUTES.deskConfig) {
+        useConsoleConfigStore.setState({ consoleType });
+      }
+    },
     [VirtualConsoleTag.miniBindingConfigMapTag]: (miniBindingConfigMap) =>
       OrlanMiniControlModel.setState({ miniBindingConfigMap }),
     [VirtualConsoleTag.routeData]: (route) => currentRouteAtom.set(route),

@@ -13,6 +13,8 @@ export interface SetBindsPayload {
   preConditions: readonly UiContextArea[];
   type: ConsoleFunctionType | undefined;
   attrs: readonly BindFieldAttr[];
+  /** What the desk has bound is no longer known, so it is bound anew even if nothing else has changed. */
+  isAnew?: true;
 }
 
 /** A bound value as a knob or fader has moved it. */
@@ -43,7 +45,11 @@ export function offerToControls(changes: Partial<SetBindsPayload>): void {
 function send(): void {
   isWaiting = false;
   sendPanel?.(panel);
+  panel = { ...panel, isAnew: undefined };
 }
+
+/** Frees all knobs and faders, and has the next panel bind its own. */
+export const freeControls = () => offerToControls({ ...NOTHING, isAnew: true });
 
 export const getOfferedAttributes = () => panel.attrs;
 

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { chooseVirtualDeskLayout } from '../../desk/keys/layouts';
 import { LiveKeyPanel } from '../../desk/panel/LiveKeyPanel';
 import { startLiveKeys } from '../../desk/panel/liveKeys';
-import { useKeySkin } from '../../desk/panel/useKeySkin';
+import { useKeySkin, watchKeySkin } from '../../desk/panel/useKeySkin';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import type { ConsoleType } from '../../foundation/enums/deskConfig';
@@ -10,9 +10,9 @@ import type { ConsoleType } from '../../foundation/enums/deskConfig';
 /** The keys of a hardware console, as its second screen shows them under the operator's fingers. */
 export function KeyScreen() {
   const consoleType = useConsoleConfigStore((state) => state.consoleType) as ConsoleType;
-  const { skinData, getSkinData } = useKeySkin();
+  const { skinData } = useKeySkin();
   useEffect(() => startLiveKeys(consoleType), [consoleType]);
-  useEffect(() => void getSkinData(), [getSkinData]);
+  useEffect(watchKeySkin, []);
 
   return (
     <LiveKeyPanel layout={chooseVirtualDeskLayout(ConfigManage.getCfg()?.runtime ?? '')} skin={skinData.current} />

@@ -371,6 +371,8 @@ export enum NeutralConfigMode {
 export enum PowerMode {
   restart = 1,
   hardShutdown = 2,
+  /** Programs may close first. */
+  softShowdown = 3,
 }
 
 export enum FanMode {

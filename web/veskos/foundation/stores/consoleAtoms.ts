@@ -1,3 +1,4 @@
+import { PowerMode } from '../enums/device';
 import type { EthernetSettings, PicturePolling, SmartFile } from '../types/consoleSettings';
 import type { PtzSignalRecord } from '../types/peripherals';
 import { createAtom } from './atom';
@@ -12,6 +13,15 @@ export const picturePollingState = createAtom<PicturePolling>('picture-polling',
 
 /** The key of the desk that was pressed last among those for which the console's settings turn to another tab. */
 export const pageJumpCommand = createAtom<{ command: number } | undefined>('page-jump-command', undefined);
+
+/** How the console can be switched off. */
+export type ConsolePower = PowerMode.restart | PowerMode.softShowdown;
+
+/** The question before the console restarts or shuts down. */
+export const powerDialogState = createAtom<{ visible: boolean; mode: ConsolePower }>('power-dialog', {
+  visible: false,
+  mode: PowerMode.restart,
+});
 
 /** Unset until the service has announced it. */
 export const consoleNetworkState = createAtom<{ ethernet: EthernetSettings } | undefined>('console-network', undefined);

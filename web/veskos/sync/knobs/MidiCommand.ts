@@ -62,6 +62,7 @@ export class MidiCommand extends CommandBase {
   /** Takes what the page offers. Until the desk is known, that is only remembered. */
   setBinds(offer: SetBindsPayload): Promise<void> {
     this.offer = offer;
+    if (offer.isAnew) this.asked = undefined;
     return this.bind();
   }
 

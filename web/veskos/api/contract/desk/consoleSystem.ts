@@ -7,7 +7,7 @@ import {
   SystemServiceAction,
   SystemServiceIndex,
 } from '../../../foundation/enums/consoleSettings';
-import { NeutralConfigMode } from '../../../foundation/enums/device';
+import { NeutralConfigMode, PowerMode } from '../../../foundation/enums/device';
 import { DhcpMode } from '../../../foundation/enums/ports';
 import type {
   ConsoleDateTime,
@@ -90,6 +90,11 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   /** Hands the console over to a maintenance or update service. */
   'PUT vexhub/video-station/system/service': ofConsole({
     body: v.object({ action: v.enum(SystemServiceAction), index: v.enum(SystemServiceIndex) }),
+    isDestructive: true,
+  }),
+
+  'PUT vexhub/video-station/system/power': ofConsole({
+    body: v.object({ mode: v.enum(PowerMode) }),
     isDestructive: true,
   }),
 

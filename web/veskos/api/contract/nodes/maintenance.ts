@@ -58,11 +58,11 @@ export const MAINTENANCE_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** Of the console, with all that its service holds. */
+  /** Of the console's own settings. Devices and projects stay as they are. */
   'POST vexhub/system/factory-reset': ofService({
     client: 'sharedApiClient',
     timeoutMs: 120_000,
-    body: v.optional(v.unknown()),
+    body: v.object({ mode: v.enum(RestoreRetainMode) }),
     isDestructive: true,
     isInferred: true,
   }),

@@ -1,0 +1,88 @@
+import { useEffect, useRef } from 'react';
+import { useStore } from 'zustand';
+import { ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { FunctionItem } from '../areas/functionGroups';
+import { MINI_FIXED_KEY_AREA } from '../keys/layouts';
+import { FixedKeyAreaView } from '../panel/FixedKeyAreaView';
+import { type DeskItem, dragSourceAtom, type ItemDrops } from '../panel/itemDrag';
+import { KeyPanelView } from '../panel/KeyPanelView';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { AreaTools } from './AreaTools';
+import { EditorControls } from './EditorControls';
+import { canBind, initCustomData, isAreaCanDrag, onKeyDrop, onKeyPress } from './editorActions';
+import { scrollAtEdges } from './scrollAtEdges';
+
+/** The items that the editor offers are functions. Objects of a project are laid on keys by its habits. */
+const isFunction = (item: DeskItem): item is FunctionItem => 'keyMode' in item;
+
+const DROPS: ItemDrops<KeyButton> = {
+  accepts: (item, key) => isFunction(item) && canBind(item, key),
+  onDrop: (item, key) => isFunction(item) && onKeyDrop(item, key),
+};
+
+/** On a smaller panel nobody could read the keys, or hit them with a finger. So it scrolls instead. */
+const SMALLEST_SCALE = 0.75;
+/** The areas of the small console stand so close that their types need more room between them. */
+const MINI_GAP = 20;
+
+/** The desk of the open configuration, with what can be set of its areas. */
+export function EditorKeys() {
+  const formatMessage = useFormatMessage();
+  const consoleType = useConsoleConfigStore((state) => state.consoleType) ?? ConsoleType.pc;
+  const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
+  const keyBoardData = useStore(CustomConfigStore, (state) => state.keyBoardData);
+  const activeKey = useStore(CustomConfigStore, (state) => state.activeKey);
+  const dragSource = useAtomValue(dragSourceAtom);
+  const laidId = useRef<number>(undefined);
+  useEffect(() => {
+    // The functions are named in the page's language.
+    void formatMessage;
+    const isOpened = laidId.current !== draftConfig?.configID;
+    laidId.current = draftConfig?.configID;
+    initCustomData(draftConfig, isOpened ? [] : CustomConfigStore.getState().keyBoardData);
+  }, [draftConfig, formatMessage]);
+
+  const panel = useRef<HTMLElement>(null);
+  const isDragging = dragSource !== undefined;
+  useEffect(() => (isDragging && panel.current ? scrollAtEdges(panel.current) : undefined), [isDragging]);
+
+  const isMini = consoleType === ConsoleType.orlanmini;
+  const areas = keyBoardData.map((area) => ({
+    ...area,
+    y: isMini && area.areaType !== CommandCategory.custom ? area.y + (area.screenId - 1) * MINI_GAP : area.y,
+    children: area.children.filter(({ isBar }) => !isBar),
+  }));
+  const isClosed = (area: KeyArea) => dragSource && isFunction(dragSource) && !isAreaCanDrag(dragSource, area);
+  const [width, height] = [areas.map((area) => area.x + area.width), areas.map((area) => area.y + area.height)];
+  return (
+    <main ref={panel} className="editor-keys">
+      <div
+        style={{ minWidth: Math.max(0, ...width) * SMALLEST_SCALE, minHeight: Math.max(0, ...height) * SMALLEST_SCALE }}
+      >
+        <KeyPanelView
+          keyList={areas.map((area) =>
+            isClosed(area) ? { ...area, children: area.children.map((key) => ({ ...key, disabled: true })) } : area,
+          )}
+          useType={DeskUseType.configModel}
+          selectedKey={activeKey && 'key' in activeKey ? activeKey.key : -1}
+          onKeyDown={onKeyPress}
+          drops={DROPS}
+        >
+          {areas.map((area) => (
+            <AreaTools key={area.screenId} area={area} isMini={isMini} />
+          ))}
+          {isMini ? (
+            <FixedKeyAreaView data={MINI_FIXED_KEY_AREA} dragSource={dragSource} />
+          ) : (
+            <EditorControls consoleType={consoleType} />
+          )}
+        </KeyPanelView>
+      </div>
+    </main>
+  );
+}

@@ -1,0 +1,42 @@
+// Whatever would lose changes of the open configuration waits behind a question.
+import { isEqual } from '../../../common/isEqual';
+import { ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
+import { clearDraftConfig } from '../editor/draftStorage';
+import { saveAsAnotherConfig, saveConfig } from '../editor/saveConfiguration';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+
+export function hasUnsavedChanges(): boolean {
+  const { configType, config, draftConfig } = CustomConfigStore.getState();
+  return configType === ConfigType.customConfig && draftConfig !== undefined && !isEqual(config, draftConfig);
+}
+
+/** Does at once what ends the editing, or else once the operator has saved the changes or given them up. */
+export function leaveEditor(go: () => unknown): void {
+  if (hasUnsavedChanges()) CustomConfigStore.setState({ showUnsaveWarningModal: true, userAction: go });
+  else go();
+}
+
+export const stayInEditor = () => CustomConfigStore.setState({ showUnsaveWarningModal: false, userAction: undefined });
+
+function goOn(): void {
+  const { userAction } = CustomConfigStore.getState();
+  stayInEditor();
+  userAction?.();
+}
+
+export function leaveWithoutSaving(): void {
+  CustomConfigStore.setState(({ config }) => ({ draftConfig: config }));
+  clearDraftConfig();
+  goOn();
+}
+
+/** The default configuration cannot be changed, and its changes become a new one. After a refusal the operator stays. */
+export async function leaveWithSaving(): Promise<void> {
+  const isFixed =
+    CustomConfigStore.getState().config?.isDefault &&
+    useConsoleConfigStore.getState().consoleType !== ConsoleType.orlanmini;
+  const isSaved = await (isFixed ? saveAsAnotherConfig() : saveConfig());
+  if (isSaved) goOn();
+  else stayInEditor();
+}

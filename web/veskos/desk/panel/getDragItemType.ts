@@ -1,0 +1,14 @@
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import { SOURCE_AREA_TYPES } from '../constants';
+
+const TYPES: Partial<Record<CommandCategory, string>> = {
+  [CommandCategory.screen]: 'SCREEN',
+  [CommandCategory.layer]: 'LAYER',
+  [CommandCategory.preset]: 'PRESET',
+  [CommandCategory.device]: 'DEVICE',
+  [CommandCategory.companion]: 'COMPANION',
+};
+
+/** The kind of what is dragged, by the area to which it belongs. Functions have none. */
+export const getDragItemType = (areaType: CommandCategory | undefined): string =>
+  SOURCE_AREA_TYPES.includes(areaType) ? 'SIGNAL' : (TYPES[areaType ?? CommandCategory.printing] ?? 'UNKNOWN');

@@ -1,0 +1,127 @@
+import { Radio, Select, TimePicker } from 'antd';
+import dayjs from 'dayjs';
+import { useContext, useEffect, useState } from 'react';
+import { findLanguage, SHARED_LANGUAGES } from '../../../../kit/config/sharedDictionaries/languages';
+import { KitDatePicker } from '../../../../kit/controls/smallControls';
+import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { OnOff } from '../../../foundation/enums/screen';
+import { LocaleContext } from '../../../foundation/instances/localeContext';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import { pageStorage } from '../../../foundation/storage/pageStorage';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { TIME_ZONE_NAMES } from '../../../foundation/tables/timeZoneNames';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useNow } from '../../../foundation/ui/useNow';
+import { ReadingFailure } from '../../settingsPage/ReadingFailure';
+import {
+  consoleClockAtom,
+  fromWallTime,
+  readConsoleClock,
+  readTimeZones,
+  setConsoleClock,
+  toWallTime,
+} from './consoleClock';
+
+const TICK_MS = 1000;
+/** In no time zone a clock is changed on this day. */
+const STEADY_DAY = '2024-01-10';
+const HOURS_KEY = 'console-clock-hours';
+
+/** The date and time of the console, its zone, and whether a day has twice twelve hours. */
+export function ConsoleTimeSettings() {
+  const formatMessage = useFormatMessage();
+  const { locale } = useContext(LocaleContext);
+  const pickerLocale = findLanguage(SHARED_LANGUAGES, locale).frameworkLocale.DatePicker;
+  const { failure, readAgain } = useServiceReading(readConsoleClock);
+  const clock = useAtomValue(consoleClockAtom);
+  const nowMs = useNow(TICK_MS);
+  const [zones, setZones] = useState<readonly string[]>([]);
+  const [hasHalfDays, setHalfDays] = useState(() => pageStorage.getItem(HOURS_KEY) === '12');
+  /** The clock stands still in a field that is being set. */
+  const [heldMs, holdAt] = useState<number>();
+  useEffect(() => void readTimeZones().then(setZones), []);
+  if (!clock) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
+
+  const { timeZone, aheadMs, ntp } = clock;
+  const wall = toWallTime(heldMs ?? nowMs + aheadMs, timeZone);
+  const isFollowing = ntp?.enable === OnOff.on;
+  const obstacle = isFollowing ? formatMessage({ id: 'console-time-from-network' }) : undefined;
+  const hold = (isOpen: boolean) => holdAt(isOpen ? Date.now() + aheadMs : undefined);
+  const set = (part: Partial<typeof wall>) =>
+    void setConsoleClock({
+      timestamp: fromWallTime({ ...toWallTime(Date.now() + aheadMs, timeZone), ...part }, timeZone),
+    });
+  function chooseHours(isHalf: boolean): void {
+    setHalfDays(isHalf);
+    pageStorage.setItem(HOURS_KEY, isHalf ? '12' : '24');
+  }
+
+  const isChinese = locale === LocaleId.zhCN || locale === LocaleId.zhTW;
+  const offeredZones = [...new Set([timeZone, ...(zones.length > 0 ? zones : Object.keys(TIME_ZONE_NAMES))])];
+  const labels = {
+    date: formatMessage({ id: 'panel-time-date' }),
+    time: formatMessage({ id: 'panel-time' }),
+    basis: formatMessage({ id: 'panel-time-basis' }),
+    zone: formatMessage({ id: 'panel-time-zone' }),
+  };
+  return (
+    <div className="console-time">
+      <div className="fenn-field-row" data-field="date" title={obstacle}>
+        <span className="fenn-field-label">{labels.date}</span>
+        <KitDatePicker
+          aria-label={labels.date}
+          locale={pickerLocale}
+          allowClear={false}
+          disabled={isFollowing}
+          value={dayjs(wall.date)}
+          onOpenChange={hold}
+          onChange={(date) => date && set({ date: date.format('YYYY-MM-DD') })}
+        />
+      </div>
+      <div className="fenn-field-row" data-field="time" title={obstacle}>
+        <span className="fenn-field-label">{labels.time}</span>
+        <TimePicker
+          aria-label={labels.time}
+          locale={pickerLocale}
+          allowClear={false}
+          disabled={isFollowing}
+          use12Hours={hasHalfDays}
+          format={
+            hasHalfDays
+              ? (time) =>
+                  `${time.format('hh:mm:ss')} ${formatMessage({ id: time.hour() < 12 ? 'panel-time-forenoon' : 'panel-time-afternoon' })}`
+              : 'HH:mm:ss'
+          }
+          value={dayjs(`${STEADY_DAY}T${wall.time}`)}
+          onOpenChange={hold}
+          onChange={(time) => time && set({ time: time.format('HH:mm:ss') })}
+        />
+      </div>
+      <div className="fenn-field-row" data-field="hours">
+        <span className="fenn-field-label">{labels.basis}</span>
+        <Radio.Group
+          aria-label={labels.basis}
+          value={hasHalfDays}
+          options={[
+            { value: true, label: formatMessage({ id: 'panel-time-basis-twelve' }) },
+            { value: false, label: formatMessage({ id: 'panel-time-basis-twenty-four' }) },
+          ]}
+          onChange={({ target }) => chooseHours(Boolean(target.value))}
+        />
+      </div>
+      <div className="fenn-field-row" data-field="zone">
+        <span className="fenn-field-label">{labels.zone}</span>
+        <Select
+          showSearch={{ optionFilterProp: 'label' }}
+          aria-label={labels.zone}
+          placeholder={formatMessage({ id: 'panel-time-zone-select' })}
+          value={timeZone || undefined}
+          options={offeredZones
+            .filter(Boolean)
+            .map((value) => ({ value, label: (isChinese && TIME_ZONE_NAMES[value]) || value }))}
+          onChange={(zone) => void setConsoleClock({ timeZone: zone })}
+        />
+      </div>
+    </div>
+  );
+}

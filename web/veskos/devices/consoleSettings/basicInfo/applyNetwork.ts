@@ -1,0 +1,55 @@
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { getVideoStationSystemEthernet, putVideoStationSystemEthernet } from '../../../api/endpoints/videoStation';
+import type { NetworkAddresses } from '../../../device/network/NetworkAddressForm';
+import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { consoleNetworkState } from '../../../foundation/stores/consoleAtoms';
+import type { EthernetSettings } from '../../../foundation/types/consoleSettings';
+import { type AppliedPorts, pickApplied } from './networkDraft';
+
+/** The ports take a moment to come up with their new addresses. */
+const SETTLE_MS = 2000;
+
+export async function readNetwork(): Promise<Failure | undefined> {
+  const reply = await getVideoStationSystemEthernet();
+  if (!isSuccess(reply)) return reply;
+  if (reply.data?.ethernet) consoleNetworkState.set({ ethernet: reply.data.ethernet });
+  return undefined;
+}
+
+/** How an application ended: the addresses are in use, or why they are not. */
+export type NetworkResult = 'applied' | 'in-use' | 'refused';
+
+/** Sends the addresses of one port, or of both, and tells the operator how it went. */
+export async function applyNetwork(
+  settings: EthernetSettings,
+  ports: AppliedPorts,
+  onApplied: (ethernet: EthernetSettings) => void,
+): Promise<NetworkResult> {
+  toast.info(formatMessage({ id: 'panel-network-apply-tips' }));
+  const reply = await putVideoStationSystemEthernet({ ethernet: pickApplied(settings, ports) });
+  if (isSuccess(reply)) {
+    onApplied(reply.data?.ethernet ?? settings);
+    await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+    toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
+    return 'applied';
+  }
+  if (reply.code === ReplyCode.addressInUse) {
+    toast.info(formatMessage({ id: 'panel-network-warning-tips' }, { ipAddress: reply.message }));
+    return 'in-use';
+  }
+  toast.error(describeRefusal(reply));
+  return 'refused';
+}
+
+/** The addresses with which each port leaves the factory, as far as the description of the console has them. */
+export async function readFactoryNetworks(): Promise<(NetworkAddresses | undefined)[]> {
+  const networks = (await vexhubXmlConsume()).network()?.list('Network') ?? [];
+  return networks.map((network) => {
+    const [ip, netmask] = [network.text('DefaultIp'), network.text('DefaultNetMask')];
+    return ip && netmask ? { ip, netmask, gateway: network.text('DefaultGateway') ?? '' } : undefined;
+  });
+}

@@ -1,0 +1,34 @@
+import { toast } from '../../../../kit/toast/toast';
+import { type Failure, failedReply, isSuccess } from '../../../api/client/serviceReply';
+import { getSystemFactoryResetStatus, postSystemFactoryReset } from '../../../api/endpoints/videoStation';
+import { RESTORE_PROGRESS_SETTINGS } from '../../../api/stores/taskProgress';
+import { FactoryResetStatus, type RestoreRetainMode } from '../../../foundation/enums/tasks';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { readNetwork } from './applyNetwork';
+
+const { intervalTime, rateStep, restoreMaxTime } = RESTORE_PROGRESS_SETTINGS;
+const LAST_ESTIMATED_PERCENT = 99;
+
+/**
+ * Resets the console, and waits until that has ended. The service tells only that, so the progress is estimated from the
+ * time. It may be away for a while, which is no answer.
+ */
+export async function resetConsole(
+  mode: RestoreRetainMode,
+  onProgress: (percent: number) => void,
+): Promise<Failure | undefined> {
+  const started = await postSystemFactoryReset({ mode });
+  if (!isSuccess(started)) return started;
+  for (let steps = 1; steps * intervalTime < restoreMaxTime; steps++) {
+    await new Promise((resolve) => setTimeout(resolve, intervalTime));
+    onProgress(Math.min(steps * rateStep, LAST_ESTIMATED_PERCENT));
+    const reply = await getSystemFactoryResetStatus();
+    const status = isSuccess(reply) ? reply.data.status : undefined;
+    if (status === FactoryResetStatus.failed) break;
+    if (status !== FactoryResetStatus.success) continue;
+    toast.success(formatMessage({ id: 'device-info-reset-ok' }));
+    await readNetwork();
+    return undefined;
+  }
+  return failedReply();
+}

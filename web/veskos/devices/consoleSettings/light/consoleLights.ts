@@ -1,0 +1,83 @@
+import { createSetting } from '../../../../kit/form/createSetting';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
+import { getVideoStationPeripheralLight, putVideoStationPeripheralLight } from '../../../api/endpoints/videoStation';
+import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
+import { LightType } from '../../../foundation/enums/consoleSettings';
+import type { OnOff } from '../../../foundation/enums/screen';
+import { createAtom } from '../../../foundation/stores/atom';
+import type { LightRecord } from '../../../foundation/types/consoleSettings';
+
+type Lights = readonly LightRecord[];
+
+/** A slider is sent only when it has rested for this long. */
+const LIGHT_WAIT_MS = 300;
+
+/** All lights of the console but that of its power button, which nobody sets. */
+export const consoleLightsAtom = createAtom<Lights>('console-lights', []);
+
+const nameLight = ({ lightType, index }: Pick<LightRecord, 'lightType' | 'index'>) => `${lightType} ${index}`;
+
+const withoutPower = (lights: Lights) => lights.filter(({ lightType }) => lightType !== LightType.power);
+
+/** Gives the new record of each light that is among the changed ones. */
+function putLights(changed: Lights): void {
+  const byName = new Map(changed.map((light) => [nameLight(light), light]));
+  consoleLightsAtom.set(consoleLightsAtom.get().map((light) => byName.get(nameLight(light)) ?? light));
+}
+
+/** Whatever lights change together leave as one request. */
+export const lightSetting = createSetting<LightRecord, LightRecord, Failure>({
+  read: (light) => light,
+  nameOf: nameLight,
+  track(light) {
+    const key = nameLight(light);
+    return { key, find: () => consoleLightsAtom.get().find((other) => nameLight(other) === key) };
+  },
+  receiverOf: () => 'console',
+  draw: (edits) => putLights(edits.map(({ value }) => value)),
+  send: async (_console, edits) => toFailure(await putVideoStationPeripheralLight(edits.map(({ value }) => value))),
+  tellRefusal: (_console, failure) => toast.error(describeRefusal(failure)),
+  pace: { afterRestMs: LIGHT_WAIT_MS },
+});
+
+/** The lights take their values on again, in case they have just been switched on. */
+export async function readLights(): Promise<Failure | undefined> {
+  const reply = await getVideoStationPeripheralLight();
+  if (!isSuccess(reply)) return reply;
+  consoleLightsAtom.set(withoutPower(reply.data));
+  if (reply.data.length > 0) void putVideoStationPeripheralLight(reply.data);
+  return undefined;
+}
+
+/** How the lights are when they leave the factory, after the description of the console. */
+async function readDefaultLights(): Promise<LightRecord[]> {
+  const description = (await vexhubXmlConsume()).light();
+  const lights = (description?.list('Light') ?? [])
+    .filter((kind) => kind.supports())
+    .flatMap((kind) =>
+      kind.list('LightOne').map((light) => ({
+        lightType: kind.number('LightType') as LightType,
+        mode: 0,
+        index: light.number('Index') ?? 0,
+        onOff: light.number('OnOff.Value') as OnOff,
+        position: light.number('Position') ?? 0,
+        brightness: light.number('Brightness.Value') ?? 0,
+        color: {
+          R: light.number('Color.R.Value') ?? 0,
+          G: light.number('Color.G.Value') ?? 0,
+          B: light.number('Color.B.Value') ?? 0,
+        },
+      })),
+    );
+  return withoutPower(lights);
+}
+
+export async function resetLights(): Promise<void> {
+  const defaults = await readDefaultLights();
+  if (defaults.length === 0) return;
+  const reply = await putVideoStationPeripheralLight(defaults);
+  if (isSuccess(reply)) putLights(defaults);
+  else toast.error(describeRefusal(reply));
+}
