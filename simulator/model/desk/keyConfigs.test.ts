@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -143,15 +143,75 @@ test('only a picture is taken from the disk for a key', () => {
   expect(importImage(Buffer.from('private notes')).code).not.toBe(0);
 });
 
+test('the pictures of the keys travel in the file, which is never larger than the console takes', () => {
+  const { create, original, folder, send, list, read, files } = openDesk();
+  const picture = (size: number) => Buffer.concat([Buffer.from('89504e470d0a1a0a', 'hex'), randomBytes(size)]);
+  function paint(configID: number, size: number): string {
+    const backgroundImage = files.keep(picture(size), 'png');
+    const config = read(configID);
+    const [area] = config.areaList;
+    if (area?.keyList[0]) area.keyList[0].keyStyles = JSON.stringify({ backgroundImage });
+    send('PUT vexhub/video-station/key/custom', { body: config });
+    return backgroundImage;
+  }
+  const configID = create('Gala');
+  const path = paint(configID, 2000);
+  const [large] = [create('Large')];
+  paint(large, 800_000);
+
+  const exportTo = (...configIDs: number[]) =>
+    send('POST vexhub/video-station/key/custom/export', {
+      body: { configIDs, path: folder, deviceMode: original.deviceModel },
+    });
+  expect(exportTo(configID, large).message).toMatch('too large');
+  expect(readdirSync(folder)).toEqual([]);
+  expect(exportTo(configID).code).toBe(0);
+
+  const elsewhere = startModel();
+  expect(elsewhere.files.read(path)).toBeUndefined();
+  const paths = [join(folder, 'Gala.Orlan Profile')];
+  expect(elsewhere.send('PUT vexhub/video-station/key/custom/import', { body: { paths } }).code).toBe(0);
+  expect(elsewhere.files.read(path)).toEqual(files.read(path));
+  expect(list()).toHaveLength(3);
+});
+
+test('a small console hands its files out by addresses, and takes them back as uploads', () => {
+  const { send, files } = startModel();
+  const deviceModel = ConsoleDeviceModel.orlanmini;
+  const list = () => send('GET vexhub/video-station/key/custom-config-list', { sn: MINI, query: { deviceModel } }).data;
+  const configIDs = list().map(({ configID }) => configID);
+  const { resPath = [] } = send('POST vexhub/video-station/key/custom/export', {
+    sn: MINI,
+    body: { configIDs, deviceMode: deviceModel },
+  }).data;
+  expect(resPath).toEqual([expect.stringMatching(/^\/files\/[0-9a-f]{32}\.profile\/Default\.Orlan%20Mini%20Profile$/)]);
+
+  const bytes = files.read(resPath[0]?.split('/').slice(1, 3).join('/') ?? '');
+  const form = { fields: {}, files: [{ field: 'configFile', name: 'a', size: 1, md5: '', bytes }] };
+  expect(send('POST vexhub/video-station/key/custom/import-stream', { sn: MINI, form }).code).toBe(0);
+  expect(list()).toHaveLength(2);
+});
+
 test('sharing answers with the targets that failed', () => {
   const { create, send } = openDesk();
   const { reports } = send('GET vexhub/console-list', { query: { modelIds: `${deviceModel},29714` } });
   const found = reports.map(({ body }) => (body as { deviceIp: string }).deviceIp);
-  expect(found).toHaveLength(2);
+  expect(found).toHaveLength(4);
 
   const shareTarget = [...found, '10.9.9.9'].map((targetIP) => ({ targetIP, deviceMode: deviceModel, uploadURL: 'x' }));
   const body = { configIDs: [create('Gala')], shareTarget };
   expect(send('POST vexhub/video-station/key/custom/configShare', { body }).data).toEqual([
+    { targetIP: '192.168.0.23', message: 'the number of configuration files cannot exceed 128' },
+    { targetIP: '192.168.0.24', message: 'device offline' },
     { targetIP: '10.9.9.9', message: 'device offline' },
   ]);
+});
+
+test('a configuration from another console is there when it is told', () => {
+  const { cause, list } = openDesk();
+  const reports = cause(MINI, 'configArrives', { deviceModel, name: 'Tour', sourceIP: '192.168.0.21' });
+  expect(reports).toMatchObject([
+    { tag: DeviceReportTag.sharedConfigTag, body: { sourceIP: '192.168.0.21', fileInfos: [{ configName: 'Tour' }] } },
+  ]);
+  expect(list().map(({ configName }) => configName)).toEqual(['Default', 'Tour']);
 });

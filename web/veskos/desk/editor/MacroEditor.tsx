@@ -16,7 +16,7 @@ import { isPageKeyMode } from '../keys/definitions';
 import { FunctionList } from '../panel/FunctionList';
 import { type DeskItem, ItemDropTarget, showInDragBox } from '../panel/itemDrag';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { formatCommand } from './keyEventFormat';
+import { formatCommand, formateData } from './keyEventFormat';
 import { addCard, changeCard, deleteCard, type MacroCard, moveCard, placeCard } from './macroCards';
 import './macroEditor.css';
 
@@ -91,6 +91,10 @@ function CardList({ cards, onChange }: CardListProps) {
       ? addCard(cards, item, CustomConfigStore.getState().draftConfig)
       : cards;
   const accepts = (item: DeskItem | undefined) => add(item) !== cards;
+  /** The card that was left may say so after the next one has been entered. */
+  const hoverCard = (place: number, isOver: boolean) =>
+    setOverCard((over) => (isOver ? place : over === place ? undefined : over));
+
   function drag(event: PointerEvent, from: number, name: string): void {
     const box = showInDragBox(name);
     beginDrag(
@@ -127,7 +131,7 @@ function CardList({ cards, onChange }: CardListProps) {
                     key={place}
                     type={MACRO_CARD}
                     target={place}
-                    onHover={(isOver) => setOverCard(isOver ? place : undefined)}
+                    onHover={(isOver) => hoverCard(place, isOver)}
                     onDrop={(from) => onChange(moveCard(cards, place, from))}
                   >
                     <li
@@ -168,7 +172,8 @@ const ARROWS: Readonly<Record<string, 1 | -1 | undefined>> = { ArrowUp: -1, Arro
 
 function Card({ card, onDrag, onMove, onChange, onDelete }: CardProps) {
   const formatMessage = useFormatMessage();
-  const { command, delayTime, functionType, title, eventCmdList } = card;
+  const { command, delayTime, functionType, title } = card;
+  const choices = formateData(card.eventCmdList);
   const name = title
     ? [functionType as MessageId, title].map((id) => formatMessage({ id })).join(' / ')
     : formatCommand(command, formatMessage);
@@ -190,12 +195,12 @@ function Card({ card, onDrag, onMove, onChange, onDelete }: CardProps) {
         <GripVertical size={16} aria-hidden />
         <span className="ellipsis">{name}</span>
       </button>
-      {eventCmdList.length > 1 && (
+      {choices.length > 1 && (
         <SelectWithSuffix
           size="small"
           aria-label={formatMessage({ id: 'command' })}
           value={command}
-          options={eventCmdList.map((action) => ({
+          options={choices.map((action) => ({
             value: action.command,
             label: formatCommand(action.command, formatMessage),
           }))}

@@ -4,9 +4,11 @@ import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceReportBus } from '../../device/reports/reportBus';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { ConsoleModelTag, DataChangeCommandTag } from '../../foundation/enums/messages';
+import { ScreenType } from '../../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { loadDeviceInputList, loadInputSourceMap } from '../areas/loadSourceItems';
 import { toDeviceKeyItems, toPresetKeyItems, toScreenKeyItems } from '../keys/businessItems';
@@ -48,7 +50,7 @@ export function pushLists(): void {
   const { minis, features } = readSmallConsoles();
   const data = {
     [ConsoleModelTag.deviceTag]: project ? toDeviceKeyItems(useDeviceListStore.getState().deviceList) : [],
-    [ConsoleModelTag.screenTag]: project ? toScreenKeyItems(listPanelScreens()) : [],
+    [ConsoleModelTag.screenTag]: project ? toScreenKeyItems(listPanelScreens().filter(hasKeys)) : [],
     [ConsoleModelTag.presetTag]: project ? toPresetKeyItems(readWorkerPresets().sort(bySerial)) : [],
     [ConsoleModelTag.engineCommonDataTag]: project && { identify: project.identify, name: project.name },
     [ConsoleModelTag.miniDeviceListTag]: minis.map(({ sn, ip, port, protocol, deviceName, modelId }) => ({
@@ -59,6 +61,9 @@ export function pushLists(): void {
   const changed = takeChangedFields<object>(readModelByTag(useBizModelStore.getState()), data);
   if (changed) useBizModelStore.getState().setter({ tag: ConsoleModelTag.fullDataTag, data: changed });
 }
+
+/** No key chooses a multiviewer. */
+const hasKeys = ({ screenIdObj }: ScreenRecord) => screenIdObj?.type !== ScreenType.MVR;
 
 const bySerial = (a: { serial: number }, b: { serial: number }) => a.serial - b.serial;
 

@@ -27,8 +27,8 @@ const VIEWS = {
 };
 
 /**
- * The page on which a desk is laid out: its configurations and habits, and the editors of both. `wayBack` stands at the
- * end of its header, for a page that has no navigation beside it.
+ * The page on which a desk is laid out: its configurations and habits, and the editors of both. `wayBack` stands in
+ * the header of the list, where the page has no navigation beside it.
  */
 export function DeskConfigPage({ wayBack }: { wayBack?: ReactNode }) {
   const formatMessage = useFormatMessage();
@@ -40,7 +40,7 @@ export function DeskConfigPage({ wayBack }: { wayBack?: ReactNode }) {
     <div className="desk-config">
       <header className="title-bar">
         <DeskConfigHeader leave={(go) => leaveEditor(() => leaveViewFor(go))} />
-        {wayBack}
+        {configType === ConfigType.defalut && wayBack}
       </header>
       {failure && (
         <Alert

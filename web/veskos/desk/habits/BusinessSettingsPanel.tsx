@@ -1,3 +1,4 @@
+import { Empty } from 'antd';
 import { KitButton, KitCollapse } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
@@ -49,7 +50,7 @@ export function BusinessSettingsPanel(props: BusinessSettingsPanelProps) {
   /** A default habit lays out again what it has lost. */
   async function warnAfter(clearing: Outcome): Outcome {
     const failure = await clearing;
-    if (isDefault) toast.warning(formatMessage({ id: 'clear-confirm-default' }));
+    if (isDefault && !failure) toast.warning(formatMessage({ id: 'clear-confirm-default' }));
     return failure;
   }
 
@@ -60,7 +61,7 @@ export function BusinessSettingsPanel(props: BusinessSettingsPanelProps) {
       </KitButton>
       <div className="divider-line-class" />
       {isEmpty ? (
-        <p className="empty quiet">{formatMessage({ id: 'biz-list-content-empty' })}</p>
+        <Empty description={formatMessage({ id: 'biz-list-content-empty' })} />
       ) : (
         <>
           <KitCollapse
@@ -91,7 +92,7 @@ export function BusinessSettingsPanel(props: BusinessSettingsPanelProps) {
                         type,
                         items
                           .filter((item) =>
-                            chosen.some((one) => one.id === item.id && 'type' in one && one.type === item.type),
+                            chosen.some((one) => one.id === item.id && Reflect.get(one, 'type') === item.type),
                           )
                           .map((item) => ({ ...toObjectRef(item, type), type: item.type })),
                       ),

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { ConfigType, ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
@@ -9,6 +10,7 @@ import { ItemDragBox } from '../panel/itemDrag';
 import { KeyPanelView } from '../panel/KeyPanelView';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
+import { AreaNames } from './AreaNames';
 import { BusinessListSync } from './BusinessListSync';
 import { BusinessSettingsPanel } from './BusinessSettingsPanel';
 import { acceptsInHabit, dropInHabit } from './habitDrops';
@@ -35,9 +37,8 @@ export function HabitEditor() {
     reload();
   }
 
-  function leave(): void {
-    CustomConfigStore.setState({ configType: ConfigType.defalut, waitBindList: [] });
-  }
+  // What waits for a key here must not end up on one elsewhere.
+  useEffect(() => () => CustomConfigStore.setState({ waitBindList: [] }), []);
 
   const index = desk.usedConfigList.findIndex(({ configID }) => configID === habit?.id);
   const name = formatMessage({ id: habit?.defaultHabit ? 'default-config' : 'config-self-custom' }, { index });
@@ -49,7 +50,7 @@ export function HabitEditor() {
         onBindClear={emptyAreaBinding}
         onRebind={layOutAnew}
         onChangeSourceType={showSources}
-        backTo={leave}
+        backTo={() => CustomConfigStore.setState({ configType: ConfigType.defalut })}
       />
       <PanelSection className="keys" title={name}>
         <KeyPanelView
@@ -59,7 +60,9 @@ export function HabitEditor() {
           onKeyDown={isInUse ? keyboard.pressPageKey : undefined}
           onKeyUp={release}
           drops={{ accepts: acceptsInHabit, onDrop: (item, key) => dropInHabit(item, key, config) }}
-        />
+        >
+          {desk.consoleType === ConsoleType.orlanmini && <AreaNames keyboard={keyboard.keyboard} />}
+        </KeyPanelView>
       </PanelSection>
       <ItemDragBox />
     </div>

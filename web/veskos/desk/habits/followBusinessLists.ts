@@ -12,7 +12,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { AREA_OF_SOURCE_TAB } from '../../sync/payload/additionInfos';
 import { attachKeyPositions, smallDeviceCapabilities } from '../areas/bindableItems';
 import { MINI_SOURCE_KIND_DETAIL_TYPES, SOURCE_KIND_DETAIL_TYPES } from '../constants';
-import { askForSources, isDeskWindow } from '../keyboard/switchSources';
+import { askForSourceMap, askForSources, isDeskWindow } from '../keyboard/switchSources';
 import { type DeviceKeyItem, filterKeyPositions } from '../keys/businessItems';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -111,8 +111,15 @@ export function followBusinessLists(): () => void {
     if (selectDeviceSn) selectSwitcher(selectDeviceSn);
   }
 
+  /** The page may also choose the device by itself, as the one that a small console works. */
+  function followSwitcher(): void {
+    const { selectDeviceSn } = useConsoleConfigStore.getState();
+    refreshSignalTypeList();
+    if (isMini() && selectDeviceSn) askForSourceMap(selectDeviceSn);
+  }
+
   chooseSwitcher();
-  refreshSignalTypeList();
+  followSwitcher();
   refreshBusinessLists();
   const lists = ['screenListModel', 'inputListModel', 'presetListModel', 'inputSourceMapModel'] as const;
   const choices = ['selectedHabitConfig', 'consoleType', 'orlanminiSelectedSn', 'selectDeviceSn'] as const;
@@ -121,7 +128,7 @@ export function followBusinessLists(): () => void {
     watchFields(useConsoleConfigStore, [...choices, 'currentAttrIndex'], refreshBusinessLists),
     watchFields(useBizModelStore, ['engineData', 'deviceListModel'], followProject),
     watchFields(useBizModelStore, ['xmlCacheVersion'], () => refreshSignalTypeList()),
-    watchFields(useConsoleConfigStore, ['selectDeviceSn'], () => refreshSignalTypeList()),
+    watchFields(useConsoleConfigStore, ['selectDeviceSn', 'consoleType'], followSwitcher),
     deviceReportBus.on('device-xml-cache', () => refreshSignalTypeList()),
     listenToVesko({ [VirtualConsoleTag.pcVeskoReload]: askAgain }),
   );

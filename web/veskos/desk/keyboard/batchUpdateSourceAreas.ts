@@ -9,6 +9,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { KeyArea } from '../../foundation/types/deskKeys';
 import { AREA_OF_SOURCE_TAB } from '../../sync/payload/additionInfos';
+import { getDeskAddressee } from '../configuration/deskAddressee';
 import { SOURCE_AREA_TYPES } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
@@ -39,7 +40,8 @@ export async function batchUpdateSourceAreas(
     logger.info('批量更新区域属性，等待用户手动保存');
     return;
   }
-  const reply = await putVideoStationKeyCustom({ ...config, areaList: areaList.slice(0, SAVED_AREAS) });
+  const body = { ...config, areaList: areaList.slice(0, SAVED_AREAS) };
+  const reply = await putVideoStationKeyCustom(body, getDeskAddressee());
   if (isSuccess(reply)) return;
   toast.error(formatMessage({ id: 'save-config-failed' }));
   logger.error('批量更新区域属性保存异常', reply);

@@ -30,7 +30,8 @@ export function onStopDrag(): void {
 
 interface DragBox {
   name: string;
-  kind: string;
+  /** Only the box of an item has one. Its edge tells whether the place below takes it. */
+  kind?: string;
   x: number;
   y: number;
 }
@@ -39,7 +40,7 @@ const dragBoxAtom = createAtom<DragBox | undefined>('desk-drag-box', undefined);
 const dragBoxStyleAtom = createAtom<{ borderColor?: string }>('desk-drag-box-style', {});
 
 /** What a drag does whose box says this. */
-export const showInDragBox = (name: string, kind = ''): Required<DragHandlers> => ({
+export const showInDragBox = (name: string, kind?: string): Required<DragHandlers> => ({
   onDragMove: ({ x, y }) => dragBoxAtom.set({ name, kind, x, y }),
   onDragEnd: () => dragBoxAtom.set(undefined),
 });
@@ -69,7 +70,7 @@ export function ItemDragBox() {
   const style = useAtomValue(dragBoxStyleAtom);
   if (!box) return null;
   return createPortal(
-    <div className="desk-drag-box" data-kind={box.kind} style={{ left: box.x, top: box.y, ...style }}>
+    <div className="desk-drag-box" data-kind={box.kind} style={{ left: box.x, top: box.y, ...(box.kind && style) }}>
       {box.name}
     </div>,
     document.body,

@@ -3,9 +3,12 @@ import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { A, B } from '../../../../tests/support/showBench';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { closeProject, openProject } from '../../device/project/projectActions';
+import { CommandCategory } from '../../foundation/enums/keyArea';
 import { ConsoleModelTag, VirtualConsoleTag as Tag } from '../../foundation/enums/messages';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import { useBizModelStore } from '../stores/bizModelStore';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { FROM_VESKO_IPC_MESSAGE, FROM_VIRTUAL_IPC_MESSAGE } from './windowMessengers';
 
 interface Message {
@@ -41,7 +44,7 @@ async function startWithWindow() {
 }
 
 test('the window is fed and its keys are lit from the moment it is ready until it closes', async () => {
-  const { told, tell, readFed, service } = await startWithWindow();
+  const { told, tell, readFed, service, other } = await startWithWindow();
   expect(told.map(({ tag }) => tag)).toEqual([Tag.pcVeskoReload]);
 
   tell(Tag.virtualConsoleReady);
@@ -52,6 +55,9 @@ test('the window is fed and its keys are lit from the moment it is ready until i
   const created = { guid: 'new' };
   useBizModelStore.getState().setter({ tag: ConsoleModelTag.createScreenTag, data: created });
   await expect.poll(() => readFed()[ConsoleModelTag.createScreenTag]).toEqual(created);
+
+  other('POST vexhub/screen/normal-create', { body: { snList: [A], name: 'Foyer' } });
+  await expect.poll(() => readFed()[ConsoleModelTag.createScreenTag]).toEqual({ guid: expect.stringContaining(A) });
 
   tell(Tag.virtualConsoleClose);
   const count = told.length;
@@ -91,4 +97,20 @@ test('the window can choose from the objects of the project, and from the source
   ];
   tell(Tag.changeDeviceTag, { sn: B, signalType: Tab.InputSource });
   await expect.poll(listSourceDevices).toEqual([B]);
+});
+
+test('the live desk follows when the window has laid a preset on another key', async () => {
+  const { tell, service, other } = await startWithWindow();
+  tell(Tag.virtualConsoleReady);
+  const readKeys = () => service.state.desk.businessSnapshot.presets?.find(({ name }) => name === 'Keynote')?.index;
+  await expect.poll(readKeys).toEqual([2]);
+  const isPreset = ({ businessType }: KeyPositionBinding) => businessType === CommandCategory.preset;
+  await expect.poll(() => service.state.desk.keyPositions.some(isPreset)).toBe(true);
+  const { activeHabitConfig: habit } = useConsoleConfigStore.getState();
+  if (!habit) return expect.unreachable();
+  const range = { configId: habit.configId, habitId: habit.id, projectId: 'PRJ1', areaType: CommandCategory.preset };
+  const businessObjects = [{ id: '2', originId: 'PRJ1' }];
+  other('POST vexhub/video-station/position/singleBinding', { body: { ...range, businessObjects, keyPosition: 9 } });
+  tell(Tag.habitPositionsTag, { habitId: habit.id, projectId: 'PRJ1' });
+  await expect.poll(readKeys).toEqual([2, 9]);
 });

@@ -1,3 +1,4 @@
+import { leaveEditor } from '../../desk/files/unsavedChanges';
 import { showChildPage } from '../childPage/showChildPage';
 import { DeskWindow, deskRouter } from './DeskWindow';
 import { startDeskWindow } from './startDeskWindow';
@@ -9,7 +10,7 @@ void showChildPage({
     minimize: bridge.minimizeWindow,
     maximize: bridge.maximizeWindow,
     restore: bridge.virtualWindowRestore,
-    close: bridge.closeWindow,
+    close: () => leaveEditor(bridge.closeWindow),
   }),
   start: () => startDeskWindow(deskRouter),
   Content: DeskWindow,

@@ -1,0 +1,175 @@
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createDefaultLayout } from '../../../../simulator/model/desk/defaultLayouts';
+import { startLivePage } from '../../../../tests/support/livePage';
+import { toastStore } from '../../../kit/toast/toast';
+import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
+import { ConfigType, ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import type { DiscoveredConsole } from '../../foundation/types/deskConfig';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { applyConfig, createConfig, deleteConfigs, renameConfig, shareConfigs } from './configActions';
+import { loadConfigList } from './configList';
+import { exportConfigs, importConfigs } from './configTransfer';
+import { buildNewConfig } from './createConfig';
+import { openConfiguration } from './openConfiguration';
+import { hasUnsavedChanges, leaveEditor, leaveWithoutSaving, leaveWithSaving, stayInEditor } from './unsavedChanges';
+
+const MINI = 'SIM29711A';
+const read = CustomConfigStore.getState;
+const listNames = () => read().customConfigList.map(({ configName }) => configName);
+const findId = (name: string) => read().customConfigList.find(({ configName }) => configName === name)?.configID ?? 0;
+const readToast = () => toastStore.getState().newest?.text;
+
+async function openDesk(consoleType = ConsoleType.skelda) {
+  const page = await startLivePage();
+  onTestFinished(() => {
+    CustomConfigStore.setState(CustomConfigStore.getInitialState(), true);
+    useConsoleConfigStore.setState(useConsoleConfigStore.getInitialState(), true);
+  });
+  const isMini = consoleType === ConsoleType.orlanmini;
+  useConsoleConfigStore.setState({ consoleType, orlanminiSelectedSn: isMini ? MINI : undefined });
+  expect(await loadConfigList()).toBeUndefined();
+  return page;
+}
+
+test.for([
+  [ConsoleType.skelda, [13]],
+  [ConsoleType.skeldapro, [11, 13]],
+  [ConsoleType.orlanmini, []],
+] as const)('a new configuration of %s keeps its functions only in the areas %j', ([type, kept]) => {
+  const deviceModel = ConsoleDeviceModel[type];
+  const layout = createDefaultLayout(deviceModel);
+  const bind = { event: 102, midiPreCondition: 122 };
+  const standard = {
+    ...{ configID: 1, configName: '', isDefault: true, deviceModel, keyFuncList: [], customFuncs: [] },
+    areaList: layout.areaList.map((area, id) => ({ ...area, id })),
+    customBinds: (layout.customBinds ?? []).map((one) => ({ ...one, bindEventList: [bind] })),
+    musicMIDIInfos: [],
+  };
+  const { areaList, customBinds } = buildNewConfig(standard, type);
+  const custom = areaList.filter(({ areaType }) => areaType === CommandCategory.custom);
+  const hasFunctions = custom.filter(({ keyList }) => keyList.some(({ keyMode }) => keyMode !== Key.unbind));
+  expect(hasFunctions.map(({ areaFixId }) => areaFixId).sort()).toEqual(kept);
+  expect(areaList.filter((area) => 'id' in area)).toEqual([]);
+  expect(areaList).toHaveLength(standard.areaList.length);
+  expect(customBinds?.flatMap(({ bindEventList }) => bindEventList)).toEqual([]);
+});
+
+test('configurations are made, named, put in use and deleted', async () => {
+  await openDesk();
+  expect(listNames()).toEqual(['DefaultConfig', 'Tour']);
+  const configID = (await createConfig()) ?? 0;
+  expect(listNames()).toContain('Configuration File 1');
+
+  await openConfiguration(configID);
+  expect([await renameConfig(configID, ''), await renameConfig(configID, 'Tour')]).toEqual([false, false]);
+  expect(await renameConfig(configID, 'Gala')).toBe(true);
+  expect(listNames()).toEqual(['DefaultConfig', 'Tour', 'Gala']);
+  // Else the next save would bring the old name back.
+  expect([read().config?.configName, read().draftConfig?.configName]).toEqual(['Gala', 'Gala']);
+
+  await applyConfig(configID);
+  expect(read().customConfigList.map(({ state }) => state === ConfigUseState.used)).toEqual([false, false, true]);
+  expect(await deleteConfigs([configID])).toMatchObject({ code: expect.any(Number) });
+  expect(await deleteConfigs([findId('Tour')])).toBeUndefined();
+  expect(listNames()).toEqual(['DefaultConfig', 'Gala']);
+});
+
+test('sharing tells which consoles did not take the configurations', async () => {
+  await openDesk();
+  const consoleAt = (host: number): DiscoveredConsole => ({
+    ...{ deviceIp: `192.168.0.${host}`, consoleModel: ConsoleDeviceModel.pc },
+  });
+  await shareConfigs([findId('Tour')], [consoleAt(22)]);
+  expect(readToast()).toMatch('successfully');
+  await shareConfigs([findId('Tour')], [22, 23, 24].map(consoleAt));
+  expect(readToast()).toBe(
+    'Sending failed: The quantity of 192.168.0.23 files reaches the upper limit. Sending failed: 192.168.0.24 is offline.',
+  );
+});
+
+/** The shell's dialogs, in which someone chooses these paths. */
+function answerDialogs(bridge: Record<string, unknown>): void {
+  vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge: bridge }));
+  onTestFinished(() => void vi.unstubAllGlobals());
+}
+
+test('a configuration goes into a folder and comes back, and another file does not', async () => {
+  await openDesk();
+  const folder = mkdtempSync(join(tmpdir(), 'desk-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  let fileList = [folder];
+  answerDialogs({ selectFiles: async () => ({ code: 0, data: { fileList } }) });
+  await exportConfigs([findId('Tour')]);
+  expect(readdirSync(folder)).toEqual(['Tour.Skelda Profile']);
+  expect(readToast()).toMatch('exported successfully');
+
+  fileList = [join(folder, 'Tour.Skelda Profile')];
+  await importConfigs();
+  expect(listNames()).toEqual(['DefaultConfig', 'Tour', 'Tour 1']);
+  for (const [name, text] of [
+    ['Tour.Orlan Profile', /format/],
+    ['Damaged.Skelda Profile', /Failed to import/],
+  ] as const) {
+    fileList = [join(folder, name)];
+    writeFileSync(fileList[0] ?? '', 'no configuration');
+    await importConfigs();
+    expect(readToast()).toMatch(text);
+  }
+  expect(listNames()).toHaveLength(3);
+});
+
+test('the files of a small console pass through the shell', async () => {
+  const { service, simulator } = await openDesk(ConsoleType.orlanmini);
+  const handleCustomKeyExport = vi.fn(async (_argument: { importData: { resPath: string[] } }) => ({ code: 0 }));
+  const own = () => service.state.devices[MINI]?.desk?.configs ?? [];
+  answerDialogs({
+    handleCustomKeyExport,
+    async handleCustomKeyImport() {
+      const { resPath = [] } = handleCustomKeyExport.mock.calls[0]?.[0].importData ?? {};
+      const reply = await fetch(`${simulator.httpUrl}${resPath[0]}`);
+      return { code: 0, data: [{ fileData: new Uint8Array(await reply.arrayBuffer()), name: 'a', type: 'b' }] };
+    },
+  });
+  await exportConfigs(own().map(({ configID }) => configID));
+  expect(handleCustomKeyExport).toHaveBeenCalledOnce();
+  await importConfigs();
+  expect(own()).toHaveLength(2);
+  expect(listNames()).toHaveLength(2);
+});
+
+test('unsaved changes are asked about, and a refused save goes nowhere', async () => {
+  const { service } = await openDesk();
+  const go = vi.fn();
+  async function edit(): Promise<void> {
+    await openConfiguration(findId('Tour'));
+    CustomConfigStore.setState(({ draftConfig }) => ({
+      configType: ConfigType.customConfig,
+      draftConfig: draftConfig && { ...draftConfig, customFuncs: [] },
+    }));
+    go.mockClear();
+    leaveEditor(go);
+    expect([read().showUnsaveWarningModal, go.mock.calls.length]).toEqual([true, 0]);
+  }
+  await edit();
+  stayInEditor();
+  expect([hasUnsavedChanges(), go.mock.calls.length]).toEqual([true, 0]);
+
+  await edit();
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'PUT vexhub/video-station/key/custom', times: 1 });
+  await leaveWithSaving();
+  expect([hasUnsavedChanges(), go.mock.calls.length]).toEqual([true, 0]);
+
+  await edit();
+  leaveWithoutSaving();
+  expect([hasUnsavedChanges(), go.mock.calls.length]).toEqual([false, 1]);
+  await edit();
+  await leaveWithSaving();
+  expect([hasUnsavedChanges(), go.mock.calls.length]).toEqual([false, 1]);
+  leaveEditor(go);
+  expect(go).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,146 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { A, B } from '../../../../tests/support/showBench';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
+import { CommandCategory as Area } from '../../foundation/enums/keyArea';
+import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
+import type { KeyButton } from '../../foundation/types/deskKeys';
+import { loadDeviceInputList } from '../areas/loadSourceItems';
+import { getDeskAddressee } from '../configuration/deskAddressee';
+import { NULL_BINDING_ENTRY } from '../constants';
+import { pushFullBusinessData } from '../feeders/businessFeed';
+import { useBizModelStore } from '../stores/bizModelStore';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { type BatchBindValues, planBatchBind } from './batchBind';
+import { followBusinessLists } from './followBusinessLists';
+import { acceptsInHabit, dropInHabit } from './habitDrops';
+import { clearObjects, emptyAreaBinding, layOnKeys, layOutAnew, toObjectRef } from './habitEdits';
+
+const read = () => useConsoleConfigStore.getState();
+
+beforeEach(() => {
+  useBizModelStore.setState(useBizModelStore.getInitialState(), true);
+  useConsoleConfigStore.setState(useConsoleConfigStore.getInitialState(), true);
+});
+
+/** The second habit of the desk's configuration, which the operator lays out. */
+async function openHabit(consoleType = ConsoleType.orlan) {
+  const live = await startLiveConsole();
+  useConsoleConfigStore.setState({ consoleType });
+  const { service } = live;
+  const habit = service.state.desk.habits.find(({ defaultHabit }) => !defaultHabit);
+  if (!habit) return expect.unreachable();
+  useConsoleConfigStore.setState({ selectedHabitConfig: { ...habit, keyPositions: [] } });
+  await pushFullBusinessData();
+  onTestFinished(followBusinessLists());
+  const listKeys = (field: 'screenListModel' | 'inputListModel' | 'presetListModel') =>
+    read()[field].flatMap(({ name, keyPosition }) => (keyPosition.length > 0 ? `${name}: ${keyPosition}` : []));
+  return { ...live, listKeys, presets: read().presetListModel };
+}
+
+const keyAt = (keyIndex: number, areaType = Area.preset) => ({ areaType, areaFixId: 4, keyIndex }) as KeyButton;
+
+test('what is laid on keys and taken off again is so on the service, and in the lists', async () => {
+  const { listKeys, presets, service } = await openHabit();
+  const [opening, keynote] = presets;
+  if (!opening || !keynote) return expect.unreachable();
+  const listPresets = () => listKeys('presetListModel');
+
+  expect(acceptsInHabit(opening, keyAt(5, Area.screen))).toBe(false);
+  for (const position of [1, 5]) expect(await dropInHabit(opening, keyAt(position), undefined)).toBe(true);
+  expect(listPresets()).toEqual(['Opening: 1,5']);
+
+  expect([1, 2].map((position) => acceptsInHabit(NULL_BINDING_ENTRY, keyAt(position)))).toEqual([true, false]);
+  await dropInHabit(NULL_BINDING_ENTRY, keyAt(1), undefined);
+  expect(listPresets()).toEqual(['Opening: 5']);
+
+  await layOutAnew(Area.preset, [keynote, opening]);
+  expect(listPresets()).toEqual(['Opening: 2', 'Keynote: 1']);
+  await clearObjects(Area.preset, [toObjectRef(opening, Area.preset)]);
+  expect(listPresets()).toEqual(['Keynote: 1']);
+  await emptyAreaBinding(Area.preset, presets);
+  expect(service.state.desk.keyPositions).toEqual([]);
+  expect(listPresets()).toEqual([]);
+});
+
+test('a refused change leaves the keys as they were', async () => {
+  const { listKeys, presets, service } = await openHabit();
+  const [opening] = presets;
+  if (!opening) return expect.unreachable();
+  await dropInHabit(opening, keyAt(1), undefined);
+  const endpoint = 'POST vexhub/video-station/position/singleBinding';
+  service.faults.add({ kind: 'refusal', code: 77, message: 'no', endpoint, times: 1 });
+  expect(await dropInHabit(opening, keyAt(2), undefined)).toBe(false);
+  expect(listKeys('presetListModel')).toEqual(['Opening: 1']);
+});
+
+test('a row of objects lies on keys with equal gaps, and the question names those that are taken', async () => {
+  const { listKeys, presets } = await openHabit();
+  const values: BatchBindValues = {
+    ...{ device: B, areaType: [Area.preset], begin: 2, end: 3, beginPos: 4, interval: 1 },
+  };
+  const plan = planBatchBind(values);
+  expect(plan).toMatchObject({ size: presets.length, takenCount: 0, isPossible: true });
+  await layOnKeys(plan.areaType, plan.originId, plan.placed);
+  expect(listKeys('presetListModel')).toEqual(['Keynote: 4', 'Panel talk: 6']);
+
+  for (const [change, result] of [
+    [{ interval: 0 }, { takenCount: 1 }],
+    [{ begin: 1, end: 3, beginPos: 3, interval: 0 }, { takenCount: 1 }],
+    [{ beginPos: 65_533 }, { isPossible: true }],
+    [{ beginPos: 65_534 }, { isPossible: false }],
+    [{ begin: 3, end: 2 }, { isPossible: false }],
+    [{ areaType: [Area.input, Tab.InputSource] as const }, { size: 0, isPossible: false }],
+    [
+      { areaType: [Area.input, Tab.InputSource] as const, device: A },
+      { originId: A, isPossible: true },
+    ],
+  ] as const) {
+    expect(planBatchBind({ ...values, ...change }), JSON.stringify(change)).toMatchObject(result);
+  }
+});
+
+test('a source lies on a key of its device and kind only', async () => {
+  const { listKeys } = await openHabit();
+  await loadDeviceInputList(A, Tab.InputSource);
+  const [camera] = read().inputListModel;
+  const { selectedHabitConfig: habit, selectDeviceSn } = read();
+  if (!camera || !habit) return expect.unreachable();
+  expect(selectDeviceSn).toBe(A);
+  const binding = {
+    ...{ businessId: camera.id, businessType: Area.input, businessDetailType: LayerSourceType.input },
+    ...{ positions: [3], originId: A, projectId: 'PRJ1', habitId: habit.id, hide: 0 },
+  } satisfies KeyPositionBinding;
+  for (const [change, keys] of [
+    [{}, [`${camera.name}: 3`]],
+    [{ projectId: '' }, []],
+    [{ originId: B }, []],
+    [{ businessDetailType: LayerSourceType.BKG }, []],
+  ] as const) {
+    useConsoleConfigStore.setState({ selectedHabitConfig: { ...habit, keyPositions: [{ ...binding, ...change }] } });
+    expect(listKeys('inputListModel'), JSON.stringify(change)).toEqual(keys);
+  }
+});
+
+test('a small desk shows logos among the pictures, unless it has keys for them', async () => {
+  await openHabit(ConsoleType.orlanmini);
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: 'MINI' });
+  expect(getDeskAddressee()).toEqual({ sn: 'MINI' });
+  const listPictures = () => read().inputSourceMapModel[Tab.Gallery]?.map(({ type }) => type) ?? [];
+  expect(listPictures()).toContain(LayerSourceType.Logo);
+  const SupportModules = { Enum: [{ Value: Area.logo }] };
+  useBizModelStore.setState({ miniFeatureXmlMap: { MINI: { SupportModules } } });
+  expect(listPictures()).toContain(LayerSourceType.BKG);
+  expect(listPictures()).not.toContain(LayerSourceType.Logo);
+});
+
+test('another project begins with the sources of its own first device', async () => {
+  await openHabit();
+  const { deviceListModel } = useBizModelStore.getState();
+  useConsoleConfigStore.setState({ selectDeviceSn: B });
+  useBizModelStore.setState({ deviceListModel: [...deviceListModel] });
+  expect(read().selectDeviceSn).toBe(B);
+  useBizModelStore.setState({ engineData: { identify: 'other' } });
+  expect(read().selectDeviceSn).toBe(A);
+});
