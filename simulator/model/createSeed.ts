@@ -39,7 +39,7 @@ export function createSeed(deviceNetwork: string, files: Files, extraDevices = 0
 
 /** Each topic builds on the ones before it. */
 export function seedDevice(node: NodeSections, files: Files): DeviceState {
-  const wired = { ...node, ...seedInterfaces(node), ...seedSystem(), ...seedPictures(node, files) };
+  const wired = { ...node, ...seedInterfaces(node), ...seedSystem(node.baseInfo.sn), ...seedPictures(node, files) };
   const laidOut = { ...wired, ...seedScreens(wired) };
   const filled = { ...laidOut, ...seedLayers(laidOut, files) };
   return { ...filled, ...seedPresets(filled), ...seedLed(filled), ...seedDesk(node), kept: {} };

@@ -11,6 +11,7 @@ import { NODE_INCIDENTS } from './nodes/incidents';
 import { reportDeviceList } from './nodes/power';
 import { PICTURE_INCIDENTS } from './pictures/incidents';
 import { SCREEN_INCIDENTS } from './screens/incidents';
+import { SYSTEM_INCIDENTS } from './system/incidents';
 
 export const INCIDENTS = {
   ...NODE_INCIDENTS,
@@ -20,6 +21,7 @@ export const INCIDENTS = {
   ...LED_INCIDENTS,
   ...PICTURE_INCIDENTS,
   ...SCREEN_INCIDENTS,
+  ...SYSTEM_INCIDENTS,
   /** The device leaves the network or comes back, gets busy or free. */
   condition: incident(
     v.object({ online: v.optional(onOff), status: v.optional(integer), subStatus: v.optional(v.array(integer)) }),

@@ -121,6 +121,7 @@ const ROWS_OF_MODEL: Record<number, Row[]> = {
       ],
     },
   ],
+  [BoardModelId._31492]: [{ label: 'IN', category: Input, firstId: 71, types: [SDI, SDI, SDI, SDI] }],
   15728896: [{ label: 'IN', category: Input, firstId: 11, types: [DP, HDMI, DP, HDMI] }],
   15728897: [{ label: 'OUT', category: Output, firstId: 101, types: Array(8).fill(HDMI) }],
   15728898: [{ label: 'IN', category: Input, firstId: 21, types: Array(8).fill(SDI) }, FRAME_FIBRE],

@@ -2,7 +2,7 @@ import { isIPv4 } from 'node:net';
 import type { Body } from '../../../web/veskos/api/contract/index';
 import { SubcardSettingStatus, SubcardSettingType } from '../../../web/veskos/foundation/enums/cards';
 import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
-import { PullStreamState } from '../../../web/veskos/foundation/enums/interface';
+import { InterfaceType, PullStreamState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord, StreamInfo } from '../../../web/veskos/foundation/types/interface';
@@ -30,7 +30,10 @@ const MULTICAST_ADDRESS = /^2(2[4-9]|3\d)\./;
 export function setAddress(step: Asked<Body<'PUT interface/ip'>>): void {
   const { state, device, body } = step;
   const { interfaceId, dhcp, ip, netmask, gateway } = body;
-  const netInfo = getSettings(getInterface(device, interfaceId), 'netInfo');
+  const port = getInterface(device, interfaceId);
+  const isCopy = port.auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.copy;
+  if (isCopy && port.type === InterfaceType.ETH) refuse('the port leads to the same network as the first one');
+  const netInfo = getSettings(port, 'netInfo');
   // The simulated DHCP server hands out the address that the port had.
   netInfo.dhcp = dhcp;
   if (!dhcp) {

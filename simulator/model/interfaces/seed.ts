@@ -64,11 +64,24 @@ const WALL_CABLING: Cabling = {
   6: ['IP feed backup', 'none'],
 };
 
-const STAGE_CROPS = [
+interface SeededCrop {
+  cropId: number;
+  sourceId: number;
+  name: string;
+  ratios: readonly [x: number, y: number, width: number, height: number];
+}
+
+const STAGE_CROPS: SeededCrop[] = [
   { cropId: 1001, sourceId: 1, name: 'Speaker close-up', ratios: [25_000, 15_000, 50_000, 50_000] },
   { cropId: 1002, sourceId: 5, name: 'Server left half', ratios: [0, 0, 50_000, 100_000] },
   { cropId: 1003, sourceId: 5, name: 'Server right half', ratios: [50_000, 0, 50_000, 100_000] },
-] as const;
+];
+
+const MACHINE_ROOM_CROPS: SeededCrop[] = [
+  { cropId: 1001, sourceId: 71, name: 'Deck 1 left half', ratios: [0, 0, 50_000, 100_000] },
+  { cropId: 1002, sourceId: 71, name: 'Deck 1 right half', ratios: [50_000, 0, 50_000, 100_000] },
+  { cropId: 1003, sourceId: 72, name: 'Deck 2 centre', ratios: [25_000, 0, 50_000, 100_000] },
+];
 
 /** Above the ids of all interfaces and of the seed, since some lists hold inputs and crops side by side. */
 const LAST_SEEDED_SOURCE_ID = 1010;
@@ -97,6 +110,7 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
   if (isOnStage) addShowSources(sections, baseInfo.sn);
   if (isMachineRoom) {
     wireMachineRoom(sections.interfaceList);
+    addCrops(sections, MACHINE_ROOM_CROPS);
     // The USB player has seven channels of sound, and the last one is empty.
     sections.deadChannels.push({ interfaceId: 56, channelIndex: 7 });
     sections.ipCameraList.push(...MACHINE_ROOM_CAMERAS);
@@ -123,14 +137,18 @@ function plugIn(record: InterfaceRecord, cabling: Cabling): void {
   setSignal(record, signal, timing && toTiming(timing));
 }
 
-function addShowSources(sections: InterfaceSections, sn: string): void {
-  const laptop = findInterface(sections, 3);
-  if (laptop) laptop.reverseControl = { ip: '192.0.2.33', port: 5900, enable: OnOff.on };
-  for (const { cropId, sourceId, name, ratios } of STAGE_CROPS) {
+function addCrops(sections: InterfaceSections, crops: readonly SeededCrop[]): void {
+  for (const { cropId, sourceId, name, ratios } of crops) {
     const [xRatio, yRatio, widthRatio, heightRatio] = ratios;
     const crop = { xRatio, yRatio, widthRatio, heightRatio };
     findInterface(sections, sourceId)?.crops.push({ cropId, cropIdObj: { sourceId }, name, crop });
   }
+}
+
+function addShowSources(sections: InterfaceSections, sn: string): void {
+  const laptop = findInterface(sections, 3);
+  if (laptop) laptop.reverseControl = { ip: '192.0.2.33', port: 5900, enable: OnOff.on };
+  addCrops(sections, STAGE_CROPS);
 
   const { input } = LayerSourceType;
   sections.inputSourceGroupList.push({

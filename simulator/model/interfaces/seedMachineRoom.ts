@@ -8,7 +8,7 @@ import { ConnectorBackupRole, ConnectorCapacity } from '../../../web/veskos/foun
 import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { IpcDecoderError } from '../../../web/veskos/foundation/enums/ipCamera';
 import { PlayState } from '../../../web/veskos/foundation/enums/player';
-import { HdrMetadataField } from '../../../web/veskos/foundation/enums/timing';
+import { HdrMetadataField, InterlaceMode } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { IpCameraInput } from '../../../web/veskos/foundation/types/source';
 import { setChannelCount } from './createInterface';
@@ -30,6 +30,7 @@ interface Wiring {
 }
 
 const HD = { width: 1920, height: 1080, frame: 60 };
+const INTERLACED = { width: 1920, height: 1080, frame: 50, interlaced: InterlaceMode.Interlaced };
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
 
 const copyOf = (id: number): Wiring => ({
@@ -85,6 +86,10 @@ const INPUTS: Record<number, Wiring> = {
   61: { name: 'IP input', change: moveToOwnNetwork },
   62: { name: 'IP input backup', change: moveToOwnNetwork },
   56: { name: 'USB player', sends: HD, change: loadClips },
+  71: { name: 'Deck 1', sends: INTERLACED },
+  72: { name: 'Deck 2', sends: INTERLACED },
+  73: { name: 'Archive', sends: INTERLACED },
+  74: { name: 'Relay', sends: HD },
 };
 
 const camera = (sourceId: number, name: string, host: number, state: IpcDecoderError): IpCameraInput => ({

@@ -36,6 +36,8 @@ const FIRST_FIBER_CONNECTOR = 6;
 
 const CARD_MODELS = {
   input: 30976,
+  /** It takes the interlacing out of only some of its inputs. */
+  gateway: BoardModelId._31492,
   /** Its inputs are those of any input card. Its LINK ports lead to another device. */
   link: BoardModelId._31106,
   output: 31040,
@@ -141,6 +143,7 @@ const FURTHER_CARDS: Record<number, Subcard[]> = {
   5: [
     { ...createCard(12, CARD_MODELS.ipInput, SubcardType.Input, 'IP in'), ...IP_STREAM_SETTINGS },
     createCard(13, CARD_MODELS.cameras, SubcardType.Input, 'Cameras'),
+    createCard(15, CARD_MODELS.gateway, SubcardType.Input, 'Decks'),
   ],
   11: [createCard(14, CARD_MODELS.sdiMatrix, SubcardType.AUX, 'SDI matrix')],
 };

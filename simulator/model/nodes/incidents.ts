@@ -4,12 +4,13 @@ import { DanteStatus } from '../../../web/veskos/foundation/enums/audio';
 import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
 import { BoardModelId, DeviceWorkMode } from '../../../web/veskos/foundation/enums/device';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
-import { LinkState } from '../../../web/veskos/foundation/enums/interface';
+import { InterfaceType, LinkState } from '../../../web/veskos/foundation/enums/interface';
 import { FiberState } from '../../../web/veskos/foundation/enums/ports';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { PtpStatus, PtpSyncStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import { reportBaseInfo } from '../deviceStatus';
 import { incident } from '../incident';
+import { setChannelCount } from '../interfaces/createInterface';
 import { reportInterfaces } from '../interfaces/reportInterfaces';
 import { setSignal } from '../interfaces/signal';
 import { refuse } from '../Refusal';
@@ -67,10 +68,20 @@ export const NODE_INCIDENTS = {
     },
   ),
 
-  /** The Dante module fails or recovers, or is exchanged for one with other firmware. */
+  /** The Dante module fails or recovers, or is exchanged for one with other firmware or more channels. */
   danteModule: incident(
-    v.object({ danteStatus: v.optional(v.enum(DanteStatus)), danteVersion: v.optional(v.string()) }),
-    (_, device, details) => void Object.assign(device.danteInfo, details),
+    v.object({
+      danteStatus: v.optional(v.enum(DanteStatus)),
+      danteVersion: v.optional(v.string()),
+      channelCount: v.optional(id),
+    }),
+    (step, device, { channelCount, ...details }) => {
+      Object.assign(device.danteInfo, details);
+      if (channelCount === undefined) return;
+      const ports = device.interfaceList.filter(({ type }) => type === InterfaceType.ETH);
+      for (const port of ports) setChannelCount(port, channelCount);
+      reportInterfaces(step, device);
+    },
   ),
 
   /** The network's switch speaks another version. */

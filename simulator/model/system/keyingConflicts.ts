@@ -12,6 +12,7 @@ const SIDE_NUMBERS = { primary: 1, backup: 2 };
 const CUT_AND_FILL = 1;
 const KEYING = 2;
 const FUNCTION_CONFLICT = 1;
+const RESOURCE_OVERRUN = 2;
 
 const isKeyed = (device: DeviceState, { sourceId, sourceType }: SourceReference) =>
   Boolean(findSourceInput(device, sourceType, sourceId)?.cutout?.enable);
@@ -22,13 +23,12 @@ export function mayBeKeyed(device: DeviceState, source: SourceReference): boolea
   return isKeyed(device, source) || (pair !== undefined && isKeyed(device, sourceOf(pair, 'backup')));
 }
 
-/** The layers of the pair that could not show this side of it. */
-export function listBlockingLayers(device: DeviceState, pair: SourceBackupRecord, side: Side): LayerRecord[] {
-  if (!isKeyed(device, sourceOf(pair, side))) return [];
-  return device.layerList.filter(
-    ({ cutFill, source }) => cutFill.enable && isSameSource(source.primary, sourceOf(pair, 'primary')),
-  );
-}
+const listLayers = (device: DeviceState, pair: SourceBackupRecord): LayerRecord[] =>
+  device.layerList.filter(({ source }) => isSameSource(source.primary, sourceOf(pair, 'primary')));
+
+/** The layers of the pair whose functions forbid them this side of it. */
+export const listBlockingLayers = (device: DeviceState, pair: SourceBackupRecord, side: Side): LayerRecord[] =>
+  isKeyed(device, sourceOf(pair, side)) ? listLayers(device, pair).filter(({ cutFill }) => cutFill.enable) : [];
 
 export function listFailedSwitches(device: DeviceState, pair: SourceBackupRecord, to: Side): FailedBackupSwitch[] {
   const describe = (side: Side, funcType: number) => ({
@@ -36,11 +36,14 @@ export function listFailedSwitches(device: DeviceState, pair: SourceBackupRecord
     source: { name: findSource(device, sourceOf(pair, side))?.name ?? '' },
     funcType,
   });
-  return listBlockingLayers(device, pair, to).map((layer) => {
+  const blocking = listBlockingLayers(device, pair, to);
+  const layers = device.lacksBackupResources ? listLayers(device, pair) : blocking;
+  return layers.map((layer) => {
     const { screenId, name } = getScreenOfLayer(device, layer);
+    const reason = blocking.includes(layer) ? FUNCTION_CONFLICT : RESOURCE_OVERRUN;
     return {
       originalSource: describe(otherSide(to), CUT_AND_FILL),
-      targetSource: [{ ...describe(to, KEYING), reason: FUNCTION_CONFLICT }],
+      targetSource: [{ ...describe(to, KEYING), reason }],
       screenInfo: { id: screenId, name },
       layerInfo: { id: layer.layerId, name: layer.general.name },
     };

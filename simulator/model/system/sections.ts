@@ -5,4 +5,6 @@ export interface SystemSections {
   sourceBackup: SourceBackupSetting;
   /** As last reported. */
   failedBackupSwitches: FailedBackupSwitch[];
+  /** It could not show another source in any of its layers. */
+  lacksBackupResources: boolean;
 }

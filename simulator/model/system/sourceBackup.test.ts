@@ -160,3 +160,14 @@ test('keying that came on later holds a switch-over back, with a warning, until 
   expect(bodyOf(key(2, 0).reports, DeviceReportTag.hotBackupMutexTag)).toEqual({ nodeInfo: { sn: A }, switchInfo: [] });
   expect(shown()).toBe(2);
 });
+
+test('while resources are lacking no backup takes over, with a warning for each layer', () => {
+  const { save, signal, shown, cause } = start();
+  save([pair()]);
+  cause(A, 'backupResources', { areLacking: true });
+  const warning = bodyOf(signal(1, 'none'), DeviceReportTag.hotBackupMutexTag);
+  expect(warning).toHaveProperty('switchInfo.0.targetSource.0.reason', 2);
+  expect(shown()).toBe(1);
+  cause(A, 'backupResources', { areLacking: false });
+  expect(shown()).toBe(2);
+});

@@ -1,4 +1,4 @@
-// The yardstick for LED walls: as many rectangles of the drawing kit's own, with nothing behind them.
+// The yardstick for LED walls and the audio matrix: as many rectangles of the drawing kit's own, with nothing behind them.
 import { Container, Sprite, Texture } from 'pixi.js';
 import { openWebGlRenderer } from '../../../web/veskos/workspace/canvas/drawing/openWebGlRenderer';
 
@@ -10,14 +10,14 @@ export interface BareRectangles {
 
 declare global {
   interface Window {
-    /** Resolves after the first picture. */
+    /** Resolves after the first picture. It covers the surface of our own drawing. */
     showBareRectangles(count: number, columns: number): Promise<BareRectangles>;
   }
 }
 
 window.showBareRectangles = async (count, columns) => {
-  const surface = document.querySelector('.wall-diagram .surface');
-  if (!surface) throw new Error('The page shows no wall.');
+  const surface = document.querySelector(':is(.wall-diagram, .audio-matrix-grid) .surface');
+  if (!surface) throw new Error('The page shows neither a wall nor an audio matrix.');
   const { width, height } = surface.getBoundingClientRect();
   const renderer = await openWebGlRenderer();
   renderer.resize(width, height);

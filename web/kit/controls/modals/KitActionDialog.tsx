@@ -2,6 +2,7 @@ import { Alert } from 'antd';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { toast } from '../../toast/toast';
 import { KitModal } from './KitModal';
+import { TipIcon, type TipKind } from './TipIcon';
 import './actionDialog.css';
 
 export interface KitActionDialogProps {
@@ -11,6 +12,8 @@ export interface KitActionDialogProps {
   /** In place of `cancelText` while the action runs: what was sent cannot be called back. */
   closeText: string;
   isDangerous?: boolean;
+  /** A mark before the title. The dialog then has no close mark, and is left by its buttons alone. */
+  tip?: TipKind;
   widthPx?: number;
   /** Why it cannot be done yet. */
   obstacle?: string;
@@ -28,7 +31,7 @@ export interface KitActionDialogProps {
 
 /** Closes when its action has worked. After a refusal it stays, with the reason and with what was entered. */
 export function KitActionDialog(props: KitActionDialogProps) {
-  const { title, widthPx = 420, obstacle, children } = props;
+  const { title, widthPx = 420, obstacle, tip, children } = props;
   const [isWaiting, setWaiting] = useState(false);
   const [reason, setReason] = useState<string>();
   const isShown = useRef(false);
@@ -61,7 +64,16 @@ export function KitActionDialog(props: KitActionDialogProps) {
       centered
       className="action-dialog"
       width={widthPx}
-      title={title}
+      title={
+        tip ? (
+          <>
+            <TipIcon kind={tip} /> {title}
+          </>
+        ) : (
+          title
+        )
+      }
+      closable={!tip}
       mask={{ closable: false }}
       keyboard={!props.ignoresEscape}
       okText={props.okText}

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { type CSSProperties, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -15,6 +15,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { AreaTools } from './AreaTools';
 import { EditorControls } from './EditorControls';
 import { canBind, initCustomData, isAreaCanDrag, onKeyDrop, onKeyPress } from './editorActions';
+import { scrollAtEdges } from './scrollAtEdges';
 
 /** The items that the editor offers are functions. Objects of a project are laid on keys by its habits. */
 const isFunction = (item: DeskItem): item is FunctionItem => 'keyMode' in item;
@@ -24,8 +25,6 @@ const DROPS: ItemDrops<KeyButton> = {
   onDrop: (item, key) => isFunction(item) && onKeyDrop(item, key),
 };
 
-/** On a smaller panel nobody could read the keys, or hit them with a finger. So it scrolls instead. */
-const SMALLEST_SCALE = 0.75;
 /** The areas of the small console stand so close that their types need more room between them. */
 const MINI_GAP = 20;
 
@@ -37,10 +36,18 @@ export function EditorKeys() {
   const keyBoardData = useStore(CustomConfigStore, (state) => state.keyBoardData);
   const activeKey = useStore(CustomConfigStore, (state) => state.activeKey);
   const dragSource = useAtomValue(dragSourceAtom);
+  const laidId = useRef<number>(undefined);
   useEffect(() => {
+    // The functions are named in the page's language.
     void formatMessage;
-    initCustomData(draftConfig, CustomConfigStore.getState().keyBoardData);
+    const isOpened = laidId.current !== draftConfig?.configID;
+    laidId.current = draftConfig?.configID;
+    initCustomData(draftConfig, isOpened ? [] : CustomConfigStore.getState().keyBoardData);
   }, [draftConfig, formatMessage]);
+
+  const panel = useRef<HTMLElement>(null);
+  const isDragging = dragSource !== undefined;
+  useEffect(() => (isDragging && panel.current ? scrollAtEdges(panel.current) : undefined), [isDragging]);
 
   const isMini = consoleType === ConsoleType.orlanmini;
   const areas = keyBoardData.map((area) => ({
@@ -51,10 +58,8 @@ export function EditorKeys() {
   const isClosed = (area: KeyArea) => dragSource && isFunction(dragSource) && !isAreaCanDrag(dragSource, area);
   const [width, height] = [areas.map((area) => area.x + area.width), areas.map((area) => area.y + area.height)];
   return (
-    <main className="editor-keys">
-      <div
-        style={{ minWidth: Math.max(0, ...width) * SMALLEST_SCALE, minHeight: Math.max(0, ...height) * SMALLEST_SCALE }}
-      >
+    <main ref={panel} className="editor-keys">
+      <div style={{ '--width': Math.max(0, ...width), '--height': Math.max(0, ...height) } as CSSProperties}>
         <KeyPanelView
           keyList={areas.map((area) =>
             isClosed(area) ? { ...area, children: area.children.map((key) => ({ ...key, disabled: true })) } : area,

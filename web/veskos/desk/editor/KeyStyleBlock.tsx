@@ -13,7 +13,7 @@ import { isPageKeyMode } from '../keys/definitions';
 import { relocateResourcePath } from '../keys/keyStyles';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
-import { importKeyPicture } from './importKeyPicture';
+import { onImportImage } from './importKeyPicture';
 import { getStyles, updateStyles } from './keyStyle';
 import './keyStyleBlock.css';
 
@@ -97,7 +97,7 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
       // Another configuration may be open by now.
       if (CustomConfigStore.getState().draftConfig?.configID === configID) choose(picture);
     };
-    await importKeyPicture(configID, use, setBusy);
+    await onImportImage(configID, use, setBusy);
   }
 
   return (

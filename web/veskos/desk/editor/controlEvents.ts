@@ -29,17 +29,19 @@ export const updateCustomBindAttr = <Name extends keyof BindEvent>(
   value: BindEvent[Name],
 ): CustomConfig =>
   changeBind(config, control, (bind) => {
-    for (const event of bind.bindEventList) event.conflictIds = [];
+    for (const event of bind.bindEventList) delete event.conflictIds;
     const changed = bind.bindEventList[position];
     if (!changed) return;
     changed[field] = value;
-    changed.conflictIds = computeConflictIds(bind, changed.midiPreCondition, changed.event);
+    const conflictIds = computeConflictIds(bind, changed.midiPreCondition, changed.event);
+    // Without any, a change that is taken back leaves nothing to save.
+    if (conflictIds.length > 0) changed.conflictIds = conflictIds;
   });
 
 export const onRemoveCustomBind = (config: CustomConfig, control: Control, position: number): CustomConfig =>
   changeBind(config, control, ({ bindEventList }) => {
     bindEventList.splice(position, 1);
-    if (bindEventList.length === 1 && bindEventList[0]) bindEventList[0].conflictIds = [];
+    if (bindEventList.length === 1) delete bindEventList[0]?.conflictIds;
   });
 
 /** Only the default configuration has something to go back to. In any other the control becomes free. */

@@ -26,11 +26,14 @@ const conflictsOf = (config: CustomConfig) =>
 test('a function conflicts with one whose place it covers, until one of them goes or gets another place', () => {
   const config = bindFader(bindFader(CONFIG, 460, Place.layerAttrEffect), 410, Place.layer);
   expect(conflictsOf(config)).toEqual([[], [460]]);
-  expect(conflictsOf(onRemoveCustomBind(config, FADER, 0))).toEqual([[]]);
+  expect(conflictsOf(onRemoveCustomBind(config, FADER, 0))).toEqual([undefined]);
 
   const moved = updateCustomBindAttr(config, FADER, 1, 'midiPreCondition', Place.layerAttrBase);
-  expect(conflictsOf(moved)).toEqual([[], []]);
-  expect(conflictsOf(updateCustomBindAttr(moved, FADER, 0, 'midiPreCondition', Place.edit))).toEqual([[410], []]);
+  expect(conflictsOf(moved)).toEqual([undefined, undefined]);
+  expect(conflictsOf(updateCustomBindAttr(moved, FADER, 0, 'midiPreCondition', Place.edit))).toEqual([
+    [410],
+    undefined,
+  ]);
 });
 
 test('a reset frees a control and switches it on; in the default configuration it gets its first functions back', () => {

@@ -8,7 +8,6 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import type { FunctionItem } from '../areas/functionGroups';
 import { NULL_BINDING_ENTRY as FREE } from '../constants';
-import { getModelPanelLayout } from '../keys/layouts';
 import { findKeyConfig } from '../keys/paging';
 import { onDraging, onStopDrag } from '../panel/itemDrag';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -16,7 +15,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import * as conflicts from './controlConflicts';
 import { findCustomBind } from './deskControls';
 import * as actions from './editorActions';
-import { changeKey } from './keyEdits';
+import { updateKeyAttr } from './keyEdits';
 
 const read = CustomConfigStore.getState;
 const draft = () => read().draftConfig as CustomConfig;
@@ -31,13 +30,7 @@ function open(consoleType: ConsoleType, configType = ConfigType.customConfig): v
   lay();
 }
 
-const lay = () =>
-  actions.initCustomData(
-    draft(),
-    read().keyBoardData.length > 0
-      ? read().keyBoardData
-      : getModelPanelLayout(useConsoleConfigStore.getState().consoleType ?? ''),
-  );
+const lay = () => actions.initCustomData(draft(), read().keyBoardData);
 
 beforeEach(() => open(ConsoleType.skelda));
 
@@ -78,7 +71,7 @@ test('a key has one function, and its macro goes with it', () => {
   const macro = { operation: 2, pressTime: 300, cmdList: [] };
   for (const key of [FTB_KEY, FRZ_KEY]) {
     expect(drop(item(Key.multipleOperations), key)).toMatchObject({ isMulKey: true, keyMode: Key.multipleOperations });
-    actions.changeDraft((config) => changeKey(config, onDesk(key), { funcId: String(key) }));
+    actions.changeDraft((config) => updateKeyAttr(config, onDesk(key), { funcId: String(key) }));
   }
   actions.changeDraft((config) => ({
     ...config,

@@ -30,11 +30,15 @@ export function changeDraft(change: (draftConfig: CustomConfig) => CustomConfig)
   if (draftConfig) CustomConfigStore.setState({ draftConfig: change(draftConfig) });
 }
 
-/** Lays a configuration onto a copy of the key areas. Each stays on the page that it shows. */
+/**
+ * Lays a configuration onto the keys of its model. Each area stays on the page that it shows. One that is not among
+ * `keyAreas` begins with its first, or on a small console with that on which it was left.
+ */
 export function initCustomData(config: CustomConfig | undefined, keyAreas: readonly KeyArea[]): void {
   if (!config?.areaList) return;
   const consoleType = Object.values(ConsoleType).find((type) => ConsoleDeviceModel[type] === config.deviceModel);
-  const { orlanminiSelectedSn: miniSn, selectedHabitConfig } = useConsoleConfigStore.getState();
+  const { orlanminiSelectedSn, selectedHabitConfig } = useConsoleConfigStore.getState();
+  const miniSn = keyAreas.length > 0 ? undefined : orlanminiSelectedSn;
   const pages = new Map(keyAreas.map(({ screenId, currentIndex }) => [screenId, currentIndex]));
   const layout = getModelPanelLayout(consoleType ?? ConsoleType.pc).map((area) => ({
     ...area,

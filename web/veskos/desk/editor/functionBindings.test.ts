@@ -75,6 +75,8 @@ test('a cleared function goes from its keys alone, and a macro goes with its key
 test('an area of objects keeps its last page key for each way, and so do two joined areas together', () => {
   const small = bindings.unbindKeyModes(createConfig(), [Key.pageUp, Key.pageDown]);
   expect(keysWith(small, Key.pageDown)).toHaveLength(4);
+  const switches = [Key.deviceSwitch, Key.inputSwitch];
+  expect(keysWith(bindings.clearKeyFunctions(small, Group.system), ...switches)).toHaveLength(2);
 
   const large = createConfig(ConsoleDeviceModel.orlanpro);
   const [screens] = large.areaList;

@@ -9,7 +9,7 @@ import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
 import { countKeysBoundTo } from '../areas/configQueries';
 import type { DeskFunction, FunctionGroup, FunctionItem } from '../areas/functionGroups';
 import { NULL_BINDING_ENTRY } from '../constants';
-import { getKeyDefinitionsForModel, isPageKeyMode, type KeyDefinitions } from '../keys/definitions';
+import { getKeyDefinitionsForModel, isPageKeyMode, isSwitchKeyMode, type KeyDefinitions } from '../keys/definitions';
 import { isAreaJoined, pairedAreaId } from '../keys/paging';
 import { findCustomBind } from './deskControls';
 import { clearMacroOfKey, freeKey } from './keyEdits';
@@ -38,7 +38,7 @@ const withStates = (
 const modeOf = ({ isMulKey, keyMode }: KeyConfig) => (isMulKey ? ConsoleKeyCode.multipleOperations : keyMode);
 
 /** Whether a function lies on a key of the function areas. */
-export const customKeyBindState = (mode: ConsoleKeyCode, config: Pick<CustomConfig, 'areaList'>): KeyBindState =>
+const customKeyBindState = (mode: ConsoleKeyCode, config: Pick<CustomConfig, 'areaList'>): KeyBindState =>
   config.areaList.some((area) => isFunctionArea(area) && area.keyList.some((key) => modeOf(key) === mode))
     ? KeyBindState.bind
     : KeyBindState.unbind;
@@ -68,7 +68,7 @@ export const listControlFunctions = (
   });
 
 /** In rising order. */
-export const keyModesOfFunctionType = (definitions: KeyDefinitions, type: Type): ConsoleKeyCode[] =>
+const keyModesOfFunctionType = (definitions: KeyDefinitions, type: Type): ConsoleKeyCode[] =>
   [...definitions].filter(([, { functionType }]) => functionType === type).map(([mode]) => mode);
 
 const eventsOfFunctionType = (type: Type): number[] =>
@@ -84,7 +84,10 @@ const BUSINESS_AREA_TYPES = [
 /** CUT and TAKE lie there, and no list takes them away. */
 const FIXED_AREA = ScreenNumber.screen13;
 
-/** Takes functions from all keys. An area of objects keeps its last key for each direction of turning the page. */
+/**
+ * Takes functions from all keys. An area of objects keeps its last key for each direction of turning the page, and those
+ * that switch its device or tab, since no list offers them again.
+ */
 export const unbindKeyModes = (config: CustomConfig, modes: readonly ConsoleKeyCode[]): CustomConfig =>
   produce(config, (draft) => {
     const isMeant = (key: KeyConfig) => modes.includes(modeOf(key));
@@ -95,7 +98,7 @@ export const unbindKeyModes = (config: CustomConfig, modes: readonly ConsoleKeyC
         const kept = new Set<ConsoleKeyCode>();
         for (const key of listKeysOfPair(area, draft.areaList).filter(isMeant).reverse()) {
           if (isPageKeyMode(key.keyMode) && !kept.has(key.keyMode)) kept.add(key.keyMode);
-          else freeKey(key, draft);
+          else if (!isSwitchKeyMode(key.keyMode)) freeKey(key, draft);
         }
       }
     }

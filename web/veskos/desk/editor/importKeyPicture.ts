@@ -17,7 +17,7 @@ const MAX_KB = 128;
  * Lets the operator choose a picture for a key, and stores it beside those of the configuration. `use` gets the path that
  * it has there, and `setBusy` hears how long that takes.
  */
-export const importKeyPicture = (
+export const onImportImage = (
   configID: number,
   use: (path: string) => void,
   setBusy: (isBusy: boolean) => void,

@@ -62,7 +62,7 @@ export function formatThreeDSourceLabel(
 }
 
 /** Connectors on which a device can take the interlacing out of the picture at the same time. */
-const DEINTERLACED_LIMIT = 4;
+export const DEINTERLACED_LIMIT = 4;
 
 /** Whether one more of these connectors may become a main one, and whether one more may be de-interlaced. */
 export function getInterfaceSelectLimits(

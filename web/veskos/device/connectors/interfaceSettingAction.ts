@@ -1,6 +1,7 @@
 import { DeviceTreeClickEvent, InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { isDanteInterface } from './interfaceState';
 import { isSerialPort } from './isSerialPort';
 
 const kindOf = ({ auxiliaryInfo }: Pick<InterfaceRecord, 'auxiliaryInfo'>) => {
@@ -24,10 +25,9 @@ export const listSdiMatrix = (interfaces: readonly InterfaceRecord[]) =>
 export function resolveInterfaceSettingAction({ interfaceList, interfaceInfo, deviceData }: Question) {
   const { category, type } = kindOf(interfaceInfo);
   const connectors = deviceData.subcards.flatMap((card) => card.connectors ?? []);
-  if (category === InterfaceCategory.Audio && type === InterfaceType.ETH) {
+  if (isDanteInterface(interfaceInfo)) {
     const backDanteInfo = connectors.find(
-      (one) =>
-        one.interfaceId !== interfaceInfo.interfaceId && kindOf(one).category === category && kindOf(one).type === type,
+      (one) => one.interfaceId !== interfaceInfo.interfaceId && isDanteInterface(one),
     );
     return { type: DeviceTreeClickEvent.clickDanteSetting, payload: { ...interfaceInfo, backDanteInfo } };
   }

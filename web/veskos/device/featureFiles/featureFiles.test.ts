@@ -95,7 +95,7 @@ test('the files that come with the console can be read', async () => {
         { type: 'output', ModelId: [31040] },
       ],
     },
-    subcardAttribute: { NewInterlaced: { ModelId: [30985] } },
+    subcardAttribute: { NewInterlaced: { ModelId: [30985, 31492] } },
   });
 });
 

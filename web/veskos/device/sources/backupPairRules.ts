@@ -7,7 +7,9 @@ export enum SourceBackupRole {
 }
 
 /** The source on air. A device that may choose by itself counts as showing the main source until it says otherwise. */
-export const getRoleOnAir = (pair: SourceBackupRecord): SourceBackupRole =>
+export const getRoleOnAir = (
+  pair: Pick<SourceBackupRecord, 'usingSourceId' | 'usingSourceType' | 'backupSourceId' | 'backupSourceType'>,
+): SourceBackupRole =>
   pair.usingSourceId === pair.backupSourceId && pair.usingSourceType === pair.backupSourceType
     ? SourceBackupRole.backup
     : SourceBackupRole.main;

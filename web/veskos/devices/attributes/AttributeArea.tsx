@@ -1,6 +1,9 @@
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SidePanel } from '../../foundation/ui/SidePanel';
+import { SourceBackupPanel } from '../sourceBackup/SourceBackupPanel';
 import { ATTRIBUTE_PANELS } from './attributePanels';
 import { lastDeviceClickAtom } from './deviceClick';
 import { InterfacePanel } from './InterfacePanel';
@@ -22,8 +25,14 @@ export function AttributeArea({ sn }: { sn: string }) {
         // What was typed for one thing must never be sent to the next.
         <Panel key={`${sn} ${click.type} ${click.payload.slotId} ${click.payload.interfaceId}`} {...click.payload} />
       ) : (
-        <NothingChosen />
+        <DeviceAttributes sn={sn} />
       )}
     </SidePanel>
   );
+}
+
+/** What there is to set up while nothing is clicked. */
+function DeviceAttributes({ sn }: { sn: string }) {
+  const hasBackups = useDeviceValue(sn, DeviceStoreKey.xml, (description) => description?.supports('SourceBackup'));
+  return hasBackups ? <SourceBackupPanel key={sn} sn={sn} /> : <NothingChosen />;
 }

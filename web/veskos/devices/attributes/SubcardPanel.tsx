@@ -1,5 +1,6 @@
 import { useContext, useEffect, useMemo, useState } from 'react';
 import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { DEINTERLACED_LIMIT } from '../../device/connectors/interfaceFacts';
 import { type CardPanelFlags, readCardPanelFlags } from '../../device/featureFiles/cardFeatures';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { SUBCARD_ONLINE_VALUES, SubcardType } from '../../foundation/enums/cards';
@@ -16,6 +17,7 @@ import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
 import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
 import { applyConnectorChoice, changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
 import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '../connectorChoice/connectorGroups';
+import { StInterlacedDistributionPanel } from '../connectorChoice/InterlaceSection';
 import { PtpSection } from '../connectorChoice/PtpSection';
 import { FiberPortsSection } from '../fibres/FiberPortsSection';
 import { AttributePanel } from './AttributePanel';
@@ -93,19 +95,24 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
   const ports = own.filter(({ type }) => type === InterfaceType.Fiber_10G).map((_, index) => index + 1);
   if (!flags) return null;
   const hasChoice = groups.some(({ selectorList }) => selectorList.length > 0);
-  if (!hasChoice && !clock) return <p className="no-rows">{formatMessage({ id: 'device-card-no-settings' })}</p>;
+  const maxInterlaced = description?.subcard(modelId)?.number('InterlacedMaxCount') ?? DEINTERLACED_LIMIT;
+  if (!hasChoice && !clock && !flags.supportNewInterlaced)
+    return <p className="no-rows">{formatMessage({ id: 'device-card-no-settings' })}</p>;
   return (
     <div className="attribute-sections">
       {hasChoice && (
         <ConnectorChoiceSection
           reported={groups}
           isPlain={!isGrouped}
-          maxInterlaced={description?.subcard(modelId)?.number('InterlacedMaxCount')}
+          maxInterlaced={maxInterlaced}
           hidesGroupNames={flags.closeShowGroupName}
           onAir={onAir}
           obstacle={obstacle}
           apply={(items) => applyConnectorChoice(sn, card, items)}
         />
+      )}
+      {flags.supportNewInterlaced && (
+        <StInterlacedDistributionPanel {...{ sn, connectors: own, maxInterlaced, onAir, obstacle }} />
       )}
       {clock && (
         <PtpSection

@@ -1,7 +1,9 @@
 import type { ComponentType } from 'react';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
+import { DanteAttributePanel } from '../dante/DanteAttributePanel';
 import { SdiMatrixPanel } from '../sdiMatrix/SdiMatrixPanel';
 import { SerialPortPanel } from '../serialPort/SerialPortPanel';
+import { AudioInterfaceInfo } from './AudioInterfaceInfo';
 import { CameraCardPanel } from './CameraCardPanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { InterfacePanel } from './InterfacePanel';
@@ -16,4 +18,6 @@ export const ATTRIBUTE_PANELS: Readonly<
   [DeviceTreeClickEvent.clickIPCSetting]: CameraCardPanel,
   [DeviceTreeClickEvent.clickSDIMatrixSetting]: SdiMatrixPanel,
   [DeviceTreeClickEvent.clickComSetting]: SerialPortPanel,
+  [DeviceTreeClickEvent.clickDanteSetting]: DanteAttributePanel,
+  [DeviceTreeClickEvent.clickAudioSetting]: AudioInterfaceInfo,
 };

@@ -1,6 +1,14 @@
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { getNodeDante } from '../../api/endpoints/nodeCards';
+import { findDantePorts } from '../../device/connectors/dantePorts';
 import { resolveInterfaceSettingAction } from '../../device/connectors/interfaceSettingAction';
-import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
+import { isDanteInterface, isDanteSwitchCopy } from '../../device/connectors/interfaceState';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { DeviceTreeClickEvent, InterfaceCategory } from '../../foundation/enums/interface';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { lastDeviceClickAtom } from './deviceClick';
 
 interface ConnectorClick {
@@ -12,6 +20,14 @@ interface ConnectorClick {
 export function chooseConnector(sn: string, { type, payload: { interfaceId } }: ConnectorClick): void {
   const interfaceList = readDeviceInterfaceList(sn);
   const interfaceInfo = interfaceList.find((one) => one.interfaceId === interfaceId);
+  if (interfaceInfo && isDanteInterface(interfaceInfo)) {
+    void chooseDantePort(sn, interfaceInfo);
+    return;
+  }
+  if (interfaceInfo?.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Audio) {
+    lastDeviceClickAtom.set({ type: DeviceTreeClickEvent.clickAudioSetting, payload: { sn, interfaceId } });
+    return;
+  }
   const deviceData = { subcards: [...readDeviceSubcardList(sn)] };
   const isUsual = type === DeviceTreeClickEvent.clickInterface && interfaceInfo !== undefined;
   const action = isUsual ? resolveInterfaceSettingAction({ interfaceInfo, deviceData, interfaceList }) : {};
@@ -19,5 +35,24 @@ export function chooseConnector(sn: string, { type, payload: { interfaceId } }: 
   lastDeviceClickAtom.set({
     type: action.type ?? type,
     payload: { sn, interfaceId, ...(slotId !== undefined && { slotId }) },
+  });
+}
+
+/** Asks the Dante module for its state first, of which no report tells. Without an answer the old settings stay open. */
+async function chooseDantePort(sn: string, port: InterfaceRecord): Promise<void> {
+  const before = lastDeviceClickAtom.get();
+  const reply = await getNodeDante(port.interfaceId, { sn });
+  if (!isSuccess(reply)) {
+    tellRefusal(sn, reply);
+    return;
+  }
+  const [danteInfo] = reply.data;
+  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.danteInfo, danteInfo);
+  // The operator may have clicked something else meanwhile.
+  if (lastDeviceClickAtom.get() !== before) return;
+  const shown = isDanteSwitchCopy(port, danteInfo) ? (findDantePorts(sn)?.main ?? port) : port;
+  lastDeviceClickAtom.set({
+    type: DeviceTreeClickEvent.clickDanteSetting,
+    payload: { sn, interfaceId: shown.interfaceId },
   });
 }

@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { Navigate } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInput } from '../../../kit/controls/textInputs';
+import { useSteady } from '../../../kit/form/useSteady';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { BusyDeviceMask } from '../../device/busy/BusyDeviceMask';
@@ -24,7 +25,7 @@ import { Toolbar } from '../../foundation/ui/Toolbar';
 import { AudioMatrixGrid } from './AudioMatrixGrid';
 import { type ChannelFilter, FILTER_KINDS, filterChannels, NO_FILTER } from './filterChannels';
 import { buildGridScene, type SwitchName } from './gridScene';
-import { AudioMatrixAxis, genHeaderData, type HeaderTraits } from './matrixChannels';
+import { AudioMatrixAxis, type ChannelSource, genHeaderData, type HeaderTraits } from './matrixChannels';
 import { handleClearAll, switchChannels, toggleCrosspoint } from './matrixCommands';
 import { useAudioMatrix } from './useAudioMatrix';
 import './audioMatrix.css';
@@ -154,15 +155,16 @@ const toChange = (name: SwitchName, isOn: boolean) =>
 
 /** The channels of both axes. They change with the interfaces, and with those of devices that share some with this one. */
 function useChannelCards(sn: string, { rowHeader, columnHeader }: AudioMatrix) {
-  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  // Hundreds of channels need not be put together anew for each signal that comes or goes.
+  const interfaces = useSteady((useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? []).map(toChannelSource));
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const shared = useLinkedInterfaces(sn);
   return useMemo(() => {
-    const byId = new Map((interfaces ?? []).map((record) => [record.interfaceId, record]));
+    const byId = new Map(interfaces.map((record) => [record.interfaceId, record]));
     const traits: HeaderTraits = {
       danteGroupNum: description?.connector(InterfaceType.ETH)?.child('AudioChannel')?.number('GroupNum') || undefined,
       isPluginCardDevice: readPlaceTraits(description).hasSlots,
-      outSlotStart: findFirstOutputSlot(interfaces ?? []),
+      outSlotStart: findFirstOutputSlot(interfaces),
     };
     return {
       rowCards: genHeaderData(rowHeader, byId, AudioMatrixAxis.row, traits).cards,
@@ -171,7 +173,16 @@ function useChannelCards(sn: string, { rowHeader, columnHeader }: AudioMatrix) {
   }, [interfaces, description, rowHeader, columnHeader, shared]);
 }
 
-function findFirstOutputSlot(interfaces: readonly InterfaceRecord[]): number {
+const toChannelSource = ({
+  interfaceId,
+  interfaceIdObj,
+  general,
+  auxiliaryInfo,
+  linkInfo,
+  audio,
+}: InterfaceRecord): ChannelSource => ({ interfaceId, interfaceIdObj, general, auxiliaryInfo, linkInfo, audio });
+
+function findFirstOutputSlot(interfaces: readonly ChannelSource[]): number {
   const slots = interfaces
     .filter(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output)
     .map(({ interfaceIdObj }) => interfaceIdObj.slotId);

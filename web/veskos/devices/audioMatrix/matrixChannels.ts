@@ -1,4 +1,5 @@
 // The channels of the audio matrix, put together to the cards and interfaces under which the operator finds them.
+import { listFeeds } from '../../device/audio/crosspoints';
 import { DuplicateValueChecker } from '../../device/cards/DuplicateValueChecker';
 import { isLinked } from '../../device/connectors/deviceInputs';
 import { isDanteInterface } from '../../device/connectors/interfaceState';
@@ -9,7 +10,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import type { AudioChannel } from '../../foundation/types/interfaceAudio';
+import type { AudioChannel, AudioMatrix } from '../../foundation/types/interfaceAudio';
 
 /** Rows receive what comes into the device. Columns transmit what leaves it. */
 export enum AudioMatrixAxis {
@@ -63,7 +64,13 @@ const CARD_NAMES: Partial<Record<InterfaceCategory, string>> = {
   [InterfaceCategory.AUX]: 'AUX',
 };
 
-type Interfaces = ReadonlyMap<number, InterfaceRecord>;
+/** What of an interface says how its channels are called, and nothing that changes with its signal. */
+export type ChannelSource = Pick<
+  InterfaceRecord,
+  'interfaceId' | 'interfaceIdObj' | 'general' | 'auxiliaryInfo' | 'linkInfo' | 'audio'
+>;
+
+type Interfaces = ReadonlyMap<number, ChannelSource>;
 
 interface HeaderQuestion {
   headerStr: string;
@@ -98,18 +105,22 @@ export function parseAudioMatrixHeader({
   };
 }
 
-const findChannel = ({ audio }: InterfaceRecord, axis: AudioMatrixAxis, index: number): AudioChannel | undefined =>
+const findChannel = (
+  { audio }: Pick<InterfaceRecord, 'audio'>,
+  axis: AudioMatrixAxis,
+  index: number,
+): AudioChannel | undefined =>
   audio?.channelInfo.find(
     ({ channelType, channelIndex }) => channelType === CHANNEL_TYPES[axis] && channelIndex === index,
   );
 
-function getCardType(info: InterfaceRecord): AudioCardType {
+function getCardType(info: ChannelSource): AudioCardType {
   if (isDanteInterface(info)) return AudioCardType.dante;
   const isAudio = info.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Audio;
   return isAudio ? AudioCardType.audio : AudioCardType.video;
 }
 
-function nameCard(info: InterfaceRecord, type: AudioCardType, axis: AudioMatrixAxis): string {
+function nameCard(info: ChannelSource, type: AudioCardType, axis: AudioMatrixAxis): string {
   if (type === AudioCardType.dante) return 'DANTE';
   if (type === AudioCardType.audio) return 'AUDIO';
   const direction = axis === AudioMatrixAxis.row ? 'IN' : 'OUT';
@@ -122,7 +133,7 @@ export function getAudioChannelLabels({
   headerType,
   ch,
 }: {
-  info: InterfaceRecord;
+  info: ChannelSource;
   headerType: AudioMatrixAxis;
   ch: number;
 }) {
@@ -222,3 +233,20 @@ export const combineSwitches = (parts: readonly ChannelSwitches[]): ChannelSwitc
   isMute: parts.every(({ isMute }) => isMute === AudioMuteState.mute) ? AudioMuteState.mute : AudioMuteState.normal,
   testAudioEnable: parts.every(({ testAudioEnable }) => testAudioEnable === OnOff.on) ? OnOff.on : OnOff.off,
 });
+
+/** Calls back for each column that a row feeds. */
+export function matchCheckedRelation(
+  matrix: AudioMatrix,
+  interfaces: readonly ChannelSource[],
+  callback: (column: AudioMatrixCell, row: AudioMatrixCell) => void,
+): void {
+  const byId = new Map(interfaces.map((record) => [record.interfaceId, record]));
+  const parse = (headerType: AudioMatrixAxis, headers: readonly string[], index: number) =>
+    parseAudioMatrixHeader({ headerStr: headers[index] ?? '', index, interfaces: byId, headerType });
+  for (const [columnIndex, rowIndex] of listFeeds(matrix).entries()) {
+    if (rowIndex < 0) continue;
+    const column = parse(AudioMatrixAxis.col, matrix.columnHeader, columnIndex);
+    const row = parse(AudioMatrixAxis.row, matrix.rowHeader, rowIndex);
+    if (column && row) callback(column, row);
+  }
+}

@@ -23,7 +23,7 @@ interface ConnectorChoiceSectionProps {
   /** The connectors come in a plain list, without the names and the rules of groups. */
   isPlain: boolean;
   /** How many connectors can be de-interlaced together. */
-  maxInterlaced?: number;
+  maxInterlaced: number;
   hidesGroupNames: boolean;
   onAir: ReadonlySet<number>;
   obstacle?: string;

@@ -22,14 +22,20 @@ export async function applyConnectorChoice(
     interfaceId,
     workMode: isChecked ? main : workMode === main ? none : workMode,
   }));
-  const isTaken = async (request: Promise<ServiceReply>) => {
-    const reply = await request;
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
-    return isSuccess(reply);
-  };
-  if (!(await isTaken(putNodeSubcardMode({ list: [{ slotId, modelId, mode, connectors }] }, { sn })))) return false;
+  const list = [{ slotId, modelId, mode, connectors }];
+  return (await isTaken(sn, putNodeSubcardMode({ list }, { sn }))) && applyInterlaced(sn, items);
+}
+
+/** Takes the interlacing out of the chosen signals, and out of no others. Only connectors that work are sent. */
+export async function applyInterlaced(sn: string, items: readonly InterfaceSelectorItem[]): Promise<boolean> {
   const interlaced = toRemoveInterlaceList(items);
-  return interlaced.length === 0 || isTaken(putInterfaceRemoveInterlace(interlaced, { sn }));
+  return interlaced.length === 0 || isTaken(sn, putInterfaceRemoveInterlace(interlaced, { sn }));
+}
+
+async function isTaken(sn: string, request: Promise<ServiceReply>): Promise<boolean> {
+  const reply = await request;
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  return isSuccess(reply);
 }
 
 /** As the standard for PTP has them. */

@@ -1,12 +1,17 @@
 import { useEffect, useState } from 'react';
 import { vexhubXmlConsume } from '../../device/utils/xml/XmlUtils';
+import { SmartFileList } from './documents/SmartFileList';
+import { StaticPictureManager } from './pictures/StaticPictureManager';
 import { TimecodePanel } from './timecode/TimecodePanel';
+import './smartScreen.css';
 
 /** The settings of the console's smart screen: its pictures, its documents, and the timecode below them. */
 export function DoraziSettingsView() {
   const isTimecodeSupported = useTimecodeSupport();
   return (
     <div className="smart-screen">
+      <StaticPictureManager />
+      <SmartFileList />
       {isTimecodeSupported && (
         <>
           <hr />

@@ -40,7 +40,7 @@ export function setInputListMode(mode: InputListMode): void {
 export function startInputSources(): () => void {
   refreshAll();
   const refreshLater = eachAfterBatch(refresh);
-  const sections = [Key.inputSourceGroupList, Key.xml];
+  const sections = [Key.inputSourceGroupList, Key.xml, Key.sourceBackup];
   const known = new Map<string, unknown[]>();
   return stopAll(
     ...sections.map((key) => deviceManager.watchSection(key, refreshLater)),

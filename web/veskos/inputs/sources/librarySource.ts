@@ -1,4 +1,5 @@
 import type { SignalDescription } from '../../device/connectors/describeSignal';
+import type { SourceBackupRole } from '../../device/sources/backupPairRules';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import type { SourceReference } from '../../foundation/types/layer';
 
@@ -9,6 +10,8 @@ export interface LibrarySource extends SourceItem {
   signal?: SignalDescription;
   /** It comes from another device. */
   isShared?: boolean;
+  /** Of a source that has a backup: which of the two is shown for it. */
+  roleOnAir?: SourceBackupRole;
 }
 
 /** Unique among the sources of one device. */

@@ -5,10 +5,17 @@ import { readSilkscreenKeyOrder } from '../../device/connectors/silkscreenKeys';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { cropSize } from '../../device/geometry/cropSize';
 import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
+import { getRoleOnAir } from '../../device/sources/backupPairRules';
+import {
+  attachSourceBackupData,
+  type BackupData,
+  type InterfaceWithBackup,
+} from '../../device/sources/sourceBackupData';
 import { toInputSourceItem } from '../../device/sources/sourceItems';
 import { InterfaceType } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { getSourceBackup, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { FRAME_SERIES_MODEL_LISTS } from '../../foundation/tables/modelLists';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -27,15 +34,27 @@ export function listDeviceSources(device: DeviceRecord, mode: InputListMode): Li
     getLinkedInterfaces(device.sn).map(withOriginSignal),
   ]
     .flatMap((run) => sortInputInterfaces(run, mode))
-    .flatMap((input) => withCrops({ ...input, sn: device.sn }));
+    .flatMap((input) => withBackups(device.sn, { ...input, sn: device.sn }))
+    .flatMap(withCrops);
 }
+
+function withBackups(sn: string, input: InterfaceRecord): InterfaceWithBackup[] {
+  const setting = getSourceBackup(sn);
+  return setting?.enable === OnOff.on
+    ? attachSourceBackupData({ interfaces: [input], sourceBackup: setting })
+    : [input];
+}
+
+/** A crop is told of its pair also when it is the backup there. */
+const findRoleOnAir = (data: BackupData | undefined, sourceId: number) =>
+  data?.primarySourceId === sourceId ? getRoleOnAir(data) : undefined;
 
 const inDisplayOrder = (inputs: InterfaceRecord[], { sn, modelId }: DeviceRecord) =>
   FRAME_SERIES_MODEL_LISTS.some((models) => models.includes(modelId))
     ? sortInterfacesBySavedOrder(inputs, readSilkscreenKeyOrder(readDeviceXml(sn)))
     : inputs;
 
-function withCrops(input: InterfaceRecord): LibrarySource[] {
+function withCrops(input: InterfaceWithBackup): LibrarySource[] {
   const item = toInputSourceItem([input]);
   if (!item) return [];
   const { alias } = input.auxiliaryInfo;
@@ -47,12 +66,14 @@ function withCrops(input: InterfaceRecord): LibrarySource[] {
     alias,
     signal: describeSignal(input),
     isShared: isLinked(input),
+    roleOnAir: findRoleOnAir(input.backupData, input.interfaceId),
   };
-  const crops = (input.crops ?? []).map(({ cropId, name, crop }) => ({
+  const crops = (input.crops ?? []).map(({ cropId, name, crop, backupData }) => ({
     ...whole,
     sourceType: LayerSourceType.crop,
     sourceId: cropId,
     name,
+    roleOnAir: findRoleOnAir(backupData, cropId),
     ...cropSize(getSizeOrDefault(whole), crop, 0),
   }));
   return [whole, ...crops];

@@ -1,7 +1,7 @@
 // The addresses of the two optical ports that a stream travels through.
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
@@ -26,6 +26,10 @@ export const OPT_NETWORK_DEFAULTS: Readonly<Record<PortRole, PortNetwork>> = {
 export const DYNAMIC_NETWORK_DEFAULT: PortNetwork = { dhcp: DhcpMode.dynamic, ip: '', netmask: '', gateway: '' };
 
 const OCCUPIED = 'manage param invalid: Network ip has been occupied';
+
+/** Whether another machine has the address that was sent. */
+export const isAddressOccupied = ({ code, message }: Failure) =>
+  code === ReplyCode.badParameter && message === OCCUPIED;
 
 interface OptPorts {
   port: DeviceInterface;
@@ -53,7 +57,7 @@ export async function applyOptPortNetwork(
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
     return true;
   }
-  if (reply.code === ReplyCode.badParameter && reply.message === OCCUPIED) {
+  if (isAddressOccupied(reply)) {
     tellConflict();
     resetNetworkInfo();
   } else tellRefusal(sn, reply);

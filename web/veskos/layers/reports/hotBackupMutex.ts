@@ -37,10 +37,25 @@ export function restoreHotBackupMutexData(): void {
 
 export const hotBackupMutexHandlers: ReportHandlers = {
   [Tag.hotBackupMutexTag]: withBody(ENTRY, (entry) => {
-    const { hotBackupMutexData, setHotBackupMutexData } = LayerEditorStore.getState();
-    setHotBackupMutexData(join(...hotBackupMutexData, entry));
-    restored
-      .then(() => DBManager.getInstance().setItem(STORAGE_KEY, LayerEditorStore.getState().hotBackupMutexData))
-      .catch((error) => logger.error('[hotBackupMutex] the reasons were not saved', error));
+    keepHotBackupMutexData(join(...LayerEditorStore.getState().hotBackupMutexData, entry));
   }),
 };
+
+/** Forgets why some backups of a device did not take over, also for the next start of the page. */
+export function dropFailedSwitches(sn: string, isDropped: (failure: FailedBackupSwitch) => boolean): void {
+  const { hotBackupMutexData } = LayerEditorStore.getState();
+  keepHotBackupMutexData(
+    hotBackupMutexData.map((entry) =>
+      entry.nodeInfo.sn === sn
+        ? { ...entry, switchInfo: entry.switchInfo.filter((failure) => !isDropped(failure)) }
+        : entry,
+    ),
+  );
+}
+
+function keepHotBackupMutexData(data: readonly HotBackupMutex[]): void {
+  LayerEditorStore.getState().setHotBackupMutexData(data);
+  restored
+    .then(() => DBManager.getInstance().setItem(STORAGE_KEY, LayerEditorStore.getState().hotBackupMutexData))
+    .catch((error) => logger.error('[hotBackupMutex] the reasons were not saved', error));
+}

@@ -1,5 +1,7 @@
+import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { groupDeviceInputs } from '../../device/connectors/deviceInputs';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
+import { attachSourceBackupData, type InterfaceWithBackup } from '../../device/sources/sourceBackupData';
 import type { Description } from '../../device/utils/xml/readers';
 import { AudioSourceKind } from '../../foundation/enums/audio';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
@@ -15,6 +17,7 @@ import {
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord } from '../../foundation/types/layer';
+import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 import type { ScreenAudioSource } from './screenAudio';
 
 export interface AudioOption {
@@ -29,6 +32,7 @@ interface AudioSupply {
   layers: readonly LayerRecord[];
   interfaces: readonly InterfaceRecord[];
   description: Description;
+  sourceBackup: SourceBackupSetting | undefined;
 }
 
 const ANALOGUE_INPUTS = [InterfaceType.audio, InterfaceType.audio_in];
@@ -37,16 +41,36 @@ export const composeOptionValue = ({ type, id, sceneType }: ScreenAudioSource) =
 
 const isLinked = (input: InterfaceRecord | undefined) => input?.linkState === LinkState.normalLink;
 
-/** The layers, then the analogue input, then the sound that comes with each input. */
+/** The options that a screen's sources stand for. A single source counts for whatever scene is asked. */
+export function listChosenValues(sources: readonly ScreenAudioSource[], sceneType: RegionFlag): string[] {
+  const ofScene = sources.length > 1 ? sources.filter((source) => source.sceneType === sceneType) : sources;
+  return ofScene.map((source) => composeOptionValue({ ...source, sceneType }));
+}
+
+/** An input sounds as long as the side of its backup pair does that is in use. */
+function findSounding({ backupData, ...input }: InterfaceWithBackup, interfaces: readonly InterfaceRecord[]) {
+  const { backupSourceId, backupSourceType, usingSourceId, usingSourceType } = backupData ?? {};
+  const isOnBackup =
+    usingSourceType === LayerSourceType.input &&
+    usingSourceType === backupSourceType &&
+    usingSourceId === backupSourceId;
+  return isOnBackup ? interfaces.find(({ interfaceId }) => interfaceId === backupSourceId) : input;
+}
+
+/** The layers, then the analogue input, then the sound that comes with each input, in the order of their printed labels. */
 export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, formatMessage: FormatMessage) {
   const { audioIn, follow } = AudioSourceKind;
-  const toOption = (type: AudioSourceKind, input: InterfaceRecord, label: string): AudioOption => ({
+  const toOption = (type: AudioSourceKind, input: InterfaceWithBackup, label: string): AudioOption => ({
     source: { type, id: input.interfaceId, sceneType },
     label,
-    hasSignal: isLinked(input),
+    hasSignal: isLinked(findSounding(input, supply.interfaces)),
   });
   const analogue = supply.interfaces.find(({ type }) => ANALOGUE_INPUTS.includes(type));
-  const inputs = groupDeviceInputs(supply.interfaces, {}, 'together').flatMap(({ list }) => list);
+  const [group] = groupDeviceInputs(supply.interfaces, {}, 'together');
+  const inputs = attachSourceBackupData({
+    interfaces: sortInterfacesForDisplay(group?.list ?? [], supply.description),
+    sourceBackup: supply.sourceBackup,
+  });
   return [
     ...buildSceneLayerOptions(supply, sceneType, formatMessage),
     ...(analogue ? [toOption(audioIn, analogue, formatMessage({ id: 'audio-setting-audioIn' }))] : []),
@@ -65,6 +89,7 @@ export function getScreenPgmAudioLabel({ sn, type, id }: OnDevice<ScreenAudioSou
     layers: readDeviceLayerList(sn).filter(({ layerId }) => layerId === id),
     interfaces: readDeviceInterfaceList(sn).filter(({ interfaceId }) => interfaceId === id),
     description: readDeviceXml(sn),
+    sourceBackup: undefined,
   };
   const options = listAudioOptions(supply, RegionFlag.PGM, formatMessage);
   return options.find(({ source }) => source.type === type)?.label ?? '';

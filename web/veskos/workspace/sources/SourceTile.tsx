@@ -1,5 +1,6 @@
 import { Crop, Link2, type LucideIcon, PanelsLeftRight } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
+import { SourceBackupRole } from '../../device/sources/backupPairRules';
 import { isScreenSource } from '../../device/sources/sourceKinds';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -41,6 +42,17 @@ function TilePicture({ source }: { source: LibrarySource }) {
   );
 }
 
+/** A source with a backup says which of the two is shown for it. */
+function BackupMark({ role }: { role: SourceBackupRole }) {
+  const isBackup = role === SourceBackupRole.backup;
+  const title = useFormatMessage()({ id: isBackup ? 'backup-source' : 'main-source' });
+  return (
+    <abbr className="backup-mark" data-backup={isBackup} title={title}>
+      {isBackup ? 'BAK' : 'MAIN'}
+    </abbr>
+  );
+}
+
 interface SourceTileProps {
   source: LibrarySource;
   /** Why the sources of its device cannot be used now. */
@@ -54,7 +66,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
   const formatMessage = useFormatMessage();
   const isOnAir = useIsShownIn(RegionFlag.PGM, source);
   const isInPreview = useIsShownIn(RegionFlag.PVW, source);
-  const { name, alias, signal, width, height, isShared } = source;
+  const { name, alias, signal, width, height, isShared, roleOnAir } = source;
   const KindIcon = KIND_ICONS[source.sourceType];
   const trouble = signal && signal.tone !== 'good' ? formatMessage({ id: signal.textId }) : undefined;
   const format = trouble ?? ((source.sourceType !== LayerSourceType.crop && signal?.timing) || `${width}×${height}`);
@@ -75,6 +87,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
             {isShared && <Link2 size={12} aria-hidden />}
             {KindIcon && <KindIcon size={12} aria-hidden />}
             {alias}
+            {roleOnAir !== undefined && <BackupMark role={roleOnAir} />}
           </span>
           {trouble && <span className="trouble">{trouble}</span>}
           <span className="uses">

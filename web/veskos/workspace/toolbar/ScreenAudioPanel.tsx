@@ -8,7 +8,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { listShares } from '../../screens/model/memberShares';
 import { getAudioScene, screenAudioSection } from '../../screens/settings/screenAudio';
-import { composeOptionValue, listAudioOptions } from '../../screens/settings/screenAudioOptions';
+import { composeOptionValue, listAudioOptions, listChosenValues } from '../../screens/settings/screenAudioOptions';
 import { toolbarActionHandlers } from './toolbarActionHandlers';
 
 export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
@@ -19,18 +19,20 @@ export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
     layers: layers.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid),
     interfaces: useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [],
     description: useDeviceSection(sn, DeviceStoreKey.xml),
+    sourceBackup: useDeviceSection(sn, DeviceStoreKey.sourceBackup)?.sourceBackup,
   };
-  const chosenValues = (audio.source ?? []).map(composeOptionValue);
   const optionsOf = (sceneType: RegionFlag) =>
     listAudioOptions(supply, sceneType, formatMessage).map((option) => ({
       ...option,
       value: composeOptionValue(option.source),
     }));
-  const isChosen = ({ value }: { value: string }) => chosenValues.includes(value);
   const scene = getAudioScene(screen);
   const options = optionsOf(scene);
+  const sources = audio.source ?? [];
+  const chosenValues = listChosenValues(sources, scene);
+  const onAirValues = sources.filter(({ sceneType }) => sceneType === RegionFlag.PGM).map(composeOptionValue);
   const none = formatMessage({ id: 'audio-setting-none' });
-  const onAir = optionsOf(RegionFlag.PGM).find(isChosen)?.label ?? none;
+  const onAir = optionsOf(RegionFlag.PGM).find(({ value }) => onAirValues.includes(value))?.label ?? none;
   const sourceLabel = formatMessage({ id: 'screen-audio-source' });
   const { rows } = useSection(screenAudioSection, listShares(screen));
 
@@ -43,7 +45,7 @@ export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
       <SelectWithSuffix<string | null>
         aria-label={sourceLabel}
         placeholder={none}
-        value={options.find(isChosen)?.value ?? null}
+        value={options.find(({ value }) => chosenValues.includes(value))?.value ?? null}
         options={options.map(({ value, label, hasSignal }) => ({
           value,
           label: hasSignal ? label : `${label} · ${formatMessage({ id: 'screen-audio-no-signal' })}`,

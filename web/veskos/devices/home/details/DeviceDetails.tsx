@@ -9,6 +9,7 @@ import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
 import { AttributeArea } from '../../attributes/AttributeArea';
+import { useSwitchFailureAlerts } from '../../sourceBackup/useSwitchFailureAlerts';
 import { DeviceActivity } from '../condition/DeviceActivity';
 import { DeviceUpgradeStatus } from '../condition/DeviceUpgradeStatus';
 import { useDeviceCondition } from '../condition/useDeviceCondition';
@@ -25,6 +26,7 @@ export function DeviceDetails() {
 
 function Details({ sn }: { sn: string }) {
   const condition = useDeviceCondition(sn);
+  useSwitchFailureAlerts(sn);
   const { tabs, shown } = useDeviceTabs(sn);
   const { Content } = shown;
   return (

@@ -1,0 +1,11 @@
+import * as v from 'valibot';
+import { incident } from '../incident';
+import { runSourceBackup } from './runSourceBackup';
+
+export const SYSTEM_INCIDENTS = {
+  /** The layers use all that the device has, so no backup can take over, or they do so no longer. */
+  backupResources: incident(v.object({ areLacking: v.boolean() }), (step, device, { areLacking }) => {
+    device.lacksBackupResources = areLacking;
+    runSourceBackup(step, device);
+  }),
+};

@@ -1,0 +1,280 @@
+import { Fragment, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { SelectWithSuffix, StateMark } from '../../../kit/controls/smallControls';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { isSuccess } from '../../api/client/serviceReply';
+import { putNodePower } from '../../api/endpoints/nodeSettings';
+import type { DantePorts } from '../../device/connectors/dantePorts';
+import type { AddressFlaws } from '../../device/network/addressFlaws';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { DanteMode, DanteNetCapability, DanteStatus } from '../../foundation/enums/audio';
+import { PowerMode } from '../../foundation/enums/device';
+import { PortRole } from '../../foundation/enums/ports';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { DanteInfo } from '../../foundation/types/deviceSettings';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { PortNetwork } from '../../inputs/streams/optPortNetwork';
+import { PortNetworkFields } from '../../inputs/streams/PortNetworkFields';
+import { nodeIdOf } from '../settings/nodeSettings';
+import { ScreensAtStake } from '../settings/ScreensAtStake';
+import {
+  type DanteSettings,
+  findPortFlaws,
+  hasDanteChanged,
+  hasRedundancyConflict,
+  isDanteAtDefaults,
+  listPortsInUse,
+  needsDanteUpdate,
+  resetDante,
+  toPortNetwork,
+  writeDante,
+} from './danteNetwork';
+
+const UNKNOWN = '--';
+
+const MODES: readonly (readonly [DanteMode, MessageId])[] = [
+  [DanteMode.switch, 'dante-mode-switch'],
+  [DanteMode.redundancy, 'dante-mode-redundancy'],
+];
+const PORT_TITLES = {
+  [PortRole.main]: 'dante-interface-main',
+  [PortRole.backup]: 'dante-interface-backup',
+} as const satisfies Record<PortRole, MessageId>;
+
+/** The Dante module of a device and its two network ports. New settings take effect once the device has restarted. */
+export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const info = useDeviceSection(sn, DeviceStoreKey.danteInfo);
+  useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  // Only what the operator has changed. All else follows the device.
+  const [typedMode, setTypedMode] = useState<DanteMode>();
+  const [typed, setTyped] = useState<DanteSettings['ports']>({});
+  const [flaws, setFlaws] = useState<Partial<Record<PortRole, AddressFlaws>>>({});
+  const [occupied, setOccupied] = useState<PortRole>();
+  /** What is sent once the operator has agreed to the restart. */
+  const [asked, ask] = useState<{ wanted: DanteSettings; roles: readonly PortRole[] }>();
+
+  const records = { [PortRole.main]: main, [PortRole.backup]: backDanteInfo };
+  const ports = [main, backDanteInfo].flatMap((port, role: PortRole) =>
+    port?.netInfo ? { role, interfaceId: port.interfaceId } : [],
+  );
+  const stored: DanteSettings = {
+    mode: info?.danteMode ?? DanteMode.switch,
+    ports: Object.fromEntries(ports.map(({ role }) => [role, records[role] && toPortNetwork(records[role])])),
+  };
+  const shown: DanteSettings = { mode: typedMode ?? stored.mode, ports: { ...stored.ports, ...typed } };
+  const isEditable = info?.netCapability === DanteNetCapability.support;
+  const obstacleId = findDeviceObstacle(sn);
+  const obstacle = obstacleId && formatMessage({ id: obstacleId });
+  const hasConflict = hasRedundancyConflict(shown);
+
+  function change(role: PortRole, part: Partial<PortNetwork>): void {
+    const network = shown.ports[role];
+    if (!network) return;
+    setTyped({ ...typed, [role]: { ...network, ...part } });
+    setFlaws({ ...flaws, [role]: undefined });
+    if (occupied === role) setOccupied(undefined);
+  }
+
+  function apply(): void {
+    const found = Object.fromEntries(listPortsInUse(shown).map((role) => [role, findPortFlaws(shown.ports[role])]));
+    setFlaws(found);
+    if (!hasConflict && Object.values(found).every((of) => Object.keys(of).length === 0)) {
+      ask({ wanted: shown, roles: listPortsInUse(shown) });
+    }
+  }
+
+  async function applyAndReboot({ wanted, roles }: NonNullable<typeof asked>) {
+    let isOccupied = false;
+    const failure = await writeDante(sn, ports, { stored, wanted, roles }, (role) => {
+      isOccupied = true;
+      // It is marked at its field, where another one can be typed at once.
+      setTyped(wanted.ports);
+      setOccupied(role);
+    });
+    if (failure) return isOccupied ? undefined : failure;
+    setTyped({});
+    setTypedMode(undefined);
+    const reply = await putNodePower({ nodeId: nodeIdOf(sn), command: PowerMode.restart }, { sn });
+    return isSuccess(reply) ? undefined : reply;
+  }
+
+  return (
+    <>
+      <DanteSoftwareInfoPanel
+        sn={sn}
+        danteSoftWareInfo={info}
+        isSupportDanteNetCapability={isEditable}
+        danteMode={shown.mode}
+        obstacle={obstacle}
+        onDanteModeChange={setTypedMode}
+      />
+      {listPortsInUse(shown).map((role) => (
+        <DantePortPanel
+          key={role}
+          role={role}
+          port={records[role]}
+          value={shown.ports[role]}
+          flaws={flaws[role]}
+          isFree={occupied !== role && !(hasConflict && role === PortRole.backup)}
+          isEditable={isEditable}
+          isDisabled={obstacle !== undefined}
+          onChange={(part) => change(role, part)}
+        />
+      ))}
+      {isEditable && (
+        <div className="stream-actions dante-actions" title={obstacle}>
+          <KitButton
+            data-command="reset"
+            disabled={obstacle !== undefined || isDanteAtDefaults(shown)}
+            onClick={() => ask({ wanted: resetDante(stored), roles: listPortsInUse(stored) })}
+          >
+            {formatMessage({ id: 'device-info-network-reset' })}
+          </KitButton>
+          <KitButton
+            type="primary"
+            data-command="apply"
+            disabled={obstacle !== undefined || !hasDanteChanged(stored, shown)}
+            onClick={apply}
+          >
+            {formatMessage({ id: 'common-action-apply' })}
+          </KitButton>
+        </div>
+      )}
+      {asked && (
+        <ActionDialog
+          tip="infoTips"
+          widthPx={440}
+          titleId="common-title-tips"
+          okId="dante-network-ip-reboot-immediate"
+          act={() => applyAndReboot(asked)}
+          onClose={() => ask(undefined)}
+        >
+          <p>{formatMessage({ id: 'dante-network-ip-apply-confirm' })}</p>
+          <ScreensAtStake snList={[sn]} />
+        </ActionDialog>
+      )}
+    </>
+  );
+}
+
+interface DanteSoftwareInfoPanelProps {
+  sn: string;
+  danteSoftWareInfo: DanteInfo | undefined;
+  isSupportDanteNetCapability: boolean;
+  danteMode: DanteMode;
+  obstacle: string | undefined;
+  onDanteModeChange(mode: DanteMode): void;
+}
+
+function DanteSoftwareInfoPanel(props: DanteSoftwareInfoPanelProps) {
+  const { sn, danteSoftWareInfo: info, isSupportDanteNetCapability, danteMode, obstacle, onDanteModeChange } = props;
+  const formatMessage = useFormatMessage();
+  const isNormal = info?.danteStatus === DanteStatus.normal;
+  const modeLabel = formatMessage({ id: 'dante-software-mode' });
+  const facts = [
+    ['dante-software-id', info?.danteId],
+    ['dante-firmware-version', info?.danteVersion],
+    ['dante-hardware-version', info?.softwareVersion],
+    ['dante-boot-version', info?.bootVersion],
+  ] as const;
+  return (
+    <FoldingSection titleId="dante-software-info">
+      <dl className="input-facts">
+        <dt>{formatMessage({ id: 'dante-software-status' })}</dt>
+        <dd data-fact="dante-software-status">
+          {info ? (
+            <StateMark tone={isNormal ? 'good' : 'error'}>
+              {formatMessage({ id: isNormal ? 'dante-status-normal' : 'dante-status-abnormal' })}
+            </StateMark>
+          ) : (
+            UNKNOWN
+          )}
+        </dd>
+        {facts.map(([id, text]) => (
+          <Fragment key={id}>
+            <dt>{formatMessage({ id })}</dt>
+            <dd data-fact={id}>{text || UNKNOWN}</dd>
+          </Fragment>
+        ))}
+      </dl>
+      {info && needsDanteUpdate(sn, info) && (
+        <p className="dante-update">{formatMessage({ id: 'dante-module-upgrade-tip' })}</p>
+      )}
+      {isSupportDanteNetCapability && (
+        <div className="fenn-field-row" data-field="danteMode" title={obstacle}>
+          <span className="fenn-field-label">{modeLabel}</span>
+          <SelectWithSuffix
+            size="small"
+            aria-label={modeLabel}
+            value={danteMode}
+            disabled={obstacle !== undefined}
+            options={MODES.map(([value, id]) => ({ value, label: formatMessage({ id }) }))}
+            onChange={(mode) => onDanteModeChange(Number(mode))}
+          />
+        </div>
+      )}
+    </FoldingSection>
+  );
+}
+
+interface DantePortPanelProps {
+  role: PortRole;
+  port: InterfaceRecord | undefined;
+  value: PortNetwork | undefined;
+  flaws: AddressFlaws | undefined;
+  isFree: boolean;
+  isEditable: boolean;
+  isDisabled: boolean;
+  onChange(part: Partial<PortNetwork>): void;
+}
+
+function DantePortPanel({
+  role,
+  port,
+  value,
+  flaws = {},
+  isFree,
+  isEditable,
+  isDisabled,
+  onChange,
+}: DantePortPanelProps) {
+  const formatMessage = useFormatMessage();
+  const stored = port && toPortNetwork(port);
+  if (!port?.netInfo || !stored || !value) return null;
+  const titleId = PORT_TITLES[role];
+  const facts = [
+    ['device-info-base-mac', port.netInfo.mac],
+    ...(isEditable
+      ? []
+      : ([
+          ['device-info-network-ip', value.ip],
+          ['device-info-network-mask', value.netmask],
+          ['device-info-network-gateway', value.gateway],
+        ] as const)),
+  ] as const;
+  return (
+    <FoldingSection titleId={titleId}>
+      <dl className="input-facts">
+        {facts.map(([id, text]) => (
+          <Fragment key={id}>
+            <dt>{formatMessage({ id })}</dt>
+            <dd>{text || UNKNOWN}</dd>
+          </Fragment>
+        ))}
+      </dl>
+      {isEditable && (
+        <fieldset className="stream-form" data-role={PortRole[role]}>
+          <PortNetworkFields
+            {...{ role, value, stored, flaws, isFree, isDisabled, onChange }}
+            title={formatMessage({ id: titleId })}
+          />
+        </fieldset>
+      )}
+    </FoldingSection>
+  );
+}

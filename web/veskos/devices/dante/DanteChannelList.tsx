@@ -1,0 +1,154 @@
+import { useMemo, useRef, useState } from 'react';
+import { StateMark } from '../../../kit/controls/smallControls';
+import { KitInput } from '../../../kit/controls/textInputs';
+import { renameDanteChannel } from '../../api/stores/danteChannelLabel';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { AudioChannelState, AudioChannelType } from '../../foundation/enums/audio';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { AudioChannel } from '../../foundation/types/interfaceAudio';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { type AudioMatrixCell, matchCheckedRelation } from '../audioMatrix/matrixChannels';
+import { useAudioMatrix } from '../audioMatrix/useAudioMatrix';
+
+const MOST_CHARACTERS = 32;
+
+interface ChannelListProps {
+  sn: string;
+  port: InterfaceRecord;
+}
+
+/** The channels that arrive over the network. */
+export const ReceivedChannels = ({ sn, port }: ChannelListProps) => (
+  <ChannelRows sn={sn} port={port} type={AudioChannelType.RX} />
+);
+
+/** The channels that leave over the network, each with the one of the device that feeds it. */
+export function TransmittedChannels({ sn, port }: ChannelListProps) {
+  const { matrix } = useAudioMatrix(sn);
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const { interfaceId } = port;
+  const feeds = useMemo(() => {
+    const found = new Map<number, AudioMatrixCell>();
+    if (matrix) {
+      matchCheckedRelation(matrix, interfaces ?? [], (column, row) => {
+        if (column.interfaceId === interfaceId) found.set(column.channelIndex, row);
+      });
+    }
+    return found;
+  }, [matrix, interfaces, interfaceId]);
+  // What is not known yet must not look like a channel without a feed.
+  return <ChannelRows sn={sn} port={port} type={AudioChannelType.TX} feeds={matrix && feeds} />;
+}
+
+interface ChannelRowsProps extends ChannelListProps {
+  type: AudioChannelType;
+  feeds?: ReadonlyMap<number, AudioMatrixCell>;
+}
+
+function ChannelRows({ sn, port: { interfaceId, audio }, type, feeds }: ChannelRowsProps) {
+  const channels = audio?.channelInfo.filter(({ channelType }) => channelType === type) ?? [];
+  return (
+    <ol className="dante-channels" data-type={AudioChannelType[type]}>
+      {channels.map((channel) => (
+        <ChannelRow
+          key={channel.channelId}
+          sn={sn}
+          interfaceId={interfaceId}
+          channel={channel}
+          feed={feeds && { from: feeds.get(channel.channelIndex) }}
+        />
+      ))}
+    </ol>
+  );
+}
+
+/** The channels of one type, in the form in which they are renamed. Both types use the same ids. */
+const listOf = (sn: string, interfaceId: number, type: AudioChannelType) => ({
+  get: () =>
+    readDeviceInterfaceList(sn)
+      .find((record) => record.interfaceId === interfaceId)
+      ?.audio?.channelInfo.filter(({ channelType }) => channelType === type) ?? [],
+  set(channels: readonly AudioChannel[]): void {
+    const labelOf = (channel: AudioChannel) =>
+      channel.channelType === type ? channels.find(({ channelId }) => channelId === channel.channelId) : undefined;
+    deviceManager.changeDeviceSection(sn, DeviceStoreKey.interfaceList, (list) =>
+      list?.map((record) =>
+        record.interfaceId === interfaceId && record.audio
+          ? {
+              ...record,
+              audio: {
+                ...record.audio,
+                channelInfo: record.audio.channelInfo.map((channel) => labelOf(channel) ?? channel),
+              },
+            }
+          : record,
+      ),
+    );
+  },
+});
+
+interface ChannelRowProps {
+  sn: string;
+  interfaceId: number;
+  channel: AudioChannel;
+  /** Only of a transmitting channel, once it is known. */
+  feed: { from: AudioMatrixCell | undefined } | undefined;
+}
+
+/** Leaving the field saves the label. Escape, an empty field and a refusal bring the old one back. */
+function ChannelRow({ sn, interfaceId, channel, feed }: ChannelRowProps) {
+  const formatMessage = useFormatMessage();
+  const { channelId, channelIndex, channelType, channelLabel } = channel;
+  const [typed, setTyped] = useState<string>();
+  const [isWaiting, setWaiting] = useState(false);
+  const isGivenUp = useRef(false);
+  const obstacle = findDeviceObstacle(sn);
+
+  async function finish(): Promise<void> {
+    const label = isGivenUp.current ? '' : typed?.trim();
+    isGivenUp.current = false;
+    if (label && label !== channelLabel) {
+      setWaiting(true);
+      await renameDanteChannel(interfaceId, listOf(sn, interfaceId, channelType), channelId, label);
+      setWaiting(false);
+    }
+    setTyped(undefined);
+  }
+
+  const name = `Ch ${channelIndex + 1}`;
+  const state = feed?.from ? AudioChannelState.online : AudioChannelState.offline;
+  const source = feed?.from && `${feed.from.interfaceName} · Ch ${feed.from.channelIndex + 1}`;
+  return (
+    <li data-channel={channelIndex + 1} aria-busy={isWaiting}>
+      {feed ? (
+        <StateMark tone={state === AudioChannelState.online ? 'good' : 'quiet'}>{name}</StateMark>
+      ) : (
+        <span>{name}</span>
+      )}
+      <KitInput
+        size="small"
+        aria-label={name}
+        maxLength={MOST_CHARACTERS}
+        value={typed ?? channelLabel}
+        disabled={isWaiting || obstacle !== undefined}
+        title={obstacle && formatMessage({ id: obstacle })}
+        onChange={({ target }) => setTyped(target.value)}
+        onBlur={() => void finish()}
+        onKeyDown={({ key, currentTarget, nativeEvent }) => {
+          if (nativeEvent.isComposing || (key !== 'Escape' && key !== 'Enter')) return;
+          isGivenUp.current = key === 'Escape';
+          currentTarget.blur();
+        }}
+      />
+      {source && (
+        <small className="quiet ellipsis" title={source}>
+          {formatMessage({ id: 'audio-channel-connect-to' })} {source}
+        </small>
+      )}
+    </li>
+  );
+}

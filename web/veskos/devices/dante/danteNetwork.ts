@@ -1,0 +1,144 @@
+// The network settings of a Dante module: its mode, and the addresses of its two ports.
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
+import { postNodeDanteMode } from '../../api/endpoints/nodeCards';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { findAddressFlaws } from '../../device/network/addressFlaws';
+import { DanteMode } from '../../foundation/enums/audio';
+import { DhcpMode, PortRole } from '../../foundation/enums/ports';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { DanteInfo } from '../../foundation/types/deviceSettings';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import {
+  DYNAMIC_NETWORK_DEFAULT,
+  isAddressOccupied,
+  OPT_NETWORK_DEFAULTS,
+  type PortNetwork,
+} from '../../inputs/streams/optPortNetwork';
+
+export interface DanteSettings {
+  mode: DanteMode;
+  /** A port without network settings is missing. */
+  ports: Partial<Record<PortRole, PortNetwork>>;
+}
+
+const ROLES = [PortRole.main, PortRole.backup] as const;
+
+/** The second port is on its own only in redundant mode. Otherwise it leads to the same network as the first. */
+export const listPortsInUse = ({ mode, ports }: DanteSettings): PortRole[] =>
+  ROLES.filter((role) => ports[role] && (role === PortRole.main || mode === DanteMode.redundancy));
+
+export function toPortNetwork({ netInfo }: Pick<InterfaceRecord, 'netInfo'>): PortNetwork | undefined {
+  if (!netInfo) return undefined;
+  const { dhcp = DhcpMode.static, ip = '', netmask = '', gateway = '' } = netInfo;
+  return { dhcp, ip, netmask, gateway };
+}
+
+const ADDRESSES = ['ip', 'netmask', 'gateway'] as const;
+
+const isSameNetwork = (a: PortNetwork | undefined, b: PortNetwork | undefined) =>
+  a === b || (a?.dhcp === b?.dhcp && ADDRESSES.every((field) => a?.[field].trim() === b?.[field].trim()));
+
+export const hasDanteChanged = (stored: DanteSettings, wanted: DanteSettings) =>
+  wanted.mode !== stored.mode ||
+  listPortsInUse(wanted).some((role) => !isSameNetwork(stored.ports[role], wanted.ports[role]));
+
+/** As the module leaves the factory. */
+export const resetDante = ({ ports }: DanteSettings): DanteSettings => ({
+  mode: DanteMode.switch,
+  ports: Object.fromEntries(ROLES.filter((role) => ports[role]).map((role) => [role, OPT_NETWORK_DEFAULTS[role]])),
+});
+
+export const isDanteAtDefaults = (shown: DanteSettings) =>
+  shown.mode === DanteMode.switch &&
+  listPortsInUse(shown).every((role) => isSameNetwork(shown.ports[role], OPT_NETWORK_DEFAULTS[role]));
+
+/** Two ports in two networks cannot have one address. */
+export function hasRedundancyConflict({ mode, ports }: DanteSettings): boolean {
+  const [main, backup] = ROLES.map((role) => ports[role]);
+  const areFixed = main?.dhcp === DhcpMode.static && backup?.dhcp === DhcpMode.static;
+  const ip = main?.ip.trim();
+  return mode === DanteMode.redundancy && areFixed && Boolean(ip) && ip === backup.ip.trim();
+}
+
+export const findPortFlaws = (network: PortNetwork | undefined) =>
+  network?.dhcp === DhcpMode.static ? findAddressFlaws(network) : {};
+
+export const toAddressPayload = (interfaceId: number, { dhcp, ip, netmask, gateway }: PortNetwork) => ({
+  interfaceId,
+  ...(dhcp === DhcpMode.dynamic
+    ? DYNAMIC_NETWORK_DEFAULT
+    : { dhcp, ip: ip.trim(), netmask: netmask.trim(), gateway: gateway.trim() }),
+});
+
+export type AddressPayload = ReturnType<typeof toAddressPayload>;
+
+/**
+ * Sends the addresses of the first port and then those of the second. A refusal ends it, and is given back. `onOccupied`
+ * is told when it was for an address that another machine has.
+ */
+export async function writeDantePortAddresses(
+  sn: string,
+  payloads: readonly (readonly [PortRole, AddressPayload])[],
+  onOccupied: (role: PortRole) => void,
+): Promise<Failure | undefined> {
+  for (const [role, payload] of payloads) {
+    const reply = await setInterfaceIp(payload, { sn });
+    if (isSuccess(reply)) continue;
+    if (isAddressOccupied(reply)) onOccupied(role);
+    return reply;
+  }
+  return undefined;
+}
+
+interface DantePort {
+  role: PortRole;
+  interfaceId: number;
+}
+
+interface DanteChange {
+  stored: DanteSettings;
+  wanted: DanteSettings;
+  /** The ports that get the addresses that are wanted for them. */
+  roles: readonly PortRole[];
+}
+
+/**
+ * Sends what is wanted of the module. The second port takes addresses in redundant mode alone, so this mode is switched on
+ * before them and off after them. No report tells of the mode, which is read again whatever came of it.
+ */
+export async function writeDante(
+  sn: string,
+  ports: readonly DantePort[],
+  { stored, wanted, roles }: DanteChange,
+  onOccupied: (role: PortRole) => void,
+): Promise<Failure | undefined> {
+  const idOf = (role: PortRole) => ports.find((port) => port.role === role)?.interfaceId ?? 0;
+  const payloads = roles.flatMap((role) => {
+    const network = wanted.ports[role];
+    return network ? [[role, toAddressPayload(idOf(role), network)] as const] : [];
+  });
+  async function writeMode(): Promise<Failure | undefined> {
+    const reply = await postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode: wanted.mode }, { sn });
+    return isSuccess(reply) ? undefined : reply;
+  }
+  const writeAddresses = () => writeDantePortAddresses(sn, payloads, onOccupied);
+  if (wanted.mode === stored.mode) return writeAddresses();
+
+  const steps = wanted.mode === DanteMode.redundancy ? [writeMode, writeAddresses] : [writeAddresses, writeMode];
+  let failure: Failure | undefined;
+  for (const step of steps) failure ??= await step();
+  await deviceManager.reloadSections(sn, [DeviceStoreKey.interfaceList, DeviceStoreKey.danteInfo]);
+  return failure;
+}
+
+const toNumbers = (version: string) => (version.match(/\d+/g) ?? []).map(Number);
+
+/** Whether the module has older firmware than the device can do with. */
+export function needsDanteUpdate(sn: string, { danteVersion }: Pick<DanteInfo, 'danteVersion'>): boolean {
+  const least = toNumbers(readDeviceXml(sn)?.feature()?.child('Dante')?.text('MinVersion') ?? '');
+  const own = toNumbers(danteVersion);
+  const differing = least.findIndex((part, at) => part !== (own[at] ?? 0));
+  return own.length > 0 && differing >= 0 && (own[differing] ?? 0) < (least[differing] ?? 0);
+}

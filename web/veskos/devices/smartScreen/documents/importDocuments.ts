@@ -1,0 +1,70 @@
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import {
+  getVideoStationFileSmartFileList,
+  postVideoStationFileSmartFileAdd,
+} from '../../../api/endpoints/videoStation';
+import { ConfigManage } from '../../../foundation/config/runtimeConfig';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
+import { fileListState } from '../../../foundation/stores/consoleAtoms';
+
+const MAX_FILE_COUNT = 20;
+
+/** What the shell answers for a document that it does not take. */
+const REASONS: Readonly<Record<number, MessageId>> = {
+  104: 'wisdow.upload.file.104',
+  105: 'wisdow.upload.file.105',
+  106: 'wisdow.upload.file.106',
+  107: 'wisdow.upload.file.107',
+  108: 'wisdow.upload.file.108',
+};
+
+const changeList = (next: Partial<ReturnType<typeof fileListState.get>>) =>
+  fileListState.set({ ...fileListState.get(), ...next });
+
+export async function readDocuments(): Promise<Failure | undefined> {
+  const reply = await getVideoStationFileSmartFileList();
+  if (!isSuccess(reply)) return reply;
+  changeList({ fileList: reply.data ?? [] });
+  return undefined;
+}
+
+/** Has documents made into PDF files and shown to the service, one by one. Gives the reason why one was not taken. */
+export async function importDocuments(paths: readonly string[]): Promise<string | undefined> {
+  if (paths.length > MAX_FILE_COUNT) return formatMessage({ id: 'wisdow.upload.max.num' });
+  changeList({ waitingFiles: paths, uploadPercent: 0 });
+  try {
+    for (const [place, path] of paths.entries()) {
+      const reason = await importDocument(path);
+      if (reason) return `${path.split(/[\\/]/).at(-1)}: ${reason}`;
+      changeList({ waitingFiles: paths.slice(place + 1) });
+    }
+    return undefined;
+  } finally {
+    changeList({ waitingFiles: [] });
+  }
+}
+
+async function importDocument(path: string): Promise<string | undefined> {
+  const bridge = window.desktopBridge;
+  const cfg = { runtime: ConfigManage.getCfg()?.runtime };
+  const checked = await bridge?.handlePdfFileValidate({
+    cfg,
+    pathList: [path],
+    fileList: fileListState.get().fileList.map(({ name }) => ({ name })),
+  });
+  if (checked?.code !== ReplyCode.success) return explain(checked?.code);
+  const { name, fileName, fileType } = checked.data;
+  const made = await bridge?.handlePdfFileImport({
+    cfg,
+    name: encodeURIComponent(name),
+    fileName: encodeURIComponent(fileName),
+    fileType: encodeURIComponent(fileType),
+  });
+  if (made?.code !== ReplyCode.success) return explain(undefined);
+  const reply = await postVideoStationFileSmartFileAdd([{ name: made.data.name, path: made.data.path }]);
+  return isSuccess(reply) ? undefined : describeRefusal(reply);
+}
+
+const explain = (code: number | undefined) => formatMessage({ id: REASONS[code ?? 0] ?? 'wisdow.upload.file.103' });

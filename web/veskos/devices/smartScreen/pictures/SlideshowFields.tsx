@@ -1,0 +1,45 @@
+import { KitInputNumber } from '../../../../kit/controls/numberInput';
+import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import { useHand } from '../../../../kit/form/useHand';
+import { SlideEffect } from '../../../foundation/enums/consoleSettings';
+import type { PicturePolling } from '../../../foundation/types/consoleSettings';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { readSlideshow, showSetting } from './slideshow';
+
+const EFFECTS = [
+  [SlideEffect.cut, 'dorazi-img-switch-effect-cut'],
+  [SlideEffect.fade, 'dorazi-img-switch-effect-fade'],
+  [SlideEffect.pushFromRight, 'dorazi-img-switch-effect-right'],
+] as const;
+
+/** How the pictures follow each other, and how long each stays. */
+export function SlideshowFields({ polling }: { polling: PicturePolling }) {
+  const formatMessage = useFormatMessage();
+  const hand = useHand(showSetting, [polling]);
+  const { switchEffect, switchSpeed } = readSlideshow(polling);
+  return (
+    <fieldset className="slideshow-fields">
+      <legend>{formatMessage({ id: 'dorazi-img-polling-setting' })}</legend>
+      <span>{formatMessage({ id: 'dorazi-img-switch-effect' })}</span>
+      <SelectWithSuffix
+        aria-label={formatMessage({ id: 'dorazi-img-switch-effect' })}
+        value={switchEffect}
+        options={EFFECTS.map(([value, id]) => ({ value, label: formatMessage({ id }) }))}
+        onChange={(next) => void hand.set((setting) => ({ ...setting, switchEffect: next }))}
+      />
+      <span>{formatMessage({ id: 'dorazi-img-switch-speed' })}</span>
+      <KitInputNumber
+        aria-label={formatMessage({ id: 'dorazi-img-switch-speed' })}
+        min={1}
+        max={3600}
+        suffix="s"
+        value={switchSpeed}
+        onComplete={(next) => {
+          if (next === switchSpeed) return;
+          hand.move((setting) => ({ ...setting, switchSpeed: next }));
+          hand.release(true);
+        }}
+      />
+    </fieldset>
+  );
+}

@@ -1,0 +1,226 @@
+import {
+  type Announcements,
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  KeyboardSensor,
+  PointerSensor,
+  type UniqueIdentifier,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
+import { rectSortingStrategy, SortableContext, sortableKeyboardCoordinates } from '@dnd-kit/sortable';
+import { Checkbox } from 'antd';
+import { type SyntheticEvent, useMemo, useRef, useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { KitIcon } from '../../../../kit/controls/iconFont';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { chooseFiles } from '../../../api/files/chooseFiles';
+import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { getServicePictureUrl } from '../../../foundation/config/serviceAddress';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { IconButton } from '../../../foundation/ui/IconButton';
+import { InfoDialog } from '../../../foundation/ui/InfoDialog';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { PICTURE_EXTENSIONS } from '../../../layers/gallery/checkPictures';
+import { toPictureFile } from '../../../layers/gallery/chooseImport';
+import { ReadingFailure } from '../../settingsPage/ReadingFailure';
+import { findUploadObstacle, MAX_PICTURE_COUNT } from './checkUpload';
+import { SlideshowFields } from './SlideshowFields';
+import { StaticPictureCard } from './StaticPictureCard';
+import { deletePictures, listInOrder, movePicture, readPictures, uploadPictures } from './slideshow';
+
+/** A shorter movement is a click. */
+const DRAG_FROM_PX = 5;
+const ACCEPTED = PICTURE_EXTENSIONS.map((extension) => `.${extension}`).join();
+/** What the shell answers for files that are no pictures. */
+const NO_PICTURES = 105;
+
+const preventDrag = (event: SyntheticEvent) => event.stopPropagation();
+
+/** The pictures that the smart screen shows in turn: uploaded, put in order and deleted here. */
+export function StaticPictureManager() {
+  const formatMessage = useFormatMessage();
+  const polling = useAtomValue(picturePollingState);
+  const pictures = listInOrder(polling);
+  const { isRead, failure, readAgain } = useServiceReading(readPictures);
+  /** The pictures to delete. Absent outside edit mode. */
+  const [selected, setSelected] = useState<readonly number[]>();
+  const [hoveredId, setHovered] = useState(-1);
+  const [doomed, setDoomed] = useState<readonly number[]>();
+  const [obstacle, setObstacle] = useState<string>();
+  const [isUploading, setUploading] = useState(false);
+  const fileInput = useRef<HTMLInputElement>(null);
+  const sensors = useSensors(
+    useSensor(PointerSensor, { activationConstraint: { distance: DRAG_FROM_PX } }),
+    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
+  );
+  const accessibility = useDragTexts();
+
+  async function upload(files: readonly File[]): Promise<string | undefined> {
+    if (files.length === 0) return undefined;
+    const reason = await findUploadObstacle(files, pictures.length);
+    const refusal = reason ? undefined : await uploadPictures(files);
+    return reason ?? (refusal && describeRefusal(refusal));
+  }
+
+  async function uploadChosen(input: HTMLInputElement): Promise<void> {
+    const files = [...(input.files ?? [])];
+    // The same files can be chosen again.
+    input.value = '';
+    setUploading(true);
+    setObstacle(await upload(files));
+    setUploading(false);
+  }
+
+  function importFromDisk(): void {
+    const counts = { current: pictures.length, max: MAX_PICTURE_COUNT };
+    if (counts.current >= counts.max) {
+      setObstacle(formatMessage({ id: 'dorazi-static-img-upload-limit' }, counts));
+      return;
+    }
+    void chooseFiles(
+      { titleId: 'dorazi-static-img', extensions: PICTURE_EXTENSIONS, isMultiple: true },
+      async (path) => {
+        const answer = await window.desktopBridge?.handleGalleryImport({ path });
+        if (answer?.code === ReplyCode.success) return upload(answer.data.map(toPictureFile));
+        return formatMessage({ id: answer?.code === NO_PICTURES ? 'import-file-damaged-tip' : 'import-fail' });
+      },
+    );
+  }
+
+  function drop({ active, over }: DragEndEvent): void {
+    if (over && over.id !== active.id) void movePicture(Number(active.id), Number(over.id));
+  }
+
+  if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={readAgain} />;
+  const isAllSelected = selected?.length === pictures.length;
+  return (
+    <section className="static-pictures" aria-label={formatMessage({ id: 'dorazi-static-img' })}>
+      <header>
+        <h2>{formatMessage({ id: 'dorazi-static-img' })}</h2>
+        <span className="quiet">
+          {formatMessage(
+            { id: 'dorazi-static-img-upload-count' },
+            { current: pictures.length, max: MAX_PICTURE_COUNT },
+          )}
+        </span>
+        <span className="spring" />
+        {selected ? (
+          <>
+            <IconButton
+              icon="icons-trash"
+              label={formatMessage({ id: 'common-delete' })}
+              disabled={selected.length === 0}
+              onClick={() => setDoomed(selected)}
+            />
+            <Checkbox
+              checked={isAllSelected}
+              indeterminate={!isAllSelected && selected.length > 0}
+              onChange={() => setSelected(isAllSelected ? [] : pictures.map(({ id }) => id))}
+            >
+              {formatMessage({ id: 'select-all' })}
+            </Checkbox>
+            <KitButton onClick={() => setSelected(undefined)}>
+              {formatMessage({ id: 'common-action-cancel' })}
+            </KitButton>
+          </>
+        ) : (
+          <>
+            <KitButton disabled={pictures.length === 0} onClick={() => setSelected([])}>
+              {formatMessage({ id: 'common-action-edit' })}
+            </KitButton>
+            <KitButton
+              icon={<KitIcon type="icon-all_interface_usb_grey" />}
+              data-command="import-pictures"
+              onClick={importFromDisk}
+            >
+              {formatMessage({ id: 'import-txt' })}
+            </KitButton>
+            <KitButton
+              type="primary"
+              data-command="upload-pictures"
+              loading={isUploading}
+              onClick={() => fileInput.current?.click()}
+            >
+              {formatMessage({ id: 'device-source-inner-local' })}
+            </KitButton>
+          </>
+        )}
+        <input
+          ref={fileInput}
+          id="smart-screen-pictures"
+          type="file"
+          hidden
+          multiple
+          accept={ACCEPTED}
+          onChange={({ currentTarget }) => void uploadChosen(currentTarget)}
+        />
+      </header>
+      <SlideshowFields polling={polling} />
+      {isRead && pictures.length === 0 && <p className="no-rows">{formatMessage({ id: 'dorazi-no-pictures' })}</p>}
+      <DndContext {...{ sensors, accessibility }} collisionDetection={closestCenter} onDragEnd={drop}>
+        <SortableContext items={pictures.map(({ id }) => id)} strategy={rectSortingStrategy}>
+          <ul>
+            {pictures.map((picture) => (
+              <StaticPictureCard
+                key={picture.id}
+                {...{ picture, hoveredId, preventDrag }}
+                baseUrl={getServicePictureUrl('').replace(/\/$/, '')}
+                isEditing={selected !== undefined}
+                selectedIds={selected ?? []}
+                onToggle={(id) =>
+                  setSelected((old = []) => (old.includes(id) ? old.filter((other) => other !== id) : [...old, id]))
+                }
+                onHover={setHovered}
+                onDelete={(id) => setDoomed([id])}
+              />
+            ))}
+          </ul>
+        </SortableContext>
+      </DndContext>
+      {doomed && (
+        <ActionDialog
+          titleId="dorazi-static-img"
+          okId="common-action-yes"
+          cancelId="common-action-no"
+          isDangerous
+          act={async () => {
+            const refusal = await deletePictures(doomed);
+            if (!refusal) setSelected(undefined);
+            return refusal;
+          }}
+          onClose={() => setDoomed(undefined)}
+        >
+          <p>{formatMessage({ id: 'dorazi-del-img-msg' })}</p>
+        </ActionDialog>
+      )}
+      {obstacle && (
+        <InfoDialog titleId="dorazi-static-img" onClose={() => setObstacle(undefined)}>
+          {obstacle}
+        </InfoDialog>
+      )}
+    </section>
+  );
+}
+
+/** What a screen reader says of a drag, in the operator's language. */
+function useDragTexts() {
+  const formatMessage = useFormatMessage();
+  return useMemo(() => {
+    const tell = (id: UniqueIdentifier | undefined) => {
+      const place = listInOrder(picturePollingState.get()).findIndex((picture) => picture.id === id);
+      return place < 0 ? undefined : `${formatMessage({ id: 'dorazi-program-list' })} ${place + 1}`;
+    };
+    const announcements: Announcements = {
+      onDragStart: ({ active }) => tell(active.id),
+      onDragOver: ({ over }) => tell(over?.id),
+      onDragEnd: ({ over }) => tell(over?.id),
+      onDragCancel: ({ active }) => tell(active.id),
+    };
+    return { announcements, screenReaderInstructions: { draggable: formatMessage({ id: 'dorazi-order-hint' }) } };
+  }, [formatMessage]);
+}

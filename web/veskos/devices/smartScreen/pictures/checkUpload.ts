@@ -1,0 +1,46 @@
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { readImageSize } from '../../../layers/gallery/renderPicture';
+
+/** The most pictures that the smart screen takes. */
+export const MAX_PICTURE_COUNT = 100;
+const MAX_PICTURE_MB = 20;
+const BYTES_PER_MB = 1024 ** 2;
+
+/** Why none of these files is uploaded, in the operator's language. All are taken or none. */
+export async function findUploadObstacle(files: readonly File[], presentCount: number): Promise<string | undefined> {
+  const placeCount = Math.max(0, MAX_PICTURE_COUNT - presentCount);
+  if (files.length > placeCount) {
+    return [
+      formatMessage({ id: 'dorazi-upload-img-msg-first' }),
+      MAX_PICTURE_COUNT,
+      formatMessage({ id: 'dorazi-upload-img-msg-mid' }),
+      placeCount,
+      formatMessage({ id: 'dorazi-upload-img-msg-last' }),
+    ].join('');
+  }
+  const oversized = files.filter(({ size }) => size > MAX_PICTURE_MB * BYTES_PER_MB);
+  if (oversized.length > 0) {
+    const values = { name: joinNames(oversized), maxSize: MAX_PICTURE_MB };
+    return formatMessage({ id: 'dorazi-upload-img-msg-oversize-name' }, values);
+  }
+  const sizes = await Promise.all(files.map(readImageSize));
+  const unreadable = files.filter((_, place) => sizes[place]?.width === 0);
+  if (unreadable.length > 0) {
+    return formatMessage({ id: 'dorazi-upload-img-msg-invalid-name' }, { name: joinNames(unreadable) });
+  }
+  return findLackOfSpace(files);
+}
+
+const joinNames = (files: readonly File[]) =>
+  files.map(({ name }) => name).join(formatMessage({ id: 'dorazi-upload-img-msg-oversize-name-separator' }));
+
+/** Where the shell cannot tell how full the folder is, the service has the last word. */
+async function findLackOfSpace(files: readonly File[]): Promise<string | undefined> {
+  const answer = await window.desktopBridge?.getSmartScreenStaticPictureStorageUsage().catch(() => undefined);
+  if (answer?.code !== ReplyCode.success) return undefined;
+  const { usedCapacityBytes, totalCapacityBytes } = answer.data;
+  const freeBytes = Math.max(0, totalCapacityBytes - usedCapacityBytes);
+  if (files.reduce((sum, { size }) => sum + size, 0) <= freeBytes) return undefined;
+  return formatMessage({ id: 'dorazi-static-img-space-insufficient' }, { num: Math.floor(freeBytes / BYTES_PER_MB) });
+}

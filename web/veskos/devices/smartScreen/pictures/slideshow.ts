@@ -1,0 +1,83 @@
+import { createSetting } from '../../../../kit/form/createSetting';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import {
+  deleteVideoStationSmartscreenStaticpicture,
+  getVideoStationSmartscreenStaticpicture,
+  postVideoStationSmartscreenStaticpicture,
+  putVideoStationSmartscreenStaticpicture,
+  putVideoStationSmartscreenStaticpictureOrder,
+} from '../../../api/endpoints/videoStation';
+import { SlideEffect } from '../../../foundation/enums/consoleSettings';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
+import type { PicturePolling, SlideshowSetting } from '../../../foundation/types/consoleSettings';
+
+/** What the slide show does until the operator has set it. */
+const DEFAULT_SETTING: SlideshowSetting = { switchEffect: SlideEffect.cut, switchSpeed: 5 };
+
+export const readSlideshow = ({ pollingSetting }: PicturePolling): SlideshowSetting => ({
+  ...DEFAULT_SETTING,
+  ...pollingSetting,
+});
+
+export const listInOrder = ({ pictureList }: PicturePolling) => pictureList.toSorted((a, b) => a.order - b.order);
+
+const change = (next: Partial<PicturePolling>) => picturePollingState.set({ ...picturePollingState.get(), ...next });
+
+const toFailure = (reply: ServiceReply | undefined) => (reply && !isSuccess(reply) ? reply : undefined);
+
+/** The slide show is one thing, which the service keeps. A change shows at once, and a refusal takes it back. */
+function slideshowSetting<Value>(rules: {
+  read(polling: PicturePolling): Value;
+  write(value: Value, polling: PicturePolling): Partial<PicturePolling>;
+  send(value: Value): Promise<ServiceReply>;
+}) {
+  return createSetting<PicturePolling, Value, Failure>({
+    read: rules.read,
+    nameOf: () => 'slideshow',
+    receiverOf: () => 'slideshow',
+    track: () => ({ key: 'slideshow', find: picturePollingState.get }),
+    draw([edit]) {
+      if (edit) change(rules.write(edit.value, picturePollingState.get()));
+    },
+    send: async (_receiver, [edit]) => toFailure(edit && (await rules.send(edit.value))),
+    tellRefusal: (_receiver, failure) =>
+      toast.error(`${formatMessage({ id: 'dorazi-static-img' })}: ${describeRefusal(failure)}`),
+  });
+}
+
+const orderSetting = slideshowSetting<readonly number[]>({
+  read: (polling) => listInOrder(polling).map(({ id }) => id),
+  write: (ids, { pictureList }) => ({
+    pictureList: pictureList.map((picture) => ({ ...picture, order: ids.indexOf(picture.id) + 1 })),
+  }),
+  send: (ids) => putVideoStationSmartscreenStaticpictureOrder(ids.map((id, place) => ({ id, order: place + 1 }))),
+});
+
+/** Moves a picture to the place of another one. */
+export const movePicture = (id: number, targetId: number) =>
+  orderSetting.set([picturePollingState.get()], (ids) => {
+    const place = ids.indexOf(targetId);
+    return place < 0 ? ids : ids.filter((other) => other !== id).toSpliced(place, 0, id);
+  });
+
+export const showSetting = slideshowSetting<SlideshowSetting>({
+  read: readSlideshow,
+  write: (pollingSetting) => ({ pollingSetting }),
+  send: (pollingSetting) => putVideoStationSmartscreenStaticpicture({ pollingSetting: { ...pollingSetting } }, 0),
+});
+
+export async function readPictures(): Promise<Failure | undefined> {
+  const reply = await getVideoStationSmartscreenStaticpicture();
+  if (!isSuccess(reply)) return reply;
+  change({ pictureList: reply.data ?? [] });
+  return undefined;
+}
+
+export const uploadPictures = async (files: readonly File[]) =>
+  toFailure(await postVideoStationSmartscreenStaticpicture(files)) ?? readPictures();
+
+export const deletePictures = async (ids: readonly number[]) =>
+  toFailure(await deleteVideoStationSmartscreenStaticpicture([...ids])) ?? readPictures();

@@ -1,0 +1,197 @@
+import { Alert, Checkbox } from 'antd';
+import { useMemo, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { CustomSwitch } from '../../../kit/controls/smallControls';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { getRoleOnAir, isSamePair, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
+import type { BackupChange } from '../../device/sources/SourceBackupQueue';
+import { getSourceName } from '../../device/sources/sourceName';
+import type { Description } from '../../device/utils/xml/readers';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import {
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
+} from '../../foundation/stores/readDeviceSections';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isSourceShownIn } from '../../inputs/sources/sourceUse';
+import { AttributePanel } from '../attributes/AttributePanel';
+import { createPair, isComplete, preferMainEverywhere, putPair, removeAllPairs, setEnabled } from './pairChanges';
+import { SourceBackupTable } from './SourceBackupTable';
+import { changeSourceBackup, describeBackupRefusal, saveSourceBackup, useSourceBackupAhead } from './sourceBackupStore';
+import { canHavePair, listPairableInputs, toPairTree } from './sourceChoices';
+import './sourceBackup.css';
+
+/** What a device can do with backup pairs. */
+export interface BackupFeatures {
+  /** The operator can put either source on air. */
+  canSwitchByHand: boolean;
+  canPreferMain: boolean;
+  /** A source and its backup may differ in capacity. */
+  mayMixCapacities: boolean;
+  /** One crop may be the backup of several. */
+  mayShareCrops: boolean;
+}
+
+function readBackupFeatures(description: Description): BackupFeatures {
+  const feature = description?.feature()?.child('SourceBackup');
+  return {
+    canSwitchByHand: feature?.number('ManualSwitch') !== 0,
+    canPreferMain: (feature?.number('PrimaryFirst') ?? 1) === 1,
+    mayMixCapacities: feature?.number('CapacityRule') === 1,
+    mayShareCrops: feature?.number('CropSharing') === 1,
+  };
+}
+
+/** A change that the operator has to confirm. */
+export interface BackupQuestion {
+  textId: MessageId;
+  change: BackupChange;
+  /** The rows whose source on air may change by it. */
+  affected: readonly Pair[];
+}
+
+/** Names the backups that the programme shows at present. */
+const nameBackupsOnAir = (sn: string, rows: readonly Pair[]): string =>
+  rows
+    .filter((row) => getRoleOnAir(row) === Role.backup)
+    .map(({ backupSourceId: sourceId, backupSourceType: sourceType }) => ({ sourceId, sourceType }))
+    .filter((source) =>
+      isSourceShownIn(RegionFlag.PGM, source, readDeviceLayerList(sn), readDeviceLiveBkgSourceList(sn)),
+    )
+    .map(({ sourceId, sourceType }) => getSourceName(readDeviceInterfaceList(sn), sourceId, sourceType))
+    .join(', ');
+
+/** The backup pairs of a device: which source takes over when another one fails. */
+export function SourceBackupPanel({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const setting = useSourceBackupAhead(sn);
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const features = useMemo(() => readBackupFeatures(description), [description]);
+  /** A new pair, until both of its sources are chosen. */
+  const [draft, setDraft] = useState<Pair>();
+  const [question, ask] = useState<BackupQuestion>();
+
+  // The inputs are read from the second of these.
+  const inputs = useMemo(() => listPairableInputs(device), [device, interfaces]);
+  const branches = useMemo(
+    () => toPairTree(setting?.backup ?? [], interfaces ?? [], cards ?? []),
+    [setting, interfaces, cards],
+  );
+
+  const title = formatMessage({ id: 'input-backup-manage' });
+  if (!setting) {
+    return (
+      <AttributePanel title={title}>
+        <p className="no-rows">{formatMessage({ id: 'device-home-loading' })}</p>
+      </AttributePanel>
+    );
+  }
+
+  const isOn = setting.enable === OnOff.on;
+  const deviceObstacle = findDeviceObstacle(sn);
+  const lacksInputs = !isOn && !canHavePair(inputs, features.mayMixCapacities);
+  const switchObstacle = deviceObstacle ?? (lacksInputs ? 'disable-open-source-backup' : undefined);
+  const rowObstacle = deviceObstacle ?? (isOn ? undefined : 'input-backup-off');
+  const [switchReason, obstacle] = [switchObstacle, rowObstacle].map((id) => id && formatMessage({ id }));
+  const change = (made: BackupChange) => changeSourceBackup(sn, made);
+
+  async function putSource(pair: Pair, hasCropRows: boolean): Promise<void> {
+    if (draft && isSamePair(pair, draft)) {
+      setDraft(isComplete(pair) ? undefined : pair);
+      // A refused pair can be completed with another source.
+      if (isComplete(pair) && !(await change(putPair(pair)))) setDraft((newer) => newer ?? draft);
+    } else if (hasCropRows) {
+      ask({ textId: 'input-backup-change-source-confirm', change: putPair(pair), affected: [pair] });
+    } else await change(putPair(pair));
+  }
+
+  const removeEverything: BackupQuestion = {
+    textId: 'delete-all-backup-confirm',
+    change: removeAllPairs,
+    affected: setting.backup,
+  };
+  const onAir = question ? nameBackupsOnAir(sn, question.affected) : '';
+  const switchLabel = formatMessage({ id: 'input-source-backup' });
+  return (
+    <AttributePanel title={title}>
+      <div className="attribute-sections source-backup">
+        <div className="fenn-field-row" title={switchReason}>
+          <span className="fenn-field-label">{switchLabel}</span>
+          <CustomSwitch
+            size="small"
+            aria-label={switchLabel}
+            checked={isOn}
+            disabled={switchObstacle !== undefined}
+            onChange={(isNowOn) => void change(setEnabled(isNowOn))}
+          />
+        </div>
+        {features.canPreferMain && (
+          <Checkbox
+            title={obstacle ?? formatMessage({ id: 'main-source-first-tips' })}
+            checked={setting.primaryFirst === OnOff.on}
+            disabled={obstacle !== undefined}
+            onChange={({ target }) => void change(preferMainEverywhere(target.checked))}
+          >
+            {formatMessage({ id: 'main-source-first' })}
+          </Checkbox>
+        )}
+        {branches.length > 0 || draft ? (
+          <SourceBackupTable
+            {...{ sn, features, inputs, draft, obstacle, ask }}
+            rows={setting.backup}
+            branches={branches}
+            onChange={(made) => void change(made)}
+            onSource={(pair, hasCropRows) => void putSource(pair, hasCropRows)}
+            onDraft={setDraft}
+          />
+        ) : (
+          <p className="no-rows">{formatMessage({ id: 'input-backup-table-empty' })}</p>
+        )}
+        <div className="source-backup-actions">
+          <KitButton
+            title={obstacle}
+            disabled={obstacle !== undefined || draft !== undefined}
+            onClick={() => setDraft(createPair(setting.primaryFirst))}
+          >
+            {formatMessage({ id: 'input-backup-add' })}
+          </KitButton>
+          <KitButton
+            title={obstacle}
+            disabled={obstacle !== undefined || setting.backup.length === 0}
+            onClick={() => ask(removeEverything)}
+          >
+            {formatMessage({ id: 'delete-all' })}
+          </KitButton>
+        </div>
+      </div>
+      {question && (
+        <ActionDialog
+          titleId="common-header-tips"
+          okId="common-action-ok"
+          isDangerous={onAir !== ''}
+          explain={describeBackupRefusal}
+          act={() => {
+            if (question.change === removeAllPairs) setDraft(undefined);
+            return saveSourceBackup(sn, question.change);
+          }}
+          onClose={() => ask(undefined)}
+        >
+          <p>{formatMessage({ id: question.textId })}</p>
+          {onAir && (
+            <Alert type="error" showIcon title={formatMessage({ id: 'input-backup-on-air' }, { names: onAir })} />
+          )}
+        </ActionDialog>
+      )}
+    </AttributePanel>
+  );
+}

@@ -1,0 +1,107 @@
+// What an operator can do with the backup pairs of a device. Each change is made on the newest setting, and perhaps more
+// than once, so it names its pair and what that becomes, never what is to be turned round.
+import {
+  changeFamily,
+  getRoleOnAir,
+  isCropRowOf,
+  isSamePair,
+  putOnAir,
+  SourceBackupRole as Role,
+} from '../../device/sources/backupPairRules';
+import type { BackupChange } from '../../device/sources/SourceBackupQueue';
+import { SourceBackupSwitchMode as Mode, SignalState } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { BackupSourceType, SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
+
+export interface BackupSource {
+  id: number;
+  type: BackupSourceType;
+  name: string;
+}
+
+/** The device puts a source on air by its own rules. */
+const DEVICE_CHOOSES = { usingSourceId: 0, usingSourceType: LayerSourceType.empty } as const;
+
+const toOnOff = (isOn: boolean) => (isOn ? OnOff.on : OnOff.off);
+
+const changesFamily =
+  (pair: Pair, change: (row: Pair) => Pair): BackupChange =>
+  (setting) => ({ ...setting, backup: changeFamily(setting.backup, pair, change) });
+
+export const setEnabled =
+  (isOn: boolean): BackupChange =>
+  (setting) => ({ ...setting, enable: toOnOff(isOn) });
+
+/** For all pairs, also those that are added later. */
+export const preferMainEverywhere =
+  (isOn: boolean): BackupChange =>
+  (setting) => ({
+    ...setting,
+    primaryFirst: toOnOff(isOn),
+    backup: setting.backup.map((row) => ({ ...row, primaryFirst: toOnOff(isOn) })),
+  });
+
+export const preferMain = (pair: Pair, isOn: boolean): BackupChange =>
+  changesFamily(pair, (row) => ({ ...row, primaryFirst: toOnOff(isOn), ...(isOn && DEVICE_CHOOSES) }));
+
+/** Without the device's own choice the main source is on air, until the operator chooses. */
+export const switchAutomatically = (pair: Pair, isOn: boolean): BackupChange =>
+  changesFamily(pair, (row) =>
+    isOn ? { ...row, switchMode: Mode.auto } : putOnAir({ ...row, switchMode: Mode.manual }, Role.main),
+  );
+
+export const chooseOnAir = (pair: Pair, role: Role): BackupChange =>
+  changesFamily(pair, (row) => ({
+    ...putOnAir(row, role),
+    // Otherwise the device would return to the main source at once.
+    ...(row.switchMode === Mode.auto && { primaryFirst: OnOff.off }),
+  }));
+
+export const removePair =
+  (pair: Pair): BackupChange =>
+  (setting) => ({
+    ...setting,
+    backup: setting.backup.filter((row) => !isSamePair(row, pair) && !isCropRowOf(row, pair)),
+  });
+
+export const removeAllPairs: BackupChange = (setting) => ({ ...setting, backup: [] });
+
+/** Adds a pair, or puts it in the place of the one that it was. Its crop rows belonged to its old sources. */
+export const putPair =
+  (pair: Pair): BackupChange =>
+  (setting) => {
+    const others = setting.backup.filter((row) => !isCropRowOf(row, pair));
+    return {
+      ...setting,
+      backup: others.some((row) => isSamePair(row, pair))
+        ? others.map((row) => (isSamePair(row, pair) ? { ...row, ...pair } : row))
+        : [...others, pair],
+    };
+  };
+
+/** Random, so that two consoles that add a pair at the same moment do not overwrite each other's. */
+export const createPairId = () => 1 + Math.floor(Math.random() * 2 ** 30);
+
+/** A pair of which both sources have still to be chosen. */
+export const createPair = (primaryFirst: OnOff = OnOff.off): Pair => ({
+  id: createPairId(),
+  ...{ primarySourceId: 0, primarySourceType: LayerSourceType.input },
+  ...{ backupSourceId: 0, backupSourceType: LayerSourceType.input },
+  ...{ switchMode: Mode.auto, primaryFirst, ...DEVICE_CHOOSES },
+});
+
+export const isComplete = ({ primarySourceId, backupSourceId }: Pair) => primarySourceId !== 0 && backupSourceId !== 0;
+
+/** Puts another source into a pair. What was on air by its role stays so. */
+export function withSource(pair: Pair, role: Role, { id, type, name }: BackupSource): Pair {
+  const changed: Pair =
+    role === Role.main
+      ? { ...pair, primarySourceId: id, primarySourceType: type, primarySourceName: name }
+      : { ...pair, backupSourceId: id, backupSourceType: type, backupSourceName: name };
+  return pair.usingSourceId === 0 ? changed : putOnAir(changed, getRoleOnAir(pair));
+}
+
+/** A source without a signal must not go on air only because it took the place of one that had it. */
+export const letDeviceChoose = (pair: Pair, states: readonly SignalState[]): Pair =>
+  pair.switchMode === Mode.auto && states.includes(SignalState.noSignal) ? { ...pair, ...DEVICE_CHOOSES } : pair;

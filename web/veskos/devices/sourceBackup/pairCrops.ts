@@ -1,0 +1,86 @@
+import { matchesBackupPair } from '../../device/connectors/sourceCapacity';
+import { getRoleOnAir, isCropRowOf, putOnAir } from '../../device/sources/backupPairRules';
+import type { BackupChange } from '../../device/sources/SourceBackupQueue';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { CropSourceRecord } from '../../foundation/types/source';
+import type { SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
+import { createPairId } from './pairChanges';
+
+const { input } = LayerSourceType;
+const crop = LayerSourceType.crop;
+
+interface CropPairs {
+  rows: Pair[];
+  /** Some of these crops have a backup of their own already, which would go. */
+  replacesOthers: boolean;
+}
+
+const holdsCrop = ({ primarySourceId, primarySourceType, backupSourceId, backupSourceType }: Pair, cropId: number) =>
+  (primarySourceType === crop && primarySourceId === cropId) ||
+  (backupSourceType === crop && backupSourceId === cropId);
+
+/**
+ * Pairs the crops of a main input with those of its backup, in their order. `mayShare` lets one crop of the backup stand
+ * in for several.
+ */
+export function pairCrops(
+  pair: Pair,
+  rows: readonly Pair[],
+  interfaces: readonly InterfaceRecord[],
+  mayShare: boolean,
+): CropPairs {
+  const listCrops = (id: number, type: LayerSourceType): readonly CropSourceRecord[] =>
+    (type === input && interfaces.find(({ interfaceId }) => interfaceId === id)?.crops) || [];
+  const mainCrops = listCrops(pair.primarySourceId, pair.primarySourceType);
+  const backupCrops = listCrops(pair.backupSourceId, pair.backupSourceType);
+  const lastBackup = backupCrops.at(-1);
+  if (!lastBackup) return { rows: [], replacesOthers: false };
+
+  const replacesOthers = rows.some(
+    (row) => row.parentId === undefined && [...mainCrops, ...backupCrops].some(({ cropId }) => holdsCrop(row, cropId)),
+  );
+  const kept = replacesOthers ? [] : rows.filter((row) => isCropRowOf(row, pair));
+  const wantedCount = mayShare ? mainCrops.length : Math.min(mainCrops.length, backupCrops.length);
+  const taken = new Set(kept.map(({ backupSourceId }) => backupSourceId));
+  const baseId = createPairId();
+  const made: Pair[] = [];
+  for (const [place, main] of mainCrops.entries()) {
+    if (kept.length + made.length >= wantedCount) break;
+    if (kept.some(({ primarySourceId }) => primarySourceId === main.cropId)) continue;
+    const opposite = backupCrops[place] ?? lastBackup;
+    // After a row was deleted or changed by hand, the opposite crop may stand in for another one already.
+    const free = mayShare ? opposite : [opposite, ...backupCrops].find(({ cropId }) => !taken.has(cropId));
+    if (!free) break;
+    taken.add(free.cropId);
+    made.push(toCropRow(pair, baseId + made.length + 1, main, free));
+  }
+  return { rows: made, replacesOthers };
+}
+
+const toCropRow = (pair: Pair, id: number, main: CropSourceRecord, backup: CropSourceRecord): Pair => {
+  const { switchMode, primaryFirst } = pair;
+  const row: Pair = {
+    ...{ id, parentId: pair.id, switchMode, primaryFirst },
+    ...{ primarySourceId: main.cropId, primarySourceType: crop, primarySourceName: main.name },
+    ...{ backupSourceId: backup.cropId, backupSourceType: crop, backupSourceName: backup.name },
+    ...{ usingSourceId: main.cropId, usingSourceType: crop },
+  };
+  return putOnAir(row, getRoleOnAir(pair));
+};
+
+/** A crop has one backup, so rows that would give it a second one go. */
+export const putCropRows =
+  (added: readonly Pair[]): BackupChange =>
+  (setting) => {
+    const isReplaced = (row: Pair) =>
+      added.some((one) =>
+        row.parentId === undefined
+          ? holdsCrop(row, one.primarySourceId) || holdsCrop(row, one.backupSourceId)
+          : matchesBackupPair(row, one) || holdsMain(row, one),
+      );
+    return { ...setting, backup: [...setting.backup.filter((row) => !isReplaced(row)), ...added] };
+  };
+
+const holdsMain = (row: Pair, { primarySourceId, parentId }: Pair) =>
+  row.parentId === parentId && row.primarySourceId === primarySourceId;

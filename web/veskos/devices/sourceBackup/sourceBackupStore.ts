@@ -1,0 +1,67 @@
+import { useMemo } from 'react';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { type BackupChange, SourceBackupQueue } from '../../device/sources/SourceBackupQueue';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { getSourceBackup } from '../../foundation/stores/readDeviceSections';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
+
+/** By serial number. */
+const queues = new Map<string, SourceBackupQueue>();
+
+/** Counts what happens in the queues, so that views follow them. */
+const queueStepsAtom = createAtom('source-backup-steps', 0);
+
+function getQueue(sn: string): SourceBackupQueue {
+  const known = queues.get(sn);
+  if (known) return known;
+  const queue = new SourceBackupQueue({
+    read: () => getSourceBackup(sn),
+    send: (setting) => putSystemCtrlSourceBackup(setting, { sn }),
+    // The device may have chosen another source than it was asked for, and its report may have been lost.
+    untilTold: () => deviceManager.reloadSections(sn, [DeviceStoreKey.sourceBackup]),
+    onChange: () => queueStepsAtom.set(queueStepsAtom.get() + 1),
+  });
+  queues.set(sn, queue);
+  return queue;
+}
+
+export const useSourceBackupData = (sn: string): { sourceBackupData: SourceBackupSetting | undefined } => ({
+  sourceBackupData: useDeviceSection(sn, DeviceStoreKey.sourceBackup)?.sourceBackup,
+});
+
+/** The setting of a device with the changes that it has not answered yet. A refused change disappears again. */
+export function useSourceBackupAhead(sn: string): SourceBackupSetting | undefined {
+  const { sourceBackupData } = useSourceBackupData(sn);
+  const step = useAtomValue(queueStepsAtom);
+  // The queue reads what the last two tell of.
+  return useMemo(() => getQueue(sn).readAhead(), [sn, sourceBackupData, step]);
+}
+
+/** Gives the refusal, for a dialog to show. */
+export async function saveSourceBackup(sn: string, change: BackupChange): Promise<Failure | undefined> {
+  const reply = await getQueue(sn).save(change);
+  return isSuccess(reply) ? undefined : reply;
+}
+
+export const describeBackupRefusal = (failure: Failure): string =>
+  failure.code === ReplyCode.backupAgainstCutFill
+    ? formatMessage({ id: 'cut-fill-cutout-for-bakcup-tip' })
+    : describeRefusal(failure);
+
+/** Saves a change that was made without a dialog, and tells the operator of a refusal. True when it was taken. */
+export async function changeSourceBackup(sn: string, change: BackupChange): Promise<boolean> {
+  const failure = await saveSourceBackup(sn, change);
+  if (!failure) return true;
+  logger.error('设置源备份失败', failure);
+  tellRefusal(sn, failure, describeBackupRefusal(failure));
+  return false;
+}

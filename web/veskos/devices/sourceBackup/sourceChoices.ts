@@ -1,0 +1,143 @@
+import { toCapacityRecords } from '../../device/connectors/capacityRecords';
+import { getDeviceInputList, getLinkedInterfaces, isLinked } from '../../device/connectors/deviceInputs';
+import {
+  findSourceInterface,
+  getBackupPeerCapacity,
+  getMaxCapacity,
+  isBackupPeerInterface,
+} from '../../device/connectors/sourceCapacity';
+import { withOriginSignal } from '../../device/connectors/withOriginSignal';
+import { isCropRowOf, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
+import { getSourceName } from '../../device/sources/sourceName';
+import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
+import { InterfaceType, type SignalState } from '../../foundation/enums/interface';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { DeviceRecord, SubcardRecord } from '../../foundation/types/device';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { BackupSourceType, SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
+import type { BackupSource } from './pairChanges';
+
+const { input, crop } = LayerSourceType;
+
+/** An entry of a source picker: an input, or with a parent a crop of it. */
+export interface SourceChoice {
+  /** The id of an input, or the ids of an input and its crop, joined by a dash. */
+  key: string;
+  source: BackupSource;
+  state: SignalState;
+  isLinked: boolean;
+  /** It cannot be chosen itself, and only leads to its crops. */
+  isTaken: boolean;
+  crops: SourceChoice[];
+}
+
+/** The inputs that can stand in for each other, in the order of the device. */
+export const listPairableInputs = (device: DeviceRecord | undefined): InterfaceRecord[] =>
+  device
+    ? [
+        ...getDeviceInputList(device).data.filter(
+          ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.type !== InterfaceType.MosaicSource,
+        ),
+        ...getLinkedInterfaces(device.sn).map(withOriginSignal),
+      ]
+    : [];
+
+/** Whether two inputs could make a pair at all. */
+export function canHavePair(inputs: readonly InterfaceRecord[], mayMixCapacities: boolean): boolean {
+  if (mayMixCapacities) return inputs.length > 1;
+  const capacities = toCapacityRecords(inputs).map(({ capacityMode }) => capacityMode);
+  return capacities.some((capacity, place) => capacities.indexOf(capacity) !== place);
+}
+
+function toChoice(record: InterfaceRecord, id: number, type: BackupSourceType): SourceChoice {
+  const { interfaceId, state } = record;
+  return {
+    key: type === crop ? `${interfaceId}-${id}` : String(id),
+    source: { id, type, name: getSourceName([record], id, type) },
+    ...{ state, isLinked: isLinked(record), isTaken: false, crops: [] },
+  };
+}
+
+/** Gives a source as pickers show it, or nothing when it is gone. */
+export function findSourceChoice(
+  id: number,
+  type: BackupSourceType,
+  interfaces: readonly InterfaceRecord[],
+): SourceChoice | undefined {
+  const record = findSourceInterface(id, type, interfaces);
+  return record && toChoice(record, id, type);
+}
+
+/** What a crop row can have as its backup: the crops of the input that backs up its pair. */
+export function listCropChoices({ backupSourceId, backupSourceType }: Pair, interfaces: readonly InterfaceRecord[]) {
+  const record = findSourceInterface(backupSourceId, backupSourceType, interfaces);
+  return record?.crops.map(({ cropId }) => toChoice(record, cropId, crop)) ?? [];
+}
+
+interface PickerQuestion {
+  pair: Pair;
+  role: Role;
+  /** All rows, with the pair among them. */
+  rows: readonly Pair[];
+  inputs: readonly InterfaceRecord[];
+  mayMixCapacities: boolean;
+}
+
+/** What can be chosen for one side of a pair: sources that are in no other pair, and as large as the other side. */
+export function listSourceChoices({ pair, role, rows, inputs, mayMixCapacities }: PickerQuestion): SourceChoice[] {
+  const own = role === Role.main ? [pair.primarySourceType, pair.primarySourceId] : backupOf(pair);
+  const taken = new Set(
+    rows.flatMap((row) => [`${row.primarySourceType} ${row.primarySourceId}`, backupOf(row).join(' ')]),
+  );
+  taken.delete(own.join(' '));
+
+  const reference = { ...pair, type: role === Role.main ? 'main' : 'backup' } as const;
+  const capacity = mayMixCapacities ? undefined : getBackupPeerCapacity(rows, inputs, reference);
+  return inputs.flatMap((record) => {
+    const { interfaceId, crops } = record;
+    const isPeer = isBackupPeerInterface(record, rows, inputs, reference);
+    if (isPeer || (capacity !== undefined && getMaxCapacity(record) !== capacity)) return [];
+    const choices = [
+      toChoice(record, interfaceId, input),
+      ...crops.map(({ cropId }) => toChoice(record, cropId, crop)),
+    ].map((choice) => ({ ...choice, isTaken: taken.has(`${choice.source.type} ${choice.source.id}`) }));
+    const [whole, ...parts] = choices;
+    const free = parts.filter(({ isTaken }) => !isTaken);
+    return !whole || (whole.isTaken && free.length === 0) ? [] : { ...whole, crops: free };
+  });
+}
+
+const backupOf = ({ backupSourceType, backupSourceId }: Pair) => [backupSourceType, backupSourceId];
+
+/** Whether a source is there: its input or crop exists, and the card is in its slot. */
+function isPresent(
+  id: number,
+  type: LayerSourceType,
+  interfaces: readonly InterfaceRecord[],
+  cards: readonly SubcardRecord[],
+): boolean {
+  const found = findSourceInterface(id, type, interfaces);
+  const card = found && cards.find(({ slotId }) => slotId === found.interfaceIdObj.slotId);
+  return found !== undefined && (isLinked(found) || !card || SUBCARD_ONLINE_VALUES.includes(card.online));
+}
+
+export interface PairBranch {
+  pair: Pair;
+  crops: Pair[];
+}
+
+/** The pairs, each with its crop rows. Those of a source that is gone are left out, but the device may keep them. */
+export function toPairTree(
+  rows: readonly Pair[],
+  interfaces: readonly InterfaceRecord[],
+  cards: readonly SubcardRecord[],
+): PairBranch[] {
+  const shown = rows.filter(
+    ({ primarySourceId, primarySourceType, backupSourceId, backupSourceType }) =>
+      isPresent(primarySourceId, primarySourceType, interfaces, cards) &&
+      isPresent(backupSourceId, backupSourceType, interfaces, cards),
+  );
+  return shown
+    .filter(({ parentId }) => parentId === undefined)
+    .map((pair) => ({ pair, crops: shown.filter((row) => isCropRowOf(row, pair)) }));
+}

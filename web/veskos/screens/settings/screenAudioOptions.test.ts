@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { startLiveScreens } from '../../../../tests/support/liveScreens';
+import { A } from '../../../../tests/support/showBench';
+import { AudioSourceKind } from '../../foundation/enums/audio';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
+import { listAudioOptions, listChosenValues } from './screenAudioOptions';
+
+const { PVW, PGM } = RegionFlag;
+const { follow, audioIn } = AudioSourceKind;
+
+test('inputs stand in the order of their labels, and sound as long as their backup does', async () => {
+  await startLiveScreens();
+  const interfaces = readDeviceInterfaceList(A);
+  const ask = (backup: Partial<SourceBackupRecord>[]) =>
+    listAudioOptions(
+      {
+        ...{ layers: [], interfaces: interfaces.toReversed(), description: readDeviceXml(A) },
+        sourceBackup: { enable: OnOff.on, backup: backup as SourceBackupRecord[] },
+      },
+      PGM,
+      formatMessage,
+    );
+  const options = ask([]);
+  expect(options.map(({ source }) => source.type)).toEqual([audioIn, ...Array(12).fill(follow)]);
+  expect(options.slice(1).map(({ source }) => source.id)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
+
+  // Nothing is plugged into the lectern's input, and the first camera stands in for it.
+  const input = LayerSourceType.input as const;
+  const pair = { primarySourceId: 11, primarySourceType: input, backupSourceId: 1, backupSourceType: input } as const;
+  const hasSignal = (usingSourceId: number) =>
+    ask([{ ...pair, usingSourceId, usingSourceType: input }]).find(({ source }) => source.id === 11)?.hasSignal;
+  expect([hasSignal(11), hasSignal(1)]).toEqual([false, true]);
+});
+
+test('a single source counts for every scene, and several each for their own', () => {
+  const source = (id: number, sceneType: RegionFlag) => ({ type: follow, id, sceneType });
+  expect(listChosenValues([source(3, PGM)], PVW)).toEqual([`${follow}:3:${PVW}`]);
+  expect(listChosenValues([source(3, PGM), source(4, PVW)], PVW)).toEqual([`${follow}:4:${PVW}`]);
+});
