@@ -47,15 +47,16 @@ test('the devices go on while a second application uses them, with their power o
 });
 
 test.for([
-  ['dorazi', 'Smart Screen'],
-  ['ect', 'Calibration'],
-])('%s shows its own name and follows no device', async ([name, title]) => {
+  ['dorazi', 'Smart Screen', ['socket']],
+  ['ect', 'Calibration', []],
+] as const)('%s shows its own name and follows no device', async ([name, title, threads]) => {
   const run = await claimRun();
   allowAttaching(run);
   startConsole(run, { command: `npm start -- APP=${name}` });
   const page = await findPage(await attach(run), `entry/${name}`, 'h1');
   expect(await page.$eval('h1', (heading) => heading.textContent)).toBe(title);
-  expect(page.workers()).toEqual([]);
+  const readThreads = () => Promise.all(page.workers().map((worker) => worker.evaluate('name')));
+  await expect.poll(readThreads).toEqual(threads);
 });
 
 test('the key screen shows the keys over its whole window, and hears of them from the service alone', async () => {

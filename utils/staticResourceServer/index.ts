@@ -59,13 +59,16 @@ export function registerKeyboardService(baseUrl: string): void {
   passOn('/keyboard/', baseUrl);
 }
 
-/** The same for the pictures that the device service keeps, such as those of a desk's keys. It has them at its root. */
+/**
+ * The same for the pictures that the device service keeps, such as those of a desk's keys, and the documents of the smart
+ * screen. It has them at its root.
+ */
 export function registerServicePictures(baseUrl: string): void {
   passOn(PICTURE_PREFIX, baseUrl, PICTURE_PREFIX.slice(0, -1));
 }
 
 const PICTURE_PREFIX = '/service-pictures/';
-const PICTURE_PATH = /\.(png|jpe?g|bmp)(\?|$)/i;
+const PICTURE_PATH = /\.(png|jpe?g|bmp|pdf)(\?|$)/i;
 
 function passOn(prefix: string, baseUrl: string, ownPrefix?: string): void {
   running?.proxies.set(prefix, createServiceProxy(baseUrl, running.logger, ownPrefix));

@@ -10,13 +10,14 @@ import { UNASKED } from '../transact';
 import type { DeskServiceSections } from './sections';
 import { writePdf } from './writePdf';
 
-const SIZE = { width: 1920, height: 1080 };
+const WIDE = { width: 1920, height: 1080 };
+const SQUARE = { width: 1080, height: 1080 };
 
 // Painted once for all seeds.
 let pictures: Uint8Array[] | undefined;
 
 export function seedSmartScreen(files: Files): Pick<DeskServiceSections, 'picturePolling' | 'smartFiles'> {
-  pictures ??= [dusk, aurora, emblem].map((motif) => encodePng(paintSmall(SIZE, motif)));
+  pictures ??= [paintSmall(WIDE, dusk), paintSmall(WIDE, aurora), paintSmall(SQUARE, emblem)].map(encodePng);
   const pictureList = pictures.map((png, place) => ({
     ...{ id: place + 1, path: files.keep(png, 'png'), order: place + 1 },
   }));

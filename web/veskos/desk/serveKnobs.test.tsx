@@ -231,7 +231,9 @@ test('a view that frees all controls leaves the next panel to bind its own', asy
 });
 
 test('a saved change of the configuration in use binds the open panel anew', async () => {
-  const { desk, other, service } = await startBorders();
+  const { desk, other, service, readSent } = await startBorders();
+  // At its start the page names the desk's model together with the configuration that it has found in use.
+  await expect.poll(() => readSent('PUT vexhub/video-station/key/active-custom-config')).toHaveLength(1);
   const { deviceModel, areaList, customBinds } = useConsoleConfigStore.getState().activeConfig ?? expect.unreachable();
   const content = { deviceModel, areaList, configName: 'Borders' };
   other('POST vexhub/video-station/key/custom', { body: { ...content, customBinds, addType: ConfigAddType.create } });

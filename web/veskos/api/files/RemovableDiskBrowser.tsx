@@ -121,6 +121,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
                 selectRows={rows.flatMap(({ index, filePath }) => (folder.selected.includes(filePath) ? index : []))}
                 onFolderDoubleClick={folder.enter}
                 onSelectRows={(_, { filePath }) => {
+                  if (target?.isFolder) return;
                   if (target) setName(filePath.slice(0, filePath.lastIndexOf('.')) || filePath);
                   else folder.select(filePath, isMultiple);
                 }}
@@ -131,7 +132,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
                 </p>
               )}
             </div>
-            {target && (
+            {target && !target.isFolder && (
               <div className="disk-target">
                 <TextField
                   id="disk-file-name"

@@ -25,6 +25,8 @@ export interface TargetQuestion extends Question {
   extension: string;
   /** The operator may choose one of these in its place. */
   otherExtensions?: readonly string[];
+  /** Only the folder is asked for: what is written there has a name already. */
+  isFolder?: true;
 }
 
 /** Does what the files were chosen for, and gives the reason when it did not work. */
@@ -65,7 +67,9 @@ export async function chooseFiles(question: FilesQuestion, use: Use<string[]>): 
  * and only the folder of the answer counts.
  */
 export async function chooseFolder(question: TargetQuestion, use: Use<string>): Promise<void> {
-  if (isHardwareConsole()) return chooseTarget(question, (path) => use(path.slice(0, path.search(/[^\\/]*$/))));
+  if (isHardwareConsole()) {
+    return chooseTarget({ ...question, isFolder: true }, (path) => use(path.slice(0, path.search(/[^\\/]*$/))));
+  }
   const answer = await window.desktopBridge
     ?.selectFiles({
       title: formatMessage({ id: question.titleId }),

@@ -1,5 +1,5 @@
 // The configuration in use: what the keys, knobs and faders of the desk do.
-import { keepIfEqual } from '../../../common/isEqual';
+import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import {
   fetchCustomKeyConfig,
@@ -87,8 +87,11 @@ export async function handleConfigFileChangeReport(
   const config = { ...reply.data };
   if (consoleType === ConsoleType.orlanmini) {
     config.miniSn = orlanminiSelectedSn || header?.sn;
-    if (CustomConfigStore.getState().draftConfig?.configID === config.configID) {
-      CustomConfigStore.setState({ config, draftConfig: config });
+    const { config: saved, draftConfig } = CustomConfigStore.getState();
+    // Changes that have not been saved stay, whoever has put the configuration in use.
+    const isEdited = !isEqual(saved, draftConfig);
+    if (draftConfig?.configID === config.configID) {
+      CustomConfigStore.setState({ config, draftConfig: isEdited ? draftConfig : config });
     }
   }
   storeActiveConfig(config);

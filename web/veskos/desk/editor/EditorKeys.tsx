@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type CSSProperties, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -25,8 +25,6 @@ const DROPS: ItemDrops<KeyButton> = {
   onDrop: (item, key) => isFunction(item) && onKeyDrop(item, key),
 };
 
-/** On a smaller panel nobody could read the keys, or hit them with a finger. So it scrolls instead. */
-const SMALLEST_SCALE = 0.75;
 /** The areas of the small console stand so close that their types need more room between them. */
 const MINI_GAP = 20;
 
@@ -61,9 +59,7 @@ export function EditorKeys() {
   const [width, height] = [areas.map((area) => area.x + area.width), areas.map((area) => area.y + area.height)];
   return (
     <main ref={panel} className="editor-keys">
-      <div
-        style={{ minWidth: Math.max(0, ...width) * SMALLEST_SCALE, minHeight: Math.max(0, ...height) * SMALLEST_SCALE }}
-      >
+      <div style={{ '--width': Math.max(0, ...width), '--height': Math.max(0, ...height) } as CSSProperties}>
         <KeyPanelView
           keyList={areas.map((area) =>
             isClosed(area) ? { ...area, children: area.children.map((key) => ({ ...key, disabled: true })) } : area,

@@ -13,8 +13,15 @@ import { findKeyConfig } from '../keys/paging';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
 import { KeyStyleBlock } from './KeyStyleBlock';
-import { changeKey, isKeyBound } from './keyEdits';
-import { formatCommand, formateAction, formateData, formateEventTime, formatOperation } from './keyEventFormat';
+import { isKeyBound, updateKeyAttr } from './keyEdits';
+import {
+  eventCmdListParam,
+  formatCommand,
+  formateAction,
+  formateData,
+  formateEventTime,
+  formatOperation,
+} from './keyEventFormat';
 import { getKeyTitle } from './keyTitle';
 import { MacroPanel } from './MacroPanel';
 import './controlTabs.css';
@@ -35,10 +42,10 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
     logger.info(
       `设置功能按键开关: areaFixId=${areaFixId}, key=${key}, pageIndex=${pageIndex}, keyMode=${keyMode}, isOpen=${isOn}`,
     );
-    changeDraft((config) => changeKey(config, activeKey, { open: isOn }));
+    changeDraft((config) => updateKeyAttr(config, activeKey, { open: isOn }));
   }
-  function reset(): void {
-    changeDraft((config) => changeKey(config, activeKey, { keyStyles: undefined }));
+  function resetCommon(): void {
+    changeDraft((config) => updateKeyAttr(config, activeKey, { keyStyles: undefined }));
     setResetCount(resetCount + 1);
   }
 
@@ -46,7 +53,7 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
     <div className="control-tab">
       <h3 className="ellipsis">{isOpen ? names.title : names.customTitle}</h3>
       <KeyStyleBlock key={`${activeKey.key}/${activeKey.pageIndex}/${resetCount}`} button={activeKey} />
-      <KitButton size="small" onClick={reset}>
+      <KitButton size="small" onClick={resetCommon}>
         {formatMessage({ id: 'common-action-reset' })}
       </KitButton>
       {isKeyBound({ keyMode, isMulKey }) && (
@@ -68,7 +75,7 @@ function ActionList({ actions }: { actions: readonly KeyEventAction[] | undefine
   return (
     <FoldingSection titleId="event-setting">
       {formateData(actions).map((action, place) => (
-        <section key={action.command} className="event-card">
+        <section key={eventCmdListParam(action, place)} className="event-card">
           <h3>{`${formatMessage({ id: 'function' })}${place + 1}`}</h3>
           <FactList
             className="facts"

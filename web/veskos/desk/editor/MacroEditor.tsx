@@ -16,7 +16,7 @@ import { isPageKeyMode } from '../keys/definitions';
 import { FunctionList } from '../panel/FunctionList';
 import { type DeskItem, ItemDropTarget, showInDragBox } from '../panel/itemDrag';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { formatCommand } from './keyEventFormat';
+import { formatCommand, formateData } from './keyEventFormat';
 import { addCard, changeCard, deleteCard, type MacroCard, moveCard, placeCard } from './macroCards';
 import './macroEditor.css';
 
@@ -172,7 +172,8 @@ const ARROWS: Readonly<Record<string, 1 | -1 | undefined>> = { ArrowUp: -1, Arro
 
 function Card({ card, onDrag, onMove, onChange, onDelete }: CardProps) {
   const formatMessage = useFormatMessage();
-  const { command, delayTime, functionType, title, eventCmdList } = card;
+  const { command, delayTime, functionType, title } = card;
+  const choices = formateData(card.eventCmdList);
   const name = title
     ? [functionType as MessageId, title].map((id) => formatMessage({ id })).join(' / ')
     : formatCommand(command, formatMessage);
@@ -194,12 +195,12 @@ function Card({ card, onDrag, onMove, onChange, onDelete }: CardProps) {
         <GripVertical size={16} aria-hidden />
         <span className="ellipsis">{name}</span>
       </button>
-      {eventCmdList.length > 1 && (
+      {choices.length > 1 && (
         <SelectWithSuffix
           size="small"
           aria-label={formatMessage({ id: 'command' })}
           value={command}
-          options={eventCmdList.map((action) => ({
+          options={choices.map((action) => ({
             value: action.command,
             label: formatCommand(action.command, formatMessage),
           }))}

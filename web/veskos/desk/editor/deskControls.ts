@@ -2,11 +2,10 @@
 import { ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
 import type { CustomBind, CustomConfig } from '../../foundation/types/deskConfig';
 import type { DeskLever, KeyButton } from '../../foundation/types/deskKeys';
-
-const T_BAR_INDEX = 3;
+import { TBAR_CONTROL_INDEX } from '../calibration/sliders';
 
 export const isTBarControl = (kind: ControlKind | undefined, control: DeskLever | KeyButton | undefined): boolean =>
-  kind === ControlKind.pushRod && control?.index === T_BAR_INDEX;
+  kind === ControlKind.pushRod && control?.index === TBAR_CONTROL_INDEX;
 
 /** The number that the operator knows a knob or fader by. */
 export const controlNumber = (midiIndex: number, kind: ControlKind): number =>

@@ -15,7 +15,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import * as conflicts from './controlConflicts';
 import { findCustomBind } from './deskControls';
 import * as actions from './editorActions';
-import { changeKey } from './keyEdits';
+import { updateKeyAttr } from './keyEdits';
 
 const read = CustomConfigStore.getState;
 const draft = () => read().draftConfig as CustomConfig;
@@ -71,7 +71,7 @@ test('a key has one function, and its macro goes with it', () => {
   const macro = { operation: 2, pressTime: 300, cmdList: [] };
   for (const key of [FTB_KEY, FRZ_KEY]) {
     expect(drop(item(Key.multipleOperations), key)).toMatchObject({ isMulKey: true, keyMode: Key.multipleOperations });
-    actions.changeDraft((config) => changeKey(config, onDesk(key), { funcId: String(key) }));
+    actions.changeDraft((config) => updateKeyAttr(config, onDesk(key), { funcId: String(key) }));
   }
   actions.changeDraft((config) => ({
     ...config,

@@ -38,7 +38,7 @@ const withStates = (
 const modeOf = ({ isMulKey, keyMode }: KeyConfig) => (isMulKey ? ConsoleKeyCode.multipleOperations : keyMode);
 
 /** Whether a function lies on a key of the function areas. */
-export const customKeyBindState = (mode: ConsoleKeyCode, config: Pick<CustomConfig, 'areaList'>): KeyBindState =>
+const customKeyBindState = (mode: ConsoleKeyCode, config: Pick<CustomConfig, 'areaList'>): KeyBindState =>
   config.areaList.some((area) => isFunctionArea(area) && area.keyList.some((key) => modeOf(key) === mode))
     ? KeyBindState.bind
     : KeyBindState.unbind;
@@ -68,7 +68,7 @@ export const listControlFunctions = (
   });
 
 /** In rising order. */
-export const keyModesOfFunctionType = (definitions: KeyDefinitions, type: Type): ConsoleKeyCode[] =>
+const keyModesOfFunctionType = (definitions: KeyDefinitions, type: Type): ConsoleKeyCode[] =>
   [...definitions].filter(([, { functionType }]) => functionType === type).map(([mode]) => mode);
 
 const eventsOfFunctionType = (type: Type): number[] =>

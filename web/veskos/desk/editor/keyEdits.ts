@@ -39,7 +39,7 @@ export function addKeyConfig(
 }
 
 /** Sets something of a key, also of one that the configuration does not name yet. */
-export const changeKey = (config: CustomConfig, key: DrawnKey, change: Partial<KeyConfig>): CustomConfig =>
+export const updateKeyAttr = (config: CustomConfig, key: DrawnKey, change: Partial<KeyConfig>): CustomConfig =>
   produce(config, (draft) => {
     const entry = findKeyConfig(key, draft);
     if (entry) Object.assign(entry, change);

@@ -28,6 +28,10 @@ export const formateData = (actions: readonly KeyEventAction[] = []): KeyEventAc
       KEY_COMMAND_NAMES[command] && actions.findIndex((other) => other.command === command) === place,
   );
 
+/** Tells the actions of a list apart. */
+export const eventCmdListParam = ({ command, preCondition }: KeyEventAction, place: number): string =>
+  [command, preCondition, place].join('_');
+
 export const formateAction = ({ command, operation }: KeyEventAction): KeyOperationKind =>
   CONTINUOUS_COMMANDS.includes(command) ? KeyOperationKind.longPress : operation;
 

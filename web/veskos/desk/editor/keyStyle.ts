@@ -3,7 +3,7 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { KeyStyle } from '../../foundation/types/deskKeys';
 import { parseKeyStyles } from '../keys/keyStyles';
 import { findKeyConfig } from '../keys/paging';
-import { changeKey, type DrawnKey } from './keyEdits';
+import { type DrawnKey, updateKeyAttr } from './keyEdits';
 
 const FIELDS: readonly (keyof KeyStyle)[] = [
   ...(['title', 'fontFamily', 'fontSize', 'lineHeight', 'fontWeight', 'fontStyle'] as const),
@@ -25,5 +25,5 @@ export function updateStyles(config: CustomConfig, key: DrawnKey, change: KeySty
   const style = { ...getStyles(config, key), ...change };
   if (change.backgroundColor) delete style.backgroundImage;
   if (change.backgroundImage) delete style.backgroundColor;
-  return changeKey(config, key, { keyStyles: JSON.stringify(getCommonStyleFields(style)) });
+  return updateKeyAttr(config, key, { keyStyles: JSON.stringify(getCommonStyleFields(style)) });
 }

@@ -7,6 +7,7 @@ import { randomUuid } from '../../foundation/ids/random';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 import type { CustomConfig, CustomFunc, KeyEventAction } from '../../foundation/types/deskConfig';
 import type { FunctionItem } from '../areas/functionGroups';
+import { KEY_COMMAND_NAMES } from '../keys/commandNames';
 import { getKeyDefinitionsForModel } from '../keys/definitions';
 import { findKeyConfig } from '../keys/paging';
 import { addKeyConfig, type DrawnKey } from './keyEdits';
@@ -88,8 +89,9 @@ export function getOperationLabel(
   formatMessage: FormatMessage,
 ): string {
   if (!title) return formatCommand(command, formatMessage);
-  const names = [functionType as MessageId | undefined, title].map((id) => id && formatMessage({ id }));
-  return [...names, eventCmdList.length > 1 && formatCommand(command, formatMessage)].filter(Boolean).join('/');
+  const commandId = eventCmdList.length > 1 ? KEY_COMMAND_NAMES[command] : undefined;
+  const ids = [functionType as MessageId | undefined, title, commandId];
+  return ids.flatMap((id) => (id ? formatMessage({ id }) : [])).join('/');
 }
 
 /** Keeps the macro with the key. A key that had none yet becomes one that runs a macro. */

@@ -92,7 +92,7 @@ export function BusinessSettingsPanel(props: BusinessSettingsPanelProps) {
                         type,
                         items
                           .filter((item) =>
-                            chosen.some((one) => one.id === item.id && 'type' in one && one.type === item.type),
+                            chosen.some((one) => one.id === item.id && Reflect.get(one, 'type') === item.type),
                           )
                           .map((item) => ({ ...toObjectRef(item, type), type: item.type })),
                       ),

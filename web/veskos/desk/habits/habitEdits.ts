@@ -1,5 +1,5 @@
 // What the operator changes of the habit that is shown. Each change is sent at once.
-import { type Failure, type ServiceReply, toFailure } from '../../api/client/serviceReply';
+import { type Failure, failedReply, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import {
   deleteVideoStationPositionDeleteBinding,
   emptyPositionBinding,
@@ -28,6 +28,8 @@ export interface BusinessObjectRef {
   originId: string;
 }
 
+const NOTHING_OPEN = failedReply('no habit of a project is open');
+
 type Config = Pick<CustomConfig, 'areaList'> | undefined;
 
 /** Nothing without a habit and a project in which a change could be kept. */
@@ -43,7 +45,7 @@ async function change<Body extends { habitId: number; projectId: string }>(
   body: Body | undefined,
   send: (body: Body) => Promise<ServiceReply>,
 ): Promise<Failure | undefined> {
-  if (!body) return undefined;
+  if (!body) return NOTHING_OPEN;
   const reply = await send(body);
   await refreshHabitPositions(body.habitId, body.projectId);
   return toFailure(reply);
@@ -104,7 +106,7 @@ export interface PlacedObject {
 /** Lays each object on its key, all with one request. */
 export function layOnKeys(areaType: CommandCategory, originId: string, placed: readonly PlacedObject[]) {
   const area = describeArea(areaType);
-  if (!area) return Promise.resolve(undefined);
+  if (!area) return Promise.resolve(NOTHING_OPEN);
   const body = placed.map(({ item: { id, type, parentId }, keyPosition }) => ({
     ...{ ...area, keyPosition, bindingWay: BindingWay.selfBinding },
     businessObjects: [{ id: String(id), originId, ...(INPUT_AREA_TYPES.includes(areaType) && { type, parentId }) }],

@@ -65,7 +65,8 @@ interface Question {
 
 /** A longer list scrolls by itself, and draws only what is in view. */
 const MOST_ROWS = 12;
-const ROW_PX = 32;
+/** As the style sheet has it. A finger needs more. */
+const ROW_HEIGHT = 'max(32px, var(--touch-area))';
 
 /**
  * What can be laid on keys, knobs or faders. An item is dragged to its place, or clicked and then the place. The buttons
@@ -106,8 +107,7 @@ export function FunctionList<Type>({ group, onClear, onClearAll, onRebind }: Fun
   return (
     <div className="function-list">
       <Virtuoso
-        style={{ height: Math.min(list.length, MOST_ROWS) * ROW_PX }}
-        fixedItemHeight={ROW_PX}
+        style={{ height: `calc(${Math.min(list.length, MOST_ROWS)} * ${ROW_HEIGHT})` }}
         initialItemCount={Math.min(list.length, MOST_ROWS)}
         data={list}
         computeItemKey={(_, item) => `${item.id}/${Reflect.get(item, 'type')}`}

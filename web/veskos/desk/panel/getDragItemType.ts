@@ -1,7 +1,7 @@
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { SOURCE_AREA_TYPES } from '../constants';
 
-const TYPES: Partial<Record<CommandCategory, string>> = {
+const KeyPanelDragItemType: Partial<Record<CommandCategory, string>> = {
   [CommandCategory.screen]: 'SCREEN',
   [CommandCategory.layer]: 'LAYER',
   [CommandCategory.preset]: 'PRESET',
@@ -11,4 +11,6 @@ const TYPES: Partial<Record<CommandCategory, string>> = {
 
 /** The kind of what is dragged, by the area to which it belongs. Functions have none. */
 export const getDragItemType = (areaType: CommandCategory | undefined): string =>
-  SOURCE_AREA_TYPES.includes(areaType) ? 'SIGNAL' : (TYPES[areaType ?? CommandCategory.printing] ?? 'UNKNOWN');
+  SOURCE_AREA_TYPES.includes(areaType)
+    ? 'SIGNAL'
+    : (KeyPanelDragItemType[areaType ?? CommandCategory.printing] ?? 'UNKNOWN');

@@ -56,7 +56,7 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
   const [flaws, setFlaws] = useState<Partial<Record<PortRole, AddressFlaws>>>({});
   const [occupied, setOccupied] = useState<PortRole>();
   /** What is sent once the operator has agreed to the restart. */
-  const [asked, ask] = useState<DanteSettings>();
+  const [asked, ask] = useState<{ wanted: DanteSettings; roles: readonly PortRole[] }>();
 
   const records = { [PortRole.main]: main, [PortRole.backup]: backDanteInfo };
   const ports = [main, backDanteInfo].flatMap((port, role: PortRole) =>
@@ -83,12 +83,14 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
   function apply(): void {
     const found = Object.fromEntries(listPortsInUse(shown).map((role) => [role, findPortFlaws(shown.ports[role])]));
     setFlaws(found);
-    if (!hasConflict && Object.values(found).every((of) => Object.keys(of).length === 0)) ask(shown);
+    if (!hasConflict && Object.values(found).every((of) => Object.keys(of).length === 0)) {
+      ask({ wanted: shown, roles: listPortsInUse(shown) });
+    }
   }
 
-  async function applyAndReboot(wanted: DanteSettings) {
+  async function applyAndReboot({ wanted, roles }: NonNullable<typeof asked>) {
     let isOccupied = false;
-    const failure = await writeDante(sn, ports, { stored, wanted, roles: listPortsInUse(shown) }, (role) => {
+    const failure = await writeDante(sn, ports, { stored, wanted, roles }, (role) => {
       isOccupied = true;
       // It is marked at its field, where another one can be typed at once.
       setTyped(wanted.ports);
@@ -129,7 +131,7 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
           <KitButton
             data-command="reset"
             disabled={obstacle !== undefined || isDanteAtDefaults(shown)}
-            onClick={() => ask(resetDante(shown))}
+            onClick={() => ask({ wanted: resetDante(stored), roles: listPortsInUse(stored) })}
           >
             {formatMessage({ id: 'device-info-network-reset' })}
           </KitButton>

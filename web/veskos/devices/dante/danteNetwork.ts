@@ -100,7 +100,7 @@ interface DantePort {
 interface DanteChange {
   stored: DanteSettings;
   wanted: DanteSettings;
-  /** The ports that were shown, and so get the addresses that are wanted for them. */
+  /** The ports that get the addresses that are wanted for them. */
   roles: readonly PortRole[];
 }
 

@@ -17,7 +17,7 @@ import type { ScreenResources } from '../../foundation/types/layer';
 import { LayerEditorStore } from '../layerEditorStore';
 import { getBkgPanelKey } from '../panelInfo';
 import { readScreenLayers } from '../screenLayers';
-import { restoreHotBackupMutexData } from './hotBackupMutex';
+import { dropFailedSwitches, restoreHotBackupMutexData } from './hotBackupMutex';
 
 const [A, B] = ['SIM30006A', 'SIM30006B'];
 const { PGM, PVW } = RegionFlag;
@@ -298,4 +298,9 @@ test('the reasons of failed backup switches are kept per device, and outlast the
   restoreHotBackupMutexData();
   emitReport(B, Tag.hotBackupMutexTag, entry(B, 4));
   await expect.poll(() => editor().hotBackupMutexData).toEqual([entry(A, 3), entry(B, 4)]);
+
+  dropFailedSwitches(A, ({ layerInfo }) => layerInfo.id === 3);
+  const left = [{ ...entry(A, 3), switchInfo: [] }, entry(B, 4)];
+  expect(editor().hotBackupMutexData).toEqual(left);
+  await expect.poll(() => DBManager.getInstance().getItem('inputBackupMutexTips')).toEqual(left);
 });

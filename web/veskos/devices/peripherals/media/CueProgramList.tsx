@@ -92,9 +92,9 @@ export function CueProgramList({ server, keys }: { server: MediaServerDetail; ke
           act={() => bindCue(serverId, overwriting.programme, overwriting.key)}
           onClose={() => setOverwriting(undefined)}
         >
-          <p>
+          <p className="overwritten-cue">
             {formatMessage({ id: 'media-cue-bind-cover-tips1' })}
-            {overwriting.programme.programName}
+            <strong>{overwriting.programme.programName}</strong>
             {formatMessage({ id: 'media-cue-bind-cover-tips2' })}
           </p>
         </ActionDialog>

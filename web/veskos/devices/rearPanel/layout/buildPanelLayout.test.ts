@@ -10,7 +10,9 @@ import { buildPanelLayout, type PanelSocket } from './buildPanelLayout';
 import { completeFixedSlots, getFixedSlotIndexes } from './fixedSlots';
 import { type PanelElement, PanelElementType, type PanelLayout } from './panelLayout';
 
-const SOCKETS: PanelSocket[] = [{ id: '100-0-42', type: 42, label: 'AC' }];
+const SOCKETS: PanelSocket[] = ['AC', 'LAN', 'USB', 'GENLOCK', 'AC 2'].map((label, at) => ({
+  ...{ id: `100-${at}-42`, type: 42, label },
+}));
 
 /** The panel of a simulated device, as if only these cards were reported. */
 function open(

@@ -80,27 +80,29 @@ export function buildPanelLayout(source: PanelSource): PanelLayout | undefined {
   const others = slots.filter((slot) => slot !== main && (slot.cards.length > 0 || slot.slotId < FIRST_MAIN_SLOT));
   const builtin = builtinPanelLayouts[modelId];
   const fixed = builtin?.elements.find(({ slotId }) => slotId === main?.slotId);
+  const placeMain = (place: PanelPosition, size: PanelSize) =>
+    main && placeCard(main, source, place, size, source.sockets);
+  const fixedMain = fixed?.position && fixed.size && placeMain(fixed.position, fixed.size);
+  const fixedBottom = bottomOf(fixedMain ? [fixedMain] : []);
 
   const elements = splitIntoColumns(others).flatMap((column, at) => {
     const { left, width } = COLUMNS[at] ?? COLUMNS[0];
     let top = EDGE;
     return column.map((slot) => {
       const reserved = builtin && (at > 0 || !main) ? RESERVED[at] : undefined;
+      // A main card with many connectors needs more than its place.
+      const reservedBottom = Math.max(reserved?.bottom ?? 0, fixedBottom);
       const element = placeCard(slot, source, { left, top }, { width, height: LEAST_CARD_HEIGHT });
       const { height = 0 } = element.size ?? {};
-      if (reserved && top + height > reserved.top && top < reserved.bottom) top = reserved.bottom + GAP;
+      if (reserved && top + height > reserved.top && top < reservedBottom) top = reservedBottom + GAP;
       const placed: PanelSlotElement = { ...element, position: { left, top } };
       top += height + GAP;
       return placed;
     });
   });
-  const bottomOf = (list: readonly PanelSlotElement[]) =>
-    Math.max(EDGE - GAP, ...list.map(({ position, size }) => (position?.top ?? 0) + (size?.height ?? 0)));
-  if (main) {
-    const { left } = COLUMNS[0];
-    const place = fixed?.position ?? { left, top: bottomOf(elements) + GAP };
-    elements.push(placeCard(main, source, place, fixed?.size ?? { width: FULL_WIDTH, height: 0 }, source.sockets));
-  }
+  const { left } = COLUMNS[0];
+  const placedMain = fixedMain ?? placeMain({ left, top: bottomOf(elements) + GAP }, { width: FULL_WIDTH, height: 0 });
+  if (placedMain) elements.push(placedMain);
   return {
     id: describePanelShape(source),
     description: '',
@@ -115,10 +117,13 @@ export function buildPanelLayout(source: PanelSource): PanelLayout | undefined {
   };
 }
 
+const bottomOf = (list: readonly PanelSlotElement[]) =>
+  Math.max(EDGE - GAP, ...list.map(({ position, size }) => (position?.top ?? 0) + (size?.height ?? 0)));
+
 /** Devices of one model whose panels look alike have the same shape. It changes with the way in which panels are built. */
 export const describePanelShape = ({ cards, sockets }: Pick<PanelSource, 'cards' | 'sockets'>): string =>
   JSON.stringify([
-    1,
+    2,
     cards.map(({ slotId, modelId, connectors = [] }) => [slotId, modelId, connectors.map(({ index }) => index)]),
     sockets.map(({ id }) => id),
   ]);

@@ -30,12 +30,16 @@ export function StaticPictureCard(props: StaticPictureCardProps) {
   const isSelected = selectedIds.includes(id);
   const name = `${formatMessage({ id: 'dorazi-program-list' })} ${order}`;
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the check box does the same by keyboard
     <li
       ref={setNodeRef}
       className="static-picture"
       {...attributes}
       {...listeners}
+      onKeyDown={(event) => {
+        // While the picture is moved, the arrows do not lead to its neighbours.
+        if (isDragging) event.preventDefault();
+        listeners?.onKeyDown?.(event);
+      }}
       aria-label={name}
       data-picture={id}
       data-dragging={isDragging}

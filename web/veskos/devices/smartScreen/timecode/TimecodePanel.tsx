@@ -1,3 +1,4 @@
+import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { TimecodePlayState, TimecodeSourceKind, TimecodeSourceStatus } from '../../../foundation/enums/consoleSettings';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -54,8 +55,12 @@ function FrameRate({ rate }: { rate: number }) {
 
 /** The running time as the console has it. Nothing else is drawn anew with it. */
 export function LiveTimecode() {
+  const formatMessage = useFormatMessage();
+  const isLost = useAtomValue(serviceConnectionAtom).state === 'lost';
   const live = useAtomValue(timecodeLiveState);
   const { selectedSource, state, fps, isFrameDisplay } = useAtomValue(timecodeSettingsState);
+  // It would seem to run on by itself.
+  if (isLost) return <p className="preview-time no-signal">{formatMessage({ id: 'service-connection-lost' })}</p>;
   return (
     <PreviewTime
       {...live}

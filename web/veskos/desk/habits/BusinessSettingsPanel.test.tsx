@@ -1,0 +1,81 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { toastStore } from '../../../kit/toast/toast';
+import { CommandCategory as Area } from '../../foundation/enums/keyArea';
+import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/PageLanguage';
+import type { KeyBusinessItem } from '../keys/businessItems';
+import { useBizModelStore } from '../stores/bizModelStore';
+import { type ConsoleConfigState, useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { BusinessSettingsPanel } from './BusinessSettingsPanel';
+
+beforeEach(() => {
+  useBizModelStore.setState(useBizModelStore.getInitialState(), true);
+  useConsoleConfigStore.setState(useConsoleConfigStore.getInitialState(), true);
+  CustomConfigStore.setState(CustomConfigStore.getInitialState(), true);
+  return showPageLanguage(LocaleId.enUS);
+});
+afterEach(cleanup);
+
+const item = (name: string, areaType: Area, ...keyPosition: number[]): KeyBusinessItem => ({
+  ...{ id: name, name, keyPosition, areaType, signalType: Tab.InputSource },
+});
+
+function show({ defaultHabit = false, ...state }: Partial<ConsoleConfigState> & { defaultHabit?: boolean }) {
+  const selectedHabitConfig = { id: 2, configId: 1, defaultHabit, keyPositions: [] };
+  useConsoleConfigStore.setState({ selectedHabitConfig, selectDeviceSn: 'A', ...state });
+  const calls = { onBizBindClear: vi.fn(async () => undefined), onBindClear: vi.fn(), onRebind: vi.fn() };
+  render(<BusinessSettingsPanel {...calls} backTo={vi.fn()} onChangeSourceType={vi.fn()} />, {
+    wrapper: PageLanguageProvider,
+  });
+  const titles = () => ['SCREEN', 'SIGNAL', 'PRESET'].filter((title) => screen.queryByText(title));
+  return { ...calls, titles };
+}
+
+const LISTS = {
+  screenListModel: [item('Main', Area.screen, 1, 3), item('Side', Area.screen)],
+  presetListModel: [item('Opening', Area.preset)],
+};
+
+test('without any object there is nothing but the way back', () => {
+  const { titles } = show({});
+  expect(titles()).toEqual([]);
+  expect(screen.getByText('No presets')).toBeTruthy();
+  expect(screen.getAllByRole('button')).toHaveLength(1);
+});
+
+test('the kinds are listed once a device is chosen, and the sources always', () => {
+  expect(show({ ...LISTS, selectDeviceSn: undefined }).titles()).toEqual([]);
+  cleanup();
+  const { titles } = show({ ...LISTS, presetListModel: [] });
+  expect(titles()).toEqual(['SCREEN', 'SIGNAL']);
+});
+
+test('the sources of another kind are not offered as those of the chosen one', () => {
+  const inputListModel = [item('Camera', Area.input)];
+  show({ ...LISTS, inputListModel });
+  expect(screen.queryByTitle('Camera')).toBeTruthy();
+  cleanup();
+  show({ ...LISTS, inputListModel, currentAttrIndex: Tab.Gallery });
+  expect(screen.queryByTitle('Camera')).toBeNull();
+});
+
+test('a chosen object is taken off its keys after a question, and a default habit warns that it needs one', async () => {
+  const { onBizBindClear } = show({ ...LISTS, defaultHabit: true });
+  const readCounts = () => screen.getAllByTitle(/Main|Side/).map(({ textContent }) => textContent);
+  expect(readCounts()).toEqual(['Mainx 2', 'Sidex 1']);
+  const [clear] = screen.getAllByText('Clear', { selector: 'button *' });
+  const isDisabled = () => clear?.closest('button')?.disabled;
+  expect(isDisabled()).toBe(true);
+
+  fireEvent.click(screen.getByTitle('Main'));
+  expect(isDisabled()).toBe(false);
+  fireEvent.click(clear as HTMLElement);
+  expect(screen.getByText('Do you want to clear Main binding?')).toBeTruthy();
+  fireEvent.click(screen.getByText('Yes'));
+  await vi.waitFor(() => expect(toastStore.getState().newest?.text).toBe('Please keep at least one binding.'));
+  expect(onBizBindClear).toHaveBeenCalledWith(Area.screen, [{ id: 'Main', originId: '', type: undefined }]);
+});

@@ -1,0 +1,85 @@
+import { beforeEach, expect, test } from 'vitest';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { toastStore } from '../../../../kit/toast/toast';
+import { createKvmPresetStore } from './kvmPresetStore';
+import { countPages, resizeScreen, setScreenCount } from './kvmScreens';
+import { swipeDirection } from './swipeDirection';
+
+const SETTINGS = { name: '', source: 1, mainScreenIndex: 3, mediaScreens: [] };
+const withScreens = (count: number) => setScreenCount(SETTINGS, count, 7);
+
+beforeEach(() => toastStore.setState({ newest: undefined }));
+
+test.for([
+  [4, 3, 3, 1],
+  [4, 2, 1, 1],
+  [6, 5, 3, 1],
+  [1, 16, 3, 4],
+] as const)('from %i screens to %i the main screen is %i, on %i pages', ([from, to, main, pages]) => {
+  const { mediaScreens, mainScreenIndex } = setScreenCount({ ...withScreens(from), mainScreenIndex: 3 }, to, 7);
+  expect(mediaScreens.map(({ screenIndex }) => screenIndex)).toEqual(Array.from({ length: to }, (_, at) => at + 1));
+  expect(mediaScreens.at(-1)).toMatchObject({ presetID: 7, screenWidth: 1920, screenHeight: 1080 });
+  expect([mainScreenIndex, countPages(mediaScreens)]).toEqual([main, pages]);
+});
+
+test.for([
+  [1, 1, undefined],
+  [-30, 5, 'next'],
+  [-30, 30, 'next'],
+  [30, -5, 'previous'],
+  [30, 30, 'previous'],
+  [30, -30, 'up'],
+  [0, 30, 'down'],
+] as const)('a finger that goes by %i, %i: %s', ([pageX, pageY, direction]) => {
+  expect(swipeDirection({ pageX: 0, pageY: 0 }, { pageX, pageY })).toBe(direction);
+});
+
+async function openPresets() {
+  const { service, readSent } = await startLiveConsole();
+  const presets = createKvmPresetStore();
+  await presets.getKvm();
+  await presets.addKvm();
+  const list = () => presets.store.getState().kvmPresetList;
+  const begin = (place: number) => presets.presetSetting.begin(list().slice(place, place + 1));
+  return { ...presets, service, readSent, list, begin, stored: () => service.state.kvm.presets };
+}
+
+test('the edits of two cards both arrive, each in one request, and an answer takes back no newer typing', async () => {
+  const { begin, stored, readSent, list, service } = await openPresets();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/media/kvm-preset', delayMs: 100 });
+  const [first, second] = [begin(0), begin(1)];
+  for (const name of ['A', 'An', 'Any']) first.move((settings) => ({ ...settings, name }));
+  second.move((settings) => resizeScreen(settings, 1, { screenWidth: 800 }));
+  const ended = Promise.all([first.end(), second.end()]);
+  const again = begin(0);
+  again.move((settings) => ({ ...settings, name: 'Any other' }));
+  await ended;
+  expect(list()[0]?.name).toBe('Any other');
+  await again.end();
+  expect(stored()).toMatchObject([{ name: 'Any other' }, { mediaScreens: [{ screenWidth: 800 }] }]);
+  expect(readSent('PUT vexhub/media/kvm-preset')).toHaveLength(3);
+});
+
+test('what the service refuses is put back and told, and it is not asked to activate by itself without end', async () => {
+  const { begin, updatePresetActive, activateOne, list, stored, service, readSent } = await openPresets();
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'PUT vexhub/media/kvm-preset' });
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'PUT vexhub/media/kvm-preset-active' });
+  const gesture = begin(0);
+  gesture.move((settings) => ({ ...settings, name: 'Refused' }));
+  await gesture.end();
+  expect(list()[0]?.name).toBe('Playback desk');
+  expect(toastStore.getState().newest?.kind).toBe('error');
+
+  const change = updatePresetActive(list()[1]?.id ?? 0);
+  expect(list().map(({ active }) => active)).toEqual([0, 1]);
+  await change;
+  expect(list().map(({ active }) => active)).toEqual([1, 0]);
+
+  service.happen(({ state }) => {
+    for (const preset of state.kvm.presets) preset.active = 0;
+  });
+  expect(stored()[0]?.active).toBe(0);
+  expect(readSent('PUT vexhub/media/kvm-preset-active')).toHaveLength(1);
+  activateOne();
+  expect(readSent('PUT vexhub/media/kvm-preset-active')).toHaveLength(1);
+});

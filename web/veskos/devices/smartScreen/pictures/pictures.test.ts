@@ -1,0 +1,55 @@
+import { expect, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
+import { findUploadObstacle } from './checkUpload';
+import { listInOrder, movePicture, readPictures } from './slideshow';
+
+const file = (name: string, bytes = 1) => {
+  const one = new File(['x'], name);
+  return bytes > 1 ? Object.defineProperty(one, 'size', { value: bytes }) : one;
+};
+const MB = 1024 ** 2;
+
+test.for([
+  [[file('a.png')], 100, '静态图片最多支持100张，本次可上传0张，请重新选择'],
+  [[file('a.png'), file('b.png', 21 * MB), file('c.png', 30 * MB)], 0, 'b.png、c.png 超过单张的大小限制 (20 MB)'],
+  [[file('a.png'), file('broken.png')], 0, 'broken.png不合法'],
+  [[file('a.png', 10 * MB)], 0, '当前空间剩余3MB'],
+  [[file('a.png')], 99, undefined],
+] as const)(
+  'files that cannot all be taken are told before anything is sent: case %#',
+  async ([files, held, reason]) => {
+    vi.stubGlobal('createImageBitmap', async ({ name }: File) => {
+      if (name === 'broken.png') throw new Error('no picture');
+      return { width: 2, height: 2, close() {} };
+    });
+    const getSmartScreenStaticPictureStorageUsage = async () => ({
+      ...{ code: 0, data: { usedCapacityBytes: 509 * MB, totalCapacityBytes: 512 * MB } },
+    });
+    vi.stubGlobal('window', { desktopBridge: { getSmartScreenStaticPictureStorageUsage } });
+    const obstacle = findUploadObstacle(files, held);
+    await (reason ? expect(obstacle).resolves.toContain(reason) : expect(obstacle).resolves.toBeUndefined());
+    vi.unstubAllGlobals();
+  },
+);
+
+test('a picture takes the place of another one, and goes back when the service refuses', async () => {
+  const { service } = await startLiveConsole();
+  await readPictures();
+  const ids = () => listInOrder(picturePollingState.get()).map(({ id }) => id);
+  const stored = () => service.state.picturePolling.pictureList.map(({ id }) => id);
+  await movePicture(1, 3);
+  expect([ids(), stored()]).toEqual([
+    [2, 3, 1],
+    [2, 3, 1],
+  ]);
+  const endpoint = 'PUT vexhub/video-station/smartscreen/staticpicture/order';
+  service.faults.add({ kind: 'refusal', code: 1, endpoint });
+  const moved = movePicture(1, 2);
+  expect(ids()).toEqual([1, 2, 3]);
+  await moved;
+  expect([ids(), stored()]).toEqual([
+    [2, 3, 1],
+    [2, 3, 1],
+  ]);
+});

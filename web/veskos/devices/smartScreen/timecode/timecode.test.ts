@@ -1,0 +1,61 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { toastStore } from '../../../../kit/toast/toast';
+import { TimecodeRate, TimecodeSourceKind } from '../../../foundation/enums/consoleSettings';
+import { timecodeLiveState, timecodeSettingsState } from '../../../foundation/stores/timecodeAtoms';
+import { handleTimeRun } from './PreviewTime';
+import { TIMECODE_FPS_TABLE } from './timecodeOptions';
+import { changeFps, changeSource, readTimecode } from './timecodeSettings';
+import { chooseCapturedTime, choosePickedTime, chooseStart, isUserBit } from './timecodeTimes';
+
+afterEach(() => void vi.useRealTimers());
+
+const RANGE = { startTime: '01:00:00:00', endTime: '02:00:00:00' };
+const NO_RANGE = { startTime: '', endTime: '' };
+
+test.for([
+  [choosePickedTime('01:30:00', RANGE), '01:30:00:00'],
+  [choosePickedTime('23:00:00', RANGE), '01:00:00:00'],
+  [choosePickedTime('01:30:00', NO_RANGE), undefined],
+  [chooseStart(RANGE), '01:00:00:00'],
+  [chooseStart(NO_RANGE), undefined],
+  [chooseCapturedTime('01:59:59:24', RANGE), '01:59:59:24'],
+  [chooseCapturedTime('02:00:00:00', RANGE), undefined],
+  [chooseCapturedTime('', RANGE), undefined],
+] as const)('the generator is sent to a time only where it may stand: case %#', ([sent, expected]) => {
+  expect(sent).toBe(expected);
+});
+
+test('user bits are nothing or eight hexadecimal digits', () => {
+  expect(['', '00C0FFee', '00C0FFE', '00C0FFEG'].map(isUserBit)).toEqual([true, true, false, false]);
+});
+
+test.for([
+  [TimecodeRate.fps25, 40, 24],
+  [TimecodeRate.fps2997, 33, 29],
+] as const)('at rate %i the frames are counted every %i ms up to %i, and the seconds never', ([fps, tickMs, last]) => {
+  vi.useFakeTimers();
+  const shown: string[] = [];
+  const stop = handleTimeRun(`10:20:30:${last - 1}`, TIMECODE_FPS_TABLE[fps], (time) => shown.push(time));
+  vi.advanceTimersByTime(3 * tickMs);
+  expect(shown).toEqual([`10:20:30:${last}`, '10:20:30:00', '10:20:30:01']);
+  stop?.();
+  vi.advanceTimersByTime(1000);
+  expect(shown).toHaveLength(3);
+  expect(handleTimeRun('10:20:30', 25, () => {})).toBeUndefined();
+});
+
+test('a setting shows at once, and comes back with a word when it is refused', async () => {
+  const { service } = await startLiveConsole();
+  await readTimecode();
+  changeSource({ selectedSource: TimecodeSourceKind.MTC });
+  expect(timecodeSettingsState.get().selectedSource).toBe(TimecodeSourceKind.MTC);
+  await expect.poll(() => service.state.timecode.selectedSource).toBe(TimecodeSourceKind.MTC);
+  await expect.poll(() => timecodeLiveState.get().sourceStatus).toBe(255);
+
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'PUT vexhub/video-station/smartscreen/timecode/fps' });
+  changeFps({ fps: TimecodeRate.fps24 });
+  expect(timecodeSettingsState.get().fps).toBe(TimecodeRate.fps24);
+  await expect.poll(() => timecodeSettingsState.get().fps).toBe(TimecodeRate.fps25);
+  expect(toastStore.getState().newest?.text).toMatch(/^Timecode: /);
+});

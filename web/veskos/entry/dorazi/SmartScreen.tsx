@@ -1,0 +1,70 @@
+import { useServiceReading } from '../../device/hooks/useServiceReading';
+import { useTimecodeSupport } from '../../devices/smartScreen/DoraziSettingsView';
+import { readDocuments } from '../../devices/smartScreen/documents/importDocuments';
+import { listInOrder, readPictures, readSlideshow } from '../../devices/smartScreen/pictures/slideshow';
+import { LiveTimecode } from '../../devices/smartScreen/timecode/TimecodePanel';
+import { readTimecode } from '../../devices/smartScreen/timecode/timecodeSettings';
+import { getServicePictureUrl } from '../../foundation/config/serviceAddress';
+import { OnOff } from '../../foundation/enums/screen';
+import { fileListState, picturePollingState } from '../../foundation/stores/consoleAtoms';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useSlides } from './useSlides';
+import '../../foundation/ui/sharedLook.css';
+import './smartScreen.css';
+
+/** The open document, or else the pictures in turn, above the running timecode. */
+export function SmartScreen() {
+  const polling = useAtomValue(picturePollingState);
+  const openDocument = useAtomValue(fileListState).fileList.find(({ openStatus }) => openStatus === OnOff.on);
+  const pictures = useServiceReading(readPictures);
+  const documents = useServiceReading(readDocuments);
+  const isEmpty = pictures.isRead && documents.isRead && polling.pictureList.length === 0;
+  return (
+    <div className="smart-screen-show">
+      <div className="stage">
+        {openDocument ? (
+          <iframe title={openDocument.name} src={`${toAddress(openDocument.relativePath)}#toolbar=0`} />
+        ) : (
+          <Slides />
+        )}
+        {isEmpty && !openDocument && <NothingToShow />}
+      </div>
+      {useTimecodeSupport() && <Timecode />}
+    </div>
+  );
+}
+
+const toAddress = (path: string) => encodeURI(getServicePictureUrl(path.replaceAll('\\', '/')));
+
+function Slides() {
+  const polling = useAtomValue(picturePollingState);
+  const { switchEffect, switchSpeed } = readSlideshow(polling);
+  const pictures = listInOrder(polling).map(({ id, path }) => ({ id, address: toAddress(path) }));
+  const { current, previous } = useSlides(pictures, polling.startId, switchSpeed);
+  return [previous, current].map(
+    (slide) =>
+      slide && (
+        <img
+          key={slide.turn}
+          src={slide.address}
+          alt=""
+          data-picture={slide.id}
+          data-effect={switchEffect}
+          data-state={slide === current ? 'shown' : 'leaving'}
+        />
+      ),
+  );
+}
+
+const NothingToShow = () => <NoSelectionView message={useFormatMessage()({ id: 'dorazi-nothing-to-show' })} />;
+
+function Timecode() {
+  useServiceReading(readTimecode);
+  return (
+    <footer>
+      <LiveTimecode />
+    </footer>
+  );
+}
