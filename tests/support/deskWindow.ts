@@ -10,7 +10,7 @@ import { A, B, MAIN } from './showBench';
 
 /** Opens the desk's window from the console's page, with someone at its keys. */
 export async function openDeskWindow(page: Page) {
-  await page.click('[data-window=virtual-console]');
+  await (await page.waitForSelector('[data-window=virtual-console]'))?.click();
   const desk = await findPage(page.browser(), 'entry/virtual-console', '.stage:not([inert]) [data-light=lit]');
   await desk.setViewport({ width: 1280, height: 720 });
 

@@ -71,7 +71,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
         if ('code' in habit) return habit;
         if (!habit.habit) return failedReply('the desk has no habit');
         if (isCurrent()) sendAll(config, habit);
-        return isCurrent() ? nameDeskModel() : undefined;
+        return isCurrent() ? nameDeskModel(config) : undefined;
       },
       clear() {
         endFeeding();
@@ -100,8 +100,9 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
         setReady(false);
       },
       [VirtualConsoleTag.resetKeysStateTag]() {
+        const { activeConfig } = useConsoleConfigStore.getState();
         bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
-        return nameDeskModel();
+        return activeConfig && nameDeskModel(activeConfig);
       },
       [VirtualConsoleTag.habitPositionsTag]: ({ habitId, projectId }) =>
         refreshActiveHabitPositions(habitId, projectId),

@@ -30,8 +30,12 @@ export const getDeskModel = (): ConsoleDeviceModel => {
 /** One that cannot be drawn would leave the desk without keys. */
 const isWhole = (config: CustomConfig | undefined): config is CustomConfig => Array.isArray(config?.areaList);
 
+/** The configuration that was last reported to be in use, unless what is in use has been read since. */
+let reportedID: number | undefined;
+
 /** Loads what is in use on the desk of the chosen model. */
 export async function fetchActiveConfig(): Promise<CustomConfig | Failure> {
+  reportedID = undefined;
   const reply = await getVideoStationKeyActiveCustom({ deviceModel: getDeskModel() }, getDeskAddressee());
   if (!isSuccess(reply)) return reply;
   return isWhole(reply.data) ? reply.data : failedReply('the configuration of the desk cannot be read');
@@ -41,12 +45,10 @@ export async function fetchActiveConfig(): Promise<CustomConfig | Failure> {
  * Tells the service which model the page's keys are numbered by, since a computer can show each. The service then tells
  * what all of these keys show. Gives the failure, if there is one.
  */
-export async function nameDeskModel(): Promise<Failure | undefined> {
+export async function nameDeskModel({ configID }: Pick<CustomConfig, 'configID'>): Promise<Failure | undefined> {
   if (isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime)) return undefined;
-  // The request also puts a configuration in use, so it has to name the one that is. Another console may have changed it.
-  const config = await fetchActiveConfig();
-  if ('code' in config) return config;
-  const names = { configID: config.configID, deviceModel: getDeskModel() };
+  // The request also puts a configuration in use, so it has to name the one that another console may have chosen since.
+  const names = { configID: reportedID ?? configID, deviceModel: getDeskModel() };
   const reply = await setActiveCustomKeyConfig(names, getDeskAddressee());
   return isSuccess(reply) ? undefined : reply;
 }
@@ -73,6 +75,7 @@ export async function handleConfigFileChangeReport(
   const { consoleType, activeConfig, orlanminiSelectedSn } = useConsoleConfigStore.getState();
   if (!consoleType || !isAboutOwnDesk(header)) return;
   logger.info('配置文件更改上报');
+  reportedID = configID;
   const hasChanged =
     activeConfig?.configID !== configID ||
     activeConfig.deviceModel !== getDeskModel() ||

@@ -112,17 +112,15 @@ test('a function that only the new configuration lists is lit at once', async ()
 });
 
 test('a configuration that another console puts in use while the desk is loaded stays in use', async () => {
-  const { config, create, service, desk } = await startConfigured();
+  const { config, create, service, desk, other } = await startConfigured();
   const configID = await create('Gala');
   const answer = vi.spyOn(service, 'answer');
+  const count = (name: string) => answer.mock.calls.filter(([command]) => command.name === name).length;
   service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/video-station/habit/list', delayMs: 300, times: 1 });
   desk.connect();
-  await expect.poll(() => answer.mock.calls.map(([{ name }]) => name)).toContain('GET vexhub/video-station/habit/list');
-  service.happen(({ state }) => {
-    const rivals = state.desk.configs.filter(({ deviceModel }) => deviceModel === config.deviceModel);
-    for (const rival of rivals) rival.state = rival.configID === configID ? used : unuse;
-  });
+  await expect.poll(() => count('GET vexhub/video-station/habit/list')).toBe(1);
   const name = 'PUT vexhub/video-station/key/active-custom-config';
-  await expect.poll(() => answer.mock.calls.filter((call) => call[0].name === name)).toHaveLength(1);
+  other(name, { body: { configID, deviceModel: config.deviceModel } });
+  await expect.poll(() => count(name)).toBe(2);
   expect(service.state.desk.configs.find((known) => known.configID === configID)?.state).toBe(used);
 });
