@@ -35,6 +35,8 @@ const ACTION_LABELS: Record<ConfigAction, MessageId> = {
 export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigFileListProps) {
   const formatMessage = useFormatMessage();
   const list = useStore(CustomConfigStore, ({ customConfigList }) => customConfigList);
+  /** A new configuration is made of the default one. */
+  const canCreate = useStore(CustomConfigStore, ({ defaultConfig }) => defaultConfig !== undefined);
   const isMini = useConsoleConfigStore(({ consoleType }) => consoleType === ConsoleType.orlanmini);
   const [action, setAction] = useState<ConfigAction>();
   const [ticked, setTicked] = useState<readonly number[]>([]);
@@ -113,7 +115,12 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
         </div>
       ) : (
         <div className="config-actions">
-          <KitButton type="primary" disabled={fullTip !== undefined} title={fullTip} onClick={() => void create()}>
+          <KitButton
+            type="primary"
+            disabled={fullTip !== undefined || !canCreate}
+            title={fullTip}
+            onClick={() => void create()}
+          >
             {formatMessage({ id: 'common-action-create' })}
           </KitButton>
           <ButtonMenu items={menu}>
