@@ -31,7 +31,8 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   await expect.poll(() => service.state.cameras.map(({ name }) => name)).toContain('Balcony');
 
   await openTab('Smart Screen');
-  const readPictures = () => page.$$eval('.static-picture', (cards) => cards.map((card) => card.getAttribute('data-picture')));
+  const readPictures = () =>
+    page.$$eval('.static-picture', (cards) => cards.map((card) => card.getAttribute('data-picture')));
   await expect.poll(readPictures).toEqual(['1', '2', '3']);
   const input = await page.waitForSelector('input#smart-screen-pictures');
   await input?.uploadFile(...['Picture.png', 'Picture.jpg'].map((name) => join(samples, name)));
@@ -72,7 +73,9 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   await expect
     .poll(
       async () => {
-        const [id = ''] = await screen.$$eval('[data-state=shown]', (all) => all.map((one) => one.getAttribute('data-picture')));
+        const [id = ''] = await screen.$$eval('[data-state=shown]', (all) =>
+          all.map((one) => one.getAttribute('data-picture')),
+        );
         if (id !== shown.at(-1)) shown.push(id ?? '');
         return shown.join();
       },

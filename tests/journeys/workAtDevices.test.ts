@@ -121,6 +121,8 @@ async function controlUniformly(operator: Operator, service: SimulatedService): 
   await text(`${MODEL} [data-field=sync-source] button`).toBe('Genlock');
 
   await click('[data-command=back]');
+  await until('.link-content');
+  await goTo('/device');
   await enter(B);
   await goTo('/editor');
   await click(screenRow(`${A}-1`));

@@ -6,7 +6,7 @@ import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import type { BusinessObject } from './keyPositions';
 
-const { screen, layer, input, preset, screenPgm } = CommandCategory;
+const { screen, layer, input, preset, screenPgm, galleryBkg } = CommandCategory;
 
 function openHabit() {
   const { send } = startModel();
@@ -113,4 +113,10 @@ test('a key is freed alone, and a list that is laid out anew takes the first key
 
   send('POST vexhub/video-station/position/anewBinding', { body: objects('b', 'a', 'c') });
   expect(listKeys()).toEqual(['/other:9', '/b:1', '/a:2', '/c:3']);
+});
+
+test('a key of the gallery holds a picture or a logo', () => {
+  const { bind, read } = openHabit();
+  for (const type of [LayerSourceType.BKG, LayerSourceType.Logo]) bind(galleryBkg, 1, { id: 1, originId: 'A', type });
+  expect(read()).toMatchObject([{ businessDetailType: LayerSourceType.Logo, positions: [1] }]);
 });

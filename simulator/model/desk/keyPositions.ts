@@ -38,7 +38,23 @@ const INPUT_TAB_TYPES: number[] = [LayerSourceType.input, LayerSourceType.crop, 
 export function bindKey(desk: Desk, range: KeyRange, object: BusinessObject, keyPosition: number): void {
   const binding = toBinding(range, object);
   const held = desk.keyPositions.find((other) => isSameObject(other, binding))?.positions ?? [];
+  if (range.areaType === CommandCategory.galleryBkg) freeOfPictures(desk, binding, keyPosition);
   storeBinding(desk, { ...binding, positions: [...new Set([...held, keyPosition])] });
+}
+
+/** Only small desks have keys for the gallery alone, and some of these show logos there too. */
+function freeOfPictures(desk: Desk, binding: KeyPositionBinding, keyPosition: number): void {
+  desk.keyPositions = desk.keyPositions.flatMap((other) => {
+    const isPicture = [LayerSourceType.BKG, LayerSourceType.Logo].includes(other.businessDetailType);
+    if (!isPicture || !isInSameArea(other, binding) || other.originId !== binding.originId) return other;
+    return withoutKey(other, keyPosition);
+  });
+}
+
+/** An object that loses its last key has no binding any more. */
+function withoutKey(binding: KeyPositionBinding, keyPosition: number): KeyPositionBinding[] {
+  const positions = binding.positions?.filter((position) => position !== keyPosition) ?? [];
+  return positions.length > 0 ? [{ ...binding, positions }] : [];
 }
 
 /** The binding replaces that of its object. An object that loses its last key to it has no binding any more. */
@@ -57,11 +73,9 @@ export function storeBinding(desk: Desk, binding: KeyPositionBinding): void {
 export function unbindKey(desk: Desk, range: KeyRange, object: BusinessObject, keyPosition: number): void {
   getHabit(desk, range.habitId);
   const isNamed = createNameTest(range, object);
-  desk.keyPositions = desk.keyPositions.flatMap((binding) => {
-    if (!isNamed(binding)) return binding;
-    const positions = binding.positions?.filter((position) => position !== keyPosition) ?? [];
-    return positions.length > 0 ? { ...binding, positions } : [];
-  });
+  desk.keyPositions = desk.keyPositions.flatMap((binding) =>
+    isNamed(binding) ? withoutKey(binding, keyPosition) : binding,
+  );
 }
 
 /** Frees every key of the object. */

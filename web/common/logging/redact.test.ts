@@ -30,6 +30,7 @@ test.each([
   ['add?camera%5Bpwd%5D=p&camera[pwd]=p', 'add?camera%5Bpwd%5D=#&camera[pwd]=#'],
   ['add?body=%7B%22pwd%22%3A%22p%22%7D&x=1', 'add?body=%7B%22pwd%22%3A#&x=1'],
   ['rtsp://admin:p@ss@10.0.0.9:554/live', 'rtsp://admin:#@10.0.0.9:554/live'],
+  ['rtsp://10.0.0.9:554/user=admin&password=p&channel=1', 'rtsp://10.0.0.9:554/user=admin&password=#&channel=1'],
   ['Authorization: Bearer abc.def\r\nip: 1', 'Authorization: #\r\nip: 1'],
   ["{ password: 'two words', id: 1 }", "{ password: '#', id: 1 }"],
   ['<data: {"password":907318,"id":1}>', '<data: {"password":"#","id":1}>'],

@@ -65,8 +65,12 @@ const at =
 const [down, move, up] = [at('down'), at('move'), at('up')];
 const key = (type: 'keydown' | 'keyup', name: string) => new KeyboardEvent(type, { key: name, cancelable: true });
 /** The test's document knows no wheel event with a place. */
-const turn = ({ shiftKey, ...deltas }: WheelEventInit) =>
-  Object.assign(new MouseEvent('wheel', { clientX: 110, clientY: 10, shiftKey }), { deltaX: 0, deltaY: 0, ...deltas });
+const turn = ({ shiftKey, ctrlKey, ...deltas }: WheelEventInit) =>
+  Object.assign(new MouseEvent('wheel', { clientX: 110, clientY: 10, shiftKey, ctrlKey }), {
+    deltaX: 0,
+    deltaY: 0,
+    ...deltas,
+  });
 const finger = (pointerId: number): PointerEventInit => ({
   pointerId,
   isPrimary: pointerId === 1,
@@ -111,6 +115,13 @@ test.each<[what: string, events: Event[], view: Viewport, others?: Partial<Gestu
   ],
   ['pans by Shift and the wheel', [turn({ deltaY: 30, shiftKey: true })], { x: -20, y: 10, scale: 2 }],
   ['pans by a wheel that turns sideways', [turn({ deltaX: -30, deltaY: 10 })], { x: 40, y: 10, scale: 2 }],
+  ['scrolls by the wheel when told to', [turn({ deltaY: 30 })], { x: 10, y: -20, scale: 2 }, { scrollsByWheel: true }],
+  [
+    'then zooms with Ctrl',
+    [turn({ deltaY: -100, ctrlKey: true })],
+    { x: -15, y: 10, scale: 2.5 },
+    { scrollsByWheel: true },
+  ],
   ['pans by the middle button', [down(0, 50, { button: 1 }), move(20, 50), up(30, 45)], PAN_TO],
   ['pans with the space bar', [SPACE, down(0, 50), up(1, 50), down(0, 50), move(30, 45)], PAN_TO],
   ['pans by any drag when told to', [down(0, 50), move(30, 45)], PAN_TO, { isPanning: () => true }],

@@ -4,7 +4,7 @@ import { select, shown } from '../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../tests/support/liveSwitching';
 import { A, MAIN } from '../../../tests/support/showBench';
 import { SettingSection } from '../../kit/form/SettingSection';
-import { controlMoves } from '../device/settings/deskControls';
+import { controlMoves, freeControls } from '../device/settings/deskControls';
 import { KnobScope } from '../device/settings/KnobScope';
 import { ConsoleFunctionType, KnobPushRodIndex, UiContextArea } from '../foundation/enums/desk';
 import { ConfigAddType } from '../foundation/enums/deskConfig';
@@ -211,6 +211,23 @@ test('a desk that has started anew is bound again', async () => {
   expect(readBound()).toEqual([]);
   desk.connect();
   await expect.poll(readBound).toEqual(before);
+});
+
+test('a view that frees all controls leaves the next panel to bind its own', async () => {
+  const { desk, other, view } = await startBorders();
+  const readBound = () => desk.read().faders.flatMap(({ boundTo }) => boundTo ?? []);
+  const before = readBound();
+  other('POST vexhub/video-station/midi/binding', { body: { attributes: [] } });
+  expect(readBound()).toEqual([]);
+  // The next panel comes as the view goes, and wants what was bound last.
+  view.unmount();
+  freeControls();
+  render(<Borders section={borderSection} />);
+  await expect.poll(readBound).toEqual(before);
+
+  cleanup();
+  freeControls();
+  await expect.poll(readBound).toEqual([]);
 });
 
 test('a saved change of the configuration in use binds the open panel anew', async () => {

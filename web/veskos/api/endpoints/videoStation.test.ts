@@ -26,7 +26,8 @@ import {
 const MINI = 'SIM29711A';
 
 test('files and ids are wrapped as the service takes them', async () => {
-  await connectPage();
+  const { service } = await connectPage();
+  await deleteVideoStationSmartscreenStaticpicture(service.state.picturePolling.pictureList.map(({ id }) => id));
   await postVideoStationSmartscreenStaticpicture([new File(['BMa'], 'a.bmp'), new File(['GIF89a'], 'b.gif')]);
   await deleteVideoStationSmartscreenStaticpicture([1]);
   const { data } = await getVideoStationSmartscreenStaticpicture();

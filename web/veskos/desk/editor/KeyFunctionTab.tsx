@@ -9,7 +9,8 @@ import type { KeyEventAction } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import { FactList } from '../../foundation/ui/FactList';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { findKeyConfig } from '../keys/paging';
+import { AREA_KEY_MODES } from '../constants';
+import { findKeyConfig, isControlKey } from '../keys/paging';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
 import { KeyStyleBlock } from './KeyStyleBlock';
@@ -32,7 +33,10 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
   const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
   const [resetCount, setResetCount] = useState(0);
   const entry = findKeyConfig(activeKey, draftConfig);
-  const { keyMode = activeKey.keyMode, isMulKey, open: isOpen = true } = entry ?? {};
+  const { isMulKey, open: isOpen = true } = entry ?? {};
+  // The keys of the small console keep their modes when their area shows other objects.
+  const objectMode = isControlKey(activeKey) ? undefined : AREA_KEY_MODES[activeKey.type];
+  const keyMode = objectMode ?? entry?.keyMode ?? activeKey.keyMode;
   const shownMode = isMulKey ? ConsoleKeyCode.multipleOperations : keyMode;
   const names = getKeyTitle(shownMode, activeKey.title, formatMessage, draftConfig?.deviceModel);
   const keyFunc = draftConfig?.keyFuncList?.find((one) => one.keyMode === keyMode);

@@ -104,7 +104,7 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
         <ConnectorChoiceSection
           reported={groups}
           isPlain={!isGrouped}
-          maxInterlaced={maxInterlaced}
+          maxInterlaced={Math.min(maxInterlaced, DEINTERLACED_LIMIT)}
           hidesGroupNames={flags.closeShowGroupName}
           onAir={onAir}
           obstacle={obstacle}

@@ -79,6 +79,7 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
       )}
       <SelectorList
         {...{ groups, hidesGroupNames, onAir }}
+        maxInterlaced={isPlain ? maxInterlaced : undefined}
         obstacle={isApplying ? '' : obstacle}
         layout={groups.length > 1 ? 'group' : 'list'}
         onChange={(next) => setChoice({ ...choice, groups: next })}

@@ -1,4 +1,4 @@
-import { changeGroup, type InterfaceSelectorGroup, type InterfaceSelectorItem } from './connectorGroups';
+import { changeGroup, type InterfaceSelectorGroup, type InterfaceSelectorItem, withinLimit } from './connectorGroups';
 import { SelectorItem } from './SelectorItem';
 
 interface SelectorListProps {
@@ -8,17 +8,19 @@ interface SelectorListProps {
   /** A list shows the first group alone. */
   layout?: 'list' | 'group';
   hidesGroupNames?: boolean;
+  /** How many connectors can be deinterlaced together. */
+  maxInterlaced?: number;
   /** The ids of the connectors that the programme shows. */
   onAir: ReadonlySet<number>;
 }
 
 /** The connectors of a card, each group with the number of connectors that it allows. */
 export function SelectorList(props: SelectorListProps) {
-  const { groups, onChange, obstacle, layout = 'list', hidesGroupNames = false, onAir } = props;
+  const { groups, onChange, obstacle, layout = 'list', hidesGroupNames = false, maxInterlaced, onAir } = props;
   const shown = layout === 'list' ? groups.slice(0, 1) : groups;
 
   const change = (group: InterfaceSelectorGroup, item: InterfaceSelectorItem) =>
-    onChange(groups.map((one) => (one === group ? changeGroup(group, item) : one)));
+    onChange(groups.map((one) => (one === group ? changeGroup(group, withinLimit(group, item, maxInterlaced)) : one)));
 
   return shown.map((group) => {
     const isSingleChoice = layout === 'group' && group.selectNum === 1;

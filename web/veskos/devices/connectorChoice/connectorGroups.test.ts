@@ -16,6 +16,7 @@ import {
   takeReported,
   toggleItem,
   toRemoveInterlaceList,
+  withinLimit,
 } from './connectorGroups';
 
 const { HDMI_2_0, SDI_12G } = InterfaceType;
@@ -108,6 +109,9 @@ test('a plain list is applied when enough is chosen and no limit is exceeded', (
   expect([ask(), ask(less?.selectorList), ask(other?.selectorList)]).toEqual([true, true, false]);
   expect(ask(other?.selectorList, { typeLimit: { [HDMI_2_0]: 1 } })).toBe(true);
   expect(ask(other?.selectorList, { interlaceLimit: { min: 1 } })).toBe(true);
+  const [interlaced, next] = initialItems.map((item) => ({ ...item, isInterlace: true }));
+  const lone = { ...first, selectorList: interlaced ? [interlaced] : [] };
+  expect([1, 2].map((limit) => next && withinLimit(lone, next, limit).isInterlace)).toEqual([false, true]);
 });
 
 test('a card offers the choice only where its device does not leave it out', () => {

@@ -108,6 +108,18 @@ export function toggleItem(item: InterfaceSelectorItem): InterfaceSelectorItem {
   return { ...item, isChecked, isInterlace: isChecked && (item.isInterlace || item.type === InterfaceType.SDI_12G) };
 }
 
+/** A connector that is chosen beyond the limit keeps its interlacing. Otherwise the choice could not be applied. */
+export function withinLimit(
+  { selectorList }: InterfaceSelectorGroup,
+  changed: InterfaceSelectorItem,
+  maxInterlaced = Number.POSITIVE_INFINITY,
+): InterfaceSelectorItem {
+  const others = selectorList.filter(
+    ({ interfaceId, isInterlace }) => isInterlace && interfaceId !== changed.interfaceId,
+  );
+  return others.length < maxInterlaced ? changed : { ...changed, isInterlace: false };
+}
+
 const countChecked = ({ selectorList }: InterfaceSelectorGroup) =>
   selectorList.filter(({ isChecked }) => isChecked).length;
 

@@ -23,7 +23,7 @@ interface ChannelListProps {
 
 /** The channels that arrive over the network. */
 export const ReceivedChannels = ({ sn, port }: ChannelListProps) => (
-  <ChannelRows sn={sn} port={port} type={AudioChannelType.RX} />
+  <DanteChannelList sn={sn} port={port} type={AudioChannelType.RX} />
 );
 
 /** The channels that leave over the network, each with the one of the device that feeds it. */
@@ -41,15 +41,15 @@ export function TransmittedChannels({ sn, port }: ChannelListProps) {
     return found;
   }, [matrix, interfaces, interfaceId]);
   // What is not known yet must not look like a channel without a feed.
-  return <ChannelRows sn={sn} port={port} type={AudioChannelType.TX} feeds={matrix && feeds} />;
+  return <DanteChannelList sn={sn} port={port} type={AudioChannelType.TX} feeds={matrix && feeds} />;
 }
 
-interface ChannelRowsProps extends ChannelListProps {
+interface DanteChannelListProps extends ChannelListProps {
   type: AudioChannelType;
   feeds?: ReadonlyMap<number, AudioMatrixCell>;
 }
 
-function ChannelRows({ sn, port: { interfaceId, audio }, type, feeds }: ChannelRowsProps) {
+function DanteChannelList({ sn, port: { interfaceId, audio }, type, feeds }: DanteChannelListProps) {
   const channels = audio?.channelInfo.filter(({ channelType }) => channelType === type) ?? [];
   return (
     <ol className="dante-channels" data-type={AudioChannelType[type]}>
@@ -91,6 +91,21 @@ const listOf = (sn: string, interfaceId: number, type: AudioChannelType) => ({
   },
 });
 
+const nameChannel = (channelIndex: number) => `Ch ${channelIndex + 1}`;
+
+interface AudioChannelRowProps {
+  channelIndex: number;
+  state: AudioChannelState;
+  showState: boolean;
+}
+
+/** The number of a channel, with a mark that says whether anything feeds it. */
+function AudioChannelRow({ channelIndex, state, showState }: AudioChannelRowProps) {
+  const name = nameChannel(channelIndex);
+  if (!showState) return <span>{name}</span>;
+  return <StateMark tone={state === AudioChannelState.online ? 'good' : 'quiet'}>{name}</StateMark>;
+}
+
 interface ChannelRowProps {
   sn: string;
   interfaceId: number;
@@ -119,16 +134,12 @@ function ChannelRow({ sn, interfaceId, channel, feed }: ChannelRowProps) {
     setTyped(undefined);
   }
 
-  const name = `Ch ${channelIndex + 1}`;
+  const name = nameChannel(channelIndex);
   const state = feed?.from ? AudioChannelState.online : AudioChannelState.offline;
-  const source = feed?.from && `${feed.from.interfaceName} · Ch ${feed.from.channelIndex + 1}`;
+  const source = feed?.from && `${feed.from.interfaceName} · ${nameChannel(feed.from.channelIndex)}`;
   return (
     <li data-channel={channelIndex + 1} aria-busy={isWaiting}>
-      {feed ? (
-        <StateMark tone={state === AudioChannelState.online ? 'good' : 'quiet'}>{name}</StateMark>
-      ) : (
-        <span>{name}</span>
-      )}
+      <AudioChannelRow channelIndex={channelIndex} state={state} showState={feed !== undefined} />
       <KitInput
         size="small"
         aria-label={name}

@@ -173,6 +173,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
             {formatMessage({ id: 'delete-all' })}
           </KitButton>
         </div>
+        <p className="source-backup-hint">{formatMessage({ id: 'device-attributes-none' })}</p>
       </div>
       {question && (
         <ActionDialog

@@ -5,7 +5,7 @@ import { type Failure, isSuccess, toFailure } from '../../../api/client/serviceR
 import { getVideoStationPeripheralLight, putVideoStationPeripheralLight } from '../../../api/endpoints/videoStation';
 import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
 import { LightType } from '../../../foundation/enums/consoleSettings';
-import type { OnOff } from '../../../foundation/enums/screen';
+import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
 
@@ -46,8 +46,9 @@ export const lightSetting = createSetting<LightRecord, LightRecord, Failure>({
 export async function readLights(): Promise<Failure | undefined> {
   const reply = await getVideoStationPeripheralLight();
   if (!isSuccess(reply)) return reply;
-  consoleLightsAtom.set(withoutPower(reply.data));
-  if (reply.data.length > 0) void putVideoStationPeripheralLight(reply.data);
+  const lights = Array.isArray(reply.data) ? reply.data : [];
+  consoleLightsAtom.set(withoutPower(lights));
+  if (lights.length > 0) void putVideoStationPeripheralLight(lights);
   return undefined;
 }
 
@@ -61,7 +62,7 @@ async function readDefaultLights(): Promise<LightRecord[]> {
         lightType: kind.number('LightType') as LightType,
         mode: 0,
         index: light.number('Index') ?? 0,
-        onOff: light.number('OnOff.Value') as OnOff,
+        onOff: light.number('OnOff.Value') === OnOff.on ? OnOff.on : OnOff.off,
         position: light.number('Position') ?? 0,
         brightness: light.number('Brightness.Value') ?? 0,
         color: {

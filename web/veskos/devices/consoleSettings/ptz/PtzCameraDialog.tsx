@@ -51,21 +51,20 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
 
   const text = (field: 'name' | 'account' | 'password', labelId: MessageId, submit: () => void) => (
     <FormRow labelId={labelId} flawId={flaws[field]}>
-      {(label) => {
-        const Input = field === 'password' ? KitInput.Password : KitInput;
-        return (
-          <Input
-            {...label}
-            name={`camera-${field}`}
-            autoComplete="new-password"
-            maxLength={MAX_LETTERS}
-            placeholder={field === 'name' ? formatMessage({ id: 'ptz-signal-name-placeholder' }) : undefined}
-            value={form[field]}
-            onChange={({ target }) => change({ [field]: target.value })}
-            onPressEnter={submit}
-          />
-        );
-      }}
+      {(label) => (
+        <KitInput
+          {...label}
+          name={`camera-${field}`}
+          // Nobody can have a stored password shown.
+          type={field === 'password' ? 'password' : 'text'}
+          autoComplete="new-password"
+          maxLength={MAX_LETTERS}
+          placeholder={field === 'name' ? formatMessage({ id: 'ptz-signal-name-placeholder' }) : undefined}
+          value={form[field]}
+          onChange={({ target }) => change({ [field]: target.value })}
+          onPressEnter={submit}
+        />
+      )}
     </FormRow>
   );
   const port = (field: 'port' | 'portStream') => (
