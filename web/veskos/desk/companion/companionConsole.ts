@@ -67,7 +67,7 @@ function setCompanionSwitchState(isOn: boolean): void {
 }
 
 /** Shows the window of this kind, or brings it forward. Without a kind it is that of the settings. */
-function openCompanionWindow({ isCompanionTag = SETTING }: { isCompanionTag?: CompanionWindowType } = {}): void {
+export function openCompanionWindow({ isCompanionTag = SETTING }: { isCompanionTag?: CompanionWindowType } = {}): void {
   const runtime = ConfigManage.getCfg()?.runtime;
   void window.desktopBridge?.openCompanion({ isCompanionTag, companionSwitch: companionSwitchAtom.get(), runtime });
 }
