@@ -8,6 +8,9 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
+import { followCompanionConsoleState } from './companion/companionConsole';
+import { followSettingWindow } from './companion/companionKey';
+import { feedCompanionWindow } from './companion/companionShell';
 import { feedBusinessData } from './feeders/followBusinessData';
 import { followDeskTBar } from './followDeskTBar';
 import { followSourceTab } from './followSourceTab';
@@ -53,6 +56,9 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     followKeySkin(),
     feedDeskWindow(),
     feedBusinessData(),
+    feedCompanionWindow(),
+    followSettingWindow(),
+    followCompanionConsoleState(),
     syncXmlCache(),
     wsWorker.on('THREAD_RESTART', restart),
   );

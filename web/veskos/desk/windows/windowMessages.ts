@@ -4,6 +4,7 @@ import type { ConsoleModelTag, ConsoleStatusTag, VirtualConsoleTag } from '../..
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { LocaleId } from '../../foundation/messages/localeId';
 import type { MiniBindingConfig } from '../../worker/modelTypes';
+import type { PlugInDevice, PlugInModelTag, PlugInProject } from '../stores/plugInModel';
 
 interface SourceChoice {
   sn: string;
@@ -41,6 +42,20 @@ export interface MessagesToVirtual {
   [VirtualConsoleTag.miniBindingConfigMapTag]: Readonly<Record<string, MiniBindingConfig>>;
   [VirtualConsoleTag.routeData]: string;
 }
+
+/** What the companion's management window tells the main page, by tag. */
+export interface MessagesFromPlugIn {
+  /** The window is there, and knows no device yet. */
+  ready: undefined;
+}
+
+/** What the companion's management window is told, by tag. */
+export interface MessagesToPlugIn {
+  [PlugInModelTag.projectTag]: PlugInProject;
+  [PlugInModelTag.deviceTag]: readonly PlugInDevice[];
+  [PlugInModelTag.miniDeviceListTag]: readonly PlugInDevice[];
+}
+export type MessageToPlugIn = WindowMessage<MessagesToPlugIn>;
 
 /** A message between two windows, such as `{ tag, data }`. */
 export type WindowMessage<Messages> = {
