@@ -8,6 +8,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
+import { guardLevers } from './calibration/guardLevers';
 import { feedBusinessData } from './feeders/followBusinessData';
 import { followDeskTBar } from './followDeskTBar';
 import { followSourceTab } from './followSourceTab';
@@ -52,6 +53,7 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     followSourceTab(),
     followKeySkin(),
     feedDeskWindow(),
+    guardLevers(),
     feedBusinessData(),
     syncXmlCache(),
     wsWorker.on('THREAD_RESTART', restart),
