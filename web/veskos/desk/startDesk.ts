@@ -8,6 +8,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
+import { guardLevers } from './calibration/guardLevers';
 import { followCompanionConsoleState } from './companion/companionConsole';
 import { followSettingWindow } from './companion/companionKey';
 import { feedCompanionWindow } from './companion/companionShell';
@@ -55,6 +56,7 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     followSourceTab(),
     followKeySkin(),
     feedDeskWindow(),
+    guardLevers(),
     feedBusinessData(),
     feedCompanionWindow(),
     followSettingWindow(),

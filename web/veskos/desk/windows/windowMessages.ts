@@ -24,6 +24,8 @@ export interface MessagesToVesko {
   [VirtualConsoleTag.orlanminiDataChangeTag]: { consoleType: string; miniSn: string; switcherSn: string };
   /** Objects of the project lie on other keys in this habit. */
   [VirtualConsoleTag.habitPositionsTag]: { habitId: number; projectId: string };
+  /** Whether the window binds the controls of a desk by itself, to calibrate its levers. It may be a small console's. */
+  [VirtualConsoleTag.controlsHeldTag]: { isHeld: boolean; miniSn?: string };
 }
 
 /** What the main page tells the desk's window, by tag. The business data has the tags of the store it goes into. */
