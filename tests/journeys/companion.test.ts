@@ -7,6 +7,7 @@ import { startHosted } from '../support/hostedConsole';
 import { makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
 import { findPage } from '../support/runningConsole';
+import { verbsOn } from '../support/show/verbs';
 import { A, B } from '../support/showBench';
 
 const SHOTS = process.env.SHOTS;
@@ -65,4 +66,26 @@ test('a switcher gets the companion plug-in, runs it, and hands out its buttons'
   await expect.poll(() => existsSync(target) && readFileSync(target, 'utf8')).toContain('Stage right');
 
   expect(state.devices[A]?.plugin.status).toBe(PluginState.exit);
+}, 120_000);
+
+test('the desk unfolds below the page, and its keys and knobs work there', async () => {
+  const { simulator, page } = await (await startHosted()).openConsole();
+  const { service } = simulator;
+  await page.setViewport({ width: 1920, height: 1080 });
+  const { enter, goTo, click, until, untilGone } = verbsOn(page);
+  await enter(A);
+  await goTo('/editor');
+  await click('#settings');
+  await click('::-p-xpath(//*[@role="menuitemcheckbox"][.="Event Controller Companion"])');
+  await click('[data-toggle="/companion-console"]');
+  await until('.companion-console .stage:not([inert]) [data-light=lit]');
+  if (SHOTS) await page.screenshot({ path: `${SHOTS}/6-console.png` });
+  const answer = vi.spyOn(service, 'answer');
+  const count = (name: string) => answer.mock.calls.filter(([command]) => command.name === name).length;
+  await click('.companion-console [aria-label^=FRZ]');
+  await until('.companion-console [aria-label="FRZ, On"]');
+  expect(count('POST vexhub/screen/freeze')).toBe(1);
+
+  await click('[data-toggle="/companion-console"]');
+  await untilGone('.companion-console');
 }, 120_000);

@@ -8,7 +8,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
-import { followCompanionConsoleState } from './companion/companionConsole';
+import { followCompanionConsoleState, followConfiguredState } from './companion/companionConsole';
 import { followSettingWindow } from './companion/companionKey';
 import { feedCompanionWindow } from './companion/companionShell';
 import { feedBusinessData } from './feeders/followBusinessData';
@@ -59,6 +59,7 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     feedCompanionWindow(),
     followSettingWindow(),
     followCompanionConsoleState(),
+    followConfiguredState(),
     syncXmlCache(),
     wsWorker.on('THREAD_RESTART', restart),
   );
