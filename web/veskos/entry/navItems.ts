@@ -115,7 +115,7 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
   },
   {
     key: ROUTES.companionConsole,
-    localeKey: 'companion-console',
+    localeKey: 'companion-title',
     icon: 'nav-companion-console',
     ...ofVideo,
     toggle: { isOpen: isCompanionConsoleOpenAtom },

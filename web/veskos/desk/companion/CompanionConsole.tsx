@@ -20,7 +20,11 @@ export function CompanionConsole() {
   useEffect(() => startLiveKeys(consoleType, true), [consoleType]);
   return (
     <section className="companion-console" aria-label={formatMessage({ id: 'companion-console' })}>
-      <LiveDeskPanel lights={lights} obstacle={isReady ? undefined : formatMessage({ id: 'desk-dark-project' })} />
+      <LiveDeskPanel
+        isFlat
+        lights={lights}
+        obstacle={isReady ? undefined : formatMessage({ id: 'desk-dark-project' })}
+      />
     </section>
   );
 }
