@@ -7,6 +7,7 @@ import { ControlsPlace } from '../../desk/panel/ControlsPlace';
 import { LiveKeyPanel } from '../../desk/panel/LiveKeyPanel';
 import { startLiveKeys } from '../../desk/panel/liveKeys';
 import { KnobMidiPanel, PushRodMidiPanel } from '../../desk/panel/midiPanels';
+import { useDeskLightState } from '../../desk/panel/useDeskLightState';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
 import { ROUTES } from '../../foundation/config/routes';
 import { ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
@@ -46,10 +47,20 @@ export function LiveDesk() {
         obstacle={obstacleId && formatMessage({ id: obstacleId })}
       >
         <ControlsPlace consoleType={consoleType}>
-          <KnobMidiPanel {...CONTROLS} />
-          <PushRodMidiPanel {...CONTROLS} />
+          <LiveControls />
         </ControlsPlace>
       </LiveKeyPanel>
     </div>
+  );
+}
+
+/** The knobs and faders, which look as those of the real desk did when the window was opened. */
+function LiveControls() {
+  const { knokColorData, pushColorData, pushPostions } = useDeskLightState();
+  return (
+    <>
+      <KnobMidiPanel {...CONTROLS} lightColor={knokColorData} />
+      <PushRodMidiPanel {...CONTROLS} lightColor={pushColorData} pushPostions={pushPostions} />
+    </>
   );
 }
