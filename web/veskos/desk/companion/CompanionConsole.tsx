@@ -3,7 +3,6 @@ import type { ConsoleType } from '../../foundation/enums/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { LiveDeskPanel } from '../panel/LiveDeskPanel';
 import { startLiveKeys } from '../panel/liveKeys';
-import { useDeskLightState } from '../panel/useDeskLightState';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import './companionConsole.css';
@@ -16,15 +15,10 @@ export function CompanionConsole() {
   const formatMessage = useFormatMessage();
   const consoleType = useConsoleConfigStore((state) => state.consoleType) as ConsoleType;
   const isReady = useBizModelStore((state) => state.isVirtualConsoleReady);
-  const lights = useDeskLightState();
   useEffect(() => startLiveKeys(consoleType, true), [consoleType]);
   return (
     <section className="companion-console" aria-label={formatMessage({ id: 'companion-console' })}>
-      <LiveDeskPanel
-        isFlat
-        lights={lights}
-        obstacle={isReady ? undefined : formatMessage({ id: 'desk-dark-project' })}
-      />
+      <LiveDeskPanel isFlat obstacle={isReady ? undefined : formatMessage({ id: 'desk-dark-project' })} />
     </section>
   );
 }

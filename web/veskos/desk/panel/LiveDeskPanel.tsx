@@ -7,26 +7,26 @@ import { ControlsPlace } from './ControlsPlace';
 import { LiveKeyPanel } from './LiveKeyPanel';
 import { layFlat } from './layFlat';
 import { KnobMidiPanel, PushRodMidiPanel } from './midiPanels';
-import type { DeskLightState } from './useDeskLightState';
+import { useDeskLightState } from './useDeskLightState';
 
 const CONTROLS = { isShowOrder: true, isSend: true, useType: DeskUseType.useModel };
 
 interface LiveDeskPanelProps {
   obstacle: string | undefined;
-  lights?: DeskLightState;
   /** For a place that is low and wide. */
   isFlat?: boolean;
 }
 
-/** The whole desk of the chosen model, with its knobs and faders. */
-export function LiveDeskPanel({ obstacle, lights, isFlat }: LiveDeskPanelProps) {
+/** The whole desk of the chosen model. Its knobs and faders look as those of the real desk did when this was opened. */
+export function LiveDeskPanel({ obstacle, isFlat }: LiveDeskPanelProps) {
   const consoleType = useConsoleConfigStore((state) => state.consoleType) as ConsoleType;
+  const { knokColorData, pushColorData, pushPostions } = useDeskLightState();
   const flat = useMemo(() => (isFlat ? layFlat(consoleType) : undefined), [isFlat, consoleType]);
   return (
     <LiveKeyPanel layout={flat?.layout ?? getModelPanelLayout(consoleType)} obstacle={obstacle}>
       <ControlsPlace consoleType={consoleType} flat={flat?.controls}>
-        <KnobMidiPanel {...CONTROLS} lightColor={lights?.knokColorData} />
-        <PushRodMidiPanel {...CONTROLS} lightColor={lights?.pushColorData} pushPostions={lights?.pushPostions} />
+        <KnobMidiPanel {...CONTROLS} lightColor={knokColorData} />
+        <PushRodMidiPanel {...CONTROLS} lightColor={pushColorData} pushPostions={pushPostions} />
       </ControlsPlace>
     </LiveKeyPanel>
   );
