@@ -62,14 +62,24 @@ export const useCompanionConsoleStateInit = () => ({ getReqGetCompanionConsoleSt
 /** Whether the companion is switched on. Its window is told when it opens. */
 const companionSwitchAtom = createAtom('companion-switch', false);
 
-function setCompanionSwitchState(isOn: boolean): void {
+export function setCompanionSwitchState(isOn: boolean): void {
   if (companionSwitchAtom.get() !== isOn) companionSwitchAtom.set(isOn);
 }
 
+interface CompanionOpening {
+  isCompanionTag?: CompanionWindowType;
+  /** Where the window stands, and how large it is, in pixels. */
+  x?: number;
+  y?: number;
+  width?: number;
+  height?: number;
+}
+
 /** Shows the window of this kind, or brings it forward. Without a kind it is that of the settings. */
-function openCompanionWindow({ isCompanionTag = SETTING }: { isCompanionTag?: CompanionWindowType } = {}): void {
+export function openCompanionWindow({ isCompanionTag = SETTING, ...place }: CompanionOpening = {}): void {
   const runtime = ConfigManage.getCfg()?.runtime;
-  void window.desktopBridge?.openCompanion({ isCompanionTag, companionSwitch: companionSwitchAtom.get(), runtime });
+  const companionSwitch = companionSwitchAtom.get();
+  void window.desktopBridge?.openCompanion({ ...place, isCompanionTag, companionSwitch, runtime });
 }
 
 export const useCompanionSwitch = () => ({

@@ -29,12 +29,14 @@ export async function selectHabitConfig(habitId: number): Promise<void> {
   logger.info('setSelectedHabitConfig', selectedHabitConfig);
 }
 
-/** Reads again which habits the configuration in use has, and the one of them that is in use. */
+/** Reads again the habits of the configuration in use, and the one that is shown, as after a change of the project. */
 export async function refreshActiveHabit(): Promise<void> {
   const { activeConfig } = useConsoleConfigStore.getState();
   if (!activeConfig || !getProjectId()) return;
   logger.info('获取当前应用的配置');
   await loadActiveHabitConfig({ configID: activeConfig.configID });
-  const { activeHabitConfig } = useConsoleConfigStore.getState();
-  if (!CustomConfigStore.getState().isConfiguring && activeHabitConfig) await selectHabitConfig(activeHabitConfig.id);
+  const { activeHabitConfig, selectUsedConfigId = activeHabitConfig?.id } = useConsoleConfigStore.getState();
+  if (CustomConfigStore.getState().isConfiguring || selectUsedConfigId === undefined) return;
+  useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
+  await selectHabitConfig(selectUsedConfigId);
 }

@@ -6,6 +6,8 @@ import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { ConfigType, type ConsoleType } from '../../foundation/enums/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
+import { DeskCalibration } from '../calibration/DeskCalibration';
 import { ConfigEditor } from '../editor/ConfigEditor';
 import { HabitEditor } from '../habits/HabitEditor';
 import { getDeviceModel } from '../keys/definitions';
@@ -26,8 +28,10 @@ const VIEWS = {
   [ConfigType.useConfig]: HabitEditor,
 };
 
+const TABS = ['common-config-management', 'common-check-management'] as const;
+
 /**
- * The page on which a desk is laid out: its configurations and habits, and the editors of both. `wayBack` stands in
+ * The page on which a desk is laid out and its levers are calibrated: its configurations and habits, and the editors of both. `wayBack` stands in
  * the header of the list, where the page has no navigation beside it.
  */
 export function DeskConfigPage({ wayBack }: { wayBack?: ReactNode }) {
@@ -35,12 +39,17 @@ export function DeskConfigPage({ wayBack }: { wayBack?: ReactNode }) {
   const configType = useStore(CustomConfigStore, (state) => state.configType);
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore();
   const { failure, load } = useConfigurations(consoleType, orlanminiSelectedSn);
-  const View = VIEWS[configType];
+  const [tab, setTab] = useState(0);
+  const isListed = configType === ConfigType.defalut;
+  const View = isListed && TABS[tab] === 'common-check-management' ? DeskCalibration : VIEWS[configType];
   return (
     <div className="desk-config">
       <header className="title-bar">
         <DeskConfigHeader leave={(go) => leaveEditor(() => leaveViewFor(go))} />
-        {configType === ConfigType.defalut && wayBack}
+        {isListed && (
+          <PanelRadioTabs tabArray={TABS} clickedIndex={tab} onClick={(next) => leaveEditor(() => setTab(next))} />
+        )}
+        {isListed && wayBack}
       </header>
       {failure && (
         <Alert

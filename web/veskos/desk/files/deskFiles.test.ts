@@ -75,8 +75,9 @@ test('configurations are made, named, put in use and deleted', async () => {
   await applyConfig(configID);
   expect(read().customConfigList.map(({ state }) => state === ConfigUseState.used)).toEqual([false, false, true]);
   expect(await deleteConfigs([configID])).toMatchObject({ code: expect.any(Number) });
+  await openConfiguration(findId('Tour'));
   expect(await deleteConfigs([findId('Tour')])).toBeUndefined();
-  expect(listNames()).toEqual(['DefaultConfig', 'Gala']);
+  expect([listNames(), read().config?.configName]).toEqual([['DefaultConfig', 'Gala'], 'Gala']);
 });
 
 test('sharing tells which consoles did not take the configurations', async () => {

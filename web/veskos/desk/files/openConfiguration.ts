@@ -1,14 +1,19 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig } from '../../api/endpoints/stationRequests';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
 import { getDeskAddressee } from '../configuration/deskAddressee';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 
 interface Opening {
-  /** Changes of the same configuration that have not been saved stay in the working copy. */
+  /**
+   * Changes of the same configuration that have not been saved stay in the working copy. On a small console, which others
+   * may work at too, what is stored counts.
+   */
   keepsEdits?: boolean;
   /** The default configuration names no events for its knobs and faders, and gets those that hold by default. */
   fillsDefaultEvents?: boolean;
@@ -32,7 +37,8 @@ export async function openConfiguration(configID: number, opening: Opening = {})
     config = loadDefaultBindEvents(config);
   }
   const { draftConfig } = CustomConfigStore.getState();
-  const isKept = opening.keepsEdits && draftConfig?.configID === configID;
+  const isMini = useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini;
+  const isKept = opening.keepsEdits && !isMini && draftConfig?.configID === configID;
   CustomConfigStore.setState({
     selectedConfigId: configID,
     config,

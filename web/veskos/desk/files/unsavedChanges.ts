@@ -1,6 +1,7 @@
 // Whatever would lose changes of the open configuration waits behind a question.
 import { isEqual } from '../../../common/isEqual';
 import { ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
+import { refuseDuringCheck } from '../calibration/leverCheck';
 import { clearDraftConfig } from '../editor/draftStorage';
 import { saveAsAnotherConfig, saveConfig } from '../editor/saveConfiguration';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -11,8 +12,12 @@ export function hasUnsavedChanges(): boolean {
   return configType === ConfigType.customConfig && draftConfig !== undefined && !isEqual(config, draftConfig);
 }
 
-/** Does at once what ends the editing, or else once the operator has saved the changes or given them up. */
+/**
+ * Does at once what ends the editing, or else once the operator has saved the changes or given them up. While a lever is
+ * checked, nothing is left.
+ */
 export function leaveEditor(go: () => unknown): void {
+  if (refuseDuringCheck()) return;
   if (hasUnsavedChanges()) CustomConfigStore.setState({ showUnsaveWarningModal: true, userAction: go });
   else go();
 }
