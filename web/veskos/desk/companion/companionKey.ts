@@ -38,7 +38,7 @@ export function switchMvr(): void {
 /** The operator can also close the companion's window by its own button. Gives the function that ends it. */
 export function followSettingWindow(): () => void {
   let stopWaiting = () => {};
-  const stopListening = window.desktopBridge?.msg(SETTING_READY, () => {
+  const stopListening = globalThis.window?.desktopBridge?.msg(SETTING_READY, () => {
     stopWaiting();
     stopWaiting = awaitAbsence('companion-setting', () => switchCompanion(false));
   });
