@@ -11,7 +11,7 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
 import { getDeskModel, handleConfigFileChangeReport } from '../configuration/activeConfig';
-import { getDeskAddressee } from '../configuration/deskAddressee';
+import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -34,8 +34,9 @@ let newestList = 0;
 /** Reads the list again. A list that cannot be read stays as it is, and so does that of another desk by now. */
 export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure | undefined> {
   const own = ++newestList;
+  const isSameDesk = rememberDesk();
   const entries = await fetchConfigEntries();
-  if (own !== newestList) return undefined;
+  if (own !== newestList || !isSameDesk()) return undefined;
   if (!('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
   return entries;
 }
@@ -45,6 +46,7 @@ export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure
  * computer that one is also put in use, since a computer can stand in for every model. Gives the failure, if there is one.
  */
 export async function loadConfigList({ isStart = false } = {}): Promise<Failure | undefined> {
+  const isSameDesk = rememberDesk();
   const entries = await refreshConfigList();
   if (!entries || 'code' in entries) return entries;
 
@@ -58,6 +60,7 @@ export async function loadConfigList({ isStart = false } = {}): Promise<Failure 
   if (standard) {
     logger.info('初始化默认默认配置 defaultConfigId--: ', standard.configID);
     const reply = await fetchCustomKeyConfig({ configID: standard.configID }, getDeskAddressee());
+    if (!isSameDesk()) return undefined;
     if (!isSuccess(reply)) return reply;
     CustomConfigStore.setState({ defaultConfig: nameDefaultConfig(reply.data) });
   }
