@@ -108,8 +108,6 @@ test('the companion key gives half of a larger console to the page of its own co
   mkdirSync(disk, { recursive: true });
   const embedded = await vi.waitUntil(() => setting.frames().find((frame) => frame.url().includes('/connections')));
   await embedded.click('#export');
-  // The download opens a window for a moment, and without a display that takes this one's place.
-  await setting.bringToFront();
   await operate(setting).click('::-p-xpath(//*[@role="dialog"]//button[.="Export"])');
   await expect.poll(() => readdirSync(disk)).toEqual(['companion-buttons.json.companionconfig']);
 
