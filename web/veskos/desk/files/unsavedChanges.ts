@@ -1,5 +1,6 @@
 // Whatever would lose changes of the open configuration waits behind a question.
 import { isEqual } from '../../../common/isEqual';
+import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import { ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
 import { refuseDuringCheck } from '../calibration/leverCheck';
 import { clearDraftConfig } from '../editor/draftStorage';
@@ -8,6 +9,8 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 
 export function hasUnsavedChanges(): boolean {
+  // What the operator has only just set counts too.
+  flushTrailingCalls();
   const { configType, config, draftConfig } = CustomConfigStore.getState();
   return configType === ConfigType.customConfig && draftConfig !== undefined && !isEqual(config, draftConfig);
 }
