@@ -15,7 +15,7 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   const { simulator, page } = await openConsole({ deskModel: ConsoleDeviceModel.orlanpro });
   const { service, desk } = simulator;
   await page.setViewport({ width: 1600, height: 1000 });
-  const { click, goTo, text, until, untilGone, drag, pointAt } = operate(page);
+  const { click, goTo, text, until, untilGone, hold, pointAt } = operate(page);
   const openTab = (name: string) => click(`::-p-xpath(//*[@role="tab"][.="${name}"])`);
   const answer = (label: string) => click(`::-p-xpath(//*[@role="dialog"]//button[.="${label}"])`);
   const samples = makeFolder();
@@ -37,12 +37,16 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   const input = await page.waitForSelector('input#smart-screen-pictures');
   await input?.uploadFile(...['Picture.png', 'Picture.jpg'].map((name) => join(samples, name)));
   await expect.poll(readPictures).toEqual(['1', '2', '3', '4', '5']);
-  await drag(await pointAt('[data-picture="5"]', 0.5, 0.4), await pointAt('[data-picture="1"]', 0.4, 0.4));
+  const rest = () => page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  await hold(await pointAt('[data-picture="5"]', 0.5, 0.4), await pointAt('[data-picture="1"]', 0.4, 0.4));
+  // The others make room first.
+  await rest();
+  await page.mouse.up();
   await expect.poll(() => service.state.picturePolling.pictureList.map(({ id }) => id)).toEqual([5, 1, 2, 3, 4]);
   await page.focus('[data-picture="4"]');
   for (const key of ['Space', 'ArrowLeft', 'Space'] as const) {
     await page.keyboard.press(key);
-    await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
+    await rest();
   }
   await expect.poll(() => service.state.picturePolling.pictureList.map(({ id }) => id)).toEqual([5, 1, 2, 4, 3]);
   expect(await readPictures()).toEqual(['5', '1', '2', '4', '3']);
@@ -52,7 +56,9 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   await text(READ_TIME).toMatch(/^00:00:0[1-9]:\d\d$/);
 
   await openTab('Basic Info');
-  await click('[data-port="0"] fieldset:has(#inputIp) input');
+  const address = '[data-port="0"] fieldset:has(#inputIp) input';
+  await until(`${address}[value="192"]`);
+  await page.click(address, { count: 3 });
   await page.keyboard.type('193');
   await goTo('/external-setting');
   await answer('No');
@@ -86,10 +92,24 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   const before = await readTime();
   await expect.poll(readTime).not.toBe(before);
 
-  const answers = vi.spyOn(service, 'answer');
+  // On the pages of the console's own settings the keys that go on air do nothing.
+  await goTo('/device');
   await until('[data-sn]');
-  await expect.poll(() => desk.read().snapshotCount).toBeGreaterThan(0);
+  // A desk that speaks before the console listens is not heard.
+  await expect
+    .poll(
+      () => {
+        if (desk.read().snapshotCount === 0) desk.connect();
+        return desk.readLitKeys('screens');
+      },
+      { interval: 1000 },
+    )
+    .toHaveProperty('Main');
+  const answers = vi.spyOn(service, 'answer');
   desk.press('functions', 'TAKE');
   const readTakes = () => answers.mock.calls.filter(([{ name }]) => name === 'POST vexhub/screen/take');
   await expect.poll(readTakes).toHaveLength(1);
+  // Another take would come from another command worker, and at once.
+  await screen.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)));
+  expect(readTakes()).toHaveLength(1);
 });

@@ -4,6 +4,7 @@ import { useKeyPanelData } from '../../../desk/panel/useKeyPanelData';
 import { useKeySkin } from '../../../desk/panel/useKeySkin';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useIsConnected } from '../../home/condition/useDeviceCondition';
 import { CueKeyBindPanel } from './CueKeyBindPanel';
 import { CueProgramList } from './CueProgramList';
 
@@ -14,7 +15,11 @@ export function MediaCueWorkspace() {
   const [server] = useSelectedMedia();
   const { getSkinData } = useKeySkin();
   const load = useEffectEvent(() => void keys.getActivedConfigDetail());
-  useEffect(load, []);
+  const isConnected = useIsConnected();
+  // What could not be read is read once there is a connection again.
+  useEffect(() => {
+    if (isConnected) load();
+  }, [isConnected]);
   useEffect(() => void getSkinData(), [getSkinData]);
 
   if (!server) return <NoSelectionView message={formatMessage({ id: 'no-signal' })} />;

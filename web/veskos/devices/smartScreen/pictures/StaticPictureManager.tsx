@@ -20,6 +20,7 @@ import { chooseFiles } from '../../../api/files/chooseFiles';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { getServicePictureUrl } from '../../../foundation/config/serviceAddress';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import { formatMessage as formatNow } from '../../../foundation/messages/lookup';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { IconButton } from '../../../foundation/ui/IconButton';
@@ -36,8 +37,8 @@ import { deletePictures, listInOrder, movePicture, readPictures, uploadPictures 
 /** A shorter movement is a click. */
 const DRAG_FROM_PX = 5;
 const ACCEPTED = PICTURE_EXTENSIONS.map((extension) => `.${extension}`).join();
-/** What the shell answers for files that are no pictures. */
-const NO_PICTURES = 105;
+/** What the shell answers for too many bytes at once. */
+const TOO_LARGE = 104;
 
 const preventDrag = (event: SyntheticEvent) => event.stopPropagation();
 
@@ -86,8 +87,7 @@ export function StaticPictureManager() {
       { titleId: 'dorazi-static-img', extensions: PICTURE_EXTENSIONS, isMultiple: true },
       async (path) => {
         const answer = await window.desktopBridge?.handleGalleryImport({ path });
-        if (answer?.code === ReplyCode.success) return upload(answer.data.map(toPictureFile));
-        return formatMessage({ id: answer?.code === NO_PICTURES ? 'import-file-damaged-tip' : 'import-fail' });
+        return answer?.code === ReplyCode.success ? upload(answer.data.map(toPictureFile)) : explainUnread(answer);
       },
     );
   }
@@ -205,6 +205,15 @@ export function StaticPictureManager() {
       )}
     </section>
   );
+}
+
+/** Why the shell has read none of the chosen files. It names those that are no pictures. */
+function explainUnread(answer: { code: number; data?: unknown } | undefined): string {
+  if (answer?.code === TOO_LARGE) return formatNow({ id: 'gallery-import-too-large' });
+  const { invalidFileNames } = (answer?.data ?? {}) as { invalidFileNames?: string[] };
+  if (!invalidFileNames?.length) return formatNow({ id: 'import-fail' });
+  const name = invalidFileNames.join(formatNow({ id: 'dorazi-upload-img-msg-oversize-name-separator' }));
+  return formatNow({ id: 'dorazi-upload-img-msg-invalid-name' }, { name });
 }
 
 /** What a screen reader says of a drag, in the operator's language. */
