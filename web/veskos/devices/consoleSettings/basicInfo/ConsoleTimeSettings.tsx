@@ -108,7 +108,7 @@ export function ConsoleTimeSettings() {
           onChange={({ target }) => chooseHours(Boolean(target.value))}
         />
       </div>
-      <div className="fenn-field-row" data-field="zone">
+      <div className="fenn-field-row" data-kind="select" data-field="zone">
         <span className="fenn-field-label">{labels.zone}</span>
         <Select
           showSearch={{ optionFilterProp: 'label' }}
