@@ -1,4 +1,7 @@
 // The habit that the configuration page shows. It need not be the one in use.
+import { toast } from '../../../kit/toast/toast';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { failedReply } from '../../api/client/serviceReply';
 import { logger } from '../../foundation/logging/logger';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -20,6 +23,7 @@ export async function selectHabitConfig(habitId: number): Promise<void> {
   const habit = await fetchHabitDetails(habitId, getProjectId(), getDeskAddressee());
   if (useConsoleConfigStore.getState().selectUsedConfigId !== habitId) return;
   if (!habit || 'code' in habit) {
+    toast.error(describeRefusal(habit ?? failedReply('the keys cannot be read')));
     // Chosen again, it is loaded again.
     useConsoleConfigStore.setState({ selectedHabitConfig: undefined, selectUsedConfigId: undefined });
     return;
@@ -29,12 +33,14 @@ export async function selectHabitConfig(habitId: number): Promise<void> {
   logger.info('setSelectedHabitConfig', selectedHabitConfig);
 }
 
-/** Reads again which habits the configuration in use has, and the one of them that is in use. */
+/** Reads again the habits of the configuration in use, and the one that is shown, as after a change of the project. */
 export async function refreshActiveHabit(): Promise<void> {
   const { activeConfig } = useConsoleConfigStore.getState();
   if (!activeConfig || !getProjectId()) return;
   logger.info('获取当前应用的配置');
   await loadActiveHabitConfig({ configID: activeConfig.configID });
-  const { activeHabitConfig } = useConsoleConfigStore.getState();
-  if (!CustomConfigStore.getState().isConfiguring && activeHabitConfig) await selectHabitConfig(activeHabitConfig.id);
+  const { activeHabitConfig, selectUsedConfigId = activeHabitConfig?.id } = useConsoleConfigStore.getState();
+  if (CustomConfigStore.getState().isConfiguring || selectUsedConfigId === undefined) return;
+  useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
+  await selectHabitConfig(selectUsedConfigId);
 }

@@ -7,6 +7,7 @@ import { ActionDialog } from '../../api/changes/ActionDialog';
 import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import type { MessageId } from '../../foundation/messages/lookup';
+import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -34,6 +35,8 @@ const ACTION_LABELS: Record<ConfigAction, MessageId> = {
 export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigFileListProps) {
   const formatMessage = useFormatMessage();
   const list = useStore(CustomConfigStore, ({ customConfigList }) => customConfigList);
+  /** A new configuration is made of the default one. */
+  const canCreate = useStore(CustomConfigStore, ({ defaultConfig }) => defaultConfig !== undefined);
   const isMini = useConsoleConfigStore(({ consoleType }) => consoleType === ConsoleType.orlanmini);
   const [action, setAction] = useState<ConfigAction>();
   const [ticked, setTicked] = useState<readonly number[]>([]);
@@ -60,6 +63,13 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
     }
     void exportConfigs(chosen);
     leaveSelection();
+  }
+  function press({ configID, isDefault }: CustomConfigEntry, obstacleId: MessageId | undefined): void {
+    if (obstacleId) toast.error(formatMessage({ id: obstacleId }));
+    else if (action)
+      setTicked(ticked.includes(configID) ? ticked.filter((id) => id !== configID) : [...ticked, configID]);
+    else if (configID !== selectedId) onConfigSelect(configID);
+    else if (!isDefault) setRenamedId(configID);
   }
   async function create(): Promise<void> {
     const configID = await createConfig();
@@ -105,7 +115,12 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
         </div>
       ) : (
         <div className="config-actions">
-          <KitButton type="primary" disabled={fullTip !== undefined} title={fullTip} onClick={() => void create()}>
+          <KitButton
+            type="primary"
+            disabled={fullTip !== undefined || !canCreate}
+            title={fullTip}
+            onClick={() => void create()}
+          >
             {formatMessage({ id: 'common-action-create' })}
           </KitButton>
           <ButtonMenu items={menu}>
@@ -126,14 +141,7 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
               isTicked={action && chosen.includes(configID)}
               isBarred={obstacleId !== undefined}
               isRenaming={configID === renamedId}
-              onPress={() => {
-                if (obstacleId) toast.error(formatMessage({ id: obstacleId }));
-                else if (!action) onConfigSelect(configID);
-                else
-                  setTicked((old) =>
-                    old.includes(configID) ? old.filter((id) => id !== configID) : [...old, configID],
-                  );
-              }}
+              onPress={() => press(entry, obstacleId)}
               onEdit={() => onConfig(configID)}
               onApply={() => void applyConfig(configID)}
               onRename={() => setRenamedId(configID)}

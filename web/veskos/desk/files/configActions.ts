@@ -11,6 +11,7 @@ import {
   setCustomKeyConfigAttr,
   shareCustomKeyConfig,
 } from '../../api/endpoints/stationRequests';
+import { ConfigUseState } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfig, CustomConfigEntry, DiscoveredConsole } from '../../foundation/types/deskConfig';
@@ -21,6 +22,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { refreshConfigList } from './configList';
 import { buildNewConfig } from './createConfig';
+import { openConfiguration } from './openConfiguration';
 
 const UPLOAD_PORT = 19998;
 const UPLOAD_PATH = '/vesko/v1/vexhub/video-station/key/custom/configUpload';
@@ -73,10 +75,19 @@ export async function createConfig(): Promise<number | undefined> {
   return reply.data.configID;
 }
 
-/** Gives the failure, if there is one. */
+/** Shows the one in use when the shown one is gone. Gives the failure, if there is one. */
 export async function deleteConfigs(configIDs: readonly number[]): Promise<Failure | undefined> {
   const reply = await deleteCustomKeyConfig({ configIDs: [...configIDs] }, getDeskAddressee());
+  if (isSuccess(reply)) {
+    CustomConfigStore.setState(({ customConfigList: list }) => ({
+      customConfigList: list.filter(({ configID }) => !configIDs.includes(configID)),
+    }));
+  }
   await refreshConfigList();
+  const { config, customConfigList } = CustomConfigStore.getState();
+  const isGone = config && !customConfigList.some(({ configID }) => configID === config.configID);
+  const next = customConfigList.find(({ state }) => state === ConfigUseState.used);
+  if (isSuccess(reply) && isGone && next) await openConfiguration(next.configID);
   return toFailure(reply);
 }
 

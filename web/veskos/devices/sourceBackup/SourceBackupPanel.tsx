@@ -13,6 +13,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
+  readDeviceBaseInfo,
   readDeviceInterfaceList,
   readDeviceLayerList,
   readDeviceLiveBkgSourceList,
@@ -22,8 +23,18 @@ import type { SourceBackupRecord as Pair } from '../../foundation/types/sourceBa
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { AttributePanel } from '../attributes/AttributePanel';
-import { createPair, isComplete, preferMainEverywhere, putPair, removeAllPairs, setEnabled } from './pairChanges';
-import { SourceBackupTable } from './SourceBackupTable';
+import {
+  addPair,
+  createPair,
+  isComplete,
+  letDeviceChoose,
+  preferMainEverywhere,
+  removeAllPairs,
+  replaceSource,
+  setEnabled,
+  withSource,
+} from './pairChanges';
+import { type ChosenSource, SourceBackupTable } from './SourceBackupTable';
 import { changeSourceBackup, describeBackupRefusal, saveSourceBackup, useSourceBackupAhead } from './sourceBackupStore';
 import { canHavePair, listPairableInputs, toPairTree } from './sourceChoices';
 import './sourceBackup.css';
@@ -105,14 +116,25 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const [switchReason, obstacle] = [switchObstacle, rowObstacle].map((id) => id && formatMessage({ id }));
   const change = (made: BackupChange) => changeSourceBackup(sn, made);
 
-  async function putSource(pair: Pair, hasCropRows: boolean): Promise<void> {
+  // It may run long after this view was drawn, and a signal may have gone by then.
+  const settle = (changed: Pair) => letDeviceChoose(changed, listPairableInputs(readDeviceBaseInfo(sn)));
+
+  async function putSource({ pair, role, source, hasCropRows }: ChosenSource): Promise<void> {
     if (draft && isSamePair(pair, draft)) {
-      setDraft(isComplete(pair) ? undefined : pair);
+      const next = settle(withSource(draft, role, source));
+      setDraft(isComplete(next) ? undefined : next);
       // A refused pair can be completed with another source.
-      if (isComplete(pair) && !(await change(putPair(pair)))) setDraft((newer) => newer ?? draft);
-    } else if (hasCropRows) {
-      ask({ textId: 'input-backup-change-source-confirm', change: putPair(pair), affected: [pair] });
-    } else await change(putPair(pair));
+      if (isComplete(next) && !(await change(addPair(next)))) setDraft((newer) => newer ?? draft);
+      return;
+    }
+    const made = replaceSource(pair, role, source, settle);
+    if (hasCropRows) ask({ textId: 'input-backup-change-source-confirm', change: made, affected: [pair] });
+    else await change(made);
+  }
+
+  function preferMain(isPreferred: boolean): void {
+    setDraft((unfinished) => unfinished && { ...unfinished, primaryFirst: isPreferred ? OnOff.on : OnOff.off });
+    void change(preferMainEverywhere(isPreferred));
   }
 
   const removeEverything: BackupQuestion = {
@@ -140,7 +162,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
             title={obstacle ?? formatMessage({ id: 'main-source-first-tips' })}
             checked={setting.primaryFirst === OnOff.on}
             disabled={obstacle !== undefined}
-            onChange={({ target }) => void change(preferMainEverywhere(target.checked))}
+            onChange={({ target }) => preferMain(target.checked)}
           >
             {formatMessage({ id: 'main-source-first' })}
           </Checkbox>
@@ -151,7 +173,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
             rows={setting.backup}
             branches={branches}
             onChange={(made) => void change(made)}
-            onSource={(pair, hasCropRows) => void putSource(pair, hasCropRows)}
+            onSource={(chosen) => void putSource(chosen)}
             onDraft={setDraft}
           />
         ) : (

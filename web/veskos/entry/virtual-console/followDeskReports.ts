@@ -1,4 +1,5 @@
 import { followDeskConfig } from '../../desk/configuration/followDeskConfig';
+import { refreshActiveHabit } from '../../desk/configuration/selectedHabit';
 import { useBizModelStore } from '../../desk/stores/bizModelStore';
 import { CustomConfigStore } from '../../desk/stores/customConfigStore';
 import { getCachedDeviceToken } from '../../device/core/accessToken';
@@ -7,6 +8,7 @@ import { DEVICE_REPORT_CHANNEL, deviceReportBus, listenToServiceReports } from '
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { registerDeviceDirectory } from '../../foundation/instances/currentDevice';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 
 /**
@@ -29,5 +31,7 @@ export function followDeskReports(): () => void {
     wsWorker.on('CONNECTION_CHANGE', (isOpen) => isOpen && lookAgain()),
     listenToServiceReports({ [DeviceReportTag.sharedConfigTag]: lookAgain }),
     followDeskConfig(),
+    // Where the objects lie is kept for each project.
+    watchFields(useBizModelStore, ['engineData'], () => void refreshActiveHabit()),
   );
 }
