@@ -199,6 +199,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
       </div>
       {question && (
         <ActionDialog
+          tip="infoTips"
           titleId="common-header-tips"
           okId="common-action-ok"
           isDangerous={onAir !== ''}

@@ -55,6 +55,12 @@ test('quick changes leave each other and a switch-over alone, and a refused one 
   expect(toasts).toEqual([expect.stringContaining('mutually exclusive')]);
   await change(removePair(pairOf(3, 7)));
   expect(read()?.backup.map(({ id }) => id)).toEqual([1, 9]);
+
+  // Without its report, a change still counts for the next one.
+  service.faults.add({ kind: 'dropReports', endpoint, times: 1 });
+  await change(addPair(pairOf(5, 10)));
+  await change(removePair(pairOf(9, 12)));
+  expect(read()?.backup.map(({ id }) => id)).toEqual([1, 5]);
 });
 
 test('what each choice of the operator makes of a pair and its crop rows', () => {
