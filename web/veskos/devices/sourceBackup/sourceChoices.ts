@@ -79,15 +79,31 @@ interface PickerQuestion {
   role: Role;
   /** All rows, with the pair among them. */
   rows: readonly Pair[];
+  /** Those that are not shown. */
+  lost: readonly Pair[];
   inputs: readonly InterfaceRecord[];
   mayMixCapacities: boolean;
 }
 
-/** What can be chosen for one side of a pair: sources that are in no other pair, and as large as the other side. */
-export function listSourceChoices({ pair, role, rows, inputs, mayMixCapacities }: PickerQuestion): SourceChoice[] {
+/**
+ * What can be chosen for one side of a pair: sources that are in no other pair, and as large as the other side. A main
+ * source whose backup is gone can get another one.
+ */
+export function listSourceChoices({
+  pair,
+  role,
+  rows,
+  lost,
+  inputs,
+  mayMixCapacities,
+}: PickerQuestion): SourceChoice[] {
   const own = role === Role.main ? [pair.primarySourceType, pair.primarySourceId] : backupOf(pair);
   const taken = new Set(
-    rows.flatMap((row) => [`${row.primarySourceType} ${row.primarySourceId}`, backupOf(row).join(' ')]),
+    rows.flatMap((row) => {
+      const backup = backupOf(row).join(' ');
+      const isFree = role === Role.main && lost.includes(row);
+      return isFree ? backup : [`${row.primarySourceType} ${row.primarySourceId}`, backup];
+    }),
   );
   taken.delete(own.join(' '));
 
@@ -125,6 +141,10 @@ export interface PairBranch {
   pair: Pair;
   crops: Pair[];
 }
+
+/** The pairs that the table leaves out, since the card of a source was pulled. */
+export const listLostPairs = (rows: readonly Pair[], branches: readonly PairBranch[]): Pair[] =>
+  rows.filter((row) => row.parentId === undefined && !branches.some(({ pair }) => pair === row));
 
 /** The pairs, each with its crop rows. Those of a source that is gone are left out, but the device may keep them. */
 export function toPairTree(
