@@ -93,8 +93,8 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const [draft, setDraft] = useState<Pair>();
   const [question, ask] = useState<BackupQuestion>();
 
-  // The inputs are read from the second of these.
-  const inputs = useMemo(() => listPairableInputs(device), [device, interfaces]);
+  // The inputs are read from the last two of these.
+  const inputs = useMemo(() => listPairableInputs(device), [device, interfaces, cards]);
   const branches = useMemo(
     () => toPairTree(setting?.backup ?? [], interfaces ?? [], cards ?? []),
     [setting, interfaces, cards],

@@ -12,6 +12,7 @@ import { getSourceName } from '../../device/sources/sourceName';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { InterfaceType, type SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord, SubcardRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { BackupSourceType, SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
@@ -31,16 +32,21 @@ export interface SourceChoice {
   crops: SourceChoice[];
 }
 
+/** Whether the card of an input is in its slot. The device lists the input all the same. */
+function isPluggedIn({ interfaceIdObj }: InterfaceRecord, cards: readonly SubcardRecord[]): boolean {
+  const card = cards.find(({ slotId }) => slotId === interfaceIdObj.slotId);
+  return !card || SUBCARD_ONLINE_VALUES.includes(card.online);
+}
+
 /** The inputs that can stand in for each other, in the order of the device. */
-export const listPairableInputs = (device: DeviceRecord | undefined): InterfaceRecord[] =>
-  device
-    ? [
-        ...getDeviceInputList(device).data.filter(
-          ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.type !== InterfaceType.MosaicSource,
-        ),
-        ...getLinkedInterfaces(device.sn).map(withOriginSignal),
-      ]
-    : [];
+export function listPairableInputs(device: DeviceRecord | undefined): InterfaceRecord[] {
+  if (!device) return [];
+  const cards = readDeviceSubcardList(device.sn);
+  const own = getDeviceInputList(device).data.filter(
+    (record) => record.auxiliaryInfo.connectorInfo.type !== InterfaceType.MosaicSource && isPluggedIn(record, cards),
+  );
+  return [...own, ...getLinkedInterfaces(device.sn).map(withOriginSignal)];
+}
 
 /** Whether two inputs could make a pair at all. */
 export function canHavePair(inputs: readonly InterfaceRecord[], mayMixCapacities: boolean): boolean {
@@ -133,8 +139,7 @@ function isPresent(
   cards: readonly SubcardRecord[],
 ): boolean {
   const found = findSourceInterface(id, type, interfaces);
-  const card = found && cards.find(({ slotId }) => slotId === found.interfaceIdObj.slotId);
-  return found !== undefined && (isLinked(found) || !card || SUBCARD_ONLINE_VALUES.includes(card.online));
+  return found !== undefined && (isLinked(found) || isPluggedIn(found, cards));
 }
 
 export interface PairBranch {
