@@ -1,5 +1,5 @@
 import { GripVertical } from 'lucide-react';
-import { type KeyboardEvent, type PointerEvent, useState } from 'react';
+import { type KeyboardEvent, type PointerEvent, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { isEqual } from '../../../common/isEqual';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
@@ -14,7 +14,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { FunctionGroup } from '../areas/functionGroups';
 import { isPageKeyMode } from '../keys/definitions';
 import { FunctionList } from '../panel/FunctionList';
-import { type DeskItem, ItemDropTarget, showInDragBox } from '../panel/itemDrag';
+import { type DeskItem, ItemDropTarget, onStopDrag, showInDragBox } from '../panel/itemDrag';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { formatCommand, formateData } from './keyEventFormat';
 import { addCard, changeCard, deleteCard, type MacroCard, moveCard, placeCard } from './macroCards';
@@ -33,6 +33,8 @@ export function MacroEditor({ operations, onSave, onCancel }: MacroEditorProps) 
   const formatMessage = useFormatMessage();
   const [cards, setCards] = useState(operations);
   const funcPanelList = useStore(CustomConfigStore, (state) => state.funcPanelList);
+  // What was chosen for the macro must not end up on the key that is pressed next.
+  useEffect(() => onStopDrag, []);
   return (
     <KitModal
       open

@@ -5,6 +5,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../kit/controls/modals';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isLeverChecked, refuseDuringCheck } from '../calibration/leverCheck';
 import { isSavingAtom } from '../editor/saveConfiguration';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { hasUnsavedChanges, leaveEditor, leaveWithoutSaving, leaveWithSaving, stayInEditor } from './unsavedChanges';
@@ -15,12 +16,15 @@ export function UnsaveWarning() {
   const isShown = useStore(CustomConfigStore, ({ showUnsaveWarningModal }) => showUnsaveWarningModal);
   const isSaving = useAtomValue(isSavingAtom);
   const blocker = useBlocker(
-    ({ currentLocation, nextLocation }) => currentLocation.pathname !== nextLocation.pathname && hasUnsavedChanges(),
+    ({ currentLocation, nextLocation }) =>
+      currentLocation.pathname !== nextLocation.pathname && (hasUnsavedChanges() || isLeverChecked()),
   );
   const { state, proceed, reset } = blocker;
   useEffect(() => {
-    if (state === 'blocked') leaveEditor(proceed);
-  }, [state, proceed]);
+    if (state !== 'blocked') return;
+    if (refuseDuringCheck()) reset();
+    else leaveEditor(proceed);
+  }, [state, proceed, reset]);
   useEffect(() => {
     const hold = (event: BeforeUnloadEvent) => hasUnsavedChanges() && event.preventDefault();
     window.addEventListener('beforeunload', hold);

@@ -47,6 +47,8 @@ export function ConsoleTimeSettings() {
   const isFollowing = ntp?.enable === OnOff.on;
   const obstacle = isFollowing ? formatMessage({ id: 'console-time-from-network' }) : undefined;
   const hold = (isOpen: boolean) => holdAt(isOpen ? Date.now() + aheadMs : undefined);
+  // The pickers' own "Now" would be the time of this page's zone.
+  const picker = { locale: pickerLocale, allowClear: false, showNow: false, disabled: isFollowing, onOpenChange: hold };
   const set = (part: Partial<typeof wall>) =>
     void setConsoleClock({
       timestamp: fromWallTime({ ...toWallTime(Date.now() + aheadMs, timeZone), ...part }, timeZone),
@@ -70,11 +72,8 @@ export function ConsoleTimeSettings() {
         <span className="fenn-field-label">{labels.date}</span>
         <KitDatePicker
           aria-label={labels.date}
-          locale={pickerLocale}
-          allowClear={false}
-          disabled={isFollowing}
+          {...picker}
           value={dayjs(wall.date)}
-          onOpenChange={hold}
           onChange={(date) => date && set({ date: date.format('YYYY-MM-DD') })}
         />
       </div>
@@ -82,9 +81,7 @@ export function ConsoleTimeSettings() {
         <span className="fenn-field-label">{labels.time}</span>
         <TimePicker
           aria-label={labels.time}
-          locale={pickerLocale}
-          allowClear={false}
-          disabled={isFollowing}
+          {...picker}
           use12Hours={hasHalfDays}
           format={
             hasHalfDays
@@ -93,7 +90,6 @@ export function ConsoleTimeSettings() {
               : 'HH:mm:ss'
           }
           value={dayjs(`${STEADY_DAY}T${wall.time}`)}
-          onOpenChange={hold}
           onChange={(time) => time && set({ time: time.format('HH:mm:ss') })}
         />
       </div>
