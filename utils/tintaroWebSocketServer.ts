@@ -41,7 +41,8 @@ export class TintaroWebSocketServer {
   }
 
   private async checkPortInUse(): Promise<boolean> {
-    const probe = createServer();
+    // The companion program may be trying already. A connection to the probe would keep it open for good.
+    const probe = createServer((connection) => connection.on('error', () => {}).destroy());
     try {
       await once(probe.listen(this.port), 'listening');
     } catch (error) {

@@ -23,6 +23,8 @@ export function joinRelay(): CompanionRelay {
     const next = new WebSocket(`ws://127.0.0.1:${ConfigManage.getCfg()?.relayPort ?? 9999}`);
     socket = next;
     next.onopen = () => next.send(JSON.stringify({ type: 'init', clientId: CLIENT_ID }));
+    // It is followed by the close.
+    next.onerror = () => {};
     next.onclose = () => {
       if (socket === next) retry = setTimeout(connect, RETRY_MS);
     };
