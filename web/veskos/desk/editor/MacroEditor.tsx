@@ -120,6 +120,7 @@ function CardList({ cards, onChange }: CardListProps) {
       <ItemDropTarget target="macro" accepts={accepts} onDrop={(item) => onChange(add(item))}>
         {(isWelcoming) => (
           <div className="list" data-welcome={isWelcoming}>
+            {cards.length === 0 && <p className="quiet">{formatMessage({ id: 'desk-macro-empty' })}</p>}
             <DropTarget<number, string>
               type={MACRO_CARD}
               target="list"
@@ -184,6 +185,10 @@ function Card({ card, onDrag, onMove, onChange, onDelete }: CardProps) {
     if (!by) return;
     event.preventDefault();
     onMove(by);
+    // The rows stay where they are. So the focus goes with the card.
+    const row = event.currentTarget.closest('li');
+    const next = by > 0 ? row?.nextElementSibling : row?.previousElementSibling;
+    next?.querySelector<HTMLElement>('.handle')?.focus();
   }
   return (
     <>

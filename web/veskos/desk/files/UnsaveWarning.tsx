@@ -3,6 +3,7 @@ import { useBlocker } from 'react-router';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../kit/controls/modals';
+import { guardWindow } from '../../foundation/instances/leaveWindow';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isLeverChecked, refuseDuringCheck } from '../calibration/leverCheck';
@@ -25,7 +26,9 @@ export function UnsaveWarning() {
     if (refuseDuringCheck()) reset();
     else leaveEditor(proceed);
   }, [state, proceed, reset]);
+  useEffect(() => guardWindow(leaveEditor), []);
   useEffect(() => {
+    // The desktop closes a window without its own button, and reloads it.
     const hold = (event: BeforeUnloadEvent) => hasUnsavedChanges() && event.preventDefault();
     window.addEventListener('beforeunload', hold);
     return () => window.removeEventListener('beforeunload', hold);

@@ -26,6 +26,7 @@ import { AttributePanel } from '../attributes/AttributePanel';
 import {
   addPair,
   createPair,
+  displacePairs,
   isComplete,
   letDeviceChoose,
   preferMainEverywhere,
@@ -36,7 +37,7 @@ import {
 } from './pairChanges';
 import { type ChosenSource, SourceBackupTable } from './SourceBackupTable';
 import { changeSourceBackup, describeBackupRefusal, saveSourceBackup, useSourceBackupAhead } from './sourceBackupStore';
-import { canHavePair, listPairableInputs, toPairTree } from './sourceChoices';
+import { canHavePair, listLostPairs, listPairableInputs, toPairTree } from './sourceChoices';
 import './sourceBackup.css';
 
 /** What a device can do with backup pairs. */
@@ -92,8 +93,8 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const [draft, setDraft] = useState<Pair>();
   const [question, ask] = useState<BackupQuestion>();
 
-  // The inputs are read from the second of these.
-  const inputs = useMemo(() => listPairableInputs(device), [device, interfaces]);
+  // The inputs are read from the last two of these.
+  const inputs = useMemo(() => listPairableInputs(device), [device, interfaces, cards]);
   const branches = useMemo(
     () => toPairTree(setting?.backup ?? [], interfaces ?? [], cards ?? []),
     [setting, interfaces, cards],
@@ -119,15 +120,20 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   // It may run long after this view was drawn, and a signal may have gone by then.
   const settle = (changed: Pair) => letDeviceChoose(changed, listPairableInputs(readDeviceBaseInfo(sn)));
 
+  const lost = listLostPairs(setting.backup, branches);
+
   async function putSource({ pair, role, source, hasCropRows }: ChosenSource): Promise<void> {
     if (draft && isSamePair(pair, draft)) {
       const next = settle(withSource(draft, role, source));
       setDraft(isComplete(next) ? undefined : next);
+      if (!isComplete(next)) return;
+      const main = { id: next.primarySourceId, type: next.primarySourceType };
       // A refused pair can be completed with another source.
-      if (isComplete(next) && !(await change(addPair(next)))) setDraft((newer) => newer ?? draft);
+      if (!(await change(displacePairs(lost, main, addPair(next))))) setDraft((newer) => newer ?? draft);
       return;
     }
-    const made = replaceSource(pair, role, source, settle);
+    const replaced = replaceSource(pair, role, source, settle);
+    const made = role === Role.main ? displacePairs(lost, source, replaced) : replaced;
     if (hasCropRows) ask({ textId: 'input-backup-change-source-confirm', change: made, affected: [pair] });
     else await change(made);
   }
@@ -142,7 +148,9 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
     change: removeAllPairs,
     affected: setting.backup,
   };
-  const onAir = question ? nameBackupsOnAir(sn, question.affected) : '';
+  // They may have switched over since the question was asked.
+  const affected = setting.backup.filter((row) => question?.affected.some((asked) => isSamePair(row, asked)));
+  const onAir = nameBackupsOnAir(sn, affected);
   const switchLabel = formatMessage({ id: 'input-source-backup' });
   return (
     <AttributePanel title={title}>
@@ -199,6 +207,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
       </div>
       {question && (
         <ActionDialog
+          tip="infoTips"
           titleId="common-header-tips"
           okId="common-action-ok"
           isDangerous={onAir !== ''}

@@ -20,7 +20,7 @@ import { pairCrops, putCropRows } from './pairCrops';
 import type { BackupFeatures, BackupQuestion } from './SourceBackupPanel';
 import { SourceLabel } from './SourceLabel';
 import { SourcePicker } from './SourcePicker';
-import { findSourceChoice, listCropChoices, listSourceChoices, type PairBranch } from './sourceChoices';
+import { findSourceChoice, listCropChoices, listLostPairs, listSourceChoices, type PairBranch } from './sourceChoices';
 
 export interface ChosenSource {
   pair: Pair;
@@ -89,7 +89,7 @@ function Row(props: RowProps) {
 }
 
 function SourceCell({ role, ...props }: RowProps & { role: Role }) {
-  const { sn, row, pair, crops, features, inputs, rows, draft, obstacle, onChange, onSource } = props;
+  const { sn, row, pair, crops, features, inputs, rows, branches, draft, obstacle, onChange, onSource } = props;
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const isMain = role === Role.main;
@@ -130,7 +130,14 @@ function SourceCell({ role, ...props }: RowProps & { role: Role }) {
             listChoices={() =>
               pair
                 ? listCropChoices(pair, interfaces)
-                : listSourceChoices({ pair: row, role, rows: allRows, inputs, mayMixCapacities })
+                : listSourceChoices({
+                    pair: row,
+                    role,
+                    rows: allRows,
+                    lost: listLostPairs(rows, branches),
+                    inputs,
+                    mayMixCapacities,
+                  })
             }
             onChoose={({ source }) => onSource({ pair: row, role, source, hasCropRows: crops.length > 0 })}
           />

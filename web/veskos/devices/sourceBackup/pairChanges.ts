@@ -67,6 +67,14 @@ export const removePair =
     backup: setting.backup.filter((row) => !isSamePair(row, pair) && !isCropRowOf(row, pair)),
   });
 
+/** Makes a change that gives a main source a new backup, in place of that of these pairs. */
+export const displacePairs =
+  (lost: readonly Pair[], { id, type }: Omit<BackupSource, 'name'>, change: BackupChange): BackupChange =>
+  (setting) => {
+    const displaced = lost.filter((pair) => pair.primarySourceId === id && pair.primarySourceType === type);
+    return change(displaced.reduce((left, pair) => removePair(pair)(left), setting));
+  };
+
 export const removeAllPairs: BackupChange = (setting) => ({ ...setting, backup: [] });
 
 /** Rows need ids, so that crop rows can name their pair. Some devices send theirs without. */

@@ -12,6 +12,7 @@ import {
   addPair,
   chooseOnAir,
   createPair,
+  displacePairs,
   letDeviceChoose,
   preferMain,
   removePair,
@@ -55,6 +56,12 @@ test('quick changes leave each other and a switch-over alone, and a refused one 
   expect(toasts).toEqual([expect.stringContaining('mutually exclusive')]);
   await change(removePair(pairOf(3, 7)));
   expect(read()?.backup.map(({ id }) => id)).toEqual([1, 9]);
+
+  // Without its report, a change still counts for the next one.
+  service.faults.add({ kind: 'dropReports', endpoint, times: 1 });
+  await change(addPair(pairOf(5, 10)));
+  await change(removePair(pairOf(9, 12)));
+  expect(read()?.backup.map(({ id }) => id)).toEqual([1, 5]);
 });
 
 test('what each choice of the operator makes of a pair and its crop rows', () => {
@@ -196,7 +203,7 @@ test('a picker offers free sources as large as the other side, and pairs of lost
   const draft = pairOf(5, 0);
   const rows = [pairOf(1, 2), draft];
   const list = (mayMixCapacities: boolean) =>
-    listSourceChoices({ pair: draft, role: Role.backup, rows, inputs, mayMixCapacities }).map(
+    listSourceChoices({ pair: draft, role: Role.backup, rows, lost: [], inputs, mayMixCapacities }).map(
       ({ key, isTaken, crops }) => [key, isTaken, ...crops.map((one) => one.key)],
     );
   // Camera 1 is taken, but its crop is free.
@@ -213,4 +220,15 @@ test('a picker offers free sources as large as the other side, and pairs of lost
     card.slotId === slotId ? { ...card, online: SubcardOnlineState.pullOut } : card,
   );
   expect(tree(pulled)).toEqual([]);
+
+  // Input 1 has lost its backup and can get another one, in place of the pair that is not shown.
+  const [lost, second] = [pairOf(1, 3), pairOf(20, 0)];
+  const question = { pair: second, role: Role.main, rows: [lost], inputs, mayMixCapacities: true };
+  const isOffered = (hidden: Pair[]) =>
+    listSourceChoices({ ...question, lost: hidden }).some(({ key, isTaken }) => key === '1' && !isTaken);
+  expect([[], [lost]].map(isOffered)).toEqual([false, true]);
+  const added = { ...pairOf(1, 7), id: 20 };
+  const setting = { enable: 1 as const, backup: [lost, cropRow(1, 1001, 1002), pairOf(9, 12)] };
+  const made = displacePairs([lost], { id: 1, type: input }, addPair(added))(setting);
+  expect(made.backup.map(({ id }) => id)).toEqual([9, 20]);
 });
