@@ -100,8 +100,7 @@ const drawPage = (name: string) => `<!doctype html>
   <h1>Companion of ${escapeHtml(name)}</h1>
   <p>This page stands in for that of the companion plug-in.</p>
   <p><a id="export" href="/export/page/1" target="_blank">Export buttons</a></p>
-  <h2>Keys pressed on the console</h2>
-  <ol id="presses"></ol>
+  <ol id="presses" aria-label="Keys pressed on the console"></ol>
   <script>
     setInterval(async () => {
       const presses = await (await fetch('/presses')).json();

@@ -22,6 +22,7 @@ const CONTENT_TYPES: Record<string, string> = {
   '.jpeg': 'image/jpeg',
   '.bmp': 'image/bmp',
   '.gif': 'image/gif',
+  '.pdf': 'application/pdf',
 };
 
 const CAMERA_LIST_PATH = '/cameras.csv';

@@ -2,11 +2,13 @@ import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { writeSamples } from '../../simulator/writeSamples';
+import { ConsoleDeviceModel } from '../../web/veskos/foundation/enums/deskConfig';
 import { PluginState } from '../../web/veskos/foundation/enums/plugins';
 import { startHosted } from '../support/hostedConsole';
 import { makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
-import { findPage } from '../support/runningConsole';
+import { findPage, listWindows } from '../support/runningConsole';
+import { verbsOn } from '../support/show/verbs';
 import { A, B } from '../support/showBench';
 
 const SHOTS = process.env.SHOTS;
@@ -65,4 +67,45 @@ test('a switcher gets the companion plug-in, runs it, and hands out its buttons'
   await expect.poll(() => existsSync(target) && readFileSync(target, 'utf8')).toContain('Stage right');
 
   expect(state.devices[A]?.plugin.status).toBe(PluginState.exit);
+}, 120_000);
+
+test('the desk unfolds below the page, and its keys and knobs work there', async () => {
+  const { simulator, page } = await (await startHosted()).openConsole();
+  const { service } = simulator;
+  await page.setViewport({ width: 1920, height: 1080 });
+  const { enter, goTo, click, until, untilGone } = verbsOn(page);
+  await enter(A);
+  await goTo('/editor');
+  await click('#settings');
+  await click('::-p-xpath(//*[@role="menuitemcheckbox"][.="Event Controller Companion"])');
+  await click('[data-toggle="/companion-console"]');
+  await until('.companion-console .stage:not([inert]) [data-light=lit]');
+  if (SHOTS) await page.screenshot({ path: `${SHOTS}/6-console.png` });
+  const answer = vi.spyOn(service, 'answer');
+  const count = (name: string) => answer.mock.calls.filter(([command]) => command.name === name).length;
+  await click('.companion-console [aria-label^=FRZ]');
+  await until('.companion-console [aria-label="FRZ, On"]');
+  expect(count('POST vexhub/screen/freeze')).toBe(1);
+
+  await click('[data-toggle="/companion-console"]');
+  await untilGone('.companion-console');
+}, 120_000);
+
+test('the companion key gives half of a larger console to the page of its own companion', async () => {
+  vi.stubEnv('VESKO_RUNTIME', 'skeldapro');
+  const { browser, openConsole } = await startHosted();
+  const { simulator, page } = await openConsole({ deskModel: ConsoleDeviceModel.skeldapro });
+  await verbsOn(page).enter(A);
+  const press = () => simulator.desk.press('functions', 'COMPANION');
+  const readWidth = () => page.evaluate(() => outerWidth);
+  const whole = await readWidth();
+  await vi.waitUntil(() => press() === undefined);
+  const setting = await findPage(browser, 'companionTag=companionSetting', '.embedded-page iframe');
+  await expect.poll(readWidth).toBeLessThan(whole);
+  if (SHOTS) await setting.screenshot({ path: `${SHOTS}/7-setting.png` });
+
+  // Its own button does what the key does.
+  await setting.click('.window-title-bar button:last-child').catch(() => {});
+  await expect.poll(() => listWindows(browser)).toHaveLength(1);
+  await expect.poll(readWidth, { timeout: 10_000 }).toBe(whole);
 }, 120_000);

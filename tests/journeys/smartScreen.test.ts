@@ -92,6 +92,12 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   const before = await readTime();
   await expect.poll(readTime).not.toBe(before);
 
+  await goTo('/device-setting');
+  await openTab('Smart Screen');
+  await click('[data-document="1"] .ant-btn');
+  // Its frame stays empty when the browser cannot show what is in it.
+  await expect.poll(() => screen.frames().some((frame) => /\.pdf#/.test(frame.url()))).toBe(true);
+
   // On the pages of the console's own settings the keys that go on air do nothing.
   await goTo('/device');
   await until('[data-sn]');

@@ -27,7 +27,15 @@ export function BarCalibrationWizard({ desk, levers, onCheckStateChange, ref }: 
   const [calibration] = useState(() => createCalibration(desk, onCheckStateChange));
   const { store, choose, setSensitivity, start, takeStep, tell } = calibration;
   const { lever, sensitivity, step, isChecking, isFinished, notice, fault, ...picture } = useStore(store);
-  useEffect(() => calibration.open(), [calibration]);
+  useEffect(() => {
+    const close = calibration.open();
+    // A window that closes in a check must not leave the levers dead.
+    window.addEventListener('pagehide', close);
+    return () => {
+      window.removeEventListener('pagehide', close);
+      close();
+    };
+  }, [calibration]);
   useImperativeHandle(ref, () => ({ showConfirmModal: () => tell('inProgress') }), [tell]);
 
   const describe = (told: CalibrationNotice) =>
@@ -42,7 +50,12 @@ export function BarCalibrationWizard({ desk, levers, onCheckStateChange, ref }: 
         <LeverView {...picture} dropDownItems={levers} currentCheckType={lever} onChangeCheckType={choose} />
       </FoldingSection>
       <FoldingSection titleId="common-check-sensitivity">
-        <SensitivitySlider level={sensitivity} disabled={isChecking} onChange={setSensitivity} />
+        <SensitivitySlider
+          title={message(`common-check-Sider-${lever}`)}
+          level={sensitivity}
+          disabled={isChecking}
+          onChange={setSensitivity}
+        />
       </FoldingSection>
       <FoldingSection titleId="common-check-management">
         <CalibrationSteps

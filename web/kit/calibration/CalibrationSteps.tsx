@@ -27,9 +27,13 @@ export function CalibrationSteps(props: CalibrationStepsProps) {
   const type = props.currentCheckText || message(`common-check-Sider-${currentCheckType}`);
   return (
     <div className="calibration-steps">
-      <KitButton type="primary" disabled={checkBtnDisabled} onClick={props.handleStartCheck}>
-        {message('ect-start-check')}
-      </KitButton>
+      <header>
+        <KitButton type="primary" disabled={checkBtnDisabled} onClick={props.handleStartCheck}>
+          {message('ect-start-check')}
+        </KitButton>
+        {fault && <Alert type="error" showIcon title={fault} />}
+        {TbarCheckFinish && <Alert type="success" showIcon title={message('ect-finish-check')} />}
+      </header>
       <ol>
         {STEPS.map((step) => {
           const isTop = step % 2 === 0;
@@ -51,8 +55,6 @@ export function CalibrationSteps(props: CalibrationStepsProps) {
           );
         })}
       </ol>
-      {fault && <Alert type="error" showIcon title={fault} />}
-      {TbarCheckFinish && <Alert type="success" showIcon title={message('ect-finish-check')} />}
     </div>
   );
 }

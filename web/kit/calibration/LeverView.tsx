@@ -66,12 +66,12 @@ export function LeverView(props: LeverViewProps) {
           <Fader key={currentCheckType} name={name} color={undefined} isFixed percent={percent} onPush={() => {}} />
         )}
         <output aria-hidden>{percent}%</output>
+        <p className="quiet">
+          {isTbar
+            ? message('ect-tbar-tip', { leverType: leverType || message('ect-lever-type-0') })
+            : message('ect-sider-tip')}
+        </p>
       </div>
-      <p className="quiet">
-        {isTbar
-          ? message('ect-tbar-tip', { leverType: leverType || message('ect-lever-type-0') })
-          : message('ect-sider-tip')}
-      </p>
     </>
   );
 }

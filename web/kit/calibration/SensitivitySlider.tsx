@@ -12,19 +12,20 @@ const LABELS: Record<CalibrationSensitivity, string> = {
 const LEVELS = { min: 1, max: 5, step: 1 };
 
 interface SensitivitySliderProps {
+  /** The name of the lever. */
+  title: string;
   level: CalibrationSensitivity;
   disabled: boolean;
   onChange(level: CalibrationSensitivity): void;
 }
 
 /** How small a movement of the lever counts. */
-export function SensitivitySlider({ level, disabled, onChange }: SensitivitySliderProps) {
+export function SensitivitySlider({ title, level, disabled, onChange }: SensitivitySliderProps) {
   const message = useKitMessage();
   return (
     <SliderWithTitle
       {...LEVELS}
-      className="lever-sensitivity"
-      ariaLabelForHandle={message('common-check-sensitivity')}
+      title={title}
       value={level}
       disabled={disabled}
       scale

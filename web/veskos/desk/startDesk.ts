@@ -9,7 +9,7 @@ import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
 import { guardLevers } from './calibration/guardLevers';
-import { followCompanionConsoleState } from './companion/companionConsole';
+import { followCompanionConsoleState, followConfiguredState } from './companion/companionConsole';
 import { followSettingWindow } from './companion/companionKey';
 import { feedCompanionWindow } from './companion/companionShell';
 import { feedBusinessData } from './feeders/followBusinessData';
@@ -61,6 +61,7 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     feedCompanionWindow(),
     followSettingWindow(),
     followCompanionConsoleState(),
+    followConfiguredState(),
     syncXmlCache(),
     wsWorker.on('THREAD_RESTART', restart),
   );

@@ -1,6 +1,7 @@
+import { isRecord } from '../../../common/isRecord';
 import type { CalibratedDesk } from '../../../kit/calibration/createCalibration';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import type { Failure, ServiceReply } from '../../api/client/serviceReply';
 import {
   fetchMidiPushDefault,
   fetchTbarPosition,
@@ -27,6 +28,8 @@ import { CALIBRATION_OK_CODES, type SliderCheck } from './sliders';
 /** The desk keeps the list that arrives last. */
 let lastBinding: Promise<unknown> = Promise.resolve();
 
+const isTaken = ({ code }: ServiceReply) => CALIBRATION_OK_CODES.includes(code);
+
 /** The levers of the desk that the page shows, or of this small console, for their calibration. */
 export function openLevers(
   levers: readonly SliderCheck[],
@@ -43,14 +46,14 @@ export function openLevers(
   }
 
   function read<Data>(reply: ServiceReply<Data>, failure: string): Data | undefined {
-    if (CALIBRATION_OK_CODES.includes(reply.code) && Array.isArray(reply.data)) return reply.data as Data;
+    if (isTaken(reply) && Array.isArray(reply.data)) return reply.data as Data;
     logger.error(failure, reply);
     return undefined;
   }
 
   async function sendBarState(): Promise<'good' | { failure: string }> {
     const reply = await setMidiBarState({ isNotSend: isHeld ? BarSendState.not : BarSendState.need }, addressee);
-    return isSuccess(reply) ? 'good' : { failure: describeRefusal(reply) };
+    return isTaken(reply) ? 'good' : { failure: describeRefusal(reply as Failure) };
   }
 
   return {
@@ -83,8 +86,8 @@ export function openLevers(
     readSensitivities: async () => read(await fetchTbarTolerance(addressee), '请求容差异常:'),
     async calibrate({ signal, ...body }) {
       const reply = await setBarCalibration({ ...body, signal: signal as CalibrationSignal }, addressee);
-      if (!isSuccess(reply)) return { failure: describeRefusal(reply) };
-      return reply.data?.abnormal === OnOff.on ? 'abnormal' : 'good';
+      if (!isTaken(reply)) return { failure: describeRefusal(reply as Failure) };
+      return isRecord(reply.data) && reply.data.abnormal === OnOff.on ? 'abnormal' : 'good';
     },
     holdLevers(shouldHold) {
       isHeld = shouldHold;

@@ -13,8 +13,7 @@ import type { PlugInDevice } from '../stores/plugInModel';
 import { adoptDescriptions } from '../windows/adoptDescriptions';
 
 /** A device with the state of its plug-in. `isStart` is a `PluginState`, or `PluginRunState.starting`. */
-export type CompanionDevice = Omit<PlugInDevice, 'port'> &
-  Pick<PluginDevice, 'port' | 'hasPlugIn' | 'isStart' | 'progressStatus'>;
+export type CompanionDevice = PlugInDevice & Pick<PluginDevice, 'hasPlugIn' | 'isStart' | 'progressStatus'>;
 
 /** Keeps the devices whose description offers this plug-in. Of several plug-ins the first one counts. */
 export async function filterCompanionDevices<Device extends PlugInDevice>(

@@ -6,7 +6,7 @@ import {
   setActiveCustomKeyConfig,
 } from '../../api/endpoints/stationRequests';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
-import { ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
+import { ConfigType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
@@ -52,6 +52,11 @@ export async function loadConfigList({ isStart = false } = {}): Promise<Failure 
 
   const standard = entries.find(({ isDefault }) => isDefault);
   const active = entries.find(isUsed) ?? standard;
+  // Before anything else is waited for, so that what the operator opens meanwhile stays open.
+  const { isConfiguring, configType } = CustomConfigStore.getState();
+  if (active && isConfiguring && configType === ConfigType.defalut) {
+    void openConfiguration(active.configID, { keepsEdits: true });
+  }
   if (standard) {
     logger.info('初始化默认默认配置 defaultConfigId--: ', standard.configID);
     const reply = await fetchCustomKeyConfig({ configID: standard.configID }, getDeskAddressee());
@@ -59,9 +64,7 @@ export async function loadConfigList({ isStart = false } = {}): Promise<Failure 
     if (!isSuccess(reply)) return reply;
     CustomConfigStore.setState({ defaultConfig: nameDefaultConfig(reply.data) });
   }
-  if (!active) return undefined;
-  if (CustomConfigStore.getState().isConfiguring) void openConfiguration(active.configID, { keepsEdits: true });
-  return isStart ? applyActiveConfigOnStart(active.configID) : undefined;
+  return active && isStart ? applyActiveConfigOnStart(active.configID) : undefined;
 }
 
 async function applyActiveConfigOnStart(configID: number): Promise<Failure | undefined> {

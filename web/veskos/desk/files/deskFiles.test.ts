@@ -15,7 +15,7 @@ import type { DiscoveredConsole } from '../../foundation/types/deskConfig';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { applyConfig, createConfig, deleteConfigs, renameConfig, shareConfigs } from './configActions';
-import { loadConfigList } from './configList';
+import { loadConfigList, refreshConfigList } from './configList';
 import { exportConfigs, importConfigs } from './configTransfer';
 import { buildNewConfig } from './createConfig';
 import { openConfiguration } from './openConfiguration';
@@ -60,6 +60,20 @@ test.for([
   expect(areaList.filter((area) => 'id' in area)).toEqual([]);
   expect(areaList).toHaveLength(standard.areaList.length);
   expect(customBinds?.flatMap(({ bindEventList }) => bindEventList)).toEqual([]);
+});
+
+test('what the operator opens before the page has loaded stays open', async () => {
+  await openDesk();
+  const configID = findId('Tour');
+  CustomConfigStore.setState({ isConfiguring: true });
+  const listed = new Promise((resolve) => onTestFinished(CustomConfigStore.subscribe(resolve)));
+  const loading = loadConfigList();
+  await listed;
+  await new Promise((resolve) => setTimeout(resolve));
+  void openConfiguration(configID);
+  await loading;
+  await refreshConfigList();
+  expect(read().config?.configID).toBe(configID);
 });
 
 test('configurations are made, named, put in use and deleted', async () => {

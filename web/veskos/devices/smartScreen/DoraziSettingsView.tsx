@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { vexhubXmlConsume } from '../../device/utils/xml/XmlUtils';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { SmartFileList } from './documents/SmartFileList';
 import { StaticPictureManager } from './pictures/StaticPictureManager';
 import { TimecodePanel } from './timecode/TimecodePanel';
@@ -22,10 +24,15 @@ export function DoraziSettingsView() {
   );
 }
 
-/** Taken for granted until the console says that it has no timecode. */
+/**
+ * Taken for granted until the console says that it has no timecode. A view that has opened without a connection asks once
+ * there is one.
+ */
 export function useTimecodeSupport(): boolean {
   const [isSupported, setSupported] = useState(true);
+  const isLost = useAtomValue(serviceConnectionAtom).state === 'lost';
   useEffect(() => {
+    if (isLost) return;
     let isOver = false;
     void vexhubXmlConsume().then((description) => {
       if (!isOver) setSupported(description.timeCode()?.number('TimeCode.Support') !== 0);
@@ -33,6 +40,6 @@ export function useTimecodeSupport(): boolean {
     return () => {
       isOver = true;
     };
-  }, []);
+  }, [isLost]);
   return isSupported;
 }

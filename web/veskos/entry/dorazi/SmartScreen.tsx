@@ -14,6 +14,9 @@ import { useSlides } from './useSlides';
 import '../../foundation/ui/sharedLook.css';
 import './smartScreen.css';
 
+/** Has the browser show a page of a document as a whole, without its own controls. */
+const WHOLE_PAGE = '#toolbar=0&navpanes=0&view=Fit';
+
 /** The open document, or else the pictures in turn, above the running timecode. */
 export function SmartScreen() {
   const polling = useAtomValue(picturePollingState);
@@ -25,7 +28,7 @@ export function SmartScreen() {
     <div className="smart-screen-show">
       <div className="stage">
         {openDocument ? (
-          <iframe title={openDocument.name} src={`${toAddress(openDocument.relativePath)}#toolbar=0`} />
+          <iframe title={openDocument.name} src={toAddress(openDocument.relativePath) + WHOLE_PAGE} />
         ) : (
           <Slides />
         )}

@@ -3,4 +3,4 @@ import { followConsole } from './followConsole';
 import { SmartScreen } from './SmartScreen';
 
 /** The page of the smart screen. It shows what the operator has set up for it, and cannot be worked. */
-void showChildPage({ titleId: 'dorazi-control', start: followConsole, Content: SmartScreen });
+void showChildPage({ titleId: 'dorazi-control', hasBar: false, start: followConsole, Content: SmartScreen });

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import type { CompanionWindowType } from '../../../../core/back/companionWindow';
 import type { KitIconName } from '../../../kit/controls/iconFont';
 import { useScreenResourceStateStore } from '../../api/stores/screenResourceState';
-import { openCompanionWindow } from '../../desk/companion/companionConsole';
+import { companionConsoleChoice, openCompanionWindow } from '../../desk/companion/companionConsole';
 import { accessibilitySupportAtom, toggleHideVirtualKeyboard } from '../../desk/hardware/accessibilitySupport';
 import { ROUTES } from '../../foundation/config/routes';
 import { CONSOLE_RUNTIMES, type RuntimeGroup } from '../../foundation/config/runtimeGroups';
@@ -67,6 +67,12 @@ export const SETTINGS_ROWS: readonly SettingsRow[] = [
     icon: 'settings-desk',
     route: ROUTES.deskConfig,
     inDeskWindow: true,
+  },
+  {
+    key: 'companionConsole',
+    labelId: 'companion-console',
+    icon: 'nav-companion-console',
+    choice: companionConsoleChoice,
   },
   {
     key: 'companionManage',

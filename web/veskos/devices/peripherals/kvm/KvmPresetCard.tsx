@@ -145,6 +145,15 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
   );
 }
 
+/** A fault in a swipe is logged, and the page stays usable. */
+const logged = (name: string, handle: (event: React.TouchEvent) => void) => (event: React.TouchEvent) => {
+  try {
+    handle(event);
+  } catch (error) {
+    logger.error(`[kvm-list-item] ${name} failed`, error);
+  }
+};
+
 interface ScreenTilesProps {
   preset: KvmPresetRecord;
   selectedIndex: number | undefined;
@@ -160,22 +169,20 @@ function ScreenTiles({ preset: { mediaScreens, mainScreenIndex }, selectedIndex,
   const page = Math.min(wantedPage, pageCount);
   const turn = (step: number) => setPage(Math.min(Math.max(page + step, 1), pageCount));
 
-  function endSwipe(event: React.TouchEvent): void {
-    try {
-      const end = event.changedTouches[0];
-      const direction = start && end && swipeDirection(start, end);
-      if (direction === 'next') turn(1);
-      if (direction === 'previous') turn(-1);
-    } catch (error) {
-      logger.error('[kvm-list-item] touchEndEvent failed', error);
-    }
+  const touchStartEvent = ({ changedTouches }: React.TouchEvent) => setStart(changedTouches[0]);
+
+  function touchEndEvent({ changedTouches }: React.TouchEvent): void {
+    const end = changedTouches[0];
+    const direction = start && end && swipeDirection(start, end);
+    if (direction === 'next') turn(1);
+    if (direction === 'previous') turn(-1);
   }
 
   return (
     <div
       className="screen-tiles"
-      onTouchStart={({ changedTouches }) => setStart(changedTouches[0])}
-      onTouchEnd={endSwipe}
+      onTouchStart={logged('touchStartEvent', touchStartEvent)}
+      onTouchEnd={logged('touchEndEvent', touchEndEvent)}
       onTouchCancel={() => setStart(undefined)}
     >
       <IconButton

@@ -1,29 +1,24 @@
 import { Checkbox } from 'antd';
-import { useEffect, useState } from 'react';
-import { useStore } from 'zustand';
+import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch } from '../../../../kit/controls/smallControls';
-import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { KvmRoamingState } from '../../../foundation/enums/peripherals';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { InfoDialog } from '../../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { KvmPresetListView } from './KvmPresetListView';
-import { createKvmPresetStore } from './kvmPresetStore';
+import { useKvmPresetList } from './useKvmPresetList';
 import { useKvmState } from './useKvmState';
 
 /** Sets up which remote computers the console's keyboard and mouse work, and on which screens. */
 export function KvmSettingsPanel() {
   const formatMessage = useFormatMessage();
-  const [presets] = useState(createKvmPresetStore);
-  const { kvmPresetList } = useStore(presets.store);
-  const { isRead, failure, readAgain } = useServiceReading(presets.getKvm);
+  const { kvmPresetList, presets, isRead, failure, readAgain } = useKvmPresetList();
   const { kvmOffState, setKvmState } = useKvmState();
   /** The ids of the presets to delete. Absent outside edit mode. */
   const [ticked, setTicked] = useState<readonly number[]>();
   const [mustKeepOne, setMustKeepOne] = useState(false);
-  useEffect(() => presets.activateOne(), [kvmPresetList, presets]);
 
   function deleteTicked(): void {
     if (!ticked) return;

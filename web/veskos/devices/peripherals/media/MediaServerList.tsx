@@ -33,9 +33,12 @@ export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaSer
     return refusal;
   }
 
-  if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={onRetry} />;
+  // What was known stays below it.
+  const fault = failure && <ReadingFailure failure={failure} onRetry={onRetry} />;
+  if (fault && !isRead) return fault;
   return (
     <div className="media-servers">
+      {fault}
       <SearchInput
         id="search-media-servers"
         placeholder={formatMessage({ id: 'media-search-name-tips' })}

@@ -5,10 +5,7 @@ import { StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { isSuccess } from '../../../api/client/serviceReply';
-import {
-  deleteVideoStationFileSmartFileDel,
-  putVideoStationFileSmartFileUpdate,
-} from '../../../api/endpoints/videoStation';
+import { deleteVideoStationFileSmartFileDel } from '../../../api/endpoints/videoStation';
 import { chooseFiles } from '../../../api/files/chooseFiles';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -21,6 +18,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { DOCUMENT_EXTENSIONS, fileTypeIcon } from './fileTypeIcon';
 import { importDocuments, readDocuments } from './importDocuments';
+import { toggleDocument } from './toggleDocument';
 
 /** The documents that the smart screen can show. Opening one there takes the place of the slide show. */
 export function SmartFileList() {
@@ -31,11 +29,11 @@ export function SmartFileList() {
   const [currentId, setCurrentId] = useState(-1);
   const [doomed, setDoomed] = useState<SmartFile>();
 
-  async function update({ id, openStatus }: SmartFile): Promise<void> {
-    setCurrentId(id);
-    const reply = await putVideoStationFileSmartFileUpdate({ id, openStatus: openStatus ? OnOff.off : OnOff.on });
+  async function update(file: SmartFile): Promise<void> {
+    setCurrentId(file.id);
+    const isDone = await toggleDocument(file);
     setCurrentId(-1);
-    if (isSuccess(reply)) toast.success(formatMessage({ id: 'wisdow.update.file.success' }));
+    if (isDone) toast.success(formatMessage({ id: 'wisdow.update.file.success' }));
     else toast.error(formatMessage({ id: 'wisdow.update.file.error' }));
   }
 

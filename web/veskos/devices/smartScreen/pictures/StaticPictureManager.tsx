@@ -11,7 +11,7 @@ import {
 } from '@dnd-kit/core';
 import { rectSortingStrategy, SortableContext, sortableKeyboardCoordinates } from '@dnd-kit/sortable';
 import { Checkbox } from 'antd';
-import { type SyntheticEvent, useMemo, useRef, useState } from 'react';
+import { type SyntheticEvent, useEffect, useMemo, useRef, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
@@ -29,7 +29,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PICTURE_EXTENSIONS } from '../../../layers/gallery/checkPictures';
 import { toPictureFile } from '../../../layers/gallery/chooseImport';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
-import { findUploadObstacle, MAX_PICTURE_COUNT } from './checkUpload';
+import { findUploadObstacle, MAX_PICTURE_COUNT, readFreeMb } from './checkUpload';
 import { SlideshowFields } from './SlideshowFields';
 import { StaticPictureCard } from './StaticPictureCard';
 import { deletePictures, listInOrder, movePicture, readPictures, uploadPictures } from './slideshow';
@@ -49,7 +49,9 @@ export function StaticPictureManager() {
   const pictures = listInOrder(polling);
   const { isRead, failure, readAgain } = useServiceReading(readPictures);
   /** The pictures to delete. Absent outside edit mode. */
-  const [selected, setSelected] = useState<readonly number[]>();
+  const [chosen, setSelected] = useState<readonly number[]>();
+  // Another console may have deleted some of them.
+  const selected = chosen?.filter((id) => pictures.some((picture) => picture.id === id));
   const [hoveredId, setHovered] = useState(-1);
   const [doomed, setDoomed] = useState<readonly number[]>();
   const [obstacle, setObstacle] = useState<string>();
@@ -60,10 +62,12 @@ export function StaticPictureManager() {
     useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
   );
   const accessibility = useDragTexts();
+  const freeMb = useFreeMb(pictures.length);
 
   async function upload(files: readonly File[]): Promise<string | undefined> {
     if (files.length === 0) return undefined;
-    const reason = await findUploadObstacle(files, pictures.length);
+    // While a disk was being chosen, others may have come.
+    const reason = await findUploadObstacle(files, picturePollingState.get().pictureList.length);
     const refusal = reason ? undefined : await uploadPictures(files);
     return reason ?? (refusal && describeRefusal(refusal));
   }
@@ -108,6 +112,11 @@ export function StaticPictureManager() {
             { current: pictures.length, max: MAX_PICTURE_COUNT },
           )}
         </span>
+        {freeMb !== undefined && (
+          <span className="quiet">
+            {formatMessage({ id: 'dorazi-static-img-space-left' }, { num: Math.floor(freeMb) })}
+          </span>
+        )}
         <span className="spring" />
         {selected ? (
           <>
@@ -205,6 +214,21 @@ export function StaticPictureManager() {
       )}
     </section>
   );
+}
+
+/** The room that is left for pictures, read again whenever there are more or fewer of them. */
+function useFreeMb(pictureCount: number): number | undefined {
+  const [freeMb, setFreeMb] = useState<number>();
+  useEffect(() => {
+    let isOver = false;
+    void readFreeMb().then((read) => {
+      if (!isOver) setFreeMb(read);
+    });
+    return () => {
+      isOver = true;
+    };
+  }, [pictureCount]);
+  return freeMb;
 }
 
 /** Why the shell has read none of the chosen files. It names those that are no pictures. */

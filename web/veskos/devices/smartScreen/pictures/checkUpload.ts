@@ -35,12 +35,18 @@ export async function findUploadObstacle(files: readonly File[], presentCount: n
 const joinNames = (files: readonly File[]) =>
   files.map(({ name }) => name).join(formatMessage({ id: 'dorazi-upload-img-msg-oversize-name-separator' }));
 
-/** Where the shell cannot tell how full the folder is, the service has the last word. */
 async function findLackOfSpace(files: readonly File[]): Promise<string | undefined> {
+  const freeMb = await readFreeMb();
+  // The service then has the last word.
+  if (freeMb === undefined) return undefined;
+  if (files.reduce((sum, { size }) => sum + size, 0) <= freeMb * BYTES_PER_MB) return undefined;
+  return formatMessage({ id: 'dorazi-static-img-space-insufficient' }, { num: Math.floor(freeMb) });
+}
+
+/** How much room is left for pictures. Unset where the shell cannot tell. */
+export async function readFreeMb(): Promise<number | undefined> {
   const answer = await window.desktopBridge?.getSmartScreenStaticPictureStorageUsage().catch(() => undefined);
   if (answer?.code !== ReplyCode.success) return undefined;
   const { usedCapacityBytes, totalCapacityBytes } = answer.data;
-  const freeBytes = Math.max(0, totalCapacityBytes - usedCapacityBytes);
-  if (files.reduce((sum, { size }) => sum + size, 0) <= freeBytes) return undefined;
-  return formatMessage({ id: 'dorazi-static-img-space-insufficient' }, { num: Math.floor(freeBytes / BYTES_PER_MB) });
+  return Math.max(0, totalCapacityBytes - usedCapacityBytes) / BYTES_PER_MB;
 }

@@ -76,8 +76,13 @@ export async function readPictures(): Promise<Failure | undefined> {
   return undefined;
 }
 
-export const uploadPictures = async (files: readonly File[]) =>
-  toFailure(await postVideoStationSmartscreenStaticpicture(files)) ?? readPictures();
+/** Reads the pictures after the service has changed them. Should that fail, the change was made all the same. */
+async function finish(change: Promise<ServiceReply>): Promise<Failure | undefined> {
+  const failure = toFailure(await change);
+  if (!failure) await readPictures();
+  return failure;
+}
 
-export const deletePictures = async (ids: readonly number[]) =>
-  toFailure(await deleteVideoStationSmartscreenStaticpicture([...ids])) ?? readPictures();
+export const uploadPictures = (files: readonly File[]) => finish(postVideoStationSmartscreenStaticpicture(files));
+
+export const deletePictures = (ids: readonly number[]) => finish(deleteVideoStationSmartscreenStaticpicture([...ids]));

@@ -17,15 +17,17 @@ interface PreviewTimeProps extends Pick<TimecodeRecord, 'time' | 'sourceStatus'>
 /** The running timecode. Between two reports it counts the frames by itself, but never the seconds. */
 export function PreviewTime({ time, sourceStatus, fps, noFps, stop }: PreviewTimeProps) {
   const formatMessage = useFormatMessage();
+  const hasSignal = sourceStatus === TimecodeSourceStatus.normal;
   const [counted, setCounted] = useState({ time, shown: time });
   if (counted.time !== time) setCounted({ time, shown: time });
   useEffect(() => {
     const show = (shown: string) => setCounted({ time, shown });
     show(time);
-    return stop || noFps || !time ? undefined : handleTimeRun(time, TIMECODE_FPS_TABLE[fps], show);
-  }, [time, fps, noFps, stop]);
+    const isStill = stop || noFps || !time || !hasSignal;
+    return isStill ? undefined : handleTimeRun(time, TIMECODE_FPS_TABLE[fps], show);
+  }, [time, hasSignal, fps, noFps, stop]);
 
-  if (sourceStatus !== TimecodeSourceStatus.normal) {
+  if (!hasSignal) {
     return <p className="preview-time no-signal">{formatMessage({ id: 'screen-no-single' })}</p>;
   }
   const parts = counted.shown.split(':');

@@ -43,7 +43,8 @@ export function TimecodePanel() {
           ))}
         </ul>
       </div>
-      <TimecodeSettingsForm />
+      {/* One request takes several settings, so one that is not known yet would be overwritten. */}
+      {isRead && <TimecodeSettingsForm />}
     </section>
   );
 }
