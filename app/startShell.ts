@@ -100,6 +100,8 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
     ...configJson.app,
     runtime,
     virtualDevicePort: run.ports.virtualDevices,
+    companionPort: run.ports.companion,
+    relayPort: run.ports.relay,
     ...(run.folder && getServiceAddresses(run.ports.https)),
   };
   const runtimeAppName = chooseAppName(argv, app.appName);

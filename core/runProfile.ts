@@ -13,6 +13,8 @@ export interface RunProfile {
     relay: number;
     /** Of the service that draws the on-screen keyboard of a hardware console. */
     keyboard: number;
+    /** Where the companion program shows its page, on this computer and on the devices. */
+    companion: number;
     debugging?: number;
     /** The first of those for the virtual devices, of which there are `PORTS_PER_RUN`. */
     virtualDevices: number;
@@ -26,6 +28,7 @@ export const UDP_VEXHUB_PORT = 5601;
 /** Where the keyboard view and the companion program meet. */
 export const RELAY_PORT = 9999;
 const KEYBOARD_PORT = 19990;
+const COMPANION_PORT = 8000;
 
 export const LAST_RUN_NUMBER = 240;
 export const PORTS_PER_RUN = 40;
@@ -48,6 +51,7 @@ export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
         probe: UDP_VEXHUB_PORT,
         relay: RELAY_PORT,
         keyboard: KEYBOARD_PORT,
+        companion: COMPANION_PORT,
         virtualDevices: ORDINARY_VIRTUAL_DEVICE_PORT,
       },
       deviceNetwork: '127.0.0',
@@ -69,6 +73,7 @@ export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
       probe: page + 22,
       relay: page + 23,
       keyboard: page + 24,
+      companion: page + 26,
       debugging: page + 25,
       virtualDevices: FIRST_VIRTUAL_DEVICE_PORT + number * PORTS_PER_RUN,
     },

@@ -4,6 +4,7 @@ import { createServer, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import { generate } from 'selfsigned';
 import type { ConsoleDeviceModel } from '../web/veskos/foundation/enums/deskConfig';
+import { CompanionPages } from './companion/CompanionPages';
 import { DeskSockets } from './desk/DeskSockets';
 import { DESK_PATH } from './desk/deskPage';
 import { KeyLights } from './desk/KeyLights';
@@ -32,7 +33,15 @@ const REPLY_MS = 100;
 
 export interface SimulatorOptions {
   /** `page` is the first port on which the console's own pages may be served. */
-  ports: { page: number; https: number; http: number; probe: number; keyboard: number };
+  ports: {
+    page: number;
+    https: number;
+    http: number;
+    probe: number;
+    keyboard: number;
+    companion: number;
+    relay: number;
+  };
   /** Other pages that may use the service. */
   pageOrigins?: readonly string[];
   /** The first three numbers of the devices' addresses, in the loopback range. */
@@ -99,6 +108,12 @@ export async function startSimulator({
   const deskSockets = new DeskSockets(desk);
   const virtualDevices = new VirtualDeviceSockets(service);
   const keyboard = new KeyboardService();
+  const companion = new CompanionPages(service, {
+    host: HOST,
+    port: ports.companion,
+    relayPort: ports.relay,
+    warn,
+  });
   const probe = createSocket('udp4');
   const servers: Server[] = [];
   const isLocalRequest = allowOwnPages(ports, pageOrigins);
@@ -133,6 +148,7 @@ export async function startSimulator({
     sockets.stop();
     previews.stop();
     deskSockets.stop();
+    companion.stop();
     const closed = [probe, ...servers].map((listener) => once(listener.close(), 'close'));
     for (const server of servers) server.closeAllConnections();
     await Promise.all([...closed, stateFile?.flush()]);
@@ -148,6 +164,7 @@ export async function startSimulator({
     await listen(createServer(keyboard.createListener(isLocalRequest)), ports.keyboard, HOST).catch((error: Error) =>
       warn(`no on-screen keyboard: ${error.message}`),
     );
+    await companion.start();
 
     probe.on(
       'message',

@@ -109,6 +109,7 @@ async function writePackages(): Promise<Record<string, Uint8Array>> {
     int(value.length, 4),
     value,
   ]);
+  const plugInPackage = Buffer.concat([text('Plugin'), ...records]);
   const hardware = await zip({ 'readme.txt': text('the hardware package') });
   const page =
     '<w:document xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"><w:body><w:p><w:r><w:t>Doors open at 19:00.</w:t></w:r></w:p></w:body></w:document>';
@@ -119,7 +120,8 @@ async function writePackages(): Promise<Record<string, Uint8Array>> {
     'Firmware V1.0.0 (older).img': writeUpgradePackage({ version: 'V1.0.0', modelId: switcherModel }),
     'Firmware V9.9.9 (sender).img': writeUpgradePackage({ version: 'V9.9.9', modelId: senderModel }),
     'Firmware V9.9.9 (damaged).img': upgrade.subarray(0, -1),
-    'Plug-in.vplg': Buffer.concat([text('Plugin'), ...records]),
+    'Plug-in.vplg': plugInPackage,
+    'Plug-in (damaged).vplg': plugInPackage.subarray(0, -1),
     'Console update.zip': await zip({ 'hardware.zip': hardware, 'console.exe': text('MZ') }),
     'Running order.docx': await zip({
       '[Content_Types].xml': text(

@@ -137,7 +137,7 @@ export const ShellMessage = {
   /** The companion's settings window has opened. */
   companionReady: 'companion-ready',
   /** For the companion pages: an export has begun, and where its file will lie. */
-  companionDownload: 'companion-download',
+  companionDownload: 'FROM_VESKO_TO_PLUG_IPC_MESSAGE',
 } as const;
 
 /** What the small-device page asks of the main page. */

@@ -42,6 +42,8 @@ const FUNCTION_KEYS: FunctionKey[] = [
   { label: 'CAMERA UP', key: Key.up },
   { label: 'TIMECODE', key: Key.startTimeCode },
   { label: 'LOCK PANEL', key: Key.lockpanel },
+  { label: 'MVR', key: Key.mvr },
+  { label: 'COMPANION', key: Key.companionPlugin },
 ];
 
 export function listFunctionKeys(desk: Desk): DeskKey[] {

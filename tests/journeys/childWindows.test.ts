@@ -75,7 +75,7 @@ test.for(['pc', 'skelda'])('buttons that the companion page exports are saved on
   await page.evaluate(() => window.desktopBridge?.openCompanion({ isCompanionTag: 'companionManager' }));
   const companion = await findPage(browser, 'companion-manage', '.window-title-bar');
   const downloads = companion.evaluate(
-    () => new Promise((resolve) => window.desktopBridge?.msg('companion-download', resolve)),
+    () => new Promise((resolve) => window.desktopBridge?.msg('FROM_VESKO_TO_PLUG_IPC_MESSAGE', resolve)),
   );
   await companion.evaluate((url) => void open(url), `${origin}/instance/export/page/1`);
 

@@ -58,6 +58,9 @@ test('an address that is not applied is given up only by a Yes, whatever leads a
   await openTab('Basic Info');
   await expect.poll(readFirstAddress).toBe('192.168.0.10');
   // Nothing holds the operator back any more.
+  await openTab('Button Skin');
+  await click('[data-skin-choice="3"]');
+  await text('[data-chosen=true]').toContain('Skin 3');
   await goTo('/device');
   await untilGone('.settings-page');
 });

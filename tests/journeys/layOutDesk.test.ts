@@ -54,6 +54,10 @@ test('an operator gives a key a macro and another one a preset, and both work af
   await desk.keyboard.press('Enter');
   await click('.macro-editor .ant-modal-footer .ant-btn-primary');
   await untilGone('.macro-editor');
+  // What was chosen for the macro waits for no key any more.
+  await click('[data-key="74"]');
+  expect(await desk.$eval('[data-key="74"]', ({ textContent }) => textContent)).toBe('');
+  await click(MACRO_KEY);
   await desk.locator('.control-tab input').fill('Doors');
   await click('.key-background-box');
   await click('.fenn-color-chip');

@@ -48,7 +48,7 @@ test('the devices go on while a second application uses them, with their power o
 
 test.for([
   ['dorazi', 'Smart Screen', ['socket']],
-  ['ect', 'Calibration', []],
+  ['ect', 'Calibration', ['socket']],
 ] as const)('%s shows its own name and follows no device', async ([name, title, threads]) => {
   const run = await claimRun();
   allowAttaching(run);

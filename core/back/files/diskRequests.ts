@@ -1,7 +1,7 @@
 import { createReadStream, existsSync } from 'node:fs';
 import { mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { networkInterfaces } from 'node:os';
-import { extname, join, resolve } from 'node:path';
+import { basename, extname, join, resolve } from 'node:path';
 import { getAppTempRoot, getAppTempSubdir, getSystemTempDir } from '../../../utils/cleanStaleTempFiles';
 import { EncryptionAndDecryption } from '../../encryptionAndDecryption';
 import { appLog, messageOf, warnOf } from '../../log';
@@ -61,6 +61,10 @@ export function createDiskRequests(host: FileHost) {
       if (!isOurs) return void appLog.warn('[copyFileToUDisk] refused:', srcPath);
       const target = toLocalPath(destPath);
       appLog.info('文件复制', source, target, plugInExportFileName);
+      // The download may still be on its way. Nothing may pass for copied then.
+      if (plugInExportFileName && !existsSync(join(source, basename(plugInExportFileName)))) {
+        throw new Error(`${basename(plugInExportFileName)} is not there yet.`);
+      }
       await copyStaticFile(source, target, CONFIG_EXTENSIONS);
       rm(source, { recursive: true, force: true }).catch(warnOf('[copyFileToUDisk]'));
     },

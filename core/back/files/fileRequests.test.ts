@@ -231,6 +231,8 @@ test('button configurations reach a disk whole or not at all', async () => {
   await expect(bridge.copyFileToUDisk({ srcPath, destPath: at('taken') })).rejects.toThrow();
   expect(readdirSync(at('taken'))).toEqual(['a.companionconfig']);
   expect(existsSync(srcPath)).toBe(true);
+  const late = { srcPath, destPath: at('disk'), plugInExportFileName: 'late.companionconfig' };
+  await expect(bridge.copyFileToUDisk(late)).rejects.toThrow('not there yet');
 });
 
 test('a dialog belongs to the window with the focus, except where files are only chosen', async () => {

@@ -3,6 +3,7 @@ import { CalibrationSignal, KeyActionState } from '../../../web/veskos/foundatio
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { Handlers } from '../handler';
+import { calibrateLever } from './calibrateLever';
 import { findDesk, findDeskOwner } from './findDesk';
 import { pressKey, releaseKey } from './keys/pressKey';
 import { findLever, getLever, toLeverPosition } from './levers';
@@ -58,15 +59,14 @@ export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
   'GET vexhub/video-station/midi/tbar-tolerance': (step) =>
     findDesk(step).levers.map(({ index, tolerance }) => ({ index, tolerance })),
 
-  /** Nobody holds a simulated lever at its ends, so only a step without a start counts as abnormal. */
   'PUT vexhub/video-station/bar-calibration'(step) {
     const { id, signal, tolerance } = step.body;
     const desk = findDesk(step);
     const owner = findDeskOwner(step);
     getLever(desk, id).tolerance = tolerance;
-    if (signal === CalibrationSignal.start) desk.calibratedLever = id;
+    const isNormal = signal === CalibrationSignal.tolerance || calibrateLever(desk, id, signal);
     if (owner) step.report(owner, DeviceReportTag.tBarToleranceTag, { tolerance });
-    return { abnormal: signal === CalibrationSignal.tolerance || desk.calibratedLever === id ? OnOff.off : OnOff.on };
+    return { abnormal: isNormal ? OnOff.off : OnOff.on };
   },
 
   'GET video-station/binding': ({ device }) => ({ ...toClientBinding(device), ...toSwitcherBinding(device) }),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startModel } from '../../../tests/support/modelBench';
 import { FuncCommandCode } from '../../../web/veskos/foundation/enums/commands';
 import { ConsoleKeyCode, ControlKind } from '../../../web/veskos/foundation/enums/desk';
-import { CalibrationSignal } from '../../../web/veskos/foundation/enums/deskConfig';
+import { BarSendState, CalibrationSignal } from '../../../web/veskos/foundation/enums/deskConfig';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 
 const LARGE = 'SIM30006A';
@@ -46,12 +46,46 @@ test('a bound fader follows its value and reports its moves', () => {
 });
 
 test('a calibration step is abnormal before its start, and each desk has its own tolerances', () => {
-  const { send } = startModel();
+  const { send, cause } = startModel();
+  cause(MINI, 'moveTbar', { percent: 100 });
   const calibrate = (signal: CalibrationSignal) =>
     send('PUT vexhub/video-station/bar-calibration', { sn: MINI, body: { id: 0, signal, tolerance: 5 } }).data.abnormal;
   expect([CalibrationSignal.top, CalibrationSignal.start, CalibrationSignal.top].map(calibrate)).toEqual([1, 0, 0]);
   const readTolerance = (sn: string) => send('GET vexhub/video-station/midi/tbar-tolerance', { sn }).data[0]?.tolerance;
   expect([MINI, LARGE].map(readTolerance)).toEqual([5, 3]);
+});
+
+test('a lever reads its whole travel once it was held at each end three times', () => {
+  const { send, cause } = startModel();
+  const fader = { type: ControlKind.pushRod, index: 11 } as const;
+  const hold = (value: number, signal: CalibrationSignal) => {
+    cause(LARGE, 'moveControl', { ...fader, value });
+    return send('PUT vexhub/video-station/bar-calibration', { body: { id: 8, signal, tolerance: 3 } }).data.abnormal;
+  };
+  const { start, top, bottom } = CalibrationSignal;
+  const run = (...heights: number[]) => [
+    hold(0, start),
+    ...heights.map((height, step) => hold(height, step % 2 ? bottom : top)),
+  ];
+  const readAtTop = () => {
+    cause(LARGE, 'moveControl', { ...fader, value: 100 });
+    return send('GET vexhub/video-station/midi/tbar-position').data[8]?.percent;
+  };
+  expect(readAtTop()).toBe(92);
+  expect(run(100, 0, 100, 3, 100, 0)).toEqual([0, 0, 0, 0, 1, 0, 0]);
+  expect(readAtTop()).toBe(92);
+  expect(run(100, 0, 100, 0, 100, 0)).toEqual([0, 0, 0, 0, 0, 0, 0]);
+  expect(readAtTop()).toBe(100);
+});
+
+test('while the levers are held the T-bar says that it is not meant', () => {
+  const { send, cause } = startModel();
+  const move = (percent: number) => cause(LARGE, 'moveTbar', { percent })[0]?.body;
+  const hold = (isNotSend: BarSendState) => send('PUT vexhub/video-station/midi/bar-state', { body: { isNotSend } });
+  hold(BarSendState.not);
+  expect(move(20)).toMatchObject({ percent: 20, isNotSend: 'not' });
+  hold(BarSendState.need);
+  expect(move(30)).not.toHaveProperty('isNotSend');
 });
 
 test.for([

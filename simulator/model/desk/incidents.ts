@@ -3,7 +3,7 @@ import { controlKind, keyCommand } from '../../../web/veskos/api/contract/desk/c
 import { between, id, onOff } from '../../../web/veskos/api/contract/fields';
 import { EthernetPort, LightType, TimecodeSourceKind } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
-import { ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
+import { BarSendState, ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
 import { KvmRoamingState, MediaServerType, PtzSignalStatus } from '../../../web/veskos/foundation/enums/peripherals';
 import { DhcpMode } from '../../../web/veskos/foundation/enums/ports';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
@@ -17,7 +17,7 @@ import { createDefaultLights } from './defaultLights';
 import { findDesk, findDeskOwner } from './findDesk';
 import { reportArrival } from './keyConfigHandlers';
 import { readPanel } from './keys/panel';
-import { findLever, getLever, getNextDirection, TBAR, toLeverPosition } from './levers';
+import { findLever, getLever, getNextDirection, readPercent, TBAR, toLeverPosition } from './levers';
 import { createMediaServer } from './mediaServers';
 import { getMiniBinding, toSwitcherBinding } from './miniBinding';
 import { changeSignal } from './timecode';
@@ -63,8 +63,14 @@ export const DESK_INCIDENTS = {
       const lever = findLever(desk, { type, index });
       if (lever) lever.percent = v.is(percentage, value) ? value : refuse('a fader goes from 0 to 100');
       if (readPanel(desk).isLocked) return;
+      const read = lever ? readPercent(lever) : value;
       for (const { unique } of desk.midiBindings.filter((bound) => bound.type === type && bound.index === index)) {
-        report(findDeskOwner({ state, device }), DeviceReportTag.knobMoveTag, { unique, type, value, frameValue });
+        report(findDeskOwner({ state, device }), DeviceReportTag.knobMoveTag, {
+          unique,
+          type,
+          value: read,
+          frameValue,
+        });
       }
     },
   ),
@@ -77,8 +83,19 @@ export const DESK_INCIDENTS = {
     tbar.percent = percent;
     const { isLocked, isTbarLocked } = readPanel(desk);
     if (isLocked || isTbarLocked) return;
-    report(findDeskOwner({ state, device }), DeviceReportTag.tBarPositionTag, toLeverPosition(tbar));
+    report(findDeskOwner({ state, device }), DeviceReportTag.tBarPositionTag, {
+      ...toLeverPosition(tbar),
+      ...(desk.barSendState === BarSendState.not && { isNotSend: BarSendState.not }),
+    });
   }),
+
+  /** With time a lever reads its travel too short, until it is calibrated. */
+  leverDrifts: incident(
+    v.object({ index: id, readsShortBy: between(0, 40) }),
+    ({ state }, device, { index, readsShortBy }) => {
+      getLever(findDesk({ state, device }), index).readsShortBy = readsShortBy;
+    },
+  ),
 
   /** The operator chooses, on a small console, the switcher that it works. An empty serial number is none. */
   bindSwitcher: incident(v.object({ deviceSn: v.string() }), ({ getDevice, report }, device, { deviceSn }) => {

@@ -30,11 +30,13 @@ export const toTbarPercent = ({ direction, percent }: Lever) => countFrom(direct
 /** How far it has come when it is moved to that height. */
 export const toTbarTravel = (tbar: Lever, heightPercent: number) => countFrom(getNextDirection(tbar), heightPercent);
 
-export const toLeverPosition = ({ index, percent, direction }: Lever): LeverPosition => ({
-  index,
-  mapValue: Math.round((percent * FULL_TRAVEL) / 100),
-  minValue: 0,
-  maxValue: FULL_TRAVEL,
-  direction,
-  percent,
-});
+/** What the desk takes the lever's place for. */
+export const readPercent = ({ percent, readsShortBy = 0 }: Lever): number =>
+  Math.round((percent * (100 - readsShortBy)) / 100);
+
+export function toLeverPosition(lever: Lever): LeverPosition {
+  const { index, direction } = lever;
+  const percent = readPercent(lever);
+  const mapValue = Math.round((percent * FULL_TRAVEL) / 100);
+  return { index, mapValue, minValue: 0, maxValue: FULL_TRAVEL, direction, percent };
+}

@@ -32,7 +32,19 @@ import type {
 } from '../../../web/veskos/foundation/types/peripherals';
 import type { Panel } from './keys/panel';
 
-export type Lever = Pick<LeverPosition, 'index' | 'percent' | 'direction'> & LeverTolerance;
+export type Lever = Pick<LeverPosition, 'index' | 'percent' | 'direction'> &
+  LeverTolerance & {
+    /** How much of its travel it does not read, in per cent, until it is calibrated. */
+    readsShortBy?: number;
+  };
+
+/** The check of a lever that was started last. */
+export interface Calibration {
+  lever: number;
+  /** The steps that were taken with the lever at its place. After one that was not, the check comes to nothing. */
+  goodSteps: number;
+  isSpoilt: boolean;
+}
 
 /** The keys, knobs and levers of one console: the service's own, or a small one. */
 export interface Desk {
@@ -51,8 +63,7 @@ export interface Desk {
   barSendState: BarSendState;
   /** Absent until a key is pressed. */
   panel?: Panel;
-  /** The index of the lever whose calibration was started last. */
-  calibratedLever?: number;
+  calibration?: Calibration;
 }
 
 /** Only a small console has these. */

@@ -123,6 +123,8 @@ function createDesk(models: ConsoleDeviceModel[]): Desk {
       percent: 0,
       direction: LeverDirection.up,
       tolerance: CalibrationSensitivity.midding,
+      // The last fader has not been calibrated since it left the factory.
+      readsShortBy: index === LEVER_COUNT - 1 ? 8 : 0,
     })),
     barSendState: BarSendState.need,
   };

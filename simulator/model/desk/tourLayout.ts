@@ -6,6 +6,7 @@ import {
   UiContextArea,
 } from '../../../web/veskos/foundation/enums/desk';
 import {
+  CompanionConsoleState,
   type ConsoleDeviceModel,
   KeyOperationKind,
   MidiButtonType,
@@ -46,6 +47,9 @@ export function createTourLayout(model: ConsoleDeviceModel, files: Files): DeskL
 
   return {
     ...layout,
+    keyFuncList: layout.keyFuncList?.map((func) =>
+      func.keyMode === Key.companionPlugin ? { ...func, keyStatus: CompanionConsoleState.open } : func,
+    ),
     customFuncs: [
       {
         ...{ funcId: MACRO_ID, operation: KeyOperationKind.shortPress, pressTime: 300 },

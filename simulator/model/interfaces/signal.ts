@@ -1,7 +1,7 @@
-import { LinkState, SignalState } from '../../../web/veskos/foundation/enums/interface';
+import { InterfaceCategory, LinkState, SignalState } from '../../../web/veskos/foundation/enums/interface';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { Timing } from '../../../web/veskos/foundation/types/timing';
-import { isInput } from './lookups';
+import { getCategory, isInput } from './lookups';
 import { noTiming, toThumbTiming } from './timings';
 
 export const SIGNALS = {
@@ -13,10 +13,14 @@ export const SIGNALS = {
 
 export type Signal = keyof typeof SIGNALS;
 
+/** Connectors of these kinds carry sound or commands, and never have a timing. */
+const WITHOUT_PICTURE = [InterfaceCategory.Audio, InterfaceCategory.dante, InterfaceCategory.Communication];
+
 /** Without a timing of its own, a source sends what the EDID asks for. An output sends also with nothing plugged in. */
 export function setSignal(record: InterfaceRecord, signal: Signal, timing = record.presetTiming): void {
   Object.assign(record, SIGNALS[signal]);
-  setActualTiming(record, signal === 'none' && isInput(record) ? noTiming() : timing);
+  const hasNone = WITHOUT_PICTURE.includes(getCategory(record)) || (signal === 'none' && isInput(record));
+  setActualTiming(record, hasNone ? noTiming() : timing);
 }
 
 /** An output sends the new timing at once, and so does a source that is connected. */

@@ -21,6 +21,7 @@ import { DESCRIPTION_CHANGES } from './description';
 import { reportEcho } from './echo';
 import { setGenlock } from './genlock';
 import { findCard, getCard, listSlotInterfaces } from './lookups';
+import { PLUGIN_FAULTS } from './pluginHandlers';
 import { checkCards } from './selfCheck';
 import { stallUpgrade } from './upgrade';
 import { reportVpu } from './vpu';
@@ -176,6 +177,14 @@ export const NODE_INCIDENTS = {
   /** The resource assessment plug-in is gone, or its file is not what the device says. */
   assessPlugin: incident(v.object({ fault: v.nullable(ASSESS_PLUGIN_FAULT) }), (_, device, { fault }) => {
     device.assessPluginFault = fault ?? undefined;
+  }),
+
+  /**
+   * The next upgrade of the companion plug-in fails in this way, from 6 for a package that the device does not support to
+   * 12 for a plug-in that does not start. With 12 the next start fails too.
+   */
+  pluginFault: incident(v.object({ fault: v.nullable(v.picklist(PLUGIN_FAULTS)) }), (_, device, { fault }) => {
+    device.pluginFault = fault ?? undefined;
   }),
 
   /** The preview stream moves to another address, such as "/echo/1". The old one ends. */

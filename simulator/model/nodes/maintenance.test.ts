@@ -210,6 +210,7 @@ test('a plug-in upgrade can be cancelled only early, and power names the devices
 
   const options = [A, BOX, 'GONE'].map((sn) => ({ sn, option: 1, pluginType: 1 }));
   expect(send('POST vexhub/plugin/power', { body: { options } }).data).toEqual({ failSNList: [BOX, 'GONE'] });
+  expect([readStatus(), advance(2000).at(-1)?.body]).toEqual([2, { plugins: [{ type: 1, status: 1 }] }]);
 
   upgrade();
   expect([readStatus(), cancel().code, advance(10_000), readStatus()]).toEqual([3, 0, [], 1]);
@@ -218,4 +219,12 @@ test('a plug-in upgrade can be cancelled only early, and power names the devices
   advance(5000);
   expect(cancel().code).toBe(8210);
   expect([advance(5000).at(-1)?.body, readStatus()]).toEqual([{ plugins: [{ type: 1, status: 4, rate: 100 }] }, 2]);
+});
+
+test.for([7, 9, 12])('a plug-in upgrade ends with the fault %s, and the plug-in from before stays', (fault) => {
+  const { send, cause, advance } = startModel();
+  cause(A, 'pluginFault', { fault });
+  send('POST vexhub/plugin/upgrade', { form: upload([{ sn: A }]) });
+  expect(advance(10_000).at(-1)?.body).toEqual({ plugins: [{ type: 1, status: fault }] });
+  expect(send('GET plugin/details', { sn: A, query: { pluginType: 1 } }).data.plugins[0]?.status).toBe(2);
 });

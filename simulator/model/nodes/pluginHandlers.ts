@@ -13,7 +13,21 @@ import { tellProgress } from './tellProgress';
 
 type Plugin = Omit<PluginDetails['plugins'][number], 'type'>;
 
+/** What can end an upgrade. */
+export const PLUGIN_FAULTS = [
+  PluginState.unSupport,
+  PluginState.damage,
+  PluginState.absent,
+  PluginState.insufficientSpace,
+  PluginState.decompressionFailed,
+  PluginState.closeFailed,
+  PluginState.startFailed,
+] as const;
+
+const PLUGIN_START_MS = 2000;
 const PLUGIN_UPGRADE_MS = 10_000;
+/** A package that does not fit is found out on the way. */
+const FAULT_AFTER_MS = 4000;
 /** From here on the old plug-in is being overwritten. */
 const UNSTOPPABLE_RATE = 40;
 
@@ -33,8 +47,11 @@ export const pluginHandlers: Handlers<typeof PLUGIN_ENDPOINTS> = {
         failSNList.push(sn);
         continue;
       }
-      device.plugin = { status: option === PluginPowerOption.start ? PluginState.start : PluginState.exit };
-      reportPlugin(step, device);
+      if (option === PluginPowerOption.start) startPlugin(step, device);
+      else {
+        device.plugin = { status: PluginState.exit };
+        reportPlugin(step, device);
+      }
     }
     return { failSNList };
   },
@@ -54,6 +71,21 @@ export const pluginHandlers: Handlers<typeof PLUGIN_ENDPOINTS> = {
   },
 };
 
+/** The device answers at once, and tells later whether the plug-in runs. */
+function startPlugin(step: Step, device: DeviceState): void {
+  if (readPlugin(step, device).status === PluginState.start) return;
+  const { sn } = device.baseInfo;
+  const runsFromMs = step.machine.now() + PLUGIN_START_MS;
+  const hasFault = device.pluginFault === PluginState.startFailed;
+  device.plugin = hasFault ? { status: PluginState.exit } : { status: PluginState.start, runsFromMs };
+  if (hasFault) device.pluginFault = undefined;
+  step.later(PLUGIN_START_MS, (then) => {
+    const started = then.getDevice(sn);
+    if (hasFault) reportPlugin(then, started, { status: PluginState.startFailed });
+    else if (started.plugin.runsFromMs === runsFromMs) reportPlugin(then, started);
+  });
+}
+
 function upgradePlugin(step: Step, device: DeviceState): void {
   const { sn } = device.baseInfo;
   const { status } = readPlugin(step, device);
@@ -66,6 +98,16 @@ function upgradePlugin(step: Step, device: DeviceState): void {
   tellProgress(step, device, PLUGIN_UPGRADE_MS, (then, working) => {
     if (isStillRunning(working)) reportPlugin(then, working);
   });
+  const { pluginFault } = device;
+  device.pluginFault = undefined;
+  if (pluginFault) {
+    step.later(FAULT_AFTER_MS, (then) => {
+      const failed = then.getDevice(sn);
+      if (!isStillRunning(failed)) return;
+      failed.plugin = { status };
+      reportPlugin(then, failed, { status: pluginFault });
+    });
+  }
   step.later(PLUGIN_UPGRADE_MS, (then) => {
     const upgraded = then.getDevice(sn);
     if (!isStillRunning(upgraded)) return;
@@ -75,8 +117,11 @@ function upgradePlugin(step: Step, device: DeviceState): void {
 }
 
 /** Worked out from the time, so that an upgrade ends also when the simulator was stopped during it. */
-function readPlugin({ machine }: Step, { plugin: { status, upgradeStartedAtMs } }: DeviceState): Plugin {
-  if (upgradeStartedAtMs === undefined) return { status };
+function readPlugin(
+  { machine }: Step,
+  { plugin: { status, upgradeStartedAtMs, runsFromMs = 0 } }: DeviceState,
+): Plugin {
+  if (upgradeStartedAtMs === undefined) return { status: machine.now() < runsFromMs ? PluginState.exit : status };
   const rate = Math.floor((100 * (machine.now() - upgradeStartedAtMs)) / PLUGIN_UPGRADE_MS);
   return rate < 100 ? { status: PluginState.upgrade, rate } : { status: PluginState.exit };
 }

@@ -70,8 +70,10 @@ export interface NodeSections {
   accounts: (DeviceAccount & { password: string })[];
   /** Whether a login is needed to work with the device. */
   loginControl: OnOff;
-  /** During an upgrade `status` is still the one from before it. */
-  plugin: { status: PluginState; upgradeStartedAtMs?: number };
+  /** During an upgrade `status` is still the one from before it. A plug-in that was started runs from `runsFromMs` on. */
+  plugin: { status: PluginState; upgradeStartedAtMs?: number; runsFromMs?: number };
+  /** How the next start or upgrade of the plug-in ends. */
+  pluginFault?: PluginState;
 }
 
 export interface Project extends Omit<ProjectRecord, 'snList'> {

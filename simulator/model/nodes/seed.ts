@@ -105,20 +105,25 @@ function listExtraDevices(count: number): SeededDevice[] {
 /** Of these two hired frames, the second takes over when the first fails. */
 const BACKUP_PAIR = ['SIM28943P', 'SIM28943Q'] as const;
 
+/** A switcher that could run the companion plug-in, and has none. */
+const WITHOUT_COMPANION_SN = 'SIM30006B';
+
 /** Every device gets an address of its own in the network. */
 export function seedNodes(deviceNetwork: string, extraDevices: number): NodeSections[] {
   return [...DEVICES, ...listExtraDevices(extraDevices)].map(([model, suffix, deviceName, identify], index) => {
-    return seedNode(model, {
-      sn: `SIM${model.baseInfo.modelId}${suffix}`,
+    const sn = `SIM${model.baseInfo.modelId}${suffix}`;
+    const node = seedNode(model, {
+      sn,
       ip: `${deviceNetwork}.${FIRST_HOST + index}`,
       port: DEVICE_PORT,
       deviceName,
       projectInfo: { identify },
       mac: `02:00:00:00:00:${(FIRST_MAC_BYTE + index).toString(16)}`,
-      ...(BACKUP_PAIR.some((sn) => sn === `SIM${model.baseInfo.modelId}${suffix}`) && {
+      ...(BACKUP_PAIR.some((member) => member === sn) && {
         deviceBackup: { master: { sn: BACKUP_PAIR[0] }, slave: [{ sn: BACKUP_PAIR[1] }] },
       }),
     });
+    return sn === WITHOUT_COMPANION_SN ? { ...node, plugin: { status: PluginState.noPlugin } } : node;
   });
 }
 
@@ -204,6 +209,12 @@ function seedSettings({
         ? [{ username: 'admin', password: '', access: AccountAccess.administrator }]
         : [],
     loginControl: OnOff.off,
-    plugin: { status: isSwitcher ? PluginState.exit : PluginState.unSupport },
+    plugin: { status: choosePluginState(baseInfo.modelId, isSwitcher) },
   };
+}
+
+/** On a small desk the companion comes with the device, and runs. */
+function choosePluginState(modelId: ModelId, isSwitcher: boolean): PluginState {
+  if (modelId === ModelId.OrlanMini) return PluginState.start;
+  return isSwitcher ? PluginState.exit : PluginState.unSupport;
 }

@@ -6,6 +6,7 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { readBody } from '../device/reports/readReport';
 import { listenToServiceReports } from '../device/reports/reportBus';
 import { FuncCommandCode } from '../foundation/enums/commands';
+import { BarSendState } from '../foundation/enums/deskConfig';
 import { DeviceSeriesType } from '../foundation/enums/device';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
@@ -24,20 +25,25 @@ const TBAR_INDEX = 0;
 /** A lever that is first heard of so near to its end is taken to have just left it. */
 const NEAR_END_PERCENT = 10;
 
-/** The percentage is counted from the end where the lever rested last. */
+/** The percentage is counted from the end where the lever rested last. A lever that is calibrated moves nothing. */
 const POSITION = v.object({
+  isNotSend: v.optional(v.enum(BarSendState)),
   index: v.optional(v.number(), TBAR_INDEX),
   direction: v.number(),
   percent: v.pipe(v.number(), v.minValue(0), v.maxValue(TBAR_END)),
 });
 
-type Position = Omit<v.InferOutput<typeof POSITION>, 'index'>;
+type Position = Pick<v.InferOutput<typeof POSITION>, 'direction' | 'percent'>;
+
+const isAtAnEnd = ({ percent }: Position) => percent === 0 || percent === TBAR_END;
 
 /** Lets the lever of the desk move the T-bar. Gives the function that ends it. */
 export function followDeskTBar(): () => void {
   let last: Position | undefined;
   let isDoubted = false;
   let isTold = false;
+  /** After a calibration the lever stands anywhere, and must not take up the show from there. */
+  let isAstray = false;
 
   async function readPosition(): Promise<void> {
     last = undefined;
@@ -51,6 +57,12 @@ export function followDeskTBar(): () => void {
     // A small console works its switcher itself.
     const isMini = readDeviceBaseInfo(report.protocolHeader?.sn ?? '')?.seriesType === DeviceSeriesType.OrlanMini;
     if (now?.index !== TBAR_INDEX || isMini) return;
+    const isCalibrated = now.isNotSend === BarSendState.not;
+    if (isCalibrated || isAstray) {
+      isAstray = !isAtAnEnd(now);
+      last = now;
+      return;
+    }
     const from = findStart(last, now);
     // One report against the direction is a late one. A second shows that the lever has turned unnoticed.
     isDoubted = last !== undefined && from === undefined && !isDoubted;
@@ -59,9 +71,9 @@ export function followDeskTBar(): () => void {
     if (isShutOut()) return;
 
     const outcome = from === undefined ? 'apart' : moveTBar({ from, to: now.percent });
-    const isAtAnEnd = now.percent === 0 || now.percent === TBAR_END;
-    if (outcome === 'apart' && !isAtAnEnd && !isTold) toast.warning(formatMessage({ id: 'switching-lever-apart' }));
-    isTold = outcome !== 'moved' && !isAtAnEnd;
+    const isMidway = !isAtAnEnd(now);
+    if (outcome === 'apart' && isMidway && !isTold) toast.warning(formatMessage({ id: 'switching-lever-apart' }));
+    isTold = outcome !== 'moved' && isMidway;
   }
 
   void readPosition();

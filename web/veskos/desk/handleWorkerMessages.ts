@@ -23,6 +23,7 @@ import {
   type SettingChange,
   WorkerMessageType,
 } from '../worker/protocol';
+import { switchCompanion, switchMvr } from './companion/companionKey';
 import { typeWithNumberPad } from './hardware/numberPad';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
@@ -61,6 +62,9 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.inputTypeSwitch]: showSources,
     [FuncCommandCode.lockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.on }),
     [FuncCommandCode.unlockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.off }),
+    [FuncCommandCode.mvr]: switchMvr,
+    [FuncCommandCode.companionSwitchOn]: () => switchCompanion(true),
+    [FuncCommandCode.companionSwitchOff]: () => switchCompanion(false),
   };
 }
 

@@ -13,6 +13,7 @@ import type { CustomConfig } from '../foundation/types/deskConfig';
 import { stopAll } from '../foundation/utils/stopAll';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { WorkerMessageType } from '../worker/protocol';
+import { isCompanionConsoleOpenAtom } from './companion/companionConsole';
 import { fetchActiveConfig, nameDeskModel, storeActiveConfig } from './configuration/activeConfig';
 import {
   fetchActiveHabit,
@@ -81,9 +82,19 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     });
   }
 
+  let hasWindow = false;
   const hasDesk = () =>
-    isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime) || windowStorage.getItem(DESK_KNOWN_KEY) !== null;
+    isCompanionConsoleOpenAtom.get() ||
+    isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime) ||
+    windowStorage.getItem(DESK_KNOWN_KEY) !== null;
   if (hasDesk()) syncAllData();
+
+  function leaveDark(): void {
+    if (hasDesk() || hasWindow) return;
+    stopLoading?.();
+    endFeeding();
+    setReady(false);
+  }
 
   const stopListening = stopAll(
     bridge.listen(({ type }) => {
@@ -92,12 +103,13 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
       syncAllData();
     }),
     listenToVirtual({
-      [VirtualConsoleTag.virtualConsoleReady]: syncAllData,
+      [VirtualConsoleTag.virtualConsoleReady]() {
+        hasWindow = true;
+        syncAllData();
+      },
       [VirtualConsoleTag.virtualConsoleClose]() {
-        if (hasDesk()) return;
-        stopLoading?.();
-        endFeeding();
-        setReady(false);
+        hasWindow = false;
+        leaveDark();
       },
       [VirtualConsoleTag.resetKeysStateTag]() {
         const { activeConfig } = useConsoleConfigStore.getState();
@@ -107,6 +119,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
       [VirtualConsoleTag.habitPositionsTag]: ({ habitId, projectId }) =>
         refreshActiveHabitPositions(habitId, projectId),
     }),
+    isCompanionConsoleOpenAtom.subscribe((isOpen) => (isOpen ? syncAllData() : leaveDark())),
     followDeskConfig(),
     useConsoleConfigStore.subscribe(({ activeConfig: config }, { activeConfig: before }) => {
       if (config === before || !stopFeeding || !config || !before) return;

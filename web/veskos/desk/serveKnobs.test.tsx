@@ -4,7 +4,7 @@ import { select, shown } from '../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../tests/support/liveSwitching';
 import { A, MAIN } from '../../../tests/support/showBench';
 import { SettingSection } from '../../kit/form/SettingSection';
-import { controlMoves, freeControls } from '../device/settings/deskControls';
+import { controlMoves, freeControls, holdControls } from '../device/settings/deskControls';
 import { KnobScope } from '../device/settings/KnobScope';
 import { ConsoleFunctionType, KnobPushRodIndex, UiContextArea } from '../foundation/enums/desk';
 import { ConfigAddType } from '../foundation/enums/deskConfig';
@@ -18,6 +18,7 @@ import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { findToolObstacles } from '../layers/placement/toolbarState';
 import { PositionFields } from '../workspace/attributes/PositionFields';
+import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
 // The page's requests need the network of the test process, which a whole simulated browser would replace.
@@ -228,6 +229,23 @@ test('a view that frees all controls leaves the next panel to bind its own', asy
   cleanup();
   freeControls();
   await expect.poll(readBound).toEqual([]);
+});
+
+test('while another view holds the controls nothing is bound, and then the open panel is bound again', async () => {
+  const { desk, other, readSent } = await startBorders();
+  const binding = 'POST vexhub/video-station/midi/binding';
+  const readBound = () => desk.read().faders.flatMap(({ boundTo }) => boundTo ?? []);
+  const before = readBound();
+  const release = holdControls();
+  await expect.poll(() => useBizModelStore.getState().bindingResult).toEqual([]);
+  other(binding, { body: { attributes: [{ unique: 'sider-1', type: 2, index: KnobPushRodIndex.pushRod1 }] } });
+  const countBefore = readSent(binding).length;
+  act(() => select('Keynote'));
+  desk.connect();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect([readBound(), readSent(binding).length]).toEqual([['sider-1'], countBefore]);
+  release();
+  await expect.poll(readBound).toEqual(before);
 });
 
 test('a saved change of the configuration in use binds the open panel anew', async () => {

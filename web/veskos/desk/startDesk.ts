@@ -8,6 +8,10 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
+import { guardLevers } from './calibration/guardLevers';
+import { followCompanionConsoleState, followConfiguredState } from './companion/companionConsole';
+import { followSettingWindow } from './companion/companionKey';
+import { feedCompanionWindow } from './companion/companionShell';
 import { feedBusinessData } from './feeders/followBusinessData';
 import { followDeskTBar } from './followDeskTBar';
 import { followSourceTab } from './followSourceTab';
@@ -52,7 +56,12 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     followSourceTab(),
     followKeySkin(),
     feedDeskWindow(),
+    guardLevers(),
     feedBusinessData(),
+    feedCompanionWindow(),
+    followSettingWindow(),
+    followCompanionConsoleState(),
+    followConfiguredState(),
     syncXmlCache(),
     wsWorker.on('THREAD_RESTART', restart),
   );

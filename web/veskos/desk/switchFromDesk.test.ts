@@ -5,8 +5,10 @@ import { emitReport } from '../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../tests/support/looks';
 import { A } from '../../../tests/support/showBench';
+import { OWN_DESK } from '../api/contract/desk/addressees';
+import { setMidiBarState } from '../api/endpoints/stationRequests';
 import { putSystemCtrlSourceBackup } from '../api/endpoints/system';
-import { LeverDirection } from '../foundation/enums/deskConfig';
+import { BarSendState, LeverDirection } from '../foundation/enums/deskConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
@@ -77,6 +79,24 @@ test('a lever that was left mid-way moves nothing until it has been at an end', 
   // Neither a late report of the way up nor the lever of a small console counts.
   expect([...reportLever(down, [90], 'SIM29711A'), ...reportLever(up, [99])]).toEqual([20, 20]);
   expect(reportLever(down, [22])).toEqual([22]);
+});
+
+test('a lever that is calibrated takes nothing, and then begins again at an end', async () => {
+  const { desk, service, readSent } = await startLiveSwitching();
+  const hold = (isNotSend: BarSendState) => setMidiBarState({ isNotSend }, OWN_DESK);
+  reportLever(up, [0]);
+  await hold(BarSendState.not);
+  for (const height of [50, 100, 60, 0, 30]) desk.moveTbar(height);
+  await hold(BarSendState.need);
+  for (const height of [40, 100]) desk.moveTbar(height);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect([readPercent(), readSent('POST vexhub/screen/tbar')]).toEqual([0, []]);
+
+  desk.moveTbar(70);
+  await expect.poll(readPercent).toBe(30);
+  desk.moveTbar(0);
+  await expect.poll(readShown).toEqual(PREPARED);
+  expect(service.state.desk.barSendState).toBe(BarSendState.need);
 });
 
 test('a preset key loads into the preview, and the TAKE right after it brings its look, never the old one', async () => {

@@ -12,6 +12,7 @@ import { DeviceNotices } from '../devices/home/notices/DeviceNotices';
 import { getHomeRoute } from '../foundation/config/routes';
 import { showRoute } from '../foundation/stores/currentRoute';
 import { ViewGuard } from '../foundation/ui/ViewGuard';
+import { CompanionPlace } from './CompanionPlace';
 import { MENU_PAGES } from './menuPages';
 import { NAV_ITEMS } from './navItems';
 import { TopBar } from './topBar/TopBar';
@@ -70,6 +71,7 @@ export function ConsoleFrame() {
           ))}
           <Route path="*" element={<Navigate to={getHomeRoute()} replace />} />
         </Routes>
+        <CompanionPlace />
       </div>
       <HardenNotice />
       <ViewGuard isHidden>

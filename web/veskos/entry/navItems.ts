@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { companionConsoleChoice, isCompanionConsoleOpenAtom } from '../desk/companion/companionConsole';
 import { openVirtualConsoleRoute } from '../desk/windows/openVirtualConsoleRoute';
 import { crossWindowMessenger } from '../desk/windows/windowMessengers';
 import type { DeviceXmlConsumeReader } from '../device/utils/xml/readers';
@@ -111,6 +112,14 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     icon: 'nav-console-settings',
     runtime: CONSOLE_RUNTIMES,
     Content: onDemand(async () => (await import('../devices/consoleSettings/DeviceConsolePage')).DeviceConsolePage),
+  },
+  {
+    key: ROUTES.companionConsole,
+    localeKey: 'companion-title',
+    icon: 'nav-companion-console',
+    ...ofVideo,
+    toggle: { isOpen: isCompanionConsoleOpenAtom },
+    offer: companionConsoleChoice,
   },
   {
     key: 'virtual-console',

@@ -55,11 +55,12 @@ function readFunction(desk: Desk, { entry }: PanelKey) {
 
 /** The desk lights its own modes by itself, and all else as the snapshot says. */
 export function readFunctionLight(desk: Desk, keyMode: Key | undefined): KeyLight {
-  const { armedFor, isLocked, isTbarLocked } = readPanel(desk);
+  const { armedFor, isLocked, isTbarLocked, isCompanionOn } = readPanel(desk);
   if (keyMode === Key.del) return armedFor === 'deletion' || armedFor === 'clearing' ? 'on' : 'off';
   if (keyMode === Key.sourceBackup) return armedFor === 'backup' ? 'on' : 'off';
   if (keyMode === Key.lockpanel) return isLocked ? 'on' : 'off';
   if (keyMode === Key.lockTbar) return isTbarLocked ? 'on' : 'off';
+  if (keyMode === Key.companionPlugin) return isCompanionOn ? 'on' : 'off';
   const state = desk.businessSnapshot.funcs?.find(({ funcId }) => funcId === keyMode)?.state;
   if (state === FuncKeyState.mixed) return 'mixed';
   return state ? 'on' : 'off';

@@ -13,6 +13,7 @@ export interface Panel {
   pages: Partial<Record<number, number>>;
   isLocked: boolean;
   isTbarLocked: boolean;
+  isCompanionOn: boolean;
   /** What the next key with an object does: delete it, clear its whole area, or switch a source to its backup. */
   armedFor?: 'deletion' | 'clearing' | 'backup';
   /** The keys that are down. */
@@ -50,6 +51,7 @@ export function createPanel({ configs }: Desk): Panel {
     pages: {},
     isLocked: false,
     isTbarLocked: false,
+    isCompanionOn: false,
     presses: {},
     clickedAtMs: {},
     pressCount: 0,

@@ -26,6 +26,8 @@ const ARMING: Readonly<Partial<Record<number, Panel['armedFor']>>> = {
 
 const LOCKS: readonly number[] = [FuncCommandCode.lockPanel, FuncCommandCode.unlockPanel];
 
+const COMPANION_SWITCH: readonly number[] = [FuncCommandCode.companionSwitchOn, FuncCommandCode.companionSwitchOff];
+
 /**
  * Whether a press may cause this command. A locked panel hears only the key that unlocks it. What a press has begun is
  * always ended: a camera that a key has set off stops with that key, also on a panel that was locked meanwhile.
@@ -54,11 +56,18 @@ export function sendCommand({ step, owner, desk }: DeskInUse, { command, index, 
   panel.armedFor = panel.armedFor === ARMING[command] ? undefined : ARMING[command];
   if (LOCKS.includes(command)) panel.isLocked = !panel.isLocked;
   if (command === FuncCommandCode.TbarLock) panel.isTbarLocked = !panel.isTbarLocked;
-  const lock = panel.isLocked ? FuncCommandCode.lockPanel : FuncCommandCode.unlockPanel;
+  if (COMPANION_SWITCH.includes(command)) panel.isCompanionOn = !panel.isCompanionOn;
   step.report(owner, owner ? DeviceReportTag.miniDeskKeyTag : DeviceReportTag.deskKeyTag, {
-    command: LOCKS.includes(command) ? lock : command,
+    command: chooseCommand(panel, command),
     index,
     payload: owner ? { deviceSN: getMiniBinding(owner).switcherSn, ...payload } : payload,
     additionInfos: desk.businessSnapshot.additionInfos,
   });
+}
+
+/** One key does both, in turn. */
+function chooseCommand({ isLocked, isCompanionOn }: Panel, command: number): number {
+  if (LOCKS.includes(command)) return isLocked ? FuncCommandCode.lockPanel : FuncCommandCode.unlockPanel;
+  if (!COMPANION_SWITCH.includes(command)) return command;
+  return isCompanionOn ? FuncCommandCode.companionSwitchOn : FuncCommandCode.companionSwitchOff;
 }

@@ -22,8 +22,10 @@ export const setBarCalibration = (body: Body<'PUT vexhub/video-station/bar-calib
 export const setMidiBarState = (body: Body<'PUT vexhub/video-station/midi/bar-state'>, headers?: HeaderTarget) =>
   send('PUT vexhub/video-station/midi/bar-state', { body, headers });
 
-export const sendBindRequest = (attributes: Body<'POST vexhub/video-station/midi/binding'>['attributes']) =>
-  send('POST vexhub/video-station/midi/binding', { body: { attributes } });
+export const sendBindRequest = (
+  attributes: Body<'POST vexhub/video-station/midi/binding'>['attributes'],
+  headers?: HeaderTarget,
+) => send('POST vexhub/video-station/midi/binding', { body: { attributes }, headers });
 
 export const sendBarValue = (body: Body<'PUT vexhub/video-station/midi/bar-position'>) =>
   send('PUT vexhub/video-station/midi/bar-position', { body });

@@ -18,8 +18,8 @@ export const putSystemCtrlGenlock = (body: Body<'PUT system/ctrl/genlock'>, devi
 
 export const getSystemCtrlSourceBackup = (target?: DeviceTarget) => send('GET system/ctrl/source-backup', { target });
 
-export const putSystemCtrlSourceBackup = (sourceBackup: SourceBackupSetting, target?: DeviceTarget) =>
-  send('PUT system/ctrl/source-backup', { body: { sourceBackup }, target });
+export const putSystemCtrlSourceBackup = (sourceBackup: SourceBackupSetting, target?: DeviceTarget, seq?: number) =>
+  send('PUT system/ctrl/source-backup', { body: { sourceBackup }, target, seq });
 
 export const putSystemCtrlDynamicRangConversion = (
   body: Body<'PUT system/ctrl/dynamic-rang-conversion'>,

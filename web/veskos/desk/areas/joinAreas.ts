@@ -57,12 +57,9 @@ function findPartner(
   return areaList.find((one) => one.areaFixId === pairedAreaId(areaFixId));
 }
 
+/** The odd area keeps its id, by which habits know the objects that they have laid on it. */
 function replacePair(areaList: KeyAreaConfig[], odd: KeyAreaConfig, even: KeyAreaConfig, keyList: KeyConfig[]): void {
-  const { areaFixId, areaType } = odd;
-  areaList.splice(areaList.indexOf(odd), 1, {
-    ...{ areaFixId, areaType, keyList },
-    combination: AreaCombination.combination,
-  });
+  areaList.splice(areaList.indexOf(odd), 1, { ...odd, keyList, combination: AreaCombination.combination });
   areaList.splice(areaList.indexOf(even), 1);
 }
 

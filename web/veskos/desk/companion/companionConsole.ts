@@ -11,6 +11,8 @@ import { CompanionConsoleState } from '../../foundation/enums/deskConfig';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { createAtom } from '../../foundation/stores/atom';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { getDeskAddressee } from '../configuration/deskAddressee';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
 /** The desk's key for the companion. A configuration keeps with it what the companion shows. */
 export const COMPANION_CONSOLE_KEY_MODE = ConsoleKeyCode.companionPlugin;
@@ -44,6 +46,13 @@ export function followCompanionConsoleState(): () => void {
   });
 }
 
+/** The state that the operator has chosen holds until the desk gets another configuration. */
+export const followConfiguredState = (): (() => void) =>
+  useConsoleConfigStore.subscribe(({ activeConfig: now }, { activeConfig: before }) => {
+    if (!now || !before || now.configID === before.configID) return;
+    void getReqGetCompanionConsoleState(now.configID, getDeskAddressee());
+  });
+
 export const useCompanionConsoleStateSync = () => useEffect(followCompanionConsoleState, []);
 
 /** Reads from a configuration of the desk what the companion shows. Without an answer everything stays. */
@@ -51,25 +60,51 @@ async function getReqGetCompanionConsoleState(configID: number, headers?: Servic
   const reply = await fetchCustomKeyConfig({ configID }, headers);
   if (!isSuccess(reply)) return;
   const companion = reply.data.keyFuncList?.find(({ keyMode }) => keyMode === COMPANION_CONSOLE_KEY_MODE);
-  const keyStatus = companion?.keyStatus ?? CompanionConsoleState.close;
+  await storeState(companion?.keyStatus ?? CompanionConsoleState.close);
+}
+
+async function storeState(keyStatus: CompanionConsoleState): Promise<void> {
   useCompanionConsoleStore.getState().setCompanionConsoleUIState(keyStatus);
   await DBManager.getInstance().setItem(STORAGE_KEY, keyStatus);
   deviceReportBus.emit('companion-state', { keyStatus });
 }
+
+export const isCompanionConsoleShown = (state: CompanionConsoleState) => state !== CompanionConsoleState.close;
+
+/** Whether the console offers the keys of its desk on its own screen. */
+export const companionConsoleChoice = {
+  isOn: () => isCompanionConsoleShown(useCompanionConsoleStore.getState().companionConsoleUIState),
+  subscribe: useCompanionConsoleStore.subscribe,
+  toggle: () =>
+    void storeState(companionConsoleChoice.isOn() ? CompanionConsoleState.close : CompanionConsoleState.open),
+};
+
+/** The keys are unfolded below the page. */
+export const isCompanionConsoleOpenAtom = createAtom('companion-console-open', false);
 
 export const useCompanionConsoleStateInit = () => ({ getReqGetCompanionConsoleState });
 
 /** Whether the companion is switched on. Its window is told when it opens. */
 const companionSwitchAtom = createAtom('companion-switch', false);
 
-function setCompanionSwitchState(isOn: boolean): void {
+export function setCompanionSwitchState(isOn: boolean): void {
   if (companionSwitchAtom.get() !== isOn) companionSwitchAtom.set(isOn);
 }
 
+interface CompanionOpening {
+  isCompanionTag?: CompanionWindowType;
+  /** Where the window stands, and how large it is, in pixels. */
+  x?: number;
+  y?: number;
+  width?: number;
+  height?: number;
+}
+
 /** Shows the window of this kind, or brings it forward. Without a kind it is that of the settings. */
-function openCompanionWindow({ isCompanionTag = SETTING }: { isCompanionTag?: CompanionWindowType } = {}): void {
+export function openCompanionWindow({ isCompanionTag = SETTING, ...place }: CompanionOpening = {}): void {
   const runtime = ConfigManage.getCfg()?.runtime;
-  void window.desktopBridge?.openCompanion({ isCompanionTag, companionSwitch: companionSwitchAtom.get(), runtime });
+  const companionSwitch = companionSwitchAtom.get();
+  void window.desktopBridge?.openCompanion({ ...place, isCompanionTag, companionSwitch, runtime });
 }
 
 export const useCompanionSwitch = () => ({

@@ -2,6 +2,7 @@
 import type { HeaderTarget } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchHabit, fetchHabitList, fetchHabitPositions, setActiveHabit } from '../../api/endpoints/stationRequests';
+import { Retry } from '../../device/core/Retry';
 import { deviceReportBus } from '../../device/reports/reportBus';
 import { ConfigUseState } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
@@ -31,6 +32,7 @@ let newestLoad = 0;
 let activatedHabitId: number | undefined;
 /** The habit that is on its way to take the place of the active one. */
 let awaitedHabitId: number | undefined;
+const retry = new Retry();
 
 /** Begins a load and gives the test whether its result still counts: no later one has begun, and the project is the same. */
 function beginLoad(): () => boolean {
@@ -144,9 +146,20 @@ export async function loadHabitById(
   const isCurrent = beginLoad();
   awaitedHabitId = habitId;
   const habit = await fetchHabitDetails(habitId, String(engineData?.identify ?? ''), getDeskAddressee());
-  if (awaitedHabitId === habitId) awaitedHabitId = undefined;
+  if (habit && 'code' in habit && isCurrent()) {
+    // Without it the desk would go on with the old keys, and the worker would store them again.
+    retry.later(() => (isCurrent() ? loadHabitById({ habitId }, engineData) : forget(habitId)));
+    return;
+  }
+  forget(habitId);
   if (!isCurrent() || (habit && 'code' in habit)) return;
+  retry.succeed();
   useConsoleConfigStore.setState({ activeHabitConfig: habit });
+}
+
+/** It no longer takes the place of the active one. */
+function forget(habitId: number): void {
+  if (awaitedHabitId === habitId) awaitedHabitId = undefined;
 }
 
 /** Reads again where the objects lie, after a change that the desk's own pages have made. */

@@ -1,4 +1,7 @@
 // The habit that the configuration page shows. It need not be the one in use.
+import { toast } from '../../../kit/toast/toast';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { failedReply } from '../../api/client/serviceReply';
 import { logger } from '../../foundation/logging/logger';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -20,6 +23,7 @@ export async function selectHabitConfig(habitId: number): Promise<void> {
   const habit = await fetchHabitDetails(habitId, getProjectId(), getDeskAddressee());
   if (useConsoleConfigStore.getState().selectUsedConfigId !== habitId) return;
   if (!habit || 'code' in habit) {
+    toast.error(describeRefusal(habit ?? failedReply('the keys cannot be read')));
     // Chosen again, it is loaded again.
     useConsoleConfigStore.setState({ selectedHabitConfig: undefined, selectUsedConfigId: undefined });
     return;

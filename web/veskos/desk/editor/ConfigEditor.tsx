@@ -1,9 +1,10 @@
+import { useEffect } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
-import { ItemDragBox } from '../panel/itemDrag';
+import { ItemDragBox, onStopDrag } from '../panel/itemDrag';
 import { AttributePanel } from './AttributePanel';
 import { ConfigFunctionPanel } from './ConfigFunctionPanel';
 import { customPresenter } from './customPresenter';
@@ -18,6 +19,8 @@ export function ConfigEditor() {
   const editor = customPresenter();
   const isSaving = useAtomValue(isSavingAtom);
   useTemporaryConfigSave();
+  // What waits for a key here must not end up on one elsewhere.
+  useEffect(() => onStopDrag, []);
 
   return (
     <div className="config-editor">

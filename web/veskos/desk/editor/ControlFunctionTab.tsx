@@ -50,7 +50,8 @@ export function ControlFunctionTab({ control, kind }: ControlFunctionTabProps) {
         }
       >
         {bind.bindEventList.map((event, position) => (
-          <EventCard key={`${event.event}/${event.midiPreCondition}`} {...{ bind, event, position }} />
+          // A card stays the same while its place in the console is chosen, or the list of places would close.
+          <EventCard key={`${event.event}/${position}`} {...{ bind, event, position }} />
         ))}
       </FoldingSection>
       <KitButton

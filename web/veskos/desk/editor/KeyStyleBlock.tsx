@@ -105,10 +105,13 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
       trigger={['hover', 'click']}
       disabled={disabled || isBusy}
       open={isOpen}
-      // A mouse has opened the menu before it clicks, and the click must not close it again.
-      onOpenChange={(next, { source }) =>
-        setOpen(next || (source === 'trigger' && boxRef.current?.matches(':hover')) === true)
-      }
+      onOpenChange={(next, { source }) => {
+        const isAtBox = (state: string) => boxRef.current?.matches(state) === true;
+        // A pointer that rests on the menu must not open it again when the dialog for the file has closed.
+        if (next) setOpen(isOpen || isAtBox(':hover, :focus'));
+        // A mouse has opened the menu before it clicks, and the click must not close it again.
+        else setOpen(source === 'trigger' && isAtBox(':hover'));
+      }}
       menu={{
         items: [
           { key: 'none', label: formatMessage({ id: 'layer-attr-none' }), onClick: () => choose('') },

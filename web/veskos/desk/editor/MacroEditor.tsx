@@ -1,5 +1,5 @@
 import { GripVertical } from 'lucide-react';
-import { type KeyboardEvent, type PointerEvent, useState } from 'react';
+import { type KeyboardEvent, type PointerEvent, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { isEqual } from '../../../common/isEqual';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
@@ -14,7 +14,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { FunctionGroup } from '../areas/functionGroups';
 import { isPageKeyMode } from '../keys/definitions';
 import { FunctionList } from '../panel/FunctionList';
-import { type DeskItem, ItemDropTarget, showInDragBox } from '../panel/itemDrag';
+import { type DeskItem, ItemDropTarget, onStopDrag, showInDragBox } from '../panel/itemDrag';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { formatCommand, formateData } from './keyEventFormat';
 import { addCard, changeCard, deleteCard, type MacroCard, moveCard, placeCard } from './macroCards';
@@ -33,6 +33,8 @@ export function MacroEditor({ operations, onSave, onCancel }: MacroEditorProps) 
   const formatMessage = useFormatMessage();
   const [cards, setCards] = useState(operations);
   const funcPanelList = useStore(CustomConfigStore, (state) => state.funcPanelList);
+  // What was chosen for the macro must not end up on the key that is pressed next.
+  useEffect(() => onStopDrag, []);
   return (
     <KitModal
       open
@@ -118,6 +120,7 @@ function CardList({ cards, onChange }: CardListProps) {
       <ItemDropTarget target="macro" accepts={accepts} onDrop={(item) => onChange(add(item))}>
         {(isWelcoming) => (
           <div className="list" data-welcome={isWelcoming}>
+            {cards.length === 0 && <p className="quiet">{formatMessage({ id: 'desk-macro-empty' })}</p>}
             <DropTarget<number, string>
               type={MACRO_CARD}
               target="list"
@@ -182,6 +185,10 @@ function Card({ card, onDrag, onMove, onChange, onDelete }: CardProps) {
     if (!by) return;
     event.preventDefault();
     onMove(by);
+    // The rows stay where they are. So the focus goes with the card.
+    const row = event.currentTarget.closest('li');
+    const next = by > 0 ? row?.nextElementSibling : row?.previousElementSibling;
+    next?.querySelector<HTMLElement>('.handle')?.focus();
   }
   return (
     <>

@@ -95,6 +95,14 @@ test('each page of an area has functions of its own, and a page key is the same 
   actions.onHandlePageAction(10, false);
   actions.onHandlePageAction(10, false);
   expect(onDesk(FRZ_KEY)).toMatchObject({ pageIndex: 0, text: '' });
+
+  actions.onHandlePageAction(10, true);
+  drop(FREE, FTB_KEY);
+  expect(onDesk(FTB_KEY)).toMatchObject({ pageIndex: 0, keyMode: Key.unbind });
+
+  // What turned the pages of an area of objects shows one of them again.
+  expect(drop(item(Key.pageUp), SCREEN_KEY)).toMatchObject({ keyMode: Key.pageUp });
+  expect(drop(FREE, SCREEN_KEY)).toMatchObject({ keyMode: Key.screen });
 });
 
 test('two areas that show the same turn their pages together, and part when one of them changes', () => {

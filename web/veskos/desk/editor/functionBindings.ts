@@ -93,12 +93,12 @@ export const unbindKeyModes = (config: CustomConfig, modes: readonly ConsoleKeyC
     const isMeant = (key: KeyConfig) => modes.includes(modeOf(key));
     for (const area of draft.areaList) {
       if (isFunctionArea(area) && area.areaFixId !== FIXED_AREA) {
-        for (const key of area.keyList.filter(isMeant)) freeKey(key, draft);
+        for (const key of area.keyList.filter(isMeant)) freeKey(key, area, draft);
       } else if (BUSINESS_AREA_TYPES.includes(area.areaType)) {
         const kept = new Set<ConsoleKeyCode>();
         for (const key of listKeysOfPair(area, draft.areaList).filter(isMeant).reverse()) {
           if (isPageKeyMode(key.keyMode) && !kept.has(key.keyMode)) kept.add(key.keyMode);
-          else if (!isSwitchKeyMode(key.keyMode)) freeKey(key, draft);
+          else if (!isSwitchKeyMode(key.keyMode)) freeKey(key, area, draft);
         }
       }
     }

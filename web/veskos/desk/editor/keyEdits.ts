@@ -1,11 +1,11 @@
 // What the editor changes in a configuration when a function comes onto a key or goes from it.
 import { produce } from 'immer';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
-import type { CustomConfig, KeyConfig } from '../../foundation/types/deskConfig';
+import type { CustomConfig, KeyAreaConfig, KeyConfig } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import type { FunctionItem } from '../areas/functionGroups';
 import { isPageKeyMode } from '../keys/definitions';
-import { findKeyConfig } from '../keys/paging';
+import { defaultKeyModeForArea, findKeyConfig } from '../keys/paging';
 
 /** A key as it has been drawn: it knows its area, and the page that the area shows. */
 export type DrawnKey = Pick<KeyButton, 'key' | 'areaFixId' | 'pageIndex' | 'keyIndex' | 'keyMode'>;
@@ -70,14 +70,18 @@ function keepOnly(kept: KeyConfig | undefined, { key, areaFixId }: DrawnKey, con
 
 export const unbindKey = (config: CustomConfig, key: DrawnKey): CustomConfig =>
   produce(config, (draft) => {
+    const area = draft.areaList.find(({ areaFixId }) => areaFixId === key.areaFixId);
     const entry = findKeyConfig(key, draft);
-    if (entry) freeKey(entry, draft);
+    if (area && entry) freeKey(entry, area, draft);
   });
 
-/** Takes the function from a key, which keeps its look. Changes the configuration. */
-export function freeKey(entry: KeyConfig, config: Macros): void {
+/**
+ * Takes the function from a key, which keeps its look. In an area of objects it shows one again, as an empty key there
+ * would hide what lies on it. Changes the configuration.
+ */
+export function freeKey(entry: KeyConfig, { areaType }: Pick<KeyAreaConfig, 'areaType'>, config: Macros): void {
   clearMacroOfKey(entry, config);
-  Object.assign(entry, { keyMode: ConsoleKeyCode.unbind, isMulKey: false });
+  Object.assign(entry, { keyMode: defaultKeyModeForArea(areaType), isMulKey: false });
 }
 
 /** A macro belongs to one key alone, and goes with it. Changes the configuration. */

@@ -1,3 +1,4 @@
+import { isEqual } from '../../../common/isEqual';
 import { isRecord } from '../../../common/isRecord';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { KeyStyle } from '../../foundation/types/deskKeys';
@@ -20,10 +21,15 @@ export function getCommonStyleFields(record: unknown): KeyStyle {
 export const getStyles = (config: Pick<CustomConfig, 'areaList'> | undefined, key: DrawnKey): KeyStyle =>
   getCommonStyleFields(parseKeyStyles(findKeyConfig(key, config)?.keyStyles, undefined));
 
-/** Changes the look of a key. A colour takes the place of a picture, and a picture that of a colour. */
+/**
+ * Changes the look of a key. A colour takes the place of a picture, and a picture that of a colour. A key that looks the
+ * same afterwards is left alone, since there is nothing to save.
+ */
 export function updateStyles(config: CustomConfig, key: DrawnKey, change: KeyStyle): CustomConfig {
-  const style = { ...getStyles(config, key), ...change };
+  const before = getStyles(config, key);
+  const style = { ...before, ...change };
   if (change.backgroundColor) delete style.backgroundImage;
   if (change.backgroundImage) delete style.backgroundColor;
-  return updateKeyAttr(config, key, { keyStyles: JSON.stringify(getCommonStyleFields(style)) });
+  const after = getCommonStyleFields(style);
+  return isEqual(before, after) ? config : updateKeyAttr(config, key, { keyStyles: JSON.stringify(after) });
 }

@@ -29,8 +29,10 @@ export function layConfiguration(
   const keyboard = structuredClone(layout) as KeyArea[];
   for (const area of config.areaList) {
     if (area.areaType === CommandCategory.printing) continue;
-    applyConfiguredArea(area, keyboard, { ...look, resourceDir: config.resourceDir, usesKeyList: true });
     const covered = keyboard.filter(({ screenId }) => listAreaIds(area, look.consoleType).includes(screenId));
+    // Nothing would lead back from the page of an area that has lost its page keys.
+    if (!hasPageKeys(area.keyList)) for (const keyArea of covered) keyArea.currentIndex = 0;
+    applyConfiguredArea(area, keyboard, { ...look, resourceDir: config.resourceDir, usesKeyList: true });
     for (const screenKeyBoard of covered) {
       const { currentIndex } = screenKeyBoard;
       renderAreaPage({

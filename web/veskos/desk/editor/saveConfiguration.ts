@@ -56,7 +56,11 @@ export const saveConfig = (): Promise<boolean> =>
 export const saveAsAnotherConfig = (): Promise<boolean> =>
   saveOnce(async (sent) => {
     const { consoleType } = useConsoleConfigStore.getState();
-    if (!consoleType || CustomConfigStore.getState().customConfigList.length >= MAX_CUSTOM_CONFIG_COUNT) return false;
+    if (!consoleType) return false;
+    if (CustomConfigStore.getState().customConfigList.length >= MAX_CUSTOM_CONFIG_COUNT) {
+      toast.error(formatMessage({ id: 'desk-config-list-full' }, { count: MAX_CUSTOM_CONFIG_COUNT }));
+      return false;
+    }
     const { isDefault, configName, areaList, keyFuncList, customFuncs, customBinds, musicMIDIInfos = [] } = sent;
     const reply = await createCustomKeyConfig(
       {

@@ -17,7 +17,6 @@ import { useScreenStore } from '../../screens/stores/screenStore';
 import { toPanelLayerRecords } from '../../sync/payload/layerRecords';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { PlugInModelTag, plugInModel } from '../stores/plugInModel';
 import type { MessagesToVesko } from '../windows/windowMessages';
 import { listenToVirtual } from '../windows/windowMessengers';
 import {
@@ -112,7 +111,6 @@ function followBusinessData(): () => void {
     watchFields(useScreenStore, ['allScreen'], () => listSoon()),
     deviceManager.watchSection(DeviceStoreKey.presetList, () => listSoon()),
     ...SOURCE_SECTIONS.map((key) => deviceManager.watchSection(key, noteIn(sources, listSourcesSoon))),
-    deviceManager.watchSection(DeviceStoreKey.subcardList, listForCompanion),
     deviceManager.watchSection(DeviceStoreKey.layerList, noteIn(layers, sendLayersSoon)),
     noteCreations(),
   );
@@ -129,10 +127,3 @@ const noteCreations = () =>
     [Tag.createSuperScreenTag]: withBody(CREATED, (createScreen) => useBizModelStore.setState({ createScreen })),
     [Tag.sceneCreateTag]: withBody(CREATED, (createPreset) => useBizModelStore.setState({ createPreset })),
   });
-
-/** The companion lists the devices with the cards that they have now. */
-function listForCompanion(): void {
-  const { deviceList } = useDeviceListStore.getState();
-  const data = deviceList.map(({ sn, deviceName, ip, modelId, online }) => ({ sn, deviceName, ip, modelId, online }));
-  plugInModel.getState().plugInSetter({ tag: PlugInModelTag.deviceTag, data });
-}

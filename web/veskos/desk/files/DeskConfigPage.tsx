@@ -4,8 +4,10 @@ import { useStore } from 'zustand';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
-import { ConfigType, type ConsoleType } from '../../foundation/enums/deskConfig';
+import { ConfigType, ConfigUseState, type ConsoleType } from '../../foundation/enums/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
+import { DeskCalibration } from '../calibration/DeskCalibration';
 import { ConfigEditor } from '../editor/ConfigEditor';
 import { HabitEditor } from '../habits/HabitEditor';
 import { getDeviceModel } from '../keys/definitions';
@@ -26,21 +28,28 @@ const VIEWS = {
   [ConfigType.useConfig]: HabitEditor,
 };
 
+const TABS = ['common-config-management', 'common-check-management'] as const;
+
 /**
- * The page on which a desk is laid out: its configurations and habits, and the editors of both. `wayBack` stands in
- * the header of the list, where the page has no navigation beside it.
+ * The page on which a desk is laid out, with its configurations, its habits and the editors of both. Its levers are
+ * calibrated here too. `wayBack` stands in the header of the list, where the page has no navigation beside it.
  */
 export function DeskConfigPage({ wayBack }: { wayBack?: ReactNode }) {
   const formatMessage = useFormatMessage();
   const configType = useStore(CustomConfigStore, (state) => state.configType);
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore();
   const { failure, load } = useConfigurations(consoleType, orlanminiSelectedSn);
-  const View = VIEWS[configType];
+  const [tab, setTab] = useState(0);
+  const isListed = configType === ConfigType.defalut;
+  const View = isListed && TABS[tab] === 'common-check-management' ? DeskCalibration : VIEWS[configType];
   return (
     <div className="desk-config">
       <header className="title-bar">
         <DeskConfigHeader leave={(go) => leaveEditor(() => leaveViewFor(go))} />
-        {configType === ConfigType.defalut && wayBack}
+        {isListed && (
+          <PanelRadioTabs tabArray={TABS} clickedIndex={tab} onClick={(next) => leaveEditor(() => setTab(next))} />
+        )}
+        {isListed && wayBack}
       </header>
       {failure && (
         <Alert
@@ -66,6 +75,7 @@ function leaveViewFor(go: () => void): void {
 function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string | undefined) {
   const formatMessage = useFormatMessage();
   const hasArrived = useStore(CustomConfigStore, ({ isReciveConfigShare }) => isReciveConfigShare);
+  const activeId = useConsoleConfigStore(({ activeConfig }) => activeConfig?.configID);
   const [failure, setFailure] = useState<Failure>();
   const [attempt, setAttempt] = useState(0);
 
@@ -85,6 +95,11 @@ function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string 
     loadCustomKeyFunctions(getDeviceModel(consoleType));
     loadControlEvents(getDeviceModel(consoleType));
   }, [consoleType, formatMessage]);
+  useEffect(() => {
+    // Another console has put it in use.
+    const entry = CustomConfigStore.getState().customConfigList.find(({ configID }) => configID === activeId);
+    if (entry && entry.state !== ConfigUseState.used) void refreshConfigList();
+  }, [activeId]);
   useEffect(() => {
     if (!hasArrived) return;
     CustomConfigStore.setState({ isReciveConfigShare: false });

@@ -3,8 +3,10 @@ import { useBlocker } from 'react-router';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../kit/controls/modals';
+import { guardWindow } from '../../foundation/instances/leaveWindow';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isLeverChecked, refuseDuringCheck } from '../calibration/leverCheck';
 import { isSavingAtom } from '../editor/saveConfiguration';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { hasUnsavedChanges, leaveEditor, leaveWithoutSaving, leaveWithSaving, stayInEditor } from './unsavedChanges';
@@ -15,13 +17,18 @@ export function UnsaveWarning() {
   const isShown = useStore(CustomConfigStore, ({ showUnsaveWarningModal }) => showUnsaveWarningModal);
   const isSaving = useAtomValue(isSavingAtom);
   const blocker = useBlocker(
-    ({ currentLocation, nextLocation }) => currentLocation.pathname !== nextLocation.pathname && hasUnsavedChanges(),
+    ({ currentLocation, nextLocation }) =>
+      currentLocation.pathname !== nextLocation.pathname && (hasUnsavedChanges() || isLeverChecked()),
   );
   const { state, proceed, reset } = blocker;
   useEffect(() => {
-    if (state === 'blocked') leaveEditor(proceed);
-  }, [state, proceed]);
+    if (state !== 'blocked') return;
+    if (refuseDuringCheck()) reset();
+    else leaveEditor(proceed);
+  }, [state, proceed, reset]);
+  useEffect(() => guardWindow(leaveEditor), []);
   useEffect(() => {
+    // The desktop closes a window without its own button, and reloads it.
     const hold = (event: BeforeUnloadEvent) => hasUnsavedChanges() && event.preventDefault();
     window.addEventListener('beforeunload', hold);
     return () => window.removeEventListener('beforeunload', hold);

@@ -78,11 +78,16 @@ export async function createConfig(): Promise<number | undefined> {
 /** Shows the one in use when the shown one is gone. Gives the failure, if there is one. */
 export async function deleteConfigs(configIDs: readonly number[]): Promise<Failure | undefined> {
   const reply = await deleteCustomKeyConfig({ configIDs: [...configIDs] }, getDeskAddressee());
+  if (isSuccess(reply)) {
+    CustomConfigStore.setState(({ customConfigList: list }) => ({
+      customConfigList: list.filter(({ configID }) => !configIDs.includes(configID)),
+    }));
+  }
   await refreshConfigList();
   const { config, customConfigList } = CustomConfigStore.getState();
-  const isListed = customConfigList.some(({ configID }) => configID === config?.configID);
+  const isGone = config && !customConfigList.some(({ configID }) => configID === config.configID);
   const next = customConfigList.find(({ state }) => state === ConfigUseState.used);
-  if (isSuccess(reply) && !isListed && next) await openConfiguration(next.configID);
+  if (isSuccess(reply) && isGone && next) await openConfiguration(next.configID);
   return toFailure(reply);
 }
 

@@ -6,12 +6,12 @@ import {
   setActiveCustomKeyConfig,
 } from '../../api/endpoints/stationRequests';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
-import { ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
+import { ConfigType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
 import { getDeskModel, handleConfigFileChangeReport } from '../configuration/activeConfig';
-import { getDeskAddressee } from '../configuration/deskAddressee';
+import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -34,8 +34,9 @@ let newestList = 0;
 /** Reads the list again. A list that cannot be read stays as it is, and so does that of another desk by now. */
 export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure | undefined> {
   const own = ++newestList;
+  const isSameDesk = rememberDesk();
   const entries = await fetchConfigEntries();
-  if (own !== newestList) return undefined;
+  if (own !== newestList || !isSameDesk()) return undefined;
   if (!('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
   return entries;
 }
@@ -45,20 +46,25 @@ export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure
  * computer that one is also put in use, since a computer can stand in for every model. Gives the failure, if there is one.
  */
 export async function loadConfigList({ isStart = false } = {}): Promise<Failure | undefined> {
+  const isSameDesk = rememberDesk();
   const entries = await refreshConfigList();
   if (!entries || 'code' in entries) return entries;
 
   const standard = entries.find(({ isDefault }) => isDefault);
   const active = entries.find(isUsed) ?? standard;
+  // Before anything else is waited for, so that what the operator opens meanwhile stays open.
+  const { isConfiguring, configType } = CustomConfigStore.getState();
+  if (active && isConfiguring && configType === ConfigType.defalut) {
+    void openConfiguration(active.configID, { keepsEdits: true });
+  }
   if (standard) {
     logger.info('初始化默认默认配置 defaultConfigId--: ', standard.configID);
     const reply = await fetchCustomKeyConfig({ configID: standard.configID }, getDeskAddressee());
+    if (!isSameDesk()) return undefined;
     if (!isSuccess(reply)) return reply;
     CustomConfigStore.setState({ defaultConfig: nameDefaultConfig(reply.data) });
   }
-  if (!active) return undefined;
-  if (CustomConfigStore.getState().isConfiguring) void openConfiguration(active.configID, { keepsEdits: true });
-  return isStart ? applyActiveConfigOnStart(active.configID) : undefined;
+  return active && isStart ? applyActiveConfigOnStart(active.configID) : undefined;
 }
 
 async function applyActiveConfigOnStart(configID: number): Promise<Failure | undefined> {

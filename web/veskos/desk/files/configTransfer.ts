@@ -63,9 +63,22 @@ export async function importConfigs(): Promise<void> {
     // A file of another model would be imported there, where nobody sees it.
     if (!paths.every((path) => path.toLowerCase().endsWith(extension)))
       return formatMessage({ id: 'file-format-invalid' });
+    const flaw = await findFileFlaw(paths);
+    if (flaw) return flaw;
     toast.info(formatMessage({ id: 'config-import-tip' }));
     return settleImport(await importCustomKeyConfig({ paths }, getDeskAddressee()));
   });
+}
+
+/** What the shell answers of a sound file that is for another model than its name says. */
+const WRONG_MODEL = 110;
+
+/** The shell looks into the files first: the service takes one of any model, and tells nothing of its size. */
+async function findFileFlaw(path: string[]): Promise<string | undefined> {
+  const importData = { deviceMode: getDeskModel() };
+  const checked = await window.desktopBridge?.handleCustomKeyImport({ path, importData }).catch(note);
+  if (!checked || checked.code === ReplyCode.success) return undefined;
+  return formatMessage({ id: checked.code === WRONG_MODEL ? 'file-format-invalid' : 'import-config-fail' });
 }
 
 async function importToSmallConsole(): Promise<void> {

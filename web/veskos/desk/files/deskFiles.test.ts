@@ -1,7 +1,10 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import type { FileHost } from '../../../../core/back/files/fileHost';
+import { createKeyConfigRequests } from '../../../../core/back/files/keyConfigFiles';
 import { createDefaultLayout } from '../../../../simulator/model/desk/defaultLayouts';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { toastStore } from '../../../kit/toast/toast';
@@ -12,7 +15,7 @@ import type { DiscoveredConsole } from '../../foundation/types/deskConfig';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { applyConfig, createConfig, deleteConfigs, renameConfig, shareConfigs } from './configActions';
-import { loadConfigList } from './configList';
+import { loadConfigList, refreshConfigList } from './configList';
 import { exportConfigs, importConfigs } from './configTransfer';
 import { buildNewConfig } from './createConfig';
 import { openConfiguration } from './openConfiguration';
@@ -59,6 +62,20 @@ test.for([
   expect(customBinds?.flatMap(({ bindEventList }) => bindEventList)).toEqual([]);
 });
 
+test('what the operator opens before the page has loaded stays open', async () => {
+  await openDesk();
+  const configID = findId('Tour');
+  CustomConfigStore.setState({ isConfiguring: true });
+  const listed = new Promise((resolve) => onTestFinished(CustomConfigStore.subscribe(resolve)));
+  const loading = loadConfigList();
+  await listed;
+  await new Promise((resolve) => setTimeout(resolve));
+  void openConfiguration(configID);
+  await loading;
+  await refreshConfigList();
+  expect(read().config?.configID).toBe(configID);
+});
+
 test('configurations are made, named, put in use and deleted', async () => {
   await openDesk();
   expect(listNames()).toEqual(['DefaultConfig', 'Tour']);
@@ -78,6 +95,16 @@ test('configurations are made, named, put in use and deleted', async () => {
   await openConfiguration(findId('Tour'));
   expect(await deleteConfigs([findId('Tour')])).toBeUndefined();
   expect([listNames(), read().config?.configName]).toEqual([['DefaultConfig', 'Gala'], 'Gala']);
+});
+
+test('what arrives of the desk before is not shown for the new one', async () => {
+  await openDesk();
+  const opening = openConfiguration(findId('Tour'));
+  const loading = loadConfigList({ isStart: true });
+  CustomConfigStore.setState({ config: undefined, defaultConfig: undefined, customConfigList: [] });
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlan });
+  await Promise.all([opening, loading]);
+  expect([read().config, read().defaultConfig, listNames()]).toEqual([undefined, undefined, []]);
 });
 
 test('sharing tells which consoles did not take the configurations', async () => {
@@ -104,7 +131,8 @@ test('a configuration goes into a folder and comes back, and another file does n
   const folder = mkdtempSync(join(tmpdir(), 'desk-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   let fileList = [folder];
-  answerDialogs({ selectFiles: async () => ({ code: 0, data: { fileList } }) });
+  const { handleCustomKeyImport } = createKeyConfigRequests({} as FileHost);
+  answerDialogs({ selectFiles: async () => ({ code: 0, data: { fileList } }), handleCustomKeyImport });
   await exportConfigs([findId('Tour')]);
   expect(readdirSync(folder)).toEqual(['Tour.Skelda Profile']);
   expect(readToast()).toMatch('exported successfully');
@@ -112,12 +140,17 @@ test('a configuration goes into a folder and comes back, and another file does n
   fileList = [join(folder, 'Tour.Skelda Profile')];
   await importConfigs();
   expect(listNames()).toEqual(['DefaultConfig', 'Tour', 'Tour 1']);
-  for (const [name, text] of [
-    ['Tour.Orlan Profile', /format/],
-    ['Damaged.Skelda Profile', /Failed to import/],
+  const renamed = readFileSync(fileList[0] ?? '');
+  renamed.writeUInt16LE(ConsoleDeviceModel.orlan, 16);
+  createHash('md5').update(renamed.subarray(16)).digest().copy(renamed);
+  for (const [name, content, text] of [
+    ['Tour.Orlan Profile', 'no configuration', /format/],
+    ['Renamed.Skelda Profile', renamed, /format/],
+    ['Damaged.Skelda Profile', 'no configuration', /Failed to import/],
   ] as const) {
     fileList = [join(folder, name)];
-    writeFileSync(fileList[0] ?? '', 'no configuration');
+    writeFileSync(fileList[0] ?? '', content);
+    toastStore.setState({ newest: undefined });
     await importConfigs();
     expect(readToast()).toMatch(text);
   }

@@ -1,11 +1,13 @@
-import { isSuccess } from '../../api/client/serviceReply';
+import { toast } from '../../../kit/toast/toast';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { failedReply, isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig } from '../../api/endpoints/stationRequests';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
-import { getDeskAddressee } from '../configuration/deskAddressee';
+import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 
@@ -22,13 +24,18 @@ interface Opening {
 let newestOpening = 0;
 
 /**
- * Loads a configuration as the open one, for the editor and for the list. When it cannot be read, or another one has been
- * opened since, what is open stays.
+ * Loads a configuration as the open one, for the editor and for the list. When it cannot be read, the operator is told and
+ * what is open stays. It also stays when another configuration or desk has been chosen since.
  */
 export async function openConfiguration(configID: number, opening: Opening = {}): Promise<CustomConfig | undefined> {
   const own = ++newestOpening;
+  const isSameDesk = rememberDesk();
   const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
-  if (own !== newestOpening || !isSuccess(reply) || !Array.isArray(reply.data?.areaList)) return undefined;
+  if (own !== newestOpening || !isSameDesk()) return undefined;
+  if (!isSuccess(reply) || !Array.isArray(reply.data?.areaList)) {
+    toast.error(describeRefusal(isSuccess(reply) ? failedReply('the configuration cannot be read') : reply));
+    return undefined;
+  }
 
   let config = reply.data;
   if (config.isDefault) config = { ...config, configName: formatMessage({ id: 'default-config' }) };

@@ -1,18 +1,26 @@
 // Whatever would lose changes of the open configuration waits behind a question.
 import { isEqual } from '../../../common/isEqual';
+import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import { ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
+import { refuseDuringCheck } from '../calibration/leverCheck';
 import { clearDraftConfig } from '../editor/draftStorage';
 import { saveAsAnotherConfig, saveConfig } from '../editor/saveConfiguration';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 
 export function hasUnsavedChanges(): boolean {
+  // What the operator has only just set counts too.
+  flushTrailingCalls();
   const { configType, config, draftConfig } = CustomConfigStore.getState();
   return configType === ConfigType.customConfig && draftConfig !== undefined && !isEqual(config, draftConfig);
 }
 
-/** Does at once what ends the editing, or else once the operator has saved the changes or given them up. */
+/**
+ * Does at once what ends the editing, or else once the operator has saved the changes or given them up. While a lever is
+ * checked, nothing is left.
+ */
 export function leaveEditor(go: () => unknown): void {
+  if (refuseDuringCheck()) return;
   if (hasUnsavedChanges()) CustomConfigStore.setState({ showUnsaveWarningModal: true, userAction: go });
   else go();
 }

@@ -75,6 +75,22 @@ test('a refused change leaves the keys as they were', async () => {
   expect(listKeys('presetListModel')).toEqual(['Opening: 1']);
 });
 
+test('keys that cannot be read after a change are read again, also for the live desk', async () => {
+  const { listKeys, presets, service } = await openHabit();
+  const [opening] = presets;
+  const { selectedHabitConfig: habit } = read();
+  if (!opening || !habit) return expect.unreachable();
+  useConsoleConfigStore.setState({ activeHabitConfig: habit });
+  const endpoint = 'GET vexhub/video-station/habit/positions';
+  service.faults.add({ kind: 'refusal', code: 77, message: 'no', endpoint, times: 2 });
+  expect(await dropInHabit(opening, keyAt(1), undefined)).toBe(true);
+  expect(listKeys('presetListModel')).toEqual([]);
+  await expect.poll(() => listKeys('presetListModel'), { timeout: 5000 }).toEqual(['Opening: 1']);
+  await expect
+    .poll(() => read().activeHabitConfig?.keyPositions, { timeout: 5000 })
+    .toMatchObject([{ positions: [1] }]);
+});
+
 test('a row of objects lies on keys with equal gaps, and the question names those that are taken', async () => {
   const { listKeys, presets } = await openHabit();
   const values: BatchBindValues = {

@@ -1,5 +1,6 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchHabitPositions } from '../../api/endpoints/stationRequests';
+import { Retry } from '../../device/core/Retry';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { refreshActiveHabitPositions } from '../configuration/activeHabit';
@@ -9,6 +10,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { crossWindowMessenger } from '../windows/windowMessengers';
 
 let newestRefresh = 0;
+const retry = new Retry();
 
 /**
  * Reads again where the objects lie, after a change of the habit that is shown. If it is the one in use, the live desk
@@ -27,6 +29,13 @@ export async function refreshHabitPositions(habitId: number, projectId: string):
     refreshActiveHabitPositions(habitId, projectId),
   ]);
   const { selectedHabitConfig: shown } = useConsoleConfigStore.getState();
-  if (own !== newestRefresh || shown?.id !== habitId || !isSuccess(reply)) return;
+  if (own !== newestRefresh || shown?.id !== habitId) return;
+  if (!isSuccess(reply)) {
+    // The keys would go on showing what lay there before the change.
+    const isShown = () => useConsoleConfigStore.getState().selectedHabitConfig === shown;
+    retry.later(() => own === newestRefresh && isShown() && refreshHabitPositions(habitId, projectId));
+    return;
+  }
+  retry.succeed();
   useConsoleConfigStore.setState({ selectedHabitConfig: { ...shown, keyPositions: reply.data ?? [] } });
 }

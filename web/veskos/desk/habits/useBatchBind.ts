@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { toast } from '../../../kit/toast/toast';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -19,7 +20,14 @@ export function useBatchBind() {
   const chosenSn = useConsoleConfigStore(({ selectDeviceSn }) => selectDeviceSn);
   // The plan is also made of these.
   useConsoleConfigStore(({ selectedHabitConfig }) => selectedHabitConfig);
-  const { deviceListModel, screenListModel, presetListModel } = useBizModelStore();
+  useBizModelStore(({ inputSourceMapModel }) => inputSourceMapModel);
+  const { deviceListModel, screenListModel, presetListModel } = useBizModelStore(
+    useShallow(({ deviceListModel, screenListModel, presetListModel }) => ({
+      deviceListModel,
+      screenListModel,
+      presetListModel,
+    })),
+  );
   const [entered, setEntered] = useState<Partial<BatchBindValues>>({});
   const [isAsking, setAsking] = useState(false);
 

@@ -8,14 +8,21 @@ import './controlPanel.css';
 const LEFT = { small: 666, large: 1998 };
 const SIZE = { width: 533, height: 460 };
 
+interface ControlsPlaceProps {
+  consoleType: ConsoleType;
+  /** Another place, on a panel that has been laid flat. */
+  flat?: { left: number; height: number };
+  children: ReactNode;
+}
+
 /** The place beside the keys for knobs and faders, within a `KeyPanelView`. */
-export const ControlsPlace = ({ consoleType, children }: { consoleType: ConsoleType; children: ReactNode }) => (
+export const ControlsPlace = ({ consoleType, flat, children }: ControlsPlaceProps) => (
   <div
     className="controls-place"
     style={{
-      left: onPanel(SMALL_PANEL_MODELS.includes(consoleType) ? LEFT.small : LEFT.large),
+      left: onPanel(flat?.left ?? (SMALL_PANEL_MODELS.includes(consoleType) ? LEFT.small : LEFT.large)),
       width: onPanel(SIZE.width),
-      height: onPanel(SIZE.height),
+      height: onPanel(flat?.height ?? SIZE.height),
     }}
   >
     {children}

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { useStore } from 'zustand';
-import { ConfigType, DeskUseType } from '../../foundation/enums/deskConfig';
+import { ConfigType, DeskUseType, KeyActionState } from '../../foundation/enums/deskConfig';
 import { keysStateAtom } from '../../foundation/stores/deskAtoms';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import type { KeyButton } from '../../foundation/types/deskKeys';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useConsoleKeyboard } from '../keyboard/useConsoleKeyboard';
 import type { PanelLayout } from '../keys/layouts';
@@ -14,11 +15,13 @@ interface LiveKeyPanelProps {
   skin?: number;
   /** Why the keys would do nothing, for a reason that only the page knows. */
   obstacle?: string;
+  /** Hears of every key that goes down or comes up, beside the service. */
+  onKey?(button: KeyButton, state: KeyActionState): void;
   children?: ReactNode;
 }
 
 /** The keys of the service's desk as they are now, and as they act. */
-export function LiveKeyPanel({ layout, skin, obstacle, children }: LiveKeyPanelProps) {
+export function LiveKeyPanel({ layout, skin, obstacle, onKey, children }: LiveKeyPanelProps) {
   const formatMessage = useFormatMessage();
   const { isConnected, config, hasFailed } = useStore(liveKeysStore);
   const keysState = useAtomValue(keysStateAtom);
@@ -44,8 +47,14 @@ export function LiveKeyPanel({ layout, skin, obstacle, children }: LiveKeyPanelP
         skin={skin}
         useType={DeskUseType.useModel}
         darkness={findDarkness()}
-        onKeyDown={desk.pressKey}
-        onKeyUp={desk.releaseKey}
+        onKeyDown={(button) => {
+          desk.pressKey(button);
+          onKey?.(button, KeyActionState.down);
+        }}
+        onKeyUp={(button) => {
+          desk.releaseKey(button);
+          onKey?.(button, KeyActionState.up);
+        }}
       >
         {children}
       </KeyPanelView>

@@ -27,12 +27,13 @@ export const liveKeysStore = createStore<LiveKeys>(() => ({ hasFailed: false }))
 
 /**
  * Follows the keys of the service's own desk, for a page that shows nothing else. Such a page knows no device and has no
- * command worker, or each key would act twice. Gives the function that ends it.
+ * command worker, or each key would act twice. The main page has both, and shows the keys only as a guest. Gives the
+ * function that ends it.
  */
-export function startLiveKeys(consoleType: ConsoleType): () => void {
+export function startLiveKeys(consoleType: ConsoleType, isGuest = false): () => void {
   const deviceModel = ConsoleDeviceModel[consoleType];
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
-  GlobalInstances.getInstance().setWsWorker(wsWorker);
+  if (!isGuest) GlobalInstances.getInstance().setWsWorker(wsWorker);
   const retry = new Retry();
   let loadCount = 0;
 
@@ -65,7 +66,8 @@ export function startLiveKeys(consoleType: ConsoleType): () => void {
       loadCount++;
       retry.reset();
       liveKeysStore.setState(liveKeysStore.getInitialState(), true);
-      keysStateAtom.set(undefined);
+      // The main page of a hardware console needs them also without this view.
+      if (!isGuest) keysStateAtom.set(undefined);
     },
     wsWorker.on('DATA_REPORT_CHANGE', receive),
     wsWorker.on('CONNECTION_CHANGE', (isConnected) => {

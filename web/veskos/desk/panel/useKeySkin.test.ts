@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
-import { chooseSkin, keySkinAtom, watchKeySkin } from './useKeySkin';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { chooseSkin, getSkinData, keySkinAtom, watchKeySkin } from './useKeySkin';
 
 test('the key panels have the chosen skin, and the old one again when it was refused', async () => {
   const { service } = await connectPage();
@@ -24,4 +25,12 @@ test('the second screen of the console takes on a skin that was chosen on the fi
   });
   vi.advanceTimersByTime(3000);
   await expect.poll(() => keySkinAtom.get().current).toBe(3);
+});
+
+test('the old skin that is read during a choice does not take its place', async () => {
+  const { service } = await connectPage();
+  vi.spyOn(ConfigManage.getInstance(), 'getExpandCfg').mockReturnValue({ IsNormalScreen: false } as never);
+  service.faults.add({ kind: 'delay', delayMs: 50, endpoint: 'PUT vexhub/video-station/system/key-skin', times: 1 });
+  await Promise.all([chooseSkin(5), getSkinData()]);
+  expect([keySkinAtom.get().current, service.state.consoleSystem.keySkinId]).toEqual([5, 5]);
 });

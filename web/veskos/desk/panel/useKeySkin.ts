@@ -15,6 +15,9 @@ interface KeySkin {
 
 export const keySkinAtom = createAtom<KeySkin>('key-skin-data', { current: 1, interfaceCurrent: 1 });
 
+/** The newest choice of the operator. What was read before it ended is out of date. */
+let choice: Promise<unknown> = Promise.resolve();
+
 /** No report tells of a new skin, so a page of keys alone asks for it. */
 const LOOK_AGAIN_MS = 3000;
 
@@ -23,11 +26,13 @@ function showSkin(id: number): void {
 }
 
 /** Reads the skin of the console's keys. The console takes it on again, in case its key screen has just been started. */
-async function getSkinData(): Promise<void> {
+export async function getSkinData(): Promise<void> {
   if (ConfigManage.getInstance().getExpandCfg().IsNormalScreen) return;
   try {
+    await choice;
+    const before = keySkinAtom.get();
     const reply = await getVideoStationSystemKeySkin();
-    if (!isSuccess(reply)) return;
+    if (!isSuccess(reply) || keySkinAtom.get() !== before) return;
     void putVideoStationSystemKeySkin({ id: reply.data });
     showSkin(reply.data);
   } catch (error) {
@@ -42,7 +47,9 @@ export async function chooseSkin(id: number): Promise<Failure | undefined> {
   const before = keySkinAtom.get();
   const chosen = { current: id, interfaceCurrent: id };
   keySkinAtom.set(chosen);
-  const reply = await putVideoStationSystemKeySkin({ id });
+  const answer = putVideoStationSystemKeySkin({ id });
+  choice = answer;
+  const reply = await answer;
   if (isSuccess(reply)) return undefined;
   if (keySkinAtom.get() === chosen) keySkinAtom.set(before);
   return reply;

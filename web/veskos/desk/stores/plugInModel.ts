@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla';
+import type { PluginUpgradeState } from '../../foundation/enums/plugins';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { createSetters, type Setters } from './createSetters';
@@ -10,12 +11,36 @@ export enum PlugInModelTag {
   miniDeviceListTag = 'miniDeviceListTag',
 }
 
-export type PlugInDevice = Pick<DeviceRecord, 'sn' | 'deviceName' | 'ip' | 'modelId' | 'online'>;
+/** A device with all that the companion's windows need to list it and to reach it. */
+export interface PlugInDevice
+  extends Pick<
+    DeviceRecord,
+    'sn' | 'deviceName' | 'ip' | 'port' | 'protocol' | 'nodeId' | 'modelId' | 'online' | 'neutral'
+  > {
+  isVirtual: boolean;
+  /** The model's name depends on them. */
+  subcards: readonly { name: string }[];
+}
+
+/** How far the upgrade of one device's plug-in is. The rate is in per cent. */
+export interface PluginUpgradeEntry {
+  sn: string;
+  result: PluginUpgradeState;
+  rate: number;
+}
+
+export interface PlugInProject {
+  identify: string;
+  /** "device" when the switchers come first, and otherwise the small desks. */
+  menu: string;
+  name: string;
+  type: string;
+}
 
 interface Models {
   /** The switchers of the open project. */
   deviceListModel: readonly PlugInDevice[];
-  projectInfoModel: { identify: string; menu: string; name: string; type: string };
+  projectInfoModel: PlugInProject;
   orlanminiDeviceList: readonly PlugInDevice[];
 }
 
@@ -28,7 +53,7 @@ interface Fields {
   tempPath: string;
   plugInExportFileName: string;
   /** How far the upgrade of each device's companion is. */
-  plugInUpgradeResult: readonly { sn: string; result: number; rate: number }[];
+  plugInUpgradeResult: readonly PluginUpgradeEntry[];
   plugInUpgradeSn: readonly string[];
   /** Ends the transfer that is under way. */
   abortController: AbortController | undefined;

@@ -4,6 +4,7 @@ import type { ConsoleModelTag, ConsoleStatusTag, VirtualConsoleTag } from '../..
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { LocaleId } from '../../foundation/messages/localeId';
 import type { MiniBindingConfig } from '../../worker/modelTypes';
+import type { PlugInDevice, PlugInModelTag, PlugInProject } from '../stores/plugInModel';
 
 interface SourceChoice {
   sn: string;
@@ -23,6 +24,8 @@ export interface MessagesToVesko {
   [VirtualConsoleTag.orlanminiDataChangeTag]: { consoleType: string; miniSn: string; switcherSn: string };
   /** Objects of the project lie on other keys in this habit. */
   [VirtualConsoleTag.habitPositionsTag]: { habitId: number; projectId: string };
+  /** Whether the window binds the controls of a desk by itself, to calibrate its levers. It may be a small console's. */
+  [VirtualConsoleTag.controlsHeldTag]: { isHeld: boolean; miniSn?: string };
 }
 
 /** What the main page tells the desk's window, by tag. The business data has the tags of the store it goes into. */
@@ -41,6 +44,20 @@ export interface MessagesToVirtual {
   [VirtualConsoleTag.miniBindingConfigMapTag]: Readonly<Record<string, MiniBindingConfig>>;
   [VirtualConsoleTag.routeData]: string;
 }
+
+/** What the companion's management window tells the main page, by tag. */
+export interface MessagesFromPlugIn {
+  /** The window is there, and knows no device yet. */
+  ready: undefined;
+}
+
+/** What the companion's management window is told, by tag. */
+export interface MessagesToPlugIn {
+  [PlugInModelTag.projectTag]: PlugInProject;
+  [PlugInModelTag.deviceTag]: readonly PlugInDevice[];
+  [PlugInModelTag.miniDeviceListTag]: readonly PlugInDevice[];
+}
+export type MessageToPlugIn = WindowMessage<MessagesToPlugIn>;
 
 /** A message between two windows, such as `{ tag, data }`. */
 export type WindowMessage<Messages> = {

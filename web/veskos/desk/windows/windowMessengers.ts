@@ -1,7 +1,14 @@
 import type { WindowSlot } from '../../../../core/store';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { stopAll } from '../../foundation/utils/stopAll';
-import type { MessagesToVesko, MessagesToVirtual, RouterChange, WindowMessage } from './windowMessages';
+import type {
+  MessagesFromPlugIn,
+  MessagesToPlugIn,
+  MessagesToVesko,
+  MessagesToVirtual,
+  RouterChange,
+  WindowMessage,
+} from './windowMessages';
 
 /** What the main page sends to the desk's window. */
 export const FROM_VESKO_IPC_MESSAGE = 'FROM_VESKO_IPC_MESSAGE';
@@ -44,8 +51,8 @@ export const crossWindowMessenger = {
 /** The messages between the main page and the companion's window. */
 export const windowMessenger = {
   getWebContentId,
-  sendMessageToVesko: sendToWindow<unknown>(MAIN, FROM_PLUG_IPC_MESSAGE),
-  sendMessageToPlugIn: sendToWindow<unknown>(COMPANION, FROM_VESKO_TO_PLUG_IPC_MESSAGE),
+  sendMessageToVesko: sendToWindow<WindowMessage<MessagesFromPlugIn>>(MAIN, FROM_PLUG_IPC_MESSAGE),
+  sendMessageToPlugIn: sendToWindow<WindowMessage<MessagesToPlugIn>>(COMPANION, FROM_VESKO_TO_PLUG_IPC_MESSAGE),
 };
 
 export const useCrossWindowMessenger = () => crossWindowMessenger;
@@ -80,6 +87,12 @@ export function announceClosedWindow(): void {
 
 /** Has the desk's window hear what the main page sends. Gives the function that ends it. */
 export const listenToVesko = listenOn<MessagesToVirtual>(FROM_VESKO_IPC_MESSAGE);
+
+/** Has the main page hear what the companion's management window sends. Gives the function that ends it. */
+export const listenToPlugIn = listenOn<MessagesFromPlugIn>(FROM_PLUG_IPC_MESSAGE);
+
+/** Has a window of the companion hear what the main page and the shell send. Gives the function that ends it. */
+export const listenAsPlugIn = listenOn<MessagesToPlugIn>(FROM_VESKO_TO_PLUG_IPC_MESSAGE);
 
 /** Has the desk's window follow the main page to another of its own pages. Gives the function that ends it. */
 export const listenToRouterChange = (follow: (change: RouterChange) => void): (() => void) =>

@@ -1,7 +1,7 @@
 // Tells a window whether the page of another one runs. A page that crashes, closes or is reloaded cannot say so itself,
 // but the browser then takes back the locks that it held.
 
-export type PresentPage = 'console' | 'desk';
+export type PresentPage = 'console' | 'desk' | 'companion-setting';
 
 const lockOf = (page: PresentPage) => `vesko-${page}`;
 

@@ -15,6 +15,8 @@ export interface SetBindsPayload {
   attrs: readonly BindFieldAttr[];
   /** What the desk has bound is no longer known, so it is bound anew even if nothing else has changed. */
   isAnew?: true;
+  /** Another view binds the controls by itself, so none of these values is bound. */
+  isHeld?: boolean;
 }
 
 /** A bound value as a knob or fader has moved it. */
@@ -29,6 +31,7 @@ const NOTHING: SetBindsPayload = { binds: [], preConditions: [], type: undefined
 let panel = NOTHING;
 let sendPanel: ((panel: SetBindsPayload) => void) | undefined;
 let isWaiting = false;
+let holderCount = 0;
 
 /** The controls that are bound now. */
 export const boundControls = createStore<{ list: readonly MidiBindAttribute[] }>(() => ({ list: [] }));
@@ -51,12 +54,25 @@ function send(): void {
 /** Frees all knobs and faders, and has the next panel bind its own. */
 export const freeControls = () => offerToControls({ ...NOTHING, isAnew: true });
 
+/**
+ * Keeps the command worker from binding anything, for a view that binds the controls by itself. Gives the function that
+ * has the panel in view bound again.
+ */
+export function holdControls(): () => void {
+  const change = (by: number) => {
+    holderCount += by;
+    offerToControls({ isHeld: holderCount > 0 });
+  };
+  change(1);
+  return () => change(-1);
+}
+
 export const getOfferedAttributes = () => panel.attrs;
 
 /** The desk room calls this when the command worker has started. Gives the function that ends it. */
 export function connectDeskControls(setBinding: (panel: SetBindsPayload) => void): () => void {
   sendPanel = setBinding;
-  if (panel.binds.length > 0) send();
+  if (panel.binds.length > 0 || panel.isHeld) send();
   return () => {
     sendPanel = undefined;
     boundControls.setState({ list: [] });

@@ -11,8 +11,8 @@ interface QueueRules {
   /** Gives the setting as the device has told it last. */
   read(): SourceBackupSetting | undefined;
   send(setting: SourceBackupSetting): Promise<ServiceReply>;
-  /** Resolves when `read` gives what the device has made of a change that it took. */
-  untilTold(): Promise<unknown>;
+  /** Resolves when `read` gives what the device has made of the setting that it took last. */
+  untilTold(taken: SourceBackupSetting): Promise<unknown>;
   /** Called when `readAhead` may give something else. */
   onChange?(): void;
 }
@@ -62,9 +62,9 @@ export class SourceBackupQueue {
     const setting = this.build([...this.taken, ...changes]);
     const reply = setting ? await this.rules.send(setting).catch(() => failedReply()) : failedReply();
     this.underWay = [];
-    if (isSuccess(reply)) {
+    if (setting && isSuccess(reply)) {
       this.taken = [...this.taken, ...changes];
-      void this.rules.untilTold().finally(() => this.forget(changes));
+      void this.rules.untilTold(setting).finally(() => this.forget(changes));
     }
     this.rules.onChange?.();
     return reply;

@@ -22,7 +22,8 @@ interface Edit {
   items: InterfaceSelectorItem[];
   /** Of the connectors that it was made on. */
   signature: string;
-  isApplied: boolean;
+  /** The connectors as they were when the device took the edit. From the next report on, only what that says counts. */
+  appliedOn?: readonly InterfaceRecord[];
 }
 
 /** Chooses the inputs out of whose signal the device takes the interlacing. Nothing is sent before Apply. */
@@ -31,9 +32,10 @@ export function StInterlacedDistributionPanel({ sn, connectors, maxInterlaced, o
   const [made, setEdit] = useState<Edit>();
   const [isApplying, setApplying] = useState(false);
   const signature = getConnectorSignature(connectors);
-  const edit = made?.signature === signature ? made : undefined;
+  const isOutdated = made?.signature !== signature || (made.appliedOn ?? connectors) !== connectors;
+  const edit = isOutdated ? undefined : made;
   const items = edit?.items ?? buildInterlaceItems(connectors, maxInterlaced);
-  const isIdle = !edit || edit.isApplied;
+  const isIdle = !edit || edit.appliedOn !== undefined;
 
   async function apply(applied: Edit): Promise<void> {
     setApplying(true);
@@ -41,7 +43,7 @@ export function StInterlacedDistributionPanel({ sn, connectors, maxInterlaced, o
       // A refused choice stays on screen, and can be applied once more.
       if (!(await applyInterlaced(sn, items))) return;
       toast.success(formatMessage({ id: 'success-msg1' }));
-      setEdit((newest) => (newest === applied ? { ...applied, isApplied: true } : newest));
+      setEdit((newest) => (newest === applied ? { ...applied, appliedOn: connectors } : newest));
     } finally {
       setApplying(false);
     }
@@ -62,7 +64,7 @@ export function StInterlacedDistributionPanel({ sn, connectors, maxInterlaced, o
               onChange={(changed) =>
                 setEdit({
                   items: changeInterlaced(items, changed, maxInterlaced, connectors),
-                  ...{ signature, isApplied: false },
+                  signature,
                 })
               }
             />

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useId } from 'react';
 import { StateMark } from '../../../kit/controls/smallControls';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
@@ -34,6 +34,7 @@ const SAMPLE: KeyArea = {
 /** The looks that the keys of the console can have. */
 export function KeySkinView() {
   const formatMessage = useFormatMessage();
+  const id = useId();
   const { skinData, getSkinData } = useKeySkin();
   useEffect(() => void getSkinData(), [getSkinData]);
 
@@ -47,7 +48,8 @@ export function KeySkinView() {
         const skin = place + 1;
         const isUsed = skinData.interfaceCurrent === skin;
         return (
-          <label key={nameId} data-skin-choice={skin} data-chosen={isUsed}>
+          // Without the id, the label would stand for the first key of its sample.
+          <label key={nameId} htmlFor={`${id}${skin}`} data-skin-choice={skin} data-chosen={isUsed}>
             <span className="sample" inert>
               <KeyPanelView
                 keyList={[SAMPLE]}
@@ -56,7 +58,13 @@ export function KeySkinView() {
                 height={SAMPLE_HEIGHT_PX}
               />
             </span>
-            <input type="radio" name="key-skin" checked={isUsed} onChange={() => void choose(skin)} />
+            <input
+              id={`${id}${skin}`}
+              type="radio"
+              name="key-skin"
+              checked={isUsed}
+              onChange={() => void choose(skin)}
+            />
             {formatMessage({ id: nameId })}
             {isUsed && <StateMark tone="active">{formatMessage({ id: 'device-current-used-peeling-name' })}</StateMark>}
           </label>

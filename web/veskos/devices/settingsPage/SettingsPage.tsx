@@ -18,6 +18,7 @@ interface SettingsPageProps {
 export function SettingsPage({ titleId, tools, children }: SettingsPageProps) {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
+  const title = formatMessage({ id: titleId });
   return (
     <article className="settings-page">
       <header className="title-bar">
@@ -29,7 +30,9 @@ export function SettingsPage({ titleId, tools, children }: SettingsPageProps) {
         >
           {formatMessage({ id: 'device-upgrade-back' })}
         </KitButton>
-        <h1>{formatMessage({ id: titleId })}</h1>
+        <h1 className="ellipsis" title={title}>
+          {title}
+        </h1>
         {tools}
       </header>
       <div className="content">{children}</div>

@@ -13,6 +13,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
+  readDeviceBaseInfo,
   readDeviceInterfaceList,
   readDeviceLayerList,
   readDeviceLiveBkgSourceList,
@@ -22,10 +23,21 @@ import type { SourceBackupRecord as Pair } from '../../foundation/types/sourceBa
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { AttributePanel } from '../attributes/AttributePanel';
-import { createPair, isComplete, preferMainEverywhere, putPair, removeAllPairs, setEnabled } from './pairChanges';
-import { SourceBackupTable } from './SourceBackupTable';
+import {
+  addPair,
+  createPair,
+  displacePairs,
+  isComplete,
+  letDeviceChoose,
+  preferMainEverywhere,
+  removeAllPairs,
+  replaceSource,
+  setEnabled,
+  withSource,
+} from './pairChanges';
+import { type ChosenSource, SourceBackupTable } from './SourceBackupTable';
 import { changeSourceBackup, describeBackupRefusal, saveSourceBackup, useSourceBackupAhead } from './sourceBackupStore';
-import { canHavePair, listPairableInputs, toPairTree } from './sourceChoices';
+import { canHavePair, listLostPairs, listPairableInputs, toPairTree } from './sourceChoices';
 import './sourceBackup.css';
 
 /** What a device can do with backup pairs. */
@@ -81,8 +93,8 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const [draft, setDraft] = useState<Pair>();
   const [question, ask] = useState<BackupQuestion>();
 
-  // The inputs are read from the second of these.
-  const inputs = useMemo(() => listPairableInputs(device), [device, interfaces]);
+  // The inputs are read from the last two of these.
+  const inputs = useMemo(() => listPairableInputs(device), [device, interfaces, cards]);
   const branches = useMemo(
     () => toPairTree(setting?.backup ?? [], interfaces ?? [], cards ?? []),
     [setting, interfaces, cards],
@@ -105,14 +117,30 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const [switchReason, obstacle] = [switchObstacle, rowObstacle].map((id) => id && formatMessage({ id }));
   const change = (made: BackupChange) => changeSourceBackup(sn, made);
 
-  async function putSource(pair: Pair, hasCropRows: boolean): Promise<void> {
+  // It may run long after this view was drawn, and a signal may have gone by then.
+  const settle = (changed: Pair) => letDeviceChoose(changed, listPairableInputs(readDeviceBaseInfo(sn)));
+
+  const lost = listLostPairs(setting.backup, branches);
+
+  async function putSource({ pair, role, source, hasCropRows }: ChosenSource): Promise<void> {
     if (draft && isSamePair(pair, draft)) {
-      setDraft(isComplete(pair) ? undefined : pair);
+      const next = settle(withSource(draft, role, source));
+      setDraft(isComplete(next) ? undefined : next);
+      if (!isComplete(next)) return;
+      const main = { id: next.primarySourceId, type: next.primarySourceType };
       // A refused pair can be completed with another source.
-      if (isComplete(pair) && !(await change(putPair(pair)))) setDraft((newer) => newer ?? draft);
-    } else if (hasCropRows) {
-      ask({ textId: 'input-backup-change-source-confirm', change: putPair(pair), affected: [pair] });
-    } else await change(putPair(pair));
+      if (!(await change(displacePairs(lost, main, addPair(next))))) setDraft((newer) => newer ?? draft);
+      return;
+    }
+    const replaced = replaceSource(pair, role, source, settle);
+    const made = role === Role.main ? displacePairs(lost, source, replaced) : replaced;
+    if (hasCropRows) ask({ textId: 'input-backup-change-source-confirm', change: made, affected: [pair] });
+    else await change(made);
+  }
+
+  function preferMain(isPreferred: boolean): void {
+    setDraft((unfinished) => unfinished && { ...unfinished, primaryFirst: isPreferred ? OnOff.on : OnOff.off });
+    void change(preferMainEverywhere(isPreferred));
   }
 
   const removeEverything: BackupQuestion = {
@@ -120,7 +148,9 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
     change: removeAllPairs,
     affected: setting.backup,
   };
-  const onAir = question ? nameBackupsOnAir(sn, question.affected) : '';
+  // They may have switched over since the question was asked.
+  const affected = setting.backup.filter((row) => question?.affected.some((asked) => isSamePair(row, asked)));
+  const onAir = nameBackupsOnAir(sn, affected);
   const switchLabel = formatMessage({ id: 'input-source-backup' });
   return (
     <AttributePanel title={title}>
@@ -140,7 +170,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
             title={obstacle ?? formatMessage({ id: 'main-source-first-tips' })}
             checked={setting.primaryFirst === OnOff.on}
             disabled={obstacle !== undefined}
-            onChange={({ target }) => void change(preferMainEverywhere(target.checked))}
+            onChange={({ target }) => preferMain(target.checked)}
           >
             {formatMessage({ id: 'main-source-first' })}
           </Checkbox>
@@ -151,7 +181,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
             rows={setting.backup}
             branches={branches}
             onChange={(made) => void change(made)}
-            onSource={(pair, hasCropRows) => void putSource(pair, hasCropRows)}
+            onSource={(chosen) => void putSource(chosen)}
             onDraft={setDraft}
           />
         ) : (
@@ -177,6 +207,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
       </div>
       {question && (
         <ActionDialog
+          tip="infoTips"
           titleId="common-header-tips"
           okId="common-action-ok"
           isDangerous={onAir !== ''}

@@ -1,6 +1,5 @@
 import { Radio } from 'antd';
 import { KitIcon } from '../../../kit/controls/iconFont';
-import { getBackupSourceSignalState } from '../../device/connectors/sourceSignal';
 import { getRoleOnAir, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
 import type { BackupChange } from '../../device/sources/SourceBackupQueue';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -16,20 +15,19 @@ import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
-import {
-  chooseOnAir,
-  isComplete,
-  letDeviceChoose,
-  preferMain,
-  removePair,
-  switchAutomatically,
-  withSource,
-} from './pairChanges';
+import { type BackupSource, chooseOnAir, isComplete, preferMain, removePair, switchAutomatically } from './pairChanges';
 import { pairCrops, putCropRows } from './pairCrops';
 import type { BackupFeatures, BackupQuestion } from './SourceBackupPanel';
 import { SourceLabel } from './SourceLabel';
 import { SourcePicker } from './SourcePicker';
-import { findSourceChoice, listCropChoices, listSourceChoices, type PairBranch } from './sourceChoices';
+import { findSourceChoice, listCropChoices, listLostPairs, listSourceChoices, type PairBranch } from './sourceChoices';
+
+export interface ChosenSource {
+  pair: Pair;
+  role: Role;
+  source: BackupSource;
+  hasCropRows: boolean;
+}
 
 interface TableProps {
   sn: string;
@@ -45,8 +43,7 @@ interface TableProps {
   obstacle: string | undefined;
   onChange(change: BackupChange): void;
   ask(question: BackupQuestion): void;
-  /** One of the sources was replaced. */
-  onSource(pair: Pair, hasCropRows: boolean): void;
+  onSource(chosen: ChosenSource): void;
   onDraft(draft: Pair | undefined): void;
 }
 
@@ -92,7 +89,7 @@ function Row(props: RowProps) {
 }
 
 function SourceCell({ role, ...props }: RowProps & { role: Role }) {
-  const { sn, row, pair, crops, features, inputs, rows, draft, obstacle, onChange, onSource } = props;
+  const { sn, row, pair, crops, features, inputs, rows, branches, draft, obstacle, onChange, onSource } = props;
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const isMain = role === Role.main;
@@ -133,15 +130,16 @@ function SourceCell({ role, ...props }: RowProps & { role: Role }) {
             listChoices={() =>
               pair
                 ? listCropChoices(pair, interfaces)
-                : listSourceChoices({ pair: row, role, rows: allRows, inputs, mayMixCapacities })
+                : listSourceChoices({
+                    pair: row,
+                    role,
+                    rows: allRows,
+                    lost: listLostPairs(rows, branches),
+                    inputs,
+                    mayMixCapacities,
+                  })
             }
-            onChoose={({ source }) => {
-              const changed = withSource(row, role, source);
-              const states = (['main', 'backup'] as const).map((end) =>
-                getBackupSourceSignalState(end, changed, interfaces),
-              );
-              onSource(letDeviceChoose(changed, states), crops.length > 0);
-            }}
+            onChoose={({ source }) => onSource({ pair: row, role, source, hasCropRows: crops.length > 0 })}
           />
         )}
       </td>
@@ -189,8 +187,9 @@ function RowMenu(props: RowProps) {
       disabled: cropPairs.rows.length === 0,
       onClick: () => {
         const made = putCropRows(cropPairs.rows);
-        if (cropPairs.replacesOthers) ask({ textId: 'input-auto-backup-confirm', change: made, affected: [] });
-        else onChange(made);
+        const { replaced } = cropPairs;
+        if (replaced.length === 0) onChange(made);
+        else ask({ textId: 'input-auto-backup-confirm', change: made, affected: replaced });
       },
     },
     {

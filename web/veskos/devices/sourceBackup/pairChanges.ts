@@ -1,5 +1,6 @@
 // What an operator can do with the backup pairs of a device. Each change is made on the newest setting, and perhaps more
 // than once, so it names its pair and what that becomes, never what is to be turned round.
+import { getBackupSourceSignalState } from '../../device/connectors/sourceSignal';
 import {
   changeFamily,
   getRoleOnAir,
@@ -12,6 +13,7 @@ import type { BackupChange } from '../../device/sources/SourceBackupQueue';
 import { SourceBackupSwitchMode as Mode, SignalState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { BackupSourceType, SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
 
 export interface BackupSource {
@@ -65,19 +67,39 @@ export const removePair =
     backup: setting.backup.filter((row) => !isSamePair(row, pair) && !isCropRowOf(row, pair)),
   });
 
+/** Makes a change that gives a main source a new backup, in place of that of these pairs. */
+export const displacePairs =
+  (lost: readonly Pair[], { id, type }: Omit<BackupSource, 'name'>, change: BackupChange): BackupChange =>
+  (setting) => {
+    const displaced = lost.filter((pair) => pair.primarySourceId === id && pair.primarySourceType === type);
+    return change(displaced.reduce((left, pair) => removePair(pair)(left), setting));
+  };
+
 export const removeAllPairs: BackupChange = (setting) => ({ ...setting, backup: [] });
 
-/** Adds a pair, or puts it in the place of the one that it was. Its crop rows belonged to its old sources. */
-export const putPair =
+/** Rows need ids, so that crop rows can name their pair. Some devices send theirs without. */
+function withIds(rows: readonly Pair[]): Pair[] {
+  let last = Math.max(0, ...rows.map(({ id = 0 }) => id));
+  return rows.map((row) => (row.id === undefined ? { ...row, id: ++last } : row));
+}
+
+export const addPair =
   (pair: Pair): BackupChange =>
+  (setting) =>
+    setting.backup.some((row) => isSamePair(row, pair))
+      ? setting
+      : { ...setting, backup: withIds([...setting.backup, pair]) };
+
+/**
+ * Puts another source into a pair, whatever else has become of that while the operator chose. Its crop rows belonged to
+ * the old sources. `settle` has the last word on what is on air then.
+ */
+export const replaceSource =
+  (pair: Pair, role: Role, source: BackupSource, settle: (changed: Pair) => Pair): BackupChange =>
   (setting) => {
     const others = setting.backup.filter((row) => !isCropRowOf(row, pair));
-    return {
-      ...setting,
-      backup: others.some((row) => isSamePair(row, pair))
-        ? others.map((row) => (isSamePair(row, pair) ? { ...row, ...pair } : row))
-        : [...others, pair],
-    };
+    const changed = others.map((row) => (isSamePair(row, pair) ? settle(withSource(row, role, source)) : row));
+    return { ...setting, backup: withIds(changed) };
   };
 
 /** Random, so that two consoles that add a pair at the same moment do not overwrite each other's. */
@@ -103,5 +125,7 @@ export function withSource(pair: Pair, role: Role, { id, type, name }: BackupSou
 }
 
 /** A source without a signal must not go on air only because it took the place of one that had it. */
-export const letDeviceChoose = (pair: Pair, states: readonly SignalState[]): Pair =>
-  pair.switchMode === Mode.auto && states.includes(SignalState.noSignal) ? { ...pair, ...DEVICE_CHOOSES } : pair;
+export function letDeviceChoose(pair: Pair, inputs: readonly InterfaceRecord[]): Pair {
+  const states = (['main', 'backup'] as const).map((end) => getBackupSourceSignalState(end, pair, inputs));
+  return pair.switchMode === Mode.auto && states.includes(SignalState.noSignal) ? { ...pair, ...DEVICE_CHOOSES } : pair;
+}

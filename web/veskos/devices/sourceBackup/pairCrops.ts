@@ -12,8 +12,8 @@ const crop = LayerSourceType.crop;
 
 interface CropPairs {
   rows: Pair[];
-  /** Some of these crops have a backup of their own already, which would go. */
-  replacesOthers: boolean;
+  /** The pairs that some of these crops have of their own already. They would go. */
+  replaced: Pair[];
 }
 
 const holdsCrop = ({ primarySourceId, primarySourceType, backupSourceId, backupSourceType }: Pair, cropId: number) =>
@@ -35,12 +35,13 @@ export function pairCrops(
   const mainCrops = listCrops(pair.primarySourceId, pair.primarySourceType);
   const backupCrops = listCrops(pair.backupSourceId, pair.backupSourceType);
   const lastBackup = backupCrops.at(-1);
-  if (!lastBackup) return { rows: [], replacesOthers: false };
+  // Without an id, no crop row could name the pair.
+  if (!lastBackup || pair.id === undefined) return { rows: [], replaced: [] };
 
-  const replacesOthers = rows.some(
+  const replaced = rows.filter(
     (row) => row.parentId === undefined && [...mainCrops, ...backupCrops].some(({ cropId }) => holdsCrop(row, cropId)),
   );
-  const kept = replacesOthers ? [] : rows.filter((row) => isCropRowOf(row, pair));
+  const kept = replaced.length > 0 ? [] : rows.filter((row) => isCropRowOf(row, pair));
   const wantedCount = mayShare ? mainCrops.length : Math.min(mainCrops.length, backupCrops.length);
   const taken = new Set(kept.map(({ backupSourceId }) => backupSourceId));
   const baseId = createPairId();
@@ -55,7 +56,7 @@ export function pairCrops(
     taken.add(free.cropId);
     made.push(toCropRow(pair, baseId + made.length + 1, main, free));
   }
-  return { rows: made, replacesOthers };
+  return { rows: made, replaced };
 }
 
 const toCropRow = (pair: Pair, id: number, main: CropSourceRecord, backup: CropSourceRecord): Pair => {
@@ -69,17 +70,24 @@ const toCropRow = (pair: Pair, id: number, main: CropSourceRecord, backup: CropS
   return putOnAir(row, getRoleOnAir(pair));
 };
 
-/** A crop has one backup, so rows that would give it a second one go. */
+/**
+ * A crop has one backup, so rows that would give it a second one go. The pair may have switched over since the rows were
+ * made, and they follow it.
+ */
 export const putCropRows =
   (added: readonly Pair[]): BackupChange =>
   (setting) => {
+    const pair = setting.backup.find(({ id }) => id !== undefined && id === added[0]?.parentId);
+    if (!pair) return setting;
+    const { switchMode, primaryFirst } = pair;
+    const following = added.map((row) => putOnAir({ ...row, switchMode, primaryFirst }, getRoleOnAir(pair)));
     const isReplaced = (row: Pair) =>
       added.some((one) =>
         row.parentId === undefined
           ? holdsCrop(row, one.primarySourceId) || holdsCrop(row, one.backupSourceId)
           : matchesBackupPair(row, one) || holdsMain(row, one),
       );
-    return { ...setting, backup: [...setting.backup.filter((row) => !isReplaced(row)), ...added] };
+    return { ...setting, backup: [...setting.backup.filter((row) => !isReplaced(row)), ...following] };
   };
 
 const holdsMain = (row: Pair, { primarySourceId, parentId }: Pair) =>

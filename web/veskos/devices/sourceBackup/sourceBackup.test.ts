@@ -9,15 +9,16 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
 import {
+  addPair,
   chooseOnAir,
   createPair,
+  displacePairs,
   letDeviceChoose,
   preferMain,
-  putPair,
   removePair,
+  replaceSource,
   setEnabled,
   switchAutomatically,
-  withSource,
 } from './pairChanges';
 import { pairCrops, putCropRows } from './pairCrops';
 import { changeSourceBackup } from './sourceBackupStore';
@@ -40,21 +41,27 @@ test('quick changes leave each other and a switch-over alone, and a refused one 
   const read = () => service.state.devices[A]?.sourceBackup;
   const change = (made: Parameters<typeof changeSourceBackup>[1]) => changeSourceBackup(A, made);
   await change(setEnabled(true));
-  await change(putPair(pairOf(1, 2)));
+  await change(addPair(pairOf(1, 2)));
 
   const endpoint = 'PUT system/ctrl/source-backup';
   service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
-  const first = change(putPair(pairOf(3, 7)));
-  const second = change(putPair(pairOf(9, 12)));
+  const first = change(addPair(pairOf(3, 7)));
+  const second = change(addPair(pairOf(9, 12)));
   service.cause(A, 'signal', { interfaceId: 1, signal: 'none' });
   expect(await Promise.all([first, second])).toEqual([true, true]);
   expect(read()?.backup).toMatchObject([{ id: 1, usingSourceId: 2 }, { id: 3 }, { id: 9 }]);
 
   service.faults.add({ kind: 'refusal', endpoint, code: 8297, times: 1 });
-  expect(await change(putPair(pairOf(5, 10)))).toBe(false);
+  expect(await change(addPair(pairOf(5, 10)))).toBe(false);
   expect(toasts).toEqual([expect.stringContaining('mutually exclusive')]);
   await change(removePair(pairOf(3, 7)));
   expect(read()?.backup.map(({ id }) => id)).toEqual([1, 9]);
+
+  // Without its report, a change still counts for the next one.
+  service.faults.add({ kind: 'dropReports', endpoint, times: 1 });
+  await change(addPair(pairOf(5, 10)));
+  await change(removePair(pairOf(9, 12)));
+  expect(read()?.backup.map(({ id }) => id)).toEqual([1, 5]);
 });
 
 test('what each choice of the operator makes of a pair and its crop rows', () => {
@@ -74,12 +81,35 @@ test('what each choice of the operator makes of a pair and its crop rows', () =>
   expect(read(removePair(pair))).toEqual([other]);
 
   // The backup was on air, so its successor is too, unless it has no signal.
-  const changed = withSource(pair, Role.backup, { id: 103, type: crop, name: 'Part' });
-  expect(read(putPair(changed))).toEqual([[103, 0, 1], other]);
-  const { haveSignal, noSignal } = SignalState;
-  expect([haveSignal, noSignal].map((state) => letDeviceChoose(changed, [haveSignal, state]).usingSourceId)).toEqual([
-    103, 0,
+  const replace = (state: SignalState) =>
+    replaceSource(pair, Role.backup, { id: 103, type: crop, name: 'Part' }, (changed) =>
+      letDeviceChoose(changed, [
+        { interfaceId: 1, state: SignalState.haveSignal, crops: [] },
+        { interfaceId: 5, state, crops: [{ cropId: 103 }] },
+      ] as never),
+    );
+  expect(read(replace(SignalState.haveSignal))).toEqual([[103, 0, 1], other]);
+  expect(read(replace(SignalState.noSignal))).toEqual([[0, 0, 1], other]);
+});
+
+test('a choice that took its time changes only what was chosen', () => {
+  const [pair, other] = [pairOf(1, 2), pairOf(3, 4)];
+  const withoutId = { ...pair, id: undefined };
+  const replace = (chosen: Pair) => replaceSource(chosen, Role.main, { id: 9, type: input, name: 'New' }, (row) => row);
+  // Meanwhile the desk has switched the pair to its backup.
+  const switched = { ...pair, usingSourceId: 2, switchMode: 1, primaryFirst: 0 } as const;
+  const expected = { primarySourceId: 9, backupSourceId: 2, usingSourceId: 2, switchMode: 1 };
+  expect(replace(pair)({ enable: 1, backup: [switched, other] }).backup).toMatchObject([expected, other]);
+  expect(replace(withoutId)({ enable: 1, backup: [{ ...switched, id: undefined }, other] }).backup).toMatchObject([
+    { ...expected, id: 4 },
+    other,
   ]);
+  expect(replace(pair)({ enable: 1, backup: [other] }).backup).toEqual([other]);
+
+  const { rows } = pairCrops(pair, [pair], [withCrops(1, 1), withCrops(2, 1)], false);
+  expect(rows).toMatchObject([{ usingSourceId: 101 }]);
+  expect(putCropRows(rows)({ enable: 1, backup: [switched] }).backup).toMatchObject([switched, { usingSourceId: 201 }]);
+  expect(putCropRows(rows)({ enable: 1, backup: [other] }).backup).toEqual([other]);
 });
 
 const withCrops = (interfaceId: number, count: number) =>
@@ -152,14 +182,14 @@ test.for([
   const rows = [pair, ...present.map(([main, backup]) => cropRow(1, main, backup))];
   const made = pairCrops(pair, rows, [withCrops(1, mainCount), withCrops(2, backupCount)], mayShare);
   expect(made.rows.map(({ primarySourceId, backupSourceId }) => [primarySourceId, backupSourceId])).toEqual(expected);
-  expect(made.replacesOthers).toBe(false);
+  expect(made.replaced).toEqual([]);
 });
 
 test('a crop that has a backup of its own is asked for first, and then loses that', () => {
   const pair = pairOf(1, 2);
   const own = { ...cropRow(1, 101, 301), id: 9, parentId: undefined };
   const made = pairCrops(pair, [pair, own], [withCrops(1, 1), withCrops(2, 1)], false);
-  expect(made.replacesOthers).toBe(true);
+  expect(made.replaced).toEqual([own]);
   const { backup } = putCropRows(made.rows)({ enable: 1, backup: [pair, own] });
   expect(backup).toEqual([pair, ...made.rows]);
   // The change may be made once more on what the device has by then.
@@ -173,7 +203,7 @@ test('a picker offers free sources as large as the other side, and pairs of lost
   const draft = pairOf(5, 0);
   const rows = [pairOf(1, 2), draft];
   const list = (mayMixCapacities: boolean) =>
-    listSourceChoices({ pair: draft, role: Role.backup, rows, inputs, mayMixCapacities }).map(
+    listSourceChoices({ pair: draft, role: Role.backup, rows, lost: [], inputs, mayMixCapacities }).map(
       ({ key, isTaken, crops }) => [key, isTaken, ...crops.map((one) => one.key)],
     );
   // Camera 1 is taken, but its crop is free.
@@ -190,4 +220,15 @@ test('a picker offers free sources as large as the other side, and pairs of lost
     card.slotId === slotId ? { ...card, online: SubcardOnlineState.pullOut } : card,
   );
   expect(tree(pulled)).toEqual([]);
+
+  // Input 1 has lost its backup and can get another one, in place of the pair that is not shown.
+  const [lost, second] = [pairOf(1, 3), pairOf(20, 0)];
+  const question = { pair: second, role: Role.main, rows: [lost], inputs, mayMixCapacities: true };
+  const isOffered = (hidden: Pair[]) =>
+    listSourceChoices({ ...question, lost: hidden }).some(({ key, isTaken }) => key === '1' && !isTaken);
+  expect([[], [lost]].map(isOffered)).toEqual([false, true]);
+  const added = { ...pairOf(1, 7), id: 20 };
+  const setting = { enable: 1 as const, backup: [lost, cropRow(1, 1001, 1002), pairOf(9, 12)] };
+  const made = displacePairs([lost], { id: 1, type: input }, addPair(added))(setting);
+  expect(made.backup.map(({ id }) => id)).toEqual([9, 20]);
 });

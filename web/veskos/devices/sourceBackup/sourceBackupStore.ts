@@ -3,8 +3,11 @@ import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
 import { type BackupChange, SourceBackupQueue } from '../../device/sources/SourceBackupQueue';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
@@ -20,14 +23,38 @@ const queues = new Map<string, SourceBackupQueue>();
 /** Counts what happens in the queues, so that views follow them. */
 const queueStepsAtom = createAtom('source-backup-steps', 0);
 
+/** How long after its answer a device may take to report its new setting. */
+const REPORT_WAIT_MS = 1500;
+
+/** Listens for the report that answers a request or a later one. Those of earlier requests may still be on their way. */
+function listenForReport(sn: string, seq: number) {
+  let stop = () => {};
+  const heard = new Promise<boolean>((resolve) => {
+    stop = deviceReportBus.on(DEVICE_REPORT_CHANNEL, ({ tag, protocolHeader: header }) => {
+      const isOfDevice = tag === DeviceReportTag.sourceBackupTag && header?.sn === sn;
+      if (isOfDevice && isOwnReport(header) && Number(header.seq) >= seq) resolve(true);
+    });
+  });
+  const giveUpLater = () => new Promise<boolean>((resolve) => setTimeout(resolve, REPORT_WAIT_MS, false));
+  return { stop, isHeard: () => Promise.race([heard, giveUpLater()]).finally(stop) };
+}
+
 function getQueue(sn: string): SourceBackupQueue {
   const known = queues.get(sn);
   if (known) return known;
+  let report: ReturnType<typeof listenForReport> | undefined;
   const queue = new SourceBackupQueue({
     read: () => getSourceBackup(sn),
-    send: (setting) => putSystemCtrlSourceBackup(setting, { sn }),
-    // The device may have chosen another source than it was asked for, and its report may have been lost.
-    untilTold: () => deviceManager.reloadSections(sn, [DeviceStoreKey.sourceBackup]),
+    async send(setting) {
+      const seq = tagSequence.next(DeviceReportTag.sourceBackupTag);
+      report = listenForReport(sn, seq);
+      const reply = await putSystemCtrlSourceBackup(setting, { sn }, seq);
+      if (!isSuccess(reply)) report.stop();
+      return reply;
+    },
+    async untilTold() {
+      if (!(await report?.isHeard())) await deviceManager.reloadSections(sn, [DeviceStoreKey.sourceBackup]);
+    },
     onChange: () => queueStepsAtom.set(queueStepsAtom.get() + 1),
   });
   queues.set(sn, queue);

@@ -12,6 +12,7 @@ import { getSourceName } from '../../device/sources/sourceName';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { InterfaceType, type SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord, SubcardRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { BackupSourceType, SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
@@ -31,16 +32,21 @@ export interface SourceChoice {
   crops: SourceChoice[];
 }
 
+/** Whether the card of an input is in its slot. The device lists the input all the same. */
+function isPluggedIn({ interfaceIdObj }: InterfaceRecord, cards: readonly SubcardRecord[]): boolean {
+  const card = cards.find(({ slotId }) => slotId === interfaceIdObj.slotId);
+  return !card || SUBCARD_ONLINE_VALUES.includes(card.online);
+}
+
 /** The inputs that can stand in for each other, in the order of the device. */
-export const listPairableInputs = (device: DeviceRecord | undefined): InterfaceRecord[] =>
-  device
-    ? [
-        ...getDeviceInputList(device).data.filter(
-          ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.type !== InterfaceType.MosaicSource,
-        ),
-        ...getLinkedInterfaces(device.sn).map(withOriginSignal),
-      ]
-    : [];
+export function listPairableInputs(device: DeviceRecord | undefined): InterfaceRecord[] {
+  if (!device) return [];
+  const cards = readDeviceSubcardList(device.sn);
+  const own = getDeviceInputList(device).data.filter(
+    (record) => record.auxiliaryInfo.connectorInfo.type !== InterfaceType.MosaicSource && isPluggedIn(record, cards),
+  );
+  return [...own, ...getLinkedInterfaces(device.sn).map(withOriginSignal)];
+}
 
 /** Whether two inputs could make a pair at all. */
 export function canHavePair(inputs: readonly InterfaceRecord[], mayMixCapacities: boolean): boolean {
@@ -79,15 +85,31 @@ interface PickerQuestion {
   role: Role;
   /** All rows, with the pair among them. */
   rows: readonly Pair[];
+  /** Those that are not shown. */
+  lost: readonly Pair[];
   inputs: readonly InterfaceRecord[];
   mayMixCapacities: boolean;
 }
 
-/** What can be chosen for one side of a pair: sources that are in no other pair, and as large as the other side. */
-export function listSourceChoices({ pair, role, rows, inputs, mayMixCapacities }: PickerQuestion): SourceChoice[] {
+/**
+ * What can be chosen for one side of a pair: sources that are in no other pair, and as large as the other side. A main
+ * source whose backup is gone can get another one.
+ */
+export function listSourceChoices({
+  pair,
+  role,
+  rows,
+  lost,
+  inputs,
+  mayMixCapacities,
+}: PickerQuestion): SourceChoice[] {
   const own = role === Role.main ? [pair.primarySourceType, pair.primarySourceId] : backupOf(pair);
   const taken = new Set(
-    rows.flatMap((row) => [`${row.primarySourceType} ${row.primarySourceId}`, backupOf(row).join(' ')]),
+    rows.flatMap((row) => {
+      const backup = backupOf(row).join(' ');
+      const isFree = role === Role.main && lost.includes(row);
+      return isFree ? backup : [`${row.primarySourceType} ${row.primarySourceId}`, backup];
+    }),
   );
   taken.delete(own.join(' '));
 
@@ -117,14 +139,17 @@ function isPresent(
   cards: readonly SubcardRecord[],
 ): boolean {
   const found = findSourceInterface(id, type, interfaces);
-  const card = found && cards.find(({ slotId }) => slotId === found.interfaceIdObj.slotId);
-  return found !== undefined && (isLinked(found) || !card || SUBCARD_ONLINE_VALUES.includes(card.online));
+  return found !== undefined && (isLinked(found) || isPluggedIn(found, cards));
 }
 
 export interface PairBranch {
   pair: Pair;
   crops: Pair[];
 }
+
+/** The pairs that the table leaves out, since the card of a source was pulled. */
+export const listLostPairs = (rows: readonly Pair[], branches: readonly PairBranch[]): Pair[] =>
+  rows.filter((row) => row.parentId === undefined && !branches.some(({ pair }) => pair === row));
 
 /** The pairs, each with its crop rows. Those of a source that is gone are left out, but the device may keep them. */
 export function toPairTree(

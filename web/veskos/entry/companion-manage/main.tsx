@@ -1,10 +1,12 @@
+import { CompanionWindow, isSettingsView } from '../../desk/companion/CompanionWindow';
+import { offerExportedButtons } from '../../desk/companion/exportButtons';
+import { followCompanion } from '../../desk/companion/followCompanion';
+import { keepPresence } from '../../desk/windows/windowPresence';
 import { showChildPage } from '../childPage/showChildPage';
 
-const isSettingsView = location.href.includes('companionTag=companionSetting');
-
-/** The window of the companion program's manager, in one of its two views. */
+/** The companion's window, in one of its two views. */
 void showChildPage({
-  titleId: isSettingsView ? 'companion-console' : 'companion-manage',
+  titleId: isSettingsView() ? 'companion-console' : 'companion-manage',
   // Without options each note acts on the window that it comes from.
   getActions: (bridge) => ({
     minimize: bridge.companionMinimizeWindow,
@@ -12,4 +14,10 @@ void showChildPage({
     restore: bridge.companionWindowRestore,
     close: bridge.companionCloseWindow,
   }),
+  start() {
+    offerExportedButtons();
+    if (isSettingsView()) keepPresence('companion-setting');
+    else followCompanion();
+  },
+  Content: CompanionWindow,
 });

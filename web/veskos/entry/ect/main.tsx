@@ -1,4 +1,27 @@
+import { ToastHost } from '../../../kit/toast/ToastHost';
+import { DeskCalibration } from '../../desk/calibration/DeskCalibration';
+import { virtualKeyboard } from '../../desk/hardware/onScreenKeyboard';
+import { getConsoleType } from '../../desk/resolveConsoleType';
+import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
+import { WsWorker } from '../../device/protocol/WsWorker';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
+import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
 import { showChildPage } from '../childPage/showChildPage';
+import '../../foundation/ui/sharedLook.css';
 
-/** The page of the calibration application. */
-void showChildPage({ titleId: 'common-nav-fix' });
+/** The page of the calibration application. It hears what the service reports of the levers, and nothing else. */
+void showChildPage({
+  titleId: 'common-check-management',
+  start() {
+    useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
+    void virtualKeyboard.setKeyboardMode();
+    const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
+    wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report));
+  },
+  Content: () => (
+    <>
+      <ToastHost />
+      <DeskCalibration />
+    </>
+  ),
+});

@@ -22,11 +22,12 @@ export function DeskSettingsMenu() {
   const [{ Dialog }, setOpened] = useState<Pick<SettingsRow, 'Dialog'>>({});
   const label = formatMessage({ id: 'common-menu-setting' });
 
-  function act({ route, choice, Dialog, inDeskWindow }: SettingsRow): void {
+  function act({ route, choice, Dialog, open, inDeskWindow }: SettingsRow): void {
     const hasWindows = ConfigManage.getCfg()?.runtime === 'pc';
     if (route && inDeskWindow && hasWindows) void openVirtualConsoleRoute({ router: route, ...crossWindowMessenger });
     else if (route) void navigate(route, { replace: true });
     choice?.toggle();
+    open?.();
     if (Dialog) setOpened({ Dialog });
   }
 

@@ -1,6 +1,7 @@
 import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
 import { KitConfirm } from '../../../kit/controls/modals';
 import { useFillsDisplay } from '../../../kit/controls/titleBar';
+import { leaveWindow } from '../../foundation/instances/leaveWindow';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
@@ -36,7 +37,7 @@ export function WindowButtons() {
     <div className="window-buttons">
       {draw('minimize', 'icon-subtract-line', 'common-operation-min', () => bridge.winMin())}
       {!isMaximized && draw('maximize', 'frame-maximize', 'common-operation-max', () => bridge.winMax())}
-      {draw('quit', 'icon-close-line', 'frame-quit', askToQuit)}
+      {draw('quit', 'icon-close-line', 'frame-quit', () => leaveWindow(askToQuit))}
     </div>
   );
 }

@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react';
+import type { CompanionWindowType } from '../../../../core/back/companionWindow';
 import type { KitIconName } from '../../../kit/controls/iconFont';
 import { useScreenResourceStateStore } from '../../api/stores/screenResourceState';
+import { companionConsoleChoice, openCompanionWindow } from '../../desk/companion/companionConsole';
 import { accessibilitySupportAtom, toggleHideVirtualKeyboard } from '../../desk/hardware/accessibilitySupport';
 import { ROUTES } from '../../foundation/config/routes';
 import { CONSOLE_RUNTIMES, type RuntimeGroup } from '../../foundation/config/runtimeGroups';
@@ -16,7 +18,7 @@ interface Choice {
   toggle(): void;
 }
 
-/** A row leads to a page, opens a dialog or switches a choice. */
+/** A row leads to a page, opens a dialog or a window, or switches a choice. */
 export interface SettingsRow {
   key: string;
   labelId: MessageId;
@@ -24,6 +26,8 @@ export interface SettingsRow {
   route?: string;
   Dialog?: ComponentType<{ onClose(): void }>;
   choice?: Choice;
+  /** Opens a window. */
+  open?(): void;
   /** The page is about the desk, and a computer shows it in the desk's window. */
   inDeskWindow?: true;
   /** It is about the entered device. */
@@ -31,6 +35,8 @@ export interface SettingsRow {
   /** It is offered only there. */
   runtimes?: RuntimeGroup;
 }
+
+const MANAGER: CompanionWindowType.COMPANION_MANAGER = 'companionManager' as CompanionWindowType.COMPANION_MANAGER;
 
 const screenResources: Choice = {
   isOn: () => useScreenResourceStateStore.getState().screenResouceState === OnOff.on,
@@ -61,6 +67,18 @@ export const SETTINGS_ROWS: readonly SettingsRow[] = [
     icon: 'settings-desk',
     route: ROUTES.deskConfig,
     inDeskWindow: true,
+  },
+  {
+    key: 'companionConsole',
+    labelId: 'companion-console',
+    icon: 'nav-companion-console',
+    choice: companionConsoleChoice,
+  },
+  {
+    key: 'companionManage',
+    labelId: 'companion-manage',
+    icon: 'settings-companion',
+    open: () => openCompanionWindow({ isCompanionTag: MANAGER }),
   },
   { key: 'maintain', labelId: 'maintain-nav', icon: 'nav-maintain', route: ROUTES.deviceUpgrade },
   {

@@ -2,20 +2,15 @@ import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
-import { getModelPanelLayout } from '../../desk/keys/layouts';
-import { ControlsPlace } from '../../desk/panel/ControlsPlace';
-import { LiveKeyPanel } from '../../desk/panel/LiveKeyPanel';
+import { LiveDeskPanel } from '../../desk/panel/LiveDeskPanel';
 import { startLiveKeys } from '../../desk/panel/liveKeys';
-import { KnobMidiPanel, PushRodMidiPanel } from '../../desk/panel/midiPanels';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
 import { ROUTES } from '../../foundation/config/routes';
-import { ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { consolePageAtom } from './startDeskWindow';
 import './deskWindow.css';
-
-const CONTROLS = { isShowOrder: true, isSend: true, useType: DeskUseType.useModel };
 
 const OBSTACLES = { gone: 'desk-dark-console', loading: 'desk-dark-project', ready: undefined } as const;
 
@@ -41,15 +36,7 @@ export function LiveDesk() {
       >
         {formatMessage({ id: 'config-mode-setting' })}
       </KitButton>
-      <LiveKeyPanel
-        layout={getModelPanelLayout(consoleType)}
-        obstacle={obstacleId && formatMessage({ id: obstacleId })}
-      >
-        <ControlsPlace consoleType={consoleType}>
-          <KnobMidiPanel {...CONTROLS} />
-          <PushRodMidiPanel {...CONTROLS} />
-        </ControlsPlace>
-      </LiveKeyPanel>
+      <LiveDeskPanel obstacle={obstacleId && formatMessage({ id: obstacleId })} />
     </div>
   );
 }

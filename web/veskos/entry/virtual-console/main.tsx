@@ -1,4 +1,4 @@
-import { leaveEditor } from '../../desk/files/unsavedChanges';
+import { leaveWindow } from '../../foundation/instances/leaveWindow';
 import { showChildPage } from '../childPage/showChildPage';
 import { DeskWindow, deskRouter } from './DeskWindow';
 import { startDeskWindow } from './startDeskWindow';
@@ -10,7 +10,7 @@ void showChildPage({
     minimize: bridge.minimizeWindow,
     maximize: bridge.maximizeWindow,
     restore: bridge.virtualWindowRestore,
-    close: () => leaveEditor(bridge.closeWindow),
+    close: () => leaveWindow(bridge.closeWindow),
   }),
   start: () => startDeskWindow(deskRouter),
   Content: DeskWindow,

@@ -5,7 +5,9 @@ import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
 import { followMainPage } from '../../desk/windows/followMainPage';
 import { crossWindowMessenger, listenToRouterChange, listenToVesko } from '../../desk/windows/windowMessengers';
 import { awaitAbsence, keepPresence } from '../../desk/windows/windowPresence';
+import { connectDeskControls } from '../../device/settings/deskControls';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { ConsoleStatusTag, VirtualConsoleTag } from '../../foundation/enums/messages';
 import type { LocaleId } from '../../foundation/messages/localeId';
 import { createAtom } from '../../foundation/stores/atom';
@@ -48,6 +50,15 @@ export function startDeskWindow(router: Router): void {
     stopWaiting();
     stopWaiting = awaitAbsence('console', () => consolePageAtom.set('gone'));
     void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.virtualConsoleReady });
+    // The command worker of the main page binds the controls, unless they are calibrated here.
+    connectDeskControls(({ isHeld = false }) => {
+      const { consoleType: shown, orlanminiSelectedSn } = useConsoleConfigStore.getState();
+      const miniSn = shown === ConsoleType.orlanmini ? orlanminiSelectedSn : undefined;
+      void crossWindowMessenger.sendMessageToVesko({
+        tag: VirtualConsoleTag.controlsHeldTag,
+        data: { isHeld, miniSn },
+      });
+    });
   }
   listenToVesko({
     [VirtualConsoleTag.changeLangTag]: follow,

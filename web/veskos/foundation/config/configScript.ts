@@ -36,6 +36,10 @@ export interface RuntimeConfig {
   map?: { bing?: string; baidu?: string; key?: string; hosts?: string[] };
   /** The first port for the virtual devices of this console. */
   virtualDevicePort: number;
+  /** Where the companion program shows its page, on this computer and on the devices. */
+  companionPort: number;
+  /** Where the keyboard view meets the companion program. */
+  relayPort: number;
   /** Names the console's folder in the data that all programs of the machine share. */
   productName: string;
 }
@@ -62,6 +66,8 @@ const defaultCfg: RuntimeConfig = {
   debugAutoEnterDeviceIp: '127.0.0.1',
   defaultLogin: { username: 'admin', password: '' },
   virtualDevicePort: 30_000,
+  companionPort: 8000,
+  relayPort: 9999,
   productName: 'Vesko',
 };
 

@@ -13,6 +13,7 @@ export const ROUTES = {
   linkSetting: '/link-setting',
   userMode: '/user-mode',
   deskConfig: '/desk-config',
+  companionConsole: '/companion-console',
   externalSetting: '/external-setting',
   deviceSetting: '/device-setting',
 } as const;

@@ -98,6 +98,7 @@ export enum VirtualConsoleTag {
   miniBindingConfigMapTag = 'miniBindingConfigMapTag',
   routeData = 'routeData',
   habitPositionsTag = 'habitPositionsTag',
+  controlsHeldTag = 'controlsHeldTag',
 }
 
 export enum ConsoleStatusTag {

@@ -25,3 +25,20 @@ export enum PluginPowerOption {
   start = 1,
   exit = 2,
 }
+
+/** What a plug-in is doing, as the plug-in manager shows it. It equals what the device reports, but for `starting`. */
+export enum PluginRunState {
+  start = 1,
+  end = 2,
+  /** The device has accepted the start and does not report the plug-in as running yet. */
+  starting = 100,
+}
+
+/** How far an upgrade is. The numbers are those of `PluginState`. */
+export enum PluginUpgradeState {
+  running = 1,
+  unopened = 2,
+  upgrade = 3,
+  finish = 4,
+  cancel = 5,
+}

@@ -6,19 +6,20 @@ import { useFormatMessage } from './PageLanguage';
 
 interface InfoDialogProps {
   titleId: MessageId;
+  widthPx?: number;
   onClose(): void;
   children: ReactNode;
 }
 
 /** A dialog that only tells something. */
-export function InfoDialog({ titleId, onClose, children }: InfoDialogProps) {
+export function InfoDialog({ titleId, widthPx = 420, onClose, children }: InfoDialogProps) {
   const formatMessage = useFormatMessage();
   return (
     <KitModal
       open
       centered
       className="action-dialog"
-      width={420}
+      width={widthPx}
       title={formatMessage({ id: titleId })}
       footer={
         <KitButton type="primary" autoFocus onClick={onClose}>

@@ -120,14 +120,24 @@ export class MidiCommand extends CommandBase {
     if (!this.model.getIsSupportBind() || this.isBinding) return;
     this.isBinding = true;
     try {
-      for (let wanted = this.choose(); !isEqual(wanted, this.asked); wanted = this.choose()) {
+      for (let wanted = this.choose(); !this.offer.isHeld && !isEqual(wanted, this.asked); wanted = this.choose()) {
         // After a refusal only another wish, which may have come meanwhile, is worth asking for at once.
         if (!(await this.ask(wanted)) && isEqual(this.choose(), wanted)) return;
       }
     } finally {
       this.isBinding = false;
     }
-    this.takeAttributes();
+    if (this.offer.isHeld) this.letGo();
+    else this.takeAttributes();
+  }
+
+  /** The controls are bound by somebody else now, who is told when nothing of this binding is under way any more. */
+  private letGo(): void {
+    this.asked = undefined;
+    this.bound = [];
+    this.attributes.clear();
+    this.motors.bind([]);
+    this.post(WorkerCustomTag.binding, this.bound);
   }
 
   private choose = () => chooseControls(this.offer, this.model.getActiveConfigMidiInfo());

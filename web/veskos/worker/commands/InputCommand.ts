@@ -55,7 +55,7 @@ export class InputCommand extends CommandBase {
     const queue = new SourceBackupQueue({
       read: () => this.getSourceBackupData(sn),
       send: (setting) => this.sendBackupSwitchReq(sn, setting),
-      untilTold: () => this.untilReported(sn),
+      untilTold: (taken) => this.untilReported(sn, taken),
     });
     this.queues.set(sn, queue);
     return queue;
@@ -68,8 +68,15 @@ export class InputCommand extends CommandBase {
     return isSuccess(data) || data.code ? data : failedReply();
   }
 
-  /** The device reports its new setting right after it has taken it, and mostly before it says so. */
-  private untilReported(sn: string): Promise<void> {
+  /**
+   * The device reports its new setting right after it has taken it, and mostly before it says so. A report that still
+   * tells of the key before must not pass for this one.
+   */
+  private untilReported(sn: string, { backup }: SourceBackupSetting): Promise<void> {
+    const isTold = () => {
+      const told = this.getSourceBackupData(sn)?.backup ?? [];
+      return backup.every(({ usingSourceId }, place) => told[place]?.usingSourceId === usingSourceId);
+    };
     return new Promise((resolve) => {
       const end = () => {
         clearTimeout(timer);
@@ -78,7 +85,7 @@ export class InputCommand extends CommandBase {
       };
       const timer = setTimeout(end, REPORT_WAIT_MS);
       const unwatch = this.model.deviceManager.watchSection(DeviceStoreKey.sourceBackup, (reporter) => {
-        if (reporter === sn) end();
+        if (reporter === sn && isTold()) end();
       });
     });
   }

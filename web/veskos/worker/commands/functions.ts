@@ -54,11 +54,13 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
 };
 
 /**
- * These keys concern the page alone: the lock of the panel, the number pad, which types into the page's fields, and the
- * keys for cameras and timecode. What those do is done by the service, and the page only shows it.
+ * These keys concern the page alone: the lock of the panel, what stands beside the console, the number pad, which types
+ * into the page's fields, and the keys for cameras and timecode. What those do is done by the service, and the page only
+ * shows it.
  */
 const PAGE_KEYS: ReadonlySet<unknown> = new Set([
   ...[Code.lockPanel, Code.unlockPanel],
+  ...[Code.mvr, Code.companionSwitchOn, Code.companionSwitchOff],
   ...Object.values(NumPadKeyCode),
   ...PTZ_FUNCTIONS,
   ...TIMECODE_FUNCTIONS,

@@ -20,7 +20,7 @@ export const PLUGIN_ENDPOINTS = {
   'POST vexhub/plugin/power': ofServiceViaDevice({
     timeoutMs: 60_000,
     body: v.object({ options: listOf({ sn: v.string(), option: v.enum(PluginPowerOption), pluginType }) }),
-    reply: returns<{ failSNList: string[] }>(),
+    reply: returns<{ failSNList: (string | { sn: string })[] }>(),
   }),
   /** `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
   'POST vexhub/plugin/upgrade': ofServiceViaDevice({

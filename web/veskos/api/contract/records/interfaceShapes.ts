@@ -13,7 +13,7 @@ import type { AudioChannel, InterfaceAudio } from '../../../foundation/types/int
 import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../../foundation/types/sdiMatrix';
 import type { HdrOverrides } from '../../../foundation/types/signalColour';
 import type { CropSourceRecord, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
-import type { SourceBackupSetting } from '../../../foundation/types/sourceBackup';
+import type { FailedBackupSwitch, SourceBackupSetting } from '../../../foundation/types/sourceBackup';
 import {
   CHANNEL_LEVELS,
   CONNECTOR_PLACE,
@@ -235,4 +235,13 @@ export const SOURCE_BACKUP = shapeOf<SourceBackupSetting>({
       primaryFirst: 0,
     },
   ],
+});
+
+const BACKUP_SWITCH_END = { type: 0, source: { name: '' }, funcType: 0 };
+
+export const FAILED_BACKUP_SWITCH = shapeOf<FailedBackupSwitch>({
+  originalSource: BACKUP_SWITCH_END,
+  targetSource: [{ ...BACKUP_SWITCH_END, reason: 0 }],
+  screenInfo: { id: 0, name: '' },
+  layerInfo: { id: 0, name: '' },
 });

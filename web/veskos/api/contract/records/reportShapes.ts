@@ -4,12 +4,20 @@
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
 import { CENTRAL_COMMAND, DEVICE, GENLOCK_INFO, LINK_STATUS, SERIAL_PORT } from './deviceShapes';
-import { CROP_SOURCE, FILE_STATE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
+import {
+  CROP_SOURCE,
+  FAILED_BACKUP_SWITCH,
+  FILE_STATE,
+  INTERFACE,
+  LIVE_BKG,
+  SOURCE_BACKUP,
+  SOURCE_GROUP,
+} from './interfaceShapes';
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
-import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
+import { choiceOf, ID, KEY_TEXT, oneOrManyOf, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
 
 const LAYERS = shapeOf<object[]>([LAYER]);
 const LAYER_IDS = shapeOf<object[]>([{ layerId: ID }]);
@@ -41,6 +49,8 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.liveBkgEditTag]: shapeOf<object[]>([LIVE_BKG]),
   [Tag.sourceGroupCreateTag]: shapeOf<object[]>([SOURCE_GROUP]),
   [Tag.sourceGroupEditTag]: shapeOf<object[]>([SOURCE_GROUP]),
+  [Tag.sourceBackupTag]: shapeOf<object>({ sourceBackup: { ...SOURCE_BACKUP, absent: UNUSABLE } }),
+  [Tag.hotBackupMutexTag]: shapeOf<object>({ nodeInfo: { sn: KEY_TEXT }, switchInfo: [FAILED_BACKUP_SWITCH] }),
 
   [Tag.screenListTag]: shapeOf<object[]>([SCREEN_SHARE]),
   [Tag.createNormalScreenTag]: oneOrManyOf<object>(SCREEN_SHARE),

@@ -57,6 +57,15 @@ test('a report with an unreadable body is not taken for one of an empty list', (
   expect([makeWhole(shape, 'text'), makeWhole(shape, 7), makeWhole(shape, [])]).toEqual([UNUSABLE, UNUSABLE, []]);
 });
 
+test('a reported backup setting is whole, and an empty report does not take all pairs off the page', () => {
+  const shape = getReportShape(DeviceReportTag.sourceBackupTag) ?? expect.unreachable();
+  const pair = { id: 1, primarySourceId: '1', primarySourceType: 2, backupSourceId: 2, backupSourceType: 2 };
+  expect(makeWhole(shape, { sourceBackup: { enable: 1, backup: [pair] } })).toMatchObject({
+    sourceBackup: { backup: [{ primarySourceId: 1, switchMode: 0, usingSourceId: 0, primaryFirst: 0 }] },
+  });
+  expect(makeWhole(shape, {})).toBe(UNUSABLE);
+});
+
 test('a part of a record gets nothing added', () => {
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
   expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });

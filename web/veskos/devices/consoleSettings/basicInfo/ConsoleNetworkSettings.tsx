@@ -23,6 +23,7 @@ import {
   isEdited,
   type NetworkDraft,
   toApplication,
+  toApplied,
   toBothPorts,
   toFactoryAddresses,
   toPortMode,
@@ -67,7 +68,7 @@ export function ConsoleNetworkSettings({ setNetworkChange }: ConsoleNetworkSetti
     setFlaws({});
     setDraft((old) => old && { ...old, current: settings });
     const take = (ethernet: EthernetSettings) =>
-      setDraft((old) => old && followService(discardEdits(old, ports), toBothPorts(ethernet)));
+      setDraft((old) => old && followService(discardEdits(old, ports), toApplied(ethernet, old.known, ports)));
     const result = await applyNetwork(settings, ports, take);
     // What was typed stays, unless another machine has the address. A mode that was refused is no longer shown.
     if (result === 'in-use' || (result === 'refused' && isNewMode)) {

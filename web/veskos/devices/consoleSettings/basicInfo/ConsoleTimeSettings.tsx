@@ -1,6 +1,6 @@
 import { Radio, Select, TimePicker } from 'antd';
 import dayjs from 'dayjs';
-import { useContext, useEffect, useState } from 'react';
+import { useContext, useEffect, useMemo, useState } from 'react';
 import { findLanguage, SHARED_LANGUAGES } from '../../../../kit/config/sharedDictionaries/languages';
 import { KitDatePicker } from '../../../../kit/controls/smallControls';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
@@ -40,14 +40,19 @@ export function ConsoleTimeSettings() {
   /** The clock stands still in a field that is being set. */
   const [heldMs, holdAt] = useState<number>();
   useEffect(() => void readTimeZones().then(setZones), []);
+  const wall = clock && toWallTime(heldMs ?? nowMs + clock.aheadMs, clock.timeZone);
+  // A picker drops what is half chosen in it whenever it is given another object.
+  const date = useMemo(() => dayjs(wall?.date), [wall?.date]);
+  const time = useMemo(() => dayjs(`${STEADY_DAY}T${wall?.time}`), [wall?.time]);
   if (!clock) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
 
   const { timeZone, aheadMs, ntp } = clock;
-  const wall = toWallTime(heldMs ?? nowMs + aheadMs, timeZone);
   const isFollowing = ntp?.enable === OnOff.on;
   const obstacle = isFollowing ? formatMessage({ id: 'console-time-from-network' }) : undefined;
   const hold = (isOpen: boolean) => holdAt(isOpen ? Date.now() + aheadMs : undefined);
-  const set = (part: Partial<typeof wall>) =>
+  // The pickers' own "Now" would be the time of this page's zone.
+  const picker = { locale: pickerLocale, allowClear: false, showNow: false, disabled: isFollowing, onOpenChange: hold };
+  const set = (part: Partial<ReturnType<typeof toWallTime>>) =>
     void setConsoleClock({
       timestamp: fromWallTime({ ...toWallTime(Date.now() + aheadMs, timeZone), ...part }, timeZone),
     });
@@ -70,31 +75,25 @@ export function ConsoleTimeSettings() {
         <span className="fenn-field-label">{labels.date}</span>
         <KitDatePicker
           aria-label={labels.date}
-          locale={pickerLocale}
-          allowClear={false}
-          disabled={isFollowing}
-          value={dayjs(wall.date)}
-          onOpenChange={hold}
-          onChange={(date) => date && set({ date: date.format('YYYY-MM-DD') })}
+          {...picker}
+          value={date}
+          onChange={(chosen) => chosen && set({ date: chosen.format('YYYY-MM-DD') })}
         />
       </div>
       <div className="fenn-field-row" data-field="time" title={obstacle}>
         <span className="fenn-field-label">{labels.time}</span>
         <TimePicker
           aria-label={labels.time}
-          locale={pickerLocale}
-          allowClear={false}
-          disabled={isFollowing}
+          {...picker}
           use12Hours={hasHalfDays}
           format={
             hasHalfDays
-              ? (time) =>
-                  `${time.format('hh:mm:ss')} ${formatMessage({ id: time.hour() < 12 ? 'panel-time-forenoon' : 'panel-time-afternoon' })}`
+              ? (shown) =>
+                  `${shown.format('hh:mm:ss')} ${formatMessage({ id: shown.hour() < 12 ? 'panel-time-forenoon' : 'panel-time-afternoon' })}`
               : 'HH:mm:ss'
           }
-          value={dayjs(`${STEADY_DAY}T${wall.time}`)}
-          onOpenChange={hold}
-          onChange={(time) => time && set({ time: time.format('HH:mm:ss') })}
+          value={time}
+          onChange={(chosen) => chosen && set({ time: chosen.format('HH:mm:ss') })}
         />
       </div>
       <div className="fenn-field-row" data-field="hours">
@@ -109,7 +108,7 @@ export function ConsoleTimeSettings() {
           onChange={({ target }) => chooseHours(Boolean(target.value))}
         />
       </div>
-      <div className="fenn-field-row" data-field="zone">
+      <div className="fenn-field-row" data-kind="select" data-field="zone">
         <span className="fenn-field-label">{labels.zone}</span>
         <Select
           showSearch={{ optionFilterProp: 'label' }}

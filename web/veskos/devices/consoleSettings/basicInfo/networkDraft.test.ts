@@ -11,6 +11,7 @@ import {
   isEdited,
   type NetworkDraft,
   toApplication,
+  toApplied,
   toFactoryAddresses,
   toPortMode,
   typeAddress,
@@ -88,6 +89,13 @@ test('a port on DHCP is applied without addresses, and a pair as a whole', () =>
   expect(toApplication(draft, 1)).toMatchObject({ ports: 1, settings: { infos: [{ ip: '10.0.0.5' }, { ip: '' }] } });
   const pair = chooseDhcp(open(settings('10.0.0.5', '10.0.0.5', backup)), 0, dynamic);
   expect(toApplication(pair, 0)).toMatchObject({ ports: 255, settings: { infos: [{ ip: '' }, { ip: '' }] } });
+});
+
+test('a reply about one port leaves the other as it was', () => {
+  const { known } = open();
+  const reply = { mode: independent, infos: [portAt('10.0.1.9', 0)] };
+  expect(toApplied(reply, known, 1)).toEqual(settings('10.0.0.5', '10.0.1.9'));
+  expect(toApplied(settings('10.0.0.6', '10.0.1.6'), known, 1)).toEqual(settings('10.0.0.6', '10.0.1.6'));
 });
 
 test('without factory addresses a single port keeps its own, and a pair cannot be reset', () => {

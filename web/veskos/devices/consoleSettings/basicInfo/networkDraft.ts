@@ -61,6 +61,13 @@ export const toBothPorts = ({ mode, infos }: EthernetSettings): EthernetSettings
   })),
 });
 
+/** The settings after an application. The reply may hold the applied port alone. */
+export function toApplied({ mode, infos }: EthernetSettings, known: EthernetSettings, ports: AppliedPorts) {
+  const [only, ...others] = infos;
+  if (!only || others.length > 0 || ports === ALL_ETHERNET_PORTS) return toBothPorts({ mode, infos });
+  return { mode, infos: known.infos.map((entry) => (entry.index === ports ? { ...only, index: ports } : entry)) };
+}
+
 /** Takes what the service has now, and leaves alone what the operator has typed. */
 export function followService(draft: NetworkDraft | undefined, known: EthernetSettings): NetworkDraft {
   if (!draft) return { current: known, known };

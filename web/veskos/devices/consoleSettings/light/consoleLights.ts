@@ -19,7 +19,9 @@ export const consoleLightsAtom = createAtom<Lights>('console-lights', []);
 
 const nameLight = ({ lightType, index }: Pick<LightRecord, 'lightType' | 'index'>) => `${lightType} ${index}`;
 
-const withoutPower = (lights: Lights) => lights.filter(({ lightType }) => lightType !== LightType.power);
+/** In the order of their numbers, by which the rows of a section are named. */
+const toShownLights = (lights: Lights) =>
+  lights.filter(({ lightType }) => lightType !== LightType.power).toSorted((a, b) => a.index - b.index);
 
 /** Gives the new record of each light that is among the changed ones. */
 function putLights(changed: Lights): void {
@@ -47,7 +49,7 @@ export async function readLights(): Promise<Failure | undefined> {
   const reply = await getVideoStationPeripheralLight();
   if (!isSuccess(reply)) return reply;
   const lights = Array.isArray(reply.data) ? reply.data : [];
-  consoleLightsAtom.set(withoutPower(lights));
+  consoleLightsAtom.set(toShownLights(lights));
   if (lights.length > 0) void putVideoStationPeripheralLight(lights);
   return undefined;
 }
@@ -72,13 +74,12 @@ async function readDefaultLights(): Promise<LightRecord[]> {
         },
       })),
     );
-  return withoutPower(lights);
+  return toShownLights(lights);
 }
 
+/** It goes the way of all changes, so that one which is still waiting does not come after it. */
 export async function resetLights(): Promise<void> {
-  const defaults = await readDefaultLights();
-  if (defaults.length === 0) return;
-  const reply = await putVideoStationPeripheralLight(defaults);
-  if (isSuccess(reply)) putLights(defaults);
-  else toast.error(describeRefusal(reply));
+  const defaults = new Map((await readDefaultLights()).map((light) => [nameLight(light), light]));
+  const lights = consoleLightsAtom.get().filter((light) => defaults.has(nameLight(light)));
+  if (lights.length > 0) await lightSetting.set(lights, (light) => defaults.get(nameLight(light)) ?? light);
 }

@@ -34,7 +34,8 @@ interface TableOptions {
   hasSwitch?: boolean;
 }
 
-const lightTable = (titleId: MessageId, { brightnessId, hasSwitch }: TableOptions) =>
+/** A light without a brightness has only its switch. */
+const lightTable = (titleId: MessageId, { brightnessId, hasSwitch }: TableOptions = {}) =>
   section<LightRecord, LightRecord>({
     titleId,
     setting: lightSetting,
@@ -46,7 +47,7 @@ const lightTable = (titleId: MessageId, { brightnessId, hasSwitch }: TableOption
             ...{ range: () => BRIGHTNESS, unit: PER_CENT },
           },
         ]
-      : [],
+      : [{ kind: 'switch', path: 'onOff', labelId: titleId }],
   });
 
 const ofKind = (kind: LightType) => ({
@@ -68,7 +69,7 @@ export const LIGHT_GROUPS: readonly LightGroup[] = [
   {
     key: LightSection.logo,
     ...ofKind(LightType.logo),
-    table: lightTable('panel-setting-light-logo', { hasSwitch: true }),
+    table: lightTable('panel-setting-light-logo'),
     colourIds: [],
   },
   {

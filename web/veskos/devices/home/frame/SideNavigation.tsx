@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
@@ -25,8 +26,9 @@ export function SideNavigation({ items }: { items: readonly NavItemConfig[] }) {
 }
 
 const ALWAYS_OPEN = createAtom('page-open', true);
+const ALWAYS_OFFERED = { isOn: () => true, subscribe: () => () => {} };
 
-function NavButton({ item: { key, icon, localeKey, toggle, open } }: { item: NavItemConfig }) {
+function NavButton({ item: { key, icon, localeKey, toggle, open, offer = ALWAYS_OFFERED } }: { item: NavItemConfig }) {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
@@ -34,12 +36,16 @@ function NavButton({ item: { key, icon, localeKey, toggle, open } }: { item: Nav
   const isOpen = useAtomValue(toggle?.isOpen ?? ALWAYS_OPEN);
   const isBarred = isRouteBarred(key, cards);
   const route = toggle?.route ?? key;
-  const isActive = isNavItemActive(useLocation().pathname, route) && isOpen;
+  const { pathname } = useLocation();
+  const hasPage = !toggle || toggle.route !== undefined;
+  const isActive = (!hasPage || isNavItemActive(pathname, route)) && isOpen;
+  const isOffered = useSyncExternalStore(offer.subscribe, offer.isOn);
 
   function press(): void {
     toggle?.isOpen.set(!isActive);
-    if (!toggle || !isActive) void navigate(route, { replace: true });
+    if (hasPage && (!toggle || !isActive)) void navigate(route, { replace: true });
   }
+  if (!isOffered) return null;
   const state = toggle
     ? { 'data-toggle': key, 'aria-pressed': isActive }
     : { [open ? 'data-window' : 'data-route']: key };

@@ -27,13 +27,15 @@ export interface NavItemConfig {
   screenType?: ScreenType;
   /** For an item without a page of its own. */
   toggle?: NavToggle;
+  /** The item is there only while this is on. */
+  offer?: { isOn(): boolean; subscribe(onChange: () => void): () => void };
   /** For an item whose page has a window of its own. */
   open?(): void;
 }
 
-/** Shows something on another page, or hides it. */
+/** Shows something on another page, or hides it. Without a route it stands beside every page. */
 export interface NavToggle {
-  route: string;
+  route?: string;
   isOpen: Atom<boolean>;
 }
 

@@ -1,0 +1,111 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { writeSamples } from '../../simulator/writeSamples';
+import { ConsoleDeviceModel } from '../../web/veskos/foundation/enums/deskConfig';
+import { PluginState } from '../../web/veskos/foundation/enums/plugins';
+import { startHosted } from '../support/hostedConsole';
+import { makeFolder } from '../support/isolatedRun';
+import { operate } from '../support/operator';
+import { findPage, listWindows } from '../support/runningConsole';
+import { verbsOn } from '../support/show/verbs';
+import { A, B } from '../support/showBench';
+
+const SHOTS = process.env.SHOTS;
+
+test('a switcher gets the companion plug-in, runs it, and hands out its buttons', async () => {
+  const samples = makeFolder();
+  await writeSamples(samples);
+  const showOpenDialog = vi.fn(async () => [join(samples, 'Plug-in (damaged).vplg')]);
+  const target = join(samples, 'exported.companionconfig');
+  const { browser, openConsole } = await startHosted({
+    dialogs: { showOpenDialog, showSaveDialog: async () => target },
+  });
+  const { simulator, page } = await openConsole();
+  const { state } = simulator.service;
+  const readStatus = (sn: string) => simulator.service.state.devices[sn]?.plugin.status;
+  const console = operate(page);
+  await console.chooseFromMenu('#settings', 'Manage Companion');
+
+  const managerPage = await findPage(browser, 'companion-manage', '.companion-device');
+  await managerPage.setViewport({ width: 1280, height: 800 });
+  const shoot = (name: string) => SHOTS && managerPage.screenshot({ path: `${SHOTS}/${name}.png` as `${string}.png` });
+  const { click, until } = operate(managerPage);
+  await until('#enable-plug-in');
+  await shoot('1-off');
+  await click(`[data-device=${B}]`);
+  await click('#import-plug-in');
+  await until('::-p-text(The update package is incomplete)');
+  await shoot('2-damaged');
+  expect(readStatus(B)).toBe(PluginState.noPlugin);
+
+  showOpenDialog.mockResolvedValue([join(samples, 'Plug-in.vplg')]);
+  await click('#import-plug-in');
+  await until('.plug-in-progress');
+  await until('::-p-text(10%)');
+  await shoot('3-upgrade');
+  await click('#enable-plug-in');
+  await until('.starting-overlay');
+  await shoot('4-starting');
+  await until('.embedded-page iframe');
+  await expect.poll(() => managerPage.$('.starting-overlay')).toBeNull();
+  await shoot('5-running');
+
+  const embedded = await vi.waitUntil(() => managerPage.frames().find((frame) => frame.url().includes('/connections')));
+  expect(await embedded.evaluate(() => 'desktopBridge' in window)).toBe(false);
+  expect(
+    await embedded.evaluate(() => {
+      try {
+        window.top?.location.assign('about:blank');
+        return 'went';
+      } catch (error) {
+        return (error as Error).name;
+      }
+    }),
+  ).toBe('SecurityError');
+  await embedded.click('#export');
+  await expect.poll(() => existsSync(target) && readFileSync(target, 'utf8')).toContain('Stage right');
+
+  expect(state.devices[A]?.plugin.status).toBe(PluginState.exit);
+}, 120_000);
+
+test('the desk unfolds below the page, and its keys and knobs work there', async () => {
+  const { simulator, page } = await (await startHosted()).openConsole();
+  const { service } = simulator;
+  await page.setViewport({ width: 1920, height: 1080 });
+  const { enter, goTo, click, until, untilGone } = verbsOn(page);
+  await enter(A);
+  await goTo('/editor');
+  await click('#settings');
+  await click('::-p-xpath(//*[@role="menuitemcheckbox"][.="Event Controller Companion"])');
+  await click('[data-toggle="/companion-console"]');
+  await until('.companion-console .stage:not([inert]) [data-light=lit]');
+  if (SHOTS) await page.screenshot({ path: `${SHOTS}/6-console.png` });
+  const answer = vi.spyOn(service, 'answer');
+  const count = (name: string) => answer.mock.calls.filter(([command]) => command.name === name).length;
+  await click('.companion-console [aria-label^=FRZ]');
+  await until('.companion-console [aria-label="FRZ, On"]');
+  expect(count('POST vexhub/screen/freeze')).toBe(1);
+
+  await click('[data-toggle="/companion-console"]');
+  await untilGone('.companion-console');
+}, 120_000);
+
+test('the companion key gives half of a larger console to the page of its own companion', async () => {
+  vi.stubEnv('VESKO_RUNTIME', 'skeldapro');
+  const { browser, openConsole } = await startHosted();
+  const { simulator, page } = await openConsole({ deskModel: ConsoleDeviceModel.skeldapro });
+  await verbsOn(page).enter(A);
+  const press = () => simulator.desk.press('functions', 'COMPANION');
+  const readWidth = () => page.evaluate(() => outerWidth);
+  const whole = await readWidth();
+  await vi.waitUntil(() => press() === undefined);
+  const setting = await findPage(browser, 'companionTag=companionSetting', '.embedded-page iframe');
+  await expect.poll(readWidth).toBeLessThan(whole);
+  if (SHOTS) await setting.screenshot({ path: `${SHOTS}/7-setting.png` });
+
+  // Its own button does what the key does.
+  await setting.click('.window-title-bar button:last-child').catch(() => {});
+  await expect.poll(() => listWindows(browser)).toHaveLength(1);
+  await expect.poll(readWidth, { timeout: 10_000 }).toBe(whole);
+}, 120_000);

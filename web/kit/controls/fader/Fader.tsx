@@ -1,0 +1,86 @@
+import { type CSSProperties, type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
+import './fader.css';
+
+export interface FaderProps {
+  name: string;
+  color: string | undefined;
+  isFixed: boolean;
+  /** Where its value drives it. */
+  percent: number | undefined;
+  onPush(percent: number): void;
+}
+
+/** The picture of a desk's fader, which can be pushed. Under a hand it stays where the hand is. */
+export function Fader({ name, color, isFixed, percent: driven, onPush }: FaderProps) {
+  const [own, setOwn] = useState({ percent: driven ?? 0, driven, isDue: false });
+  const [isHeld, setHeld] = useState(false);
+  /** The hand keeps the place at which it took the grip. */
+  const grip = useRef<{ pointerId: number; offsetPx: number }>(undefined);
+  // What drives it while it is held waits until the hand is off, unless the hand moves it after that.
+  if (driven !== own.driven) setOwn({ ...own, driven, isDue: true });
+  else if (own.isDue && !isHeld) setOwn({ ...own, percent: driven ?? own.percent, isDue: false });
+  const { percent } = own;
+
+  function push(to: number): void {
+    const next = Math.min(100, Math.max(0, Math.round(to)));
+    if (next === percent) return;
+    setOwn({ percent: next, driven, isDue: false });
+    onPush(next);
+  }
+
+  const measure = (element: Element) => {
+    const { bottom, height } = element.getBoundingClientRect();
+    return { bottom, height };
+  };
+
+  function take(event: PointerEvent<HTMLDivElement>): void {
+    if (event.button !== 0 || grip.current) return;
+    event.currentTarget.setPointerCapture(event.pointerId);
+    const { bottom, height } = measure(event.currentTarget);
+    grip.current = { pointerId: event.pointerId, offsetPx: event.clientY - (bottom - (height * percent) / 100) };
+    setHeld(true);
+  }
+
+  function follow({ pointerId, clientY, currentTarget }: PointerEvent): void {
+    if (grip.current?.pointerId !== pointerId) return;
+    const { bottom, height } = measure(currentTarget);
+    push(((bottom - clientY + grip.current.offsetPx) / height) * 100);
+  }
+
+  function pushByKey(event: KeyboardEvent): void {
+    const steps: Record<string, number | undefined> = {
+      ...{ ArrowUp: 1, ArrowRight: 1, ArrowDown: -1, ArrowLeft: -1, PageUp: 10, PageDown: -10 },
+      ...{ Home: -100, End: 100 },
+    };
+    const step = steps[event.key];
+    if (!step) return;
+    event.preventDefault();
+    push(percent + step);
+  }
+
+  return (
+    <div
+      className="fader"
+      role="slider"
+      tabIndex={0}
+      aria-label={name}
+      aria-orientation="vertical"
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={percent}
+      aria-disabled={isFixed}
+      inert={isFixed}
+      style={{ '--control-light': color, '--percent': percent } as CSSProperties}
+      onPointerDown={take}
+      onPointerMove={follow}
+      onLostPointerCapture={({ pointerId }) => {
+        if (grip.current?.pointerId !== pointerId) return;
+        grip.current = undefined;
+        setHeld(false);
+      }}
+      onKeyDown={pushByKey}
+    >
+      <span className="grip" />
+    </div>
+  );
+}

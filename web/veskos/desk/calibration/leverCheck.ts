@@ -1,0 +1,16 @@
+// A check of the levers has to be brought to its end, so the page is not left before.
+import type { CalibrationHandle } from '../../../kit/calibration/BarCalibrationWizard';
+
+let running: { view: CalibrationHandle | null } | undefined;
+
+export const noteLeverCheck = (check: typeof running) => {
+  running = check;
+};
+
+export const isLeverChecked = () => running !== undefined;
+
+/** Tells the operator to end the check first. Gives false when none runs. */
+export function refuseDuringCheck(): boolean {
+  running?.view?.showConfirmModal();
+  return isLeverChecked();
+}

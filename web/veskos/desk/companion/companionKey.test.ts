@@ -1,0 +1,51 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
+import { splitLayoutStore } from '../../foundation/stores/splitLayout';
+import { switchCompanion, switchMvr } from './companionKey';
+
+/** What the shell is asked, and whether the main window has half of the screen, by the shell's own rules. */
+const shell = { asked: [] as string[], isHalf: false, flags: {} as Record<string, boolean> };
+
+beforeEach(() => {
+  Object.assign(shell, { asked: [], isHalf: false, flags: {} });
+  const desktopBridge = {
+    async openCompanion({ width }: { width?: number }) {
+      shell.asked.push(`open ${width}`);
+    },
+    companionCloseWindow: () => void shell.asked.push('close'),
+    async winOpenWindowState({ key, state }: { key: string; state: boolean }) {
+      shell.flags[key] = state;
+    },
+    async winResize(isHalf: boolean) {
+      if (!shell.flags.mvr && !shell.flags.companion) shell.isHalf = isHalf;
+    },
+  };
+  vi.stubGlobal('window', { desktopBridge });
+  onTestFinished(() => {
+    vi.unstubAllGlobals();
+    ConfigManage.getInstance().setConfig(cfg);
+    splitLayoutStore.setState(splitLayoutStore.getInitialState(), true);
+  });
+});
+
+test('on a larger console the companion has half of the screen, and gives it back to the multiviewer', () => {
+  ConfigManage.getInstance().setConfig({ ...cfg, runtime: 'skeldapro' });
+  const press = (act: () => void) => {
+    act();
+    return [shell.isHalf, shell.flags.mvr, shell.flags.companion];
+  };
+  expect(press(() => switchCompanion(true))).toEqual([true, false, true]);
+  expect(press(() => switchCompanion(false))).toEqual([false, false, false]);
+  expect(press(switchMvr)).toEqual([true, true, false]);
+  expect(press(() => switchCompanion(true))).toEqual([true, false, true]);
+  expect(press(() => switchCompanion(false))).toEqual([true, true, false]);
+  expect(press(switchMvr)).toEqual([false, false, false]);
+  expect(shell.asked).toEqual(['open 960', 'close', 'open 960', 'close']);
+});
+
+test('elsewhere the companion has a window of its own, and there is no place for the multiviewer', () => {
+  switchCompanion(true);
+  switchMvr();
+  switchCompanion(false);
+  expect(shell).toEqual({ asked: ['open undefined', 'close'], isHalf: false, flags: {} });
+});

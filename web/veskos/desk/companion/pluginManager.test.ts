@@ -1,0 +1,118 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startLivePage } from '../../../../tests/support/livePage';
+import { A, B } from '../../../../tests/support/showBench';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { listenToServiceReports } from '../../device/reports/reportBus';
+import { DeviceOnlineState, ModelId } from '../../foundation/enums/device';
+import { PluginPowerOption, PluginRunState, PluginState } from '../../foundation/enums/plugins';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import type { PluginDetails } from '../../foundation/types/deviceMaintenance';
+import { plugInModel } from '../stores/plugInModel';
+import { listPowerOptions } from './CompanionDeviceListPanel';
+import { type CompanionDevice, filterCompanionDevices, orderCompanionDevices } from './companionDevices';
+import {
+  findCompanionDevice,
+  isUpgrading,
+  listDevices,
+  pluginManagerStore,
+  refreshPluginStates,
+  startOrExitChecked,
+} from './pluginManager';
+import { cancelUpgrade, importPlugIn, receivePluginReport } from './upgrades';
+
+beforeEach(() => {
+  onTestFinished(() => {
+    pluginManagerStore.setState(pluginManagerStore.getInitialState(), true);
+    plugInModel.setState(plugInModel.getInitialState(), true);
+  });
+});
+
+const toDevice = (fields: Partial<CompanionDevice>): CompanionDevice => ({
+  ...{ sn: 'S', deviceName: 'Device', ip: '10.0.0.1', port: 80, protocol: 'http', nodeId: 1, modelId: ModelId.Fyrn3 },
+  ...{ online: DeviceOnlineState.online, isVirtual: false, subcards: [] },
+  ...fields,
+});
+
+/** The manager over the simulated devices of the first project, with what they report. */
+async function startManager() {
+  const live = await startLivePage();
+  const { deviceList } = useDeviceListStore.getState();
+  const devices = deviceList.map((device) => toDevice({ ...device, isVirtual: false, subcards: [] }));
+  listDevices('switcher', orderCompanionDevices(await filterCompanionDevices(devices)));
+  onTestFinished(
+    listenToServiceReports({
+      [DeviceReportTag.companionPluginTag]: ({ protocolHeader, protocolData }) =>
+        receivePluginReport(protocolHeader?.sn ?? '', protocolData as unknown as PluginDetails),
+    }),
+  );
+  const readSns = () => pluginManagerStore.getState().lists.switcher?.map(({ sn }) => sn);
+  await refreshPluginStates(readSns() ?? []);
+  return { ...live, devices, readSns };
+}
+
+function offerPackage(): void {
+  const data = { file: new Uint8Array(8), fileName: 'Plug-in.vplg', packPath: '', config: { md5: '', plugin: 1 } };
+  vi.stubGlobal('window', { ...globalThis.window, desktopBridge: { plugInUpgrade: async () => ({ code: 0, data }) } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+}
+
+test('switchers stand in the order of their series, the newest model first, and others are left out', () => {
+  const models = [ModelId.Fyrn1, ModelId.OrlanMini, ModelId.Fyrn3, ModelId.Selm1, ModelId.Tavik, ModelId.Fyrn2];
+  const names = orderCompanionDevices(models.map((modelId) => toDevice({ modelId }))).map(({ modelId }) => modelId);
+  expect(names).toEqual([ModelId.Tavik, ModelId.Selm1, ModelId.Fyrn3, ModelId.Fyrn2, ModelId.Fyrn1]);
+});
+
+test.for<[Partial<CompanionDevice>[], PluginPowerOption[]]>([
+  [[], []],
+  [[{ hasPlugIn: false, isStart: PluginRunState.end }], []],
+  [[{ hasPlugIn: true, isStart: PluginRunState.starting }], [PluginPowerOption.exit]],
+  [[{ hasPlugIn: true, isStart: PluginRunState.end }, { hasPlugIn: true }], [PluginPowerOption.start]],
+  [
+    [
+      { hasPlugIn: true, isStart: PluginRunState.end },
+      { hasPlugIn: true, isStart: PluginRunState.start },
+    ],
+    [PluginPowerOption.start, PluginPowerOption.exit],
+  ],
+])('the devices %o offer %o', ([fields, options]) => {
+  expect(listPowerOptions(fields.map(toDevice))).toEqual(options);
+});
+
+test('only switchers that offer the plug-in are listed, and only those that are off are started', async () => {
+  const { service, devices, readSns, toasts } = await startManager();
+  expect(readSns()).toEqual([A, B]);
+  expect([A, B].map((sn) => findCompanionDevice(sn)?.hasPlugIn)).toEqual([true, false]);
+  expect(await filterCompanionDevices(devices.map((device) => ({ ...device, isVirtual: true })))).toEqual([]);
+
+  pluginManagerStore.setState({ isEditing: true, checkedSns: [A, B] });
+  await startOrExitChecked(PluginPowerOption.start);
+  expect(findCompanionDevice(A)?.isStart).toBe(PluginRunState.starting);
+  expect(pluginManagerStore.getState()).toMatchObject({ isEditing: false, checkedSns: [] });
+  await expect.poll(() => findCompanionDevice(A)?.isStart, { timeout: 5000 }).toBe(PluginRunState.start);
+
+  pluginManagerStore.setState({ isEditing: true, checkedSns: [A] });
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'POST vexhub/plugin/power' });
+  await startOrExitChecked(PluginPowerOption.exit);
+  const { ip } = findCompanionDevice(A) ?? {};
+  expect(toasts.at(-1)).toBe(`Stage left(${ip})Failed to disable.`);
+  expect(pluginManagerStore.getState().isEditing).toBe(true);
+});
+
+test('each device has its own progress, and one that fails or leaves ends it with a reason', async () => {
+  const { service, toasts } = await startManager();
+  offerPackage();
+  service.cause(A, 'pluginFault', { fault: PluginState.insufficientSpace });
+  await importPlugIn([A, B]);
+  expect([A, B].map(isUpgrading)).toEqual([true, true]);
+  await expect.poll(() => isUpgrading(A), { timeout: 8000 }).toBe(false);
+  expect(pluginManagerStore.getState().upgradeErrMessage).toEqual([{ sn: A, errCode: 9 }]);
+  expect(isUpgrading(B)).toBe(true);
+
+  await cancelUpgrade(B);
+  expect(toasts.at(-1)).toMatch(/can no longer be cancelled/);
+  expect(isUpgrading(B)).toBe(true);
+  listDevices('switcher', pluginManagerStore.getState().lists.switcher?.filter(({ sn }) => sn === A) ?? []);
+  expect(toasts.at(-1)).toBe('Stage right: The device has gone offline during the Companion update.');
+  expect(isUpgrading(B)).toBe(false);
+}, 20_000);

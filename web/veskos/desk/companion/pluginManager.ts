@@ -1,0 +1,225 @@
+// What the companion's management window knows of the plug-ins, and what it has their devices do.
+import { createStore } from 'zustand/vanilla';
+import { toast } from '../../../kit/toast/toast';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { fetchCompanionPluginStatus, postPluginPower, postPluginPowerBatch } from '../../api/endpoints/plugins';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import {
+  PluginKind,
+  PluginPowerOption,
+  PluginRunState,
+  PluginState,
+  PluginUpgradeState,
+} from '../../foundation/enums/plugins';
+import { deviceDirectory } from '../../foundation/instances/currentDevice';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { type PluginUpgradeEntry, plugInModel } from '../stores/plugInModel';
+import type { CompanionDevice } from './companionDevices';
+
+export type CompanionTab = 'switcher' | 'orlanmini';
+
+interface PluginManager {
+  /** The devices of each tab. Nothing until the main page has told of them. */
+  lists: Partial<Readonly<Record<CompanionTab, readonly CompanionDevice[]>>>;
+  tab: CompanionTab;
+  currentSn: string | undefined;
+  isEditing: boolean;
+  checkedSns: readonly string[];
+  /** How upgrades have failed, until the operator has read it. */
+  upgradeErrMessage: readonly { sn: string; errCode: PluginState }[];
+  isServiceAway: boolean;
+}
+
+export const pluginManagerStore = createStore<PluginManager>(() => ({
+  lists: {},
+  tab: 'switcher',
+  currentSn: undefined,
+  isEditing: false,
+  checkedSns: [],
+  upgradeErrMessage: [],
+  isServiceAway: false,
+}));
+
+const { getState, setState } = pluginManagerStore;
+
+export const listTabDevices = ({ lists, tab }: PluginManager) => lists[tab] ?? [];
+
+export const findCurrentDevice = (manager: PluginManager) =>
+  listTabDevices(manager).find(({ sn }) => sn === manager.currentSn);
+
+const listAllDevices = () => Object.values(getState().lists).flat();
+
+export const findCompanionDevice = (sn: string) => listAllDevices().find((device) => device.sn === sn);
+
+export const isUpgrading = (sn: string) =>
+  plugInModel
+    .getState()
+    .plugInUpgradeResult.some((entry) => entry.sn === sn && entry.result === PluginUpgradeState.upgrade);
+
+/** Shows a device, or the first one when it is not in the list. */
+export function selectCompanionDevice(sn?: string): void {
+  const devices = listTabDevices(getState());
+  setState({ currentSn: (devices.find((device) => device.sn === sn) ?? devices[0])?.sn });
+  followRunState();
+}
+
+export function showTab(tab: CompanionTab): void {
+  setState({ tab });
+  leaveEditing();
+  selectCompanionDevice();
+}
+
+export const enterEditing = () => setState({ isEditing: true, checkedSns: [] });
+export const leaveEditing = () => setState({ isEditing: false, checkedSns: [] });
+
+/** The devices of a tab have changed. What is known of their plug-ins stays. */
+export function listDevices(tab: CompanionTab, devices: readonly CompanionDevice[]): void {
+  const merged = devices.map((device) => {
+    const { hasPlugIn, isStart, progressStatus } = findCompanionDevice(device.sn) ?? {};
+    return { ...device, hasPlugIn, isStart, progressStatus };
+  });
+  const isThere = (sn: string) =>
+    merged.some((device) => device.sn === sn && device.online === DeviceOnlineState.online);
+  for (const { sn, deviceName } of getState().lists[tab] ?? []) {
+    if (!isUpgrading(sn) || isThere(sn)) continue;
+    setUpgradeEntry(sn);
+    toast.error(`${deviceName}: ${formatMessage({ id: 'plug-in-upgrade-lost' })}`);
+  }
+  setState(({ lists, checkedSns }) => ({
+    lists: { ...lists, [tab]: merged },
+    checkedSns: checkedSns.filter((sn) => tab !== getState().tab || merged.some((device) => device.sn === sn)),
+  }));
+  if (tab === getState().tab) selectCompanionDevice(getState().currentSn);
+}
+
+/** Notes what has become known of a device's plug-in. One that now runs has its page loaded anew. */
+export function writePluginState(
+  sn: string,
+  change: Partial<Pick<CompanionDevice, 'hasPlugIn' | 'isStart' | 'progressStatus'>>,
+): void {
+  const before = findCompanionDevice(sn);
+  if (!before) return;
+  const { lists, currentSn } = getState();
+  const write = (devices: readonly CompanionDevice[] = []) =>
+    devices.map((device) => (device.sn === sn ? { ...device, ...change } : device));
+  setState({ lists: { switcher: write(lists.switcher), orlanmini: write(lists.orlanmini) } });
+  if (sn !== currentSn) return;
+  const hasStarted = change.isStart === PluginRunState.start && before.isStart !== PluginRunState.start;
+  if (hasStarted) plugInModel.getState().setRefreshTime(Date.now());
+  followRunState();
+}
+
+/** The starting overlay is about the device on display. */
+function followRunState(): void {
+  plugInModel.getState().setIsLoading(findCurrentDevice(getState())?.isStart === PluginRunState.starting);
+}
+
+/** Asks the devices how their plug-ins are. One that does not answer keeps what is known of it. */
+export async function refreshPluginStates(snList: readonly string[]): Promise<void> {
+  const copies = snList.flatMap((sn) => {
+    const device = findCompanionDevice(sn);
+    return device ? { ...device } : [];
+  });
+  await fetchCompanionPluginStatus(snList, copies);
+  for (const { sn, hasPlugIn, isStart, progressStatus } of copies) {
+    const isStarting = findCompanionDevice(sn)?.isStart === PluginRunState.starting;
+    // A device that is starting its plug-in still calls it off.
+    const keepsState = isStarting && isStart === PluginState.exit;
+    writePluginState(sn, { hasPlugIn, progressStatus, ...(!keepsState && { isStart: toRunState(isStart) }) });
+    const isUnderWay = progressStatus === PluginState.upgrade;
+    if (isUnderWay && !isUpgrading(sn)) setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
+    // Its end was reported while nobody listened. A package on its way to the device has not begun there yet.
+    if (!isUnderWay && isUpgrading(sn) && !plugInModel.getState().abortController) setUpgradeEntry(sn);
+  }
+  askAgainLater();
+}
+
+const ASK_AGAIN_MS = 5000;
+let nextAsking: ReturnType<typeof setTimeout> | undefined;
+
+/** A device may still be starting when it is asked for the first time. */
+function askAgainLater(): void {
+  clearTimeout(nextAsking);
+  const unknown = listAllDevices().filter(
+    ({ online, hasPlugIn }) => online === DeviceOnlineState.online && hasPlugIn === undefined,
+  );
+  if (unknown.length === 0) return;
+  nextAsking = setTimeout(() => void refreshPluginStates(unknown.map(({ sn }) => sn)), ASK_AGAIN_MS);
+}
+
+/** A plug-in that is being upgraded or has failed does not run. */
+export const toRunState = (status: number | undefined) =>
+  status === undefined || status === PluginState.start || status === PluginRunState.starting
+    ? status
+    : PluginRunState.end;
+
+interface PowerChange {
+  sn: string;
+  option: PluginPowerOption;
+}
+
+const toRequest = (option: PluginPowerOption, snList: readonly string[]) => ({
+  options: snList.map((sn) => ({ sn, option, pluginType: PluginKind.companion })),
+});
+
+const FAILED = {
+  [PluginPowerOption.start]: 'plug-in-start-failed',
+  [PluginPowerOption.exit]: 'plug-in-exit-failed',
+} as const;
+
+/** The devices that did not do it. A service that refuses names none, and then it is all of them. */
+function listFailed(reply: Awaited<ReturnType<typeof postPluginPowerBatch>>, asked: readonly string[]): string[] {
+  if (!isSuccess(reply)) return [...asked];
+  return (reply.data?.failSNList ?? []).map((entry) => (typeof entry === 'string' ? entry : entry.sn));
+}
+
+const applyPower = (option: PluginPowerOption, snList: readonly string[]) => {
+  const isStart = option === PluginPowerOption.start ? PluginRunState.starting : PluginRunState.end;
+  for (const sn of snList) writePluginState(sn, { isStart });
+};
+
+/** Starts the plug-in of one device, or ends it. */
+export async function startOrExitPlugin({ sn, option }: PowerChange): Promise<ServiceReply> {
+  if (option === PluginPowerOption.start && sn === getState().currentSn) plugInModel.getState().setIsLoading(true);
+  await deviceDirectory.getDeviceToken(sn);
+  const reply = await postPluginPower(toRequest(option, [sn]), { sn });
+  if (listFailed(reply, [sn]).length === 0) {
+    applyPower(option, [sn]);
+  } else {
+    toast.error(formatMessage({ id: FAILED[option] }));
+    followRunState();
+  }
+  return reply;
+}
+
+/** Starts or ends the plug-ins of the checked devices that are not in this state yet. */
+export async function startOrExitChecked(option: PluginPowerOption): Promise<void> {
+  const wanted = option === PluginPowerOption.start ? PluginRunState.end : PluginRunState.start;
+  const devices = listTabDevices(getState()).filter(
+    ({ sn, isStart, hasPlugIn }) => getState().checkedSns.includes(sn) && hasPlugIn && isStart === wanted,
+  );
+  if (devices.length === 0) return;
+  const snList = devices.map(({ sn }) => sn);
+  const isCurrent = snList.some((sn) => sn === getState().currentSn);
+  if (option === PluginPowerOption.start && isCurrent) plugInModel.getState().setIsLoading(true);
+  const failed = listFailed(await postPluginPowerBatch(toRequest(option, snList)), snList);
+  applyPower(
+    option,
+    snList.filter((sn) => !failed.includes(sn)),
+  );
+  if (failed.length > 0) {
+    const names = devices.filter(({ sn }) => failed.includes(sn)).map(({ deviceName, ip }) => `${deviceName}(${ip})`);
+    toast.error(names.join(',') + formatMessage({ id: FAILED[option] }));
+    followRunState();
+    return;
+  }
+  plugInModel.getState().setRefreshTime(Date.now());
+  leaveEditing();
+}
+
+/** Replaces the upgrade entry of a device, or removes it. */
+export function setUpgradeEntry(sn: string, entry?: Omit<PluginUpgradeEntry, 'sn'>): void {
+  const { plugInUpgradeResult, setPlugInUpgradeResult } = plugInModel.getState();
+  const others = plugInUpgradeResult.filter((one) => one.sn !== sn);
+  setPlugInUpgradeResult(entry ? [...others, { sn, ...entry }] : others);
+}

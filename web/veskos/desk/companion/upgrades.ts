@@ -1,0 +1,137 @@
+// The way of a plug-in package to the devices, and what they report of it.
+import { toast } from '../../../kit/toast/toast';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess, toFailure } from '../../api/client/serviceReply';
+import { postPluginUpgrade, postPluginUpgradeCancel } from '../../api/endpoints/plugins';
+import { chooseFiles, DIALOG_CANCELLED, isHardwareConsole } from '../../api/files/chooseFiles';
+import { PluginKind, PluginRunState, PluginState, PluginUpgradeState } from '../../foundation/enums/plugins';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { deviceDirectory } from '../../foundation/instances/currentDevice';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { PluginDetails } from '../../foundation/types/deviceMaintenance';
+import { plugInModel } from '../stores/plugInModel';
+import {
+  findCompanionDevice,
+  isUpgrading,
+  leaveEditing,
+  pluginManagerStore,
+  refreshPluginStates,
+  setUpgradeEntry,
+  toRunState,
+  writePluginState,
+} from './pluginManager';
+
+/** What the shell answers about a package that it could read and that lacks something. */
+const PACKAGE_INCOMPLETE = 103;
+
+/** Lets the operator choose a package, and sends it to these devices. One that is not whole never leaves the console. */
+export async function importPlugIn(snList: readonly string[]): Promise<void> {
+  if (isHardwareConsole()) {
+    return chooseFiles({ titleId: 'upgrade-companion', extensions: ['vplg'] }, async ([path = '']) => {
+      const check = await window.desktopBridge?.verifyPlugInUpgradeFile(path).catch(() => undefined);
+      if (!check) return formatMessage({ id: 'device-upgrade-file-parse-fail' });
+      if (!check.isLegal) return formatMessage({ id: 'device-upgrade-package-incomplete' });
+      void sendPlugIn(snList, check);
+      return undefined;
+    });
+  }
+  const answer = await window.desktopBridge?.plugInUpgrade({ title: formatMessage({ id: 'upgrade-companion' }) });
+  if (!answer || answer.code === DIALOG_CANCELLED) return undefined;
+  if (answer.code === 0) return sendPlugIn(snList, answer.data);
+  const isIncomplete = answer.code === PACKAGE_INCOMPLETE;
+  toast.error(
+    formatMessage({ id: isIncomplete ? 'device-upgrade-package-incomplete' : 'device-upgrade-file-parse-fail' }),
+  );
+  return undefined;
+}
+
+interface PackageFile {
+  file: Uint8Array;
+  fileName: string;
+}
+
+/** The devices whose upgrade the operator has called off while the package was on its way. */
+const calledOff = new Set<string>();
+
+/** One upload serves all devices. How each of them gets on is in its reports. */
+async function sendPlugIn(snList: readonly string[], { file, fileName }: PackageFile): Promise<void> {
+  const devices = snList.flatMap((sn) => (isUpgrading(sn) ? [] : (findCompanionDevice(sn) ?? [])));
+  if (devices.length === 0) return;
+  const body = new FormData();
+  body.append('file', new File([file as BlobPart], fileName));
+  body.append('deviceConfigList', JSON.stringify(devices.map(({ sn, ip, port }) => ({ sn, ip, port }))));
+  const controller = new AbortController();
+  const { setAbortController } = plugInModel.getState();
+  leaveEditing();
+  calledOff.clear();
+  for (const { sn } of devices) setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
+  setAbortController(controller);
+  const reply = await postPluginUpgrade(body, controller);
+  if (plugInModel.getState().abortController === controller) setAbortController(undefined);
+  if (isSuccess(reply)) return;
+
+  for (const { sn } of devices) setUpgradeEntry(sn);
+  const isCancelled = reply.code === ReplyCode.cancelled;
+  const surprised = devices.filter(({ sn }) => !isCancelled || !calledOff.has(sn));
+  if (surprised.length === 0) return;
+  const names = surprised.map(({ deviceName }) => deviceName).join(', ');
+  if (isCancelled) toast.warning(formatMessage({ id: 'plug-in-upgrade-stopped' }, { names }));
+  else toast.error(`${names}: ${describeRefusal(reply)}`);
+}
+
+/** Calls off the upgrade of a device. The upload goes to all devices of the import, so it ends for all. */
+export async function cancelUpgrade(sn: string): Promise<void> {
+  await deviceDirectory.getDeviceToken(sn);
+  const failure = toFailure(await postPluginUpgradeCancel({ pluginType: PluginKind.companion }, { sn }));
+  if (failure) return toast.error(describeRefusal(failure));
+  calledOff.add(sn);
+  plugInModel.getState().abortController?.abort();
+}
+
+const FAULTS: readonly PluginState[] = [
+  PluginState.unSupport,
+  PluginState.damage,
+  PluginState.absent,
+  PluginState.insufficientSpace,
+  PluginState.decompressionFailed,
+  PluginState.closeFailed,
+  PluginState.startFailed,
+];
+
+/** Takes in what a device reports of its plug-in. */
+export function receivePluginReport(sn: string, { plugins }: PluginDetails): void {
+  const plugin = plugins.find(({ type }) => type === PluginKind.companion);
+  const device = findCompanionDevice(sn);
+  if (!plugin || !device) return;
+  const { status, rate = 0 } = plugin;
+  const wasUpgrading = isUpgrading(sn);
+
+  if (status === PluginState.upgrade) {
+    setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate });
+    writePluginState(sn, { progressStatus: status });
+  } else if (status === PluginState.success) {
+    setUpgradeEntry(sn);
+    toast.success(`${device.deviceName}: ${formatMessage({ id: 'plug-in-upgrade-success' })}`);
+    void refreshPluginStates([sn]);
+  } else if (status === PluginState.cancel) {
+    setUpgradeEntry(sn);
+    void refreshPluginStates([sn]);
+  } else if (FAULTS.includes(status) && wasUpgrading) {
+    setUpgradeEntry(sn);
+    pluginManagerStore.setState(({ upgradeErrMessage }) => ({
+      upgradeErrMessage: [...upgradeErrMessage.filter((one) => one.sn !== sn), { sn, errCode: status }],
+    }));
+    // The reason shows with the device, which may not be the one on display.
+    if (sn !== pluginManagerStore.getState().currentSn) {
+      toast.error(`${device.deviceName}: ${formatMessage({ id: 'plug-in-upgrade-failed' })}`);
+    }
+    void refreshPluginStates([sn]);
+  } else {
+    const hasFailed = device.isStart === PluginRunState.starting && status === PluginState.startFailed;
+    if (hasFailed) toast.error(`${device.deviceName}: ${formatMessage({ id: 'plug-in-start-failed' })}`);
+    // The report of its end has been lost.
+    if (wasUpgrading && device.progressStatus === PluginState.upgrade) setUpgradeEntry(sn);
+    const hasPlugIn = status !== PluginState.noPlugin;
+    writePluginState(sn, { hasPlugIn, isStart: toRunState(status), progressStatus: status });
+  }
+}
