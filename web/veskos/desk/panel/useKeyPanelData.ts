@@ -1,5 +1,5 @@
-import { useMemo, useState } from 'react';
-import { isSuccess } from '../../api/client/serviceReply';
+import { useCallback, useMemo, useState } from 'react';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getVideoStationKeyActiveCustom } from '../../api/endpoints/stationRequests';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
 import { KeyStateCode } from '../../foundation/enums/deskKeys';
@@ -31,11 +31,12 @@ export function useKeyPanelData() {
   const keysState = useAtomValue(keysStateAtom);
   const [panel, setPanel] = useState<{ keys: KeyArea[]; isCombination: boolean }>({ keys: [], isCombination: false });
 
-  async function getActivedConfigDetail(): Promise<void> {
+  /** Gives the refusal, if there was one. The panel then stays as it was. */
+  const getActivedConfigDetail = useCallback(async (): Promise<Failure | undefined> => {
     const config = { ...cfg, ...ConfigManage.getCfg() };
     const deviceModel = getDeviceModel(getConsoleType(config));
     const reply = await getVideoStationKeyActiveCustom({ deviceModel });
-    if (!isSuccess(reply)) return;
+    if (!isSuccess(reply)) return reply;
     const areaList = reply.data?.areaList ?? [];
     const preset = areaList.find(({ areaType }) => areaType === CommandCategory.preset);
     const keys = placeAreas(preset, config.runtime);
@@ -46,7 +47,8 @@ export function useKeyPanelData() {
     }
     logger.info('按键区域属性和功能按键数据映射', keys);
     setPanel({ keys, isCombination: isAreaJoined(preset) });
-  }
+    return undefined;
+  }, [formatMessage]);
 
   const keyBoardData = useMemo(
     () => (keysState ? lightKeys(panel.keys, keysState, formatMessage) : panel.keys),

@@ -1,10 +1,13 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect } from 'react';
 import { useSelectedMedia } from '../../../desk/media/mediaLists';
 import { useKeyPanelData } from '../../../desk/panel/useKeyPanelData';
 import { useKeySkin } from '../../../desk/panel/useKeySkin';
+import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { followLatestReport } from '../../../device/reports/latestReports';
+import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { useIsConnected } from '../../home/condition/useDeviceCondition';
+import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { CueKeyBindPanel } from './CueKeyBindPanel';
 import { CueProgramList } from './CueProgramList';
 
@@ -14,19 +17,20 @@ export function MediaCueWorkspace() {
   const keys = useKeyPanelData();
   const [server] = useSelectedMedia();
   const { getSkinData } = useKeySkin();
-  const load = useEffectEvent(() => void keys.getActivedConfigDetail());
-  const isConnected = useIsConnected();
-  // What could not be read is read once there is a connection again.
-  useEffect(() => {
-    if (isConnected) load();
-  }, [isConnected]);
+  const { isRead, failure, readAgain } = useServiceReading(keys.getActivedConfigDetail);
+  // The desk has another configuration now.
+  useEffect(() => followLatestReport(DeviceReportTag.deskConfigTag, () => void readAgain()), [readAgain]);
   useEffect(() => void getSkinData(), [getSkinData]);
 
   if (!server) return <NoSelectionView message={formatMessage({ id: 'no-signal' })} />;
   return (
     <div className="media-cues">
       <CueProgramList key={server.serverId} server={server} keys={keys} />
-      <CueKeyBindPanel serverId={server.serverId} keys={keys} />
+      {failure && !isRead ? (
+        <ReadingFailure failure={failure} onRetry={readAgain} />
+      ) : (
+        <CueKeyBindPanel serverId={server.serverId} keys={keys} />
+      )}
     </div>
   );
 }
