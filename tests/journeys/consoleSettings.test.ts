@@ -67,7 +67,7 @@ test('an address that is not applied is given up only by a Yes, whatever leads a
 
 test('an address in use gives way to the old one, and the page outlasts a restart and a reset of the console', async () => {
   const settings = await openConsoleSettings();
-  const { click, text, openTab, answer, readFirstAddress, typeOctet } = settings;
+  const { page, click, text, openTab, answer, readFirstAddress, typeOctet } = settings;
   const { service } = settings.simulator;
   await openTab('Basic Info');
   await expect.poll(readFirstAddress).toBe('192.168.0.10');
@@ -79,6 +79,13 @@ test('an address in use gives way to the old one, and the page outlasts a restar
   await click('[data-port="0"] [data-command=apply]');
   await text('.toast').toContain('successfully');
   expect(service.state.consoleSystem.ethernet.infos[0]?.ip).toBe('192.168.0.11');
+
+  await click('[data-field=time] input');
+  await click('.ant-picker-time-panel-column:first-child .ant-picker-time-panel-cell:nth-child(3)');
+  // The clock goes on meanwhile.
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1500)));
+  await click('::-p-xpath(//button[.="OK"])');
+  await expect.poll(() => page.$eval('[data-field=time] input', ({ value }) => value)).toMatch(/^02:/);
 
   await click('[data-command=restart-console]');
   await text('[role=dialog]').toContain('out of your control: Main');
