@@ -91,11 +91,18 @@ export class PageRuleKeeper {
     if (!window || window.verdict || !url || url === 'about:blank') return;
     window.verdict = window.by.rules.judgeWindow?.(url) ?? 'open';
     if (window.verdict === 'refuse') this.close(targetId);
-    if (window.verdict === 'hidden') void this.hide(targetId).catch(() => {});
+    if (window.verdict === 'hidden') void this.hide(targetId, window.by).catch(() => {});
   }
 
-  private async hide(targetId: string): Promise<void> {
-    const { windowId } = await this.browser.send('Browser.getWindowForTarget', { targetId });
+  /** A link may open its page as a tab of the very window that it stands in. That window must stay in sight. */
+  private async hide(targetId: string, by: RuledWindow): Promise<void> {
+    const [windowId, ownId] = await Promise.all(
+      [targetId, [...this.ruled].find(([, window]) => window === by)?.[0]].map(async (id) => {
+        const { windowId } = await this.browser.send('Browser.getWindowForTarget', { targetId: id });
+        return windowId;
+      }),
+    );
+    if (windowId === undefined || windowId === ownId) return;
     await this.browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } });
   }
 

@@ -41,9 +41,9 @@ const FUNCTION_KEYS: FunctionKey[] = [
   { label: 'TAKE', key: Key.take },
   { label: 'CAMERA UP', key: Key.up },
   { label: 'TIMECODE', key: Key.startTimeCode },
-  { label: 'LOCK PANEL', key: Key.lockpanel },
   { label: 'MVR', key: Key.mvr },
   { label: 'COMPANION', key: Key.companionPlugin },
+  { label: 'LOCK PANEL', key: Key.lockpanel },
 ];
 
 export function listFunctionKeys(desk: Desk): DeskKey[] {

@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { writeSamples } from '../../simulator/writeSamples';
@@ -93,7 +93,7 @@ test('the desk unfolds below the page, and its keys and knobs work there', async
 
 test('the companion key gives half of a larger console to the page of its own companion', async () => {
   vi.stubEnv('VESKO_RUNTIME', 'skeldapro');
-  const { browser, openConsole } = await startHosted();
+  const { run, browser, openConsole } = await startHosted();
   const { simulator, page } = await openConsole({ deskModel: ConsoleDeviceModel.skeldapro });
   await verbsOn(page).enter(A);
   const press = () => simulator.desk.press('functions', 'COMPANION');
@@ -103,6 +103,13 @@ test('the companion key gives half of a larger console to the page of its own co
   const setting = await findPage(browser, 'companionTag=companionSetting', '.embedded-page iframe');
   await expect.poll(readWidth).toBeLessThan(whole);
   if (SHOTS) await setting.screenshot({ path: `${SHOTS}/7-setting.png` });
+
+  const disk = join(run.folder, 'user-data/vesko-simulator/disks/Show');
+  mkdirSync(disk, { recursive: true });
+  const embedded = await vi.waitUntil(() => setting.frames().find((frame) => frame.url().includes('/connections')));
+  await embedded.click('#export');
+  await operate(setting).click('::-p-xpath(//*[@role="dialog"]//button[.="Export"])');
+  await expect.poll(() => readdirSync(disk)).toEqual(['companion-buttons.json.companionconfig']);
 
   // Its own button does what the key does.
   await setting.click('.window-title-bar button:last-child').catch(() => {});

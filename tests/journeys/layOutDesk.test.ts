@@ -61,6 +61,11 @@ test('an operator gives a key a macro and another one a preset, and both work af
   await desk.locator('.control-tab input').fill('Doors');
   await click('.key-background-box');
   await click('.fenn-color-chip');
+
+  // To quit now would lose the layout.
+  await handsOn(page).click('#quit');
+  await handsOn(page).until('.ant-modal-confirm [role=alert]');
+  await handsOn(page).click('.ant-modal-confirm-btns .ant-btn:first-child');
   await click(button('Save'));
   await until('.config-editor header .ant-btn-primary:disabled');
   await click(button('Exit event controller layout editing'));

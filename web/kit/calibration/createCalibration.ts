@@ -106,14 +106,14 @@ export function createCalibration(
     set({ bottomPos: getTbarTravelPx(position), lightPosition: countLitSegments(position), direction });
   }
 
-  /** What has moved since is newer than the answer. */
+  /** What has moved or was chosen since is newer than the answer. */
   async function readDesk(): Promise<void> {
-    const { lever } = get();
+    const { lever, sensitivity } = get();
     const countBefore = moveCount;
     const [positions, levels] = await Promise.all([desk.readPositions(), desk.readSensitivities()]);
     if (levels) sensitivities = levels;
     if (get().lever !== lever) return;
-    if (levels) set({ sensitivity: readLevel(lever) });
+    if (levels && get().sensitivity === sensitivity) set({ sensitivity: readLevel(lever) });
     const position = positions?.find(({ index }) => index === lever);
     if (position && moveCount === countBefore) showPosition(position);
   }
@@ -181,10 +181,8 @@ export function createCalibration(
     const giveUp = (answer: CalibrationAnswer) => {
       if (answers === run && typeof answer === 'object') void end({ step: undefined, notice: answer, fault: answer });
     };
-    void desk.holdLevers(true).then(giveUp);
-    const started = ask('start');
-    run.push(started);
-    void started.then(giveUp);
+    run.push(desk.holdLevers(true), ask('start'));
+    for (const answer of run) void answer.then(giveUp);
   }
 
   async function takeStep(): Promise<void> {

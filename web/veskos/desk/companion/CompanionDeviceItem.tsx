@@ -52,7 +52,7 @@ export function CompanionDeviceItem({ device, isEditing }: { device: CompanionDe
       {isUpgrading && <small className="quiet">{formatMessage({ id: 'device-upgrading' })}</small>}
       {!isUpgrading && !isEditing && hasPlugIn && isOnline && (
         <KitButton size="small" data-power={isOff ? 'start' : 'exit'} onClick={press}>
-          {formatMessage({ id: isOff ? 'virtual-device-start' : 'virtual-device-close' })}
+          {formatMessage({ id: isOff ? 'default-start-btn-text' : 'companion-disable' })}
         </KitButton>
       )}
     </div>

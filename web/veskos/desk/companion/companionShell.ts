@@ -30,7 +30,11 @@ export async function pushToCompanionShell(message: MessageToPlugIn): Promise<vo
  */
 export function feedCompanionWindow(): () => void {
   let sent = {};
+  // A window that has outlived a reload of this page keeps its devices until they are known here again.
+  let isKnown = false;
   const { request, cancel } = beforeNextPaint(() => {
+    isKnown ||= useDeviceListStore.getState().deviceList.length > 0;
+    if (!isKnown) return;
     for (const [tag, data] of Object.entries(takeChangedFields(sent, readLists()) ?? {})) {
       void pushToCompanionShell({ tag, data } as MessageToPlugIn);
     }
@@ -40,6 +44,7 @@ export function feedCompanionWindow(): () => void {
     listenToPlugIn({
       ready() {
         sent = {};
+        isKnown = true;
         request();
       },
     }),

@@ -10,6 +10,7 @@ interface GroupEdits {
   onClear(type: Type, items: readonly { id: number | string }[]): void;
   onClearAll?(type: Type): void;
   onRebind(type: Type): void;
+  rebindTextId?: 'clear-confirm';
 }
 
 /** All functions that can be laid on the keys, knobs and faders of the desk. */
@@ -21,6 +22,7 @@ export function ConfigFunctionPanel() {
     // The small console has no keys to go back to, so there the last button only clears.
     onClearAll: isMini ? undefined : lists.onKeyFuncBindClearAll,
     onRebind: isMini ? lists.onKeyFuncBindClearAll : lists.onKeyFuncAreaRebind,
+    rebindTextId: isMini ? 'clear-confirm' : undefined,
   };
   const ofControls: GroupEdits = {
     onClear: lists.onParamAdjustClear,
@@ -46,13 +48,14 @@ const toAct =
     edit(...args);
   };
 
-const Group = ({ group, onClear, onClearAll, onRebind }: GroupEdits & { group: ListedFunctions }) => (
+const Group = ({ group, onClear, onClearAll, onRebind, rebindTextId }: GroupEdits & { group: ListedFunctions }) => (
   <FoldingSection titleId={group.name}>
     <FunctionList
       group={group}
       onClear={toAct(onClear)}
       onClearAll={onClearAll && toAct(onClearAll)}
       onRebind={toAct(onRebind)}
+      rebindTextId={rebindTextId}
     />
   </FoldingSection>
 );

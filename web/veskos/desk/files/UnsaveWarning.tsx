@@ -8,14 +8,24 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isLeverChecked, refuseDuringCheck } from '../calibration/leverCheck';
 import { isSavingAtom } from '../editor/saveConfiguration';
+import { isDeskWindow } from '../keyboard/switchSources';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { hasUnsavedChanges, leaveEditor, leaveWithoutSaving, leaveWithSaving, stayInEditor } from './unsavedChanges';
+import { keepPresence } from '../windows/windowPresence';
+import {
+  hasEdits,
+  hasUnsavedChanges,
+  leaveEditor,
+  leaveWithoutSaving,
+  leaveWithSaving,
+  stayInEditor,
+} from './unsavedChanges';
 
 /** Asks before changes of the open configuration get lost, also when the page or its window is left. */
 export function UnsaveWarning() {
   const formatMessage = useFormatMessage();
   const isShown = useStore(CustomConfigStore, ({ showUnsaveWarningModal }) => showUnsaveWarningModal);
   const isSaving = useAtomValue(isSavingAtom);
+  const isEdited = useStore(CustomConfigStore, hasEdits);
   const blocker = useBlocker(
     ({ currentLocation, nextLocation }) =>
       currentLocation.pathname !== nextLocation.pathname && (hasUnsavedChanges() || isLeverChecked()),
@@ -27,6 +37,8 @@ export function UnsaveWarning() {
     else leaveEditor(proceed);
   }, [state, proceed, reset]);
   useEffect(() => guardWindow(leaveEditor), []);
+  // The console ends this window when it quits, and warns of what gets lost.
+  useEffect(() => (isEdited && isDeskWindow() ? keepPresence('unsaved-layout') : undefined), [isEdited]);
   useEffect(() => {
     // The desktop closes a window without its own button, and reloads it.
     const hold = (event: BeforeUnloadEvent) => hasUnsavedChanges() && event.preventDefault();

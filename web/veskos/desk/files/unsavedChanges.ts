@@ -8,11 +8,15 @@ import { saveAsAnotherConfig, saveConfig } from '../editor/saveConfiguration';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 
+type Editor = Pick<ReturnType<typeof CustomConfigStore.getState>, 'configType' | 'config' | 'draftConfig'>;
+
+export const hasEdits = ({ configType, config, draftConfig }: Editor): boolean =>
+  configType === ConfigType.customConfig && draftConfig !== undefined && !isEqual(config, draftConfig);
+
 export function hasUnsavedChanges(): boolean {
   // What the operator has only just set counts too.
   flushTrailingCalls();
-  const { configType, config, draftConfig } = CustomConfigStore.getState();
-  return configType === ConfigType.customConfig && draftConfig !== undefined && !isEqual(config, draftConfig);
+  return hasEdits(CustomConfigStore.getState());
 }
 
 /**

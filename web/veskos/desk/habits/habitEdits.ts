@@ -86,7 +86,11 @@ export const toObjectRef = ({ id, type }: BusinessItem, areaType: CommandCategor
 
 function nameObjects(areaType: CommandCategory, items: readonly BusinessItem[]) {
   const area = describeArea(areaType);
-  const businessObjects = items.map((item) => toObjectRef(item, areaType));
+  const isOfSources = INPUT_AREA_TYPES.includes(areaType);
+  const businessObjects = items.map((item) => ({
+    ...toObjectRef(item, areaType),
+    ...(isOfSources && { parentId: item.parentId }),
+  }));
   return area && { ...area, businessObjects, originId: bindingOriginId(areaType) };
 }
 

@@ -37,6 +37,8 @@ interface FunctionListProps<Type> {
   onClear?(type: Type, items: ListedItem[]): Outcome;
   onClearAll?(type: Type): Outcome;
   onRebind?(type: Type): Outcome;
+  /** What is asked before that, where it does something else. */
+  rebindTextId?: MessageId;
 }
 
 const toFunction = (item: DeskItem): Partial<FunctionItem> => ('keyMode' in item ? item : {});
@@ -72,7 +74,8 @@ const ROW_HEIGHT = 'max(32px, var(--touch-area))';
  * What can be laid on keys, knobs or faders. An item is dragged to its place, or clicked and then the place. The buttons
  * take items off again.
  */
-export function FunctionList<Type>({ group, onClear, onClearAll, onRebind }: FunctionListProps<Type>) {
+export function FunctionList<Type>(props: FunctionListProps<Type>) {
+  const { group, onClear, onClearAll, onRebind, rebindTextId = 'rebind-confirm' } = props;
   const formatMessage = useFormatMessage();
   const waiting = useStore(CustomConfigStore, ({ waitBindList }) => waitBindList);
   const [question, setQuestion] = useState<'clear' | 'clearAll' | 'rebind'>();
@@ -96,7 +99,7 @@ export function FunctionList<Type>({ group, onClear, onClearAll, onRebind }: Fun
       ...{ areaType: title, act: () => onClearAll?.(type) },
     },
     rebind: {
-      ...{ titleId: 'device-info-network-reset', textId: 'rebind-confirm' },
+      ...{ titleId: 'device-info-network-reset', textId: rebindTextId },
       ...{ isOffered: onRebind, isDisabled: group.rebindBtnDisabled },
       ...{ areaType: title, act: () => onRebind?.(type) },
     },

@@ -1,4 +1,5 @@
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleModelTag, VirtualConsoleTag } from '../../foundation/enums/messages';
 import { currentRouteAtom } from '../../foundation/stores/currentRoute';
 import { watchFields } from '../../foundation/stores/storeFields';
@@ -18,6 +19,8 @@ export function feedDeskWindow(): () => void {
   let stopFeeding: (() => void) | undefined;
 
   function feed(): () => void {
+    // A hardware console has the desk itself, and no window for it.
+    if (!ConfigManage.getInstance().getExpandCfg().IsNormalScreen) return () => {};
     const sent = {};
     const { request, flush, cancel } = beforeNextPaint(() => {
       const data = takeChangedFields(sent, readModelByTag(useBizModelStore.getState()));

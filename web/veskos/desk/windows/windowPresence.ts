@@ -1,13 +1,24 @@
 // Tells a window whether the page of another one runs. A page that crashes, closes or is reloaded cannot say so itself,
 // but the browser then takes back the locks that it held.
 
-export type PresentPage = 'console' | 'desk' | 'companion-setting';
+/** The last is there while the desk's window has changes of a configuration that are not saved. */
+export type PresentPage = 'console' | 'desk' | 'companion-setting' | 'unsaved-layout';
 
 const lockOf = (page: PresentPage) => `vesko-${page}`;
 
-/** The page holds its lock for as long as it lives. */
-export function keepPresence(page: PresentPage): void {
-  void navigator.locks?.request(lockOf(page), () => new Promise(() => {}));
+/** The page holds its lock for as long as it lives. Gives the function that ends it sooner. */
+export function keepPresence(page: PresentPage): () => void {
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  void navigator.locks?.request(lockOf(page), () => held);
+  return release;
+}
+
+export async function isPresent(page: PresentPage): Promise<boolean> {
+  const locks = await navigator.locks?.query();
+  return locks?.held?.some(({ name }) => name === lockOf(page)) ?? false;
 }
 
 /** A page that has just said that it is there may not hold its lock yet. */

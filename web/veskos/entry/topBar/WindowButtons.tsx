@@ -1,6 +1,7 @@
 import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
 import { KitConfirm } from '../../../kit/controls/modals';
 import { useFillsDisplay } from '../../../kit/controls/titleBar';
+import { isPresent } from '../../desk/windows/windowPresence';
 import { leaveWindow } from '../../foundation/instances/leaveWindow';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -12,18 +13,25 @@ export function WindowButtons() {
   const bridge = window.desktopBridge;
   if (!bridge) return null;
 
-  const askToQuit = () =>
+  async function askToQuit(): Promise<void> {
+    const isLayoutLost = await isPresent('unsaved-layout');
     KitConfirm({
       centered: true,
       title: formatMessage({ id: 'frame-quit' }),
-      content: formatMessage({ id: 'frame-quit-confirm' }),
+      content: (
+        <>
+          <p>{formatMessage({ id: 'frame-quit-confirm' })}</p>
+          {isLayoutLost && <p role="alert">{formatMessage({ id: 'frame-quit-unsaved-layout' })}</p>}
+        </>
+      ),
       okText: formatMessage({ id: 'frame-quit' }),
       cancelText: formatMessage({ id: 'common-action-cancel' }),
       okButtonProps: { danger: true },
       // A stray Enter must not end the show.
       focusable: { autoFocusButton: 'cancel' },
-      onOk: () => void bridge.winClose(),
+      onOk: () => void bridge?.winClose(),
     });
+  }
   const draw = (id: string, icon: KitIconName, textId: MessageId, onClick: () => unknown) => {
     const label = formatMessage({ id: textId });
     return (
@@ -37,7 +45,7 @@ export function WindowButtons() {
     <div className="window-buttons">
       {draw('minimize', 'icon-subtract-line', 'common-operation-min', () => bridge.winMin())}
       {!isMaximized && draw('maximize', 'frame-maximize', 'common-operation-max', () => bridge.winMax())}
-      {draw('quit', 'icon-close-line', 'frame-quit', () => leaveWindow(askToQuit))}
+      {draw('quit', 'icon-close-line', 'frame-quit', () => leaveWindow(() => void askToQuit()))}
     </div>
   );
 }

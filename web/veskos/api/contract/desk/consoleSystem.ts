@@ -18,6 +18,8 @@ import type {
 import type { NeutralEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff, rgb } from '../fields';
+import { CONSOLE_CLOCK, ETHERNET, LIGHT } from '../records/consoleShapes';
+import { optional } from '../records/shape';
 import { ofConsole } from './addressees';
 
 const SLOW_TIMEOUT_MS = 10_000;
@@ -47,7 +49,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
     reply: returns<FolderEntry[]>(),
   }),
 
-  'GET vexhub/video-station/peripheral/light': ofConsole({ reply: returns<LightRecord[]>() }),
+  'GET vexhub/video-station/peripheral/light': ofConsole({ reply: returns<LightRecord[]>([LIGHT]) }),
   'PUT vexhub/video-station/peripheral/light': ofConsole({
     timeoutMs: 5000,
     body: listOf({
@@ -64,7 +66,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   'PUT vexhub/video-station/system/key-skin': ofConsole({ body: v.object({ id }) }),
   'PUT vexhub/video-station/key-mode': ofConsole({ body: v.object({ mode: integer }), isInferred: true }),
 
-  'GET vexhub/video-station/system/datetime': ofConsole({ reply: returns<ConsoleDateTime>() }),
+  'GET vexhub/video-station/system/datetime': ofConsole({ reply: returns<ConsoleDateTime>(CONSOLE_CLOCK) }),
   'PUT vexhub/video-station/system/datetime': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,
     body: v.partial(
@@ -74,7 +76,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   }),
   'GET vexhub/video-station/system/ethernet': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,
-    reply: returns<{ ethernet: EthernetSettings }>(),
+    reply: returns<{ ethernet: EthernetSettings }>({ ethernet: ETHERNET }),
   }),
   /** If an address is in use already, the request is refused, and the message is that address. */
   'PUT vexhub/video-station/system/ethernet': ofConsole({
@@ -85,7 +87,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
         infos: v.pipe(v.array(ethernetPort), v.minLength(1), v.maxLength(2)),
       }),
     }),
-    reply: returns<{ ethernet: EthernetSettings }>(),
+    reply: returns<{ ethernet?: EthernetSettings }>({ ethernet: optional<EthernetSettings>(ETHERNET) }),
   }),
   /** Hands the console over to a maintenance or update service. */
   'PUT vexhub/video-station/system/service': ofConsole({

@@ -9,6 +9,7 @@ import type {
 } from '../../../foundation/types/peripherals';
 import { type EndpointTable, returns } from '../endpoint';
 import { between, id, integer, listOf, onOff, port } from '../fields';
+import { CAMERA } from '../records/consoleShapes';
 import { ofConsole } from './addressees';
 
 /** Stands for all keys of a media server when keys are unbound. */
@@ -47,7 +48,7 @@ const kvmPreset = {
 };
 
 export const PERIPHERAL_ENDPOINTS = {
-  'GET vexhub/ptz/list-detail': ofConsole({ reply: returns<{ list: PtzSignalRecord[] }>() }),
+  'GET vexhub/ptz/list-detail': ofConsole({ reply: returns<{ list: PtzSignalRecord[] }>({ list: [CAMERA] }) }),
   'POST vexhub/ptz/signal-add': ofConsole({ timeoutMs: PTZ_ADD_TIMEOUT_MS, body: v.object({ ...camera, speed: id }) }),
   /** The page's copy of a camera lacks `speed` between an edit and its report. */
   'PUT vexhub/ptz/signal-modify': ofConsole({ body: v.object({ ...camera, signalId: id, speed: v.optional(id) }) }),

@@ -3,6 +3,7 @@
 
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
+import { CAMERA, CAMERA_STATUS, ETHERNET } from './consoleShapes';
 import { CENTRAL_COMMAND, DEVICE, GENLOCK_INFO, LINK_STATUS, SERIAL_PORT } from './deviceShapes';
 import {
   CROP_SOURCE,
@@ -36,6 +37,11 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.deviceBaseInfoTag]: DEVICE,
   [Tag.genlockTag]: GENLOCK_INFO,
   [Tag.deviceLinkRelationTag]: shapeOf<object[]>([LINK_STATUS]),
+
+  [Tag.signalStatusTag]: shapeOf<object[]>([CAMERA_STATUS]),
+  [Tag.signalAddTag]: shapeOf<object[]>([CAMERA]),
+  [Tag.signalUpdateTag]: CAMERA,
+  [Tag.consoleNetworkTag]: shapeOf<object>({ ethernet: ETHERNET }),
 
   [Tag.serialPortTag]: shapeOf<object[]>([SERIAL_PORT]),
   [Tag.serialCommandCreateTag]: shapeOf<object[]>([CENTRAL_COMMAND]),

@@ -14,6 +14,7 @@ const listGroup = (wanted: LightSection, lights: readonly LightRecord[] = consol
 
 test('each light stands in its section, also where others are missing', async () => {
   const { service } = await connectPage();
+  service.faults.add({ kind: 'sparse' });
   await readLights();
   const count = (lights: readonly LightRecord[]) => LIGHT_GROUPS.map(({ key }) => listGroup(key, lights).length);
   expect(count(consoleLightsAtom.get())).toEqual([1, 1, 1, 1, 1, 1, 4, 8]);

@@ -66,7 +66,9 @@ test('only a new camera takes the usual port of its protocol', () => {
 
 test('cameras are added, changed and deleted at the service, and a refusal changes nothing', async () => {
   const { service, toasts } = await connectPage();
+  service.faults.add({ kind: 'sparse' });
   await readCameras();
+  expect(ptzSignalListState.get()).toEqual(service.state.cameras);
   const [wide = expect.unreachable()] = ptzSignalListState.get();
   const names = () => ptzSignalListState.get().map(({ name }) => name);
 

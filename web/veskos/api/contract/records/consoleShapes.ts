@@ -1,0 +1,33 @@
+import type {
+  ConsoleDateTime,
+  EthernetPortSettings,
+  EthernetSettings,
+  LightRecord,
+} from '../../../foundation/types/consoleSettings';
+import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
+import { ANYTHING, ID, shapeOf, UNUSABLE } from './shape';
+
+export const CAMERA = shapeOf<PtzSignalRecord>({
+  ...{ signalId: ID, name: '', protocolType: 0, ip: '', port: 0 },
+  ...{ account: '', password: '', speed: 0, status: 0 },
+});
+
+export const CAMERA_STATUS = shapeOf<Pick<PtzSignalRecord, 'signalId' | 'status'>>({ signalId: ID, status: 0 });
+
+export const LIGHT = shapeOf<LightRecord>({
+  ...{ lightType: 0, mode: 0, index: 0, onOff: 0, position: 0, brightness: 0 },
+  color: { R: 0, G: 0, B: 0 },
+});
+
+const ETHERNET_PORTS = shapeOf<EthernetPortSettings[]>([
+  // They stand in their order, and need not say which they are.
+  { index: ANYTHING, ip: '', netmask: '', gateway: '', dhcp: 0 },
+]);
+
+export const ETHERNET = shapeOf<EthernetSettings>({ mode: 0, infos: { ...ETHERNET_PORTS, absent: UNUSABLE } });
+
+export const CONSOLE_CLOCK = shapeOf<ConsoleDateTime>({
+  timestamp: ID,
+  timeZone: '',
+  ntp: { enable: 0, server: '' },
+});
