@@ -9,7 +9,6 @@ import { cueListAtom, keysStateAtom, mediaListAtom, selectedMediaAtom } from '..
 import type { KeyBizState } from '../../foundation/types/deskKeys';
 import type { PageReport } from '../../foundation/types/pageReport';
 import type { MediaServerDetail } from '../../foundation/types/peripherals';
-import { isAboutOwnDesk } from '../configuration/isAboutOwnDesk';
 import { mergeKeyStates } from '../panel/mergeKeyStates';
 import { setCue, setMedia } from './mediaLists';
 
@@ -23,8 +22,9 @@ export function KeyStateMediaListener(): null {
       listenToServiceReports({
         [Tag.keysStateTag]({ protocolData, protocolHeader }: PageReport<KeyBizState[]>) {
           if (!protocolData || ConfigManage.getInstance().getExpandCfg().IsNormalScreen) return;
-          // A small console signs its reports. They are about other keys with the same numbers.
-          if (!isAboutOwnDesk(protocolHeader)) return;
+          // A small console signs its reports, also before the page knows it. They are about other keys with the same
+          // numbers.
+          if (protocolHeader?.sn) return;
           keysStateAtom.set(mergeKeyStates(keysStateAtom.get(), protocolData));
         },
         [Tag.mediaServerTag]: ({ protocolData }: PageReport<ReportedServer[]>) => noteMedia(protocolData?.[0]),

@@ -1,15 +1,12 @@
 // @vitest-environment happy-dom
 import { render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
-import { ModelId } from '../../foundation/enums/device';
 import { MediaServerType } from '../../foundation/enums/peripherals';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { cueListAtom, keysStateAtom, mediaListAtom, selectedMediaAtom } from '../../foundation/stores/deskAtoms';
-import type { DeviceRecord } from '../../foundation/types/device';
 import type { MediaServerDetail } from '../../foundation/types/peripherals';
 import { KeyStateMediaListener } from './KeyStateMediaListener';
 
@@ -36,7 +33,6 @@ test('on a hardware console the states of its own keys gather, and two codes lea
     { key: 1, state: 0 },
     { key: 2, state: 3 },
   ]);
-  useDeviceListStore.setState({ allDeviceList: [{ sn: 'mini', modelId: ModelId.OrlanMini } as DeviceRecord] });
   report(Tag.keysStateTag, [{ key: 2, state: 7 }], 'mini');
   expect(keysStateAtom.get()).toEqual({ 1: { key: 1, state: 502 }, 2: { key: 2, state: 3 } });
 });
