@@ -5,8 +5,8 @@ import { unzipSync } from 'fflate';
 import type { ElementHandle } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { openCanvasPage } from '../support/canvasPage';
+import { answerFileDialog } from '../support/fileDialog';
 import { makeFolder } from '../support/isolatedRun';
-import { findPage } from '../support/runningConsole';
 import { galleryVerbs } from '../support/show/galleryVerbs';
 import { A, LEFT_WING, MAIN } from '../support/showBench';
 
@@ -71,9 +71,7 @@ test('a cropped picture goes on air as the background, below a clock, and is exp
   await click(tile(A, 'Plain'));
   await click(`[data-device=${A}] [aria-label="Export"]`);
   const target = join(makeFolder(), 'Pictures.zip');
-  const dialog = await findPage(page.browser(), 'listbox', '#name');
-  await dialog.locator('#name').fill(target);
-  await dialog.keyboard.press('Enter');
+  await answerFileDialog(page.browser(), target);
   await expect.poll(() => Object.keys(unzipSync(readFileSync(target)))).toEqual(['Wide.bmp', 'Plain.bmp']);
   const sizes = Object.values(unzipSync(readFileSync(target))).map((bmp) => {
     const view = new DataView(bmp.buffer, bmp.byteOffset);

@@ -2,12 +2,12 @@ import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { readProjectFile, writeProjectFile } from '../../simulator/model/nodes/projectFile';
+import { answerFileDialog } from '../support/fileDialog';
 import { chooseFromMenu, startHosted } from '../support/hostedConsole';
 import { makeFolder } from '../support/isolatedRun';
 import { readLookOnAir } from '../support/looks';
 import { operate } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
-import { findPage } from '../support/runningConsole';
 import { presetItem, presetTool } from '../support/show/presetVerbs';
 import { DIALOG } from '../support/show/screenVerbs';
 import { A, B } from '../support/showBench';
@@ -85,12 +85,7 @@ test('a hardware console keeps a project on a drive and gets back what was delet
 test('on a desktop, the files are chosen in its dialogs, and a foreign file is refused in words', async () => {
   const { page, browser, service, text, click, untilGone } = await openConsoleOn();
   const folder = makeFolder({ 'foreign.vprj': 'no project' });
-  async function answerDialog(path: string): Promise<void> {
-    const dialog = await findPage(browser, 'listbox', '#name');
-    await dialog.locator('#name').fill(path);
-    await dialog.focus('#name');
-    await dialog.keyboard.press('Enter').catch(() => {});
-  }
+  const answerDialog = (path: string) => answerFileDialog(browser, path);
   await chooseFromMenu(page, '#project', 'Export project file');
   await answerDialog(join(folder, 'show'));
   await text('body').toContain('Project file exported.');

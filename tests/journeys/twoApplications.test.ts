@@ -53,8 +53,8 @@ test.for([
   const run = await claimRun();
   allowAttaching(run);
   startConsole(run, { command: `npm start -- APP=${name}` });
-  const page = await findPage(await attach(run), `entry/${name}`, 'h1');
-  expect(await page.$eval('h1', (heading) => heading.textContent)).toBe(title);
+  const page = await findPage(await attach(run), `entry/${name}`, '#root > *');
+  await expect.poll(() => page.title()).toBe(title);
   const readThreads = () => Promise.all(page.workers().map((worker) => worker.evaluate('name')));
   await expect.poll(readThreads).toEqual(threads);
 });

@@ -1,0 +1,11 @@
+import type { Browser } from 'puppeteer-core';
+import { findPage } from './runningConsole';
+
+/** Chooses a file in the open dialog of the desktop. */
+export async function answerFileDialog(browser: Browser, path: string): Promise<void> {
+  const dialog = await findPage(browser, 'listbox', '#name');
+  await dialog.locator('#name').fill(path);
+  await dialog.focus('#name');
+  // The dialog may be gone before the key is released.
+  await dialog.keyboard.press('Enter').catch(() => {});
+}
