@@ -1,9 +1,9 @@
 import { useServiceReading } from '../../device/hooks/useServiceReading';
-import { useTimecodeSupport } from '../../devices/smartScreen/DoraziSettingsView';
 import { readDocuments } from '../../devices/smartScreen/documents/importDocuments';
 import { listInOrder, readPictures, readSlideshow } from '../../devices/smartScreen/pictures/slideshow';
-import { LiveTimecode } from '../../devices/smartScreen/timecode/TimecodePanel';
+import { LiveTimecode } from '../../devices/smartScreen/timecode/LiveTimecode';
 import { readTimecode } from '../../devices/smartScreen/timecode/timecodeSettings';
+import { useTimecodeSupport } from '../../devices/smartScreen/timecode/useTimecodeSupport';
 import { getServicePictureUrl } from '../../foundation/config/serviceAddress';
 import { OnOff } from '../../foundation/enums/screen';
 import { fileListState, picturePollingState } from '../../foundation/stores/consoleAtoms';

@@ -49,31 +49,27 @@ export function useSlides(pictures: readonly Picture[], startId: number, seconds
           await load(picture.address);
           if (isOver) return;
           show(picture);
-          return await wait(next + 1);
+          wait(next + 1);
+          return;
         } catch (error) {
           if (isOver) return;
           if (!faults.has(picture.address)) logger.error('[smart screen] a picture cannot be shown', picture, error);
           faults.add(picture.address);
         }
       }
-      await wait(place);
+      wait(place);
     }
 
-    async function wait(place: number): Promise<void> {
+    function wait(place: number): void {
       timer = setTimeout(() => void showFrom(place), seconds * 1000);
     }
 
     const shown = findShown();
+    const first = all.findIndex(({ id }) => id === startId);
     if (all.length === 0) setSlides({});
     // A change of the show does not cut short what is on the screen.
-    else if (shown >= 0) void wait(shown + 1);
-    else
-      void showFrom(
-        Math.max(
-          0,
-          all.findIndex(({ id }) => id === startId),
-        ),
-      );
+    else if (shown >= 0) wait(shown + 1);
+    else void showFrom(Math.max(0, first));
     return () => {
       isOver = true;
       clearTimeout(timer);

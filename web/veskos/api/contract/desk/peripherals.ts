@@ -10,6 +10,7 @@ import type {
 import { type EndpointTable, returns } from '../endpoint';
 import { between, id, integer, listOf, onOff, port } from '../fields';
 import { CAMERA } from '../records/consoleShapes';
+import { KVM_PRESET, MEDIA_PROGRAM, MEDIA_SERVER } from '../records/peripheralShapes';
 import { ofConsole } from './addressees';
 
 /** Stands for all keys of a media server when keys are unbound. */
@@ -54,10 +55,10 @@ export const PERIPHERAL_ENDPOINTS = {
   'PUT vexhub/ptz/signal-modify': ofConsole({ body: v.object({ ...camera, signalId: id, speed: v.optional(id) }) }),
   'DELETE vexhub/ptz/signal-delete': ofConsole({ body: listOf({ signalId: id }), isDestructive: true }),
 
-  'GET vexhub/media/list-thumb': ofConsole({ reply: returns<{ list: MediaServerRecord[] }>() }),
+  'GET vexhub/media/list-thumb': ofConsole({ reply: returns<{ list: MediaServerRecord[] }>({ list: [MEDIA_SERVER] }) }),
   'GET vexhub/media/list-detail': ofConsole({
     query: v.object({ serverId: id }),
-    reply: returns<{ list: MediaServerDetail[] }>(),
+    reply: returns<{ list: Pick<MediaServerDetail, 'programs'>[] }>({ list: [{ programs: [MEDIA_PROGRAM] }] }),
   }),
   'DELETE vexhub/media/media-delete': ofConsole({ body: v.array(id), isDestructive: true }),
   'PUT vexhub/media/key-bind': ofConsole({
@@ -68,12 +69,12 @@ export const PERIPHERAL_ENDPOINTS = {
   }),
   'PUT vexhub/media/program-play': ofConsole({ body: v.object({ type: integer }) }),
 
-  'GET vexhub/media/kvm-preset': ofConsole({ reply: returns<KvmPresetRecord[]>() }),
-  'POST vexhub/media/kvm-preset': ofConsole({ body: v.object(kvmPreset), reply: returns<KvmPresetRecord>() }),
+  'GET vexhub/media/kvm-preset': ofConsole({ reply: returns<KvmPresetRecord[]>([KVM_PRESET]) }),
+  'POST vexhub/media/kvm-preset': ofConsole({ body: v.object(kvmPreset), reply: returns<KvmPresetRecord>(KVM_PRESET) }),
   'PUT vexhub/media/kvm-preset': ofConsole({ body: v.object({ ...kvmPreset, id }), reply: returns<KvmPresetRecord>() }),
   'DELETE vexhub/media/kvm-preset': ofConsole({ body: v.array(id), isDestructive: true }),
   'PUT vexhub/media/kvm-preset-active': ofConsole({ body: v.object({ id, active: v.literal(OnOff.on) }) }),
-  'GET vexhub/media/media-state': ofConsole({ reply: returns<{ state: KvmRoamingState }>() }),
+  'GET vexhub/media/media-state': ofConsole({ reply: returns<{ state: KvmRoamingState }>({ state: 0 }) }),
   /** Switches roaming to its other state. */
   'PUT vexhub/media/media-onOff': ofConsole({}),
 } satisfies EndpointTable;

@@ -9,6 +9,7 @@ import {
 import type { SmartFile, StaticPicture, TimecodeRecord } from '../../../foundation/types/consoleSettings';
 import { type EndpointTable, returns } from '../endpoint';
 import { between, filledText, id, listOf, onOff } from '../fields';
+import { DOCUMENT, PICTURE, TIMECODE } from '../records/smartScreenShapes';
 import { ofConsole } from './addressees';
 
 const time = v.pipe(v.string(), v.regex(/^([01]\d|2[0-3]):[0-5]\d:[0-5]\d:[0-2]\d$/));
@@ -16,7 +17,7 @@ const userBit = v.pipe(v.string(), v.regex(/^([0-9a-f]{8})?$/i));
 const pictureOrder = listOf({ id, order: id });
 
 export const SMART_SCREEN_ENDPOINTS = {
-  'GET vexhub/video-station/smartscreen/staticpicture': ofConsole({ reply: returns<StaticPicture[]>() }),
+  'GET vexhub/video-station/smartscreen/staticpicture': ofConsole({ reply: returns<StaticPicture[]>([PICTURE]) }),
   /** The form has one part named "file" for each picture. There may be none. */
   'POST vexhub/video-station/smartscreen/staticpicture': ofConsole({ form: {} }),
   'PUT vexhub/video-station/smartscreen/staticpicture': ofConsole({
@@ -35,7 +36,7 @@ export const SMART_SCREEN_ENDPOINTS = {
     isDestructive: true,
   }),
 
-  'GET vexhub/video-station/file/smart-file-list': ofConsole({ reply: returns<SmartFile[]>() }),
+  'GET vexhub/video-station/file/smart-file-list': ofConsole({ reply: returns<SmartFile[]>([DOCUMENT]) }),
   'POST vexhub/video-station/file/smart-file-add': ofConsole({
     body: listOf({ name: filledText, path: filledText }),
     isInferred: true,
@@ -54,7 +55,7 @@ export const SMART_SCREEN_ENDPOINTS = {
     isInferred: true,
   }),
 
-  'GET vexhub/video-station/smartscreen/timecode': ofConsole({ reply: returns<TimecodeRecord>() }),
+  'GET vexhub/video-station/smartscreen/timecode': ofConsole({ reply: returns<TimecodeRecord>(TIMECODE) }),
   'PUT vexhub/video-station/smartscreen/timecode/capture': ofConsole({}),
   'PUT vexhub/video-station/smartscreen/timecode/playstate': ofConsole({
     body: v.object({ state: v.enum(TimecodePlayState) }),

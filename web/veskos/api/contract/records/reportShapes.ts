@@ -19,6 +19,7 @@ import { PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
 import { choiceOf, ID, KEY_TEXT, oneOrManyOf, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
+import { DOCUMENT_CHANGE, LIVE_TIMECODE, PICTURE_POLLING, TIMECODE } from './smartScreenShapes';
 
 const LAYERS = shapeOf<object[]>([LAYER]);
 const LAYER_IDS = shapeOf<object[]>([{ layerId: ID }]);
@@ -42,6 +43,12 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.signalAddTag]: shapeOf<object[]>([CAMERA]),
   [Tag.signalUpdateTag]: CAMERA,
   [Tag.consoleNetworkTag]: shapeOf<object>({ ethernet: ETHERNET }),
+  [Tag.mediaStateTag]: shapeOf<object>({ mediaState: 0 }),
+
+  [Tag.picturePollingTag]: PICTURE_POLLING,
+  [Tag.fileListChangeTag]: DOCUMENT_CHANGE,
+  [Tag.timecodeSettingTag]: TIMECODE,
+  [Tag.timecodeTag]: LIVE_TIMECODE,
 
   [Tag.serialPortTag]: shapeOf<object[]>([SERIAL_PORT]),
   [Tag.serialCommandCreateTag]: shapeOf<object[]>([CENTRAL_COMMAND]),

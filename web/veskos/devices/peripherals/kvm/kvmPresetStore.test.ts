@@ -36,6 +36,7 @@ test.for([
 
 async function openPresets() {
   const { service, readSent } = await startLiveConsole();
+  service.faults.add({ kind: 'sparse' });
   const presets = createKvmPresetStore();
   await presets.getKvm();
   await presets.addKvm();

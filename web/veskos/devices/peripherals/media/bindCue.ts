@@ -1,21 +1,16 @@
 // Programmes of media servers lie on preset keys of the desk. What a key then shows, the service reports.
-import type { Failure, ServiceReply } from '../../../api/client/serviceReply';
-import { isSuccess } from '../../../api/client/serviceReply';
+import { toFailure } from '../../../api/client/serviceReply';
 import { ALL_CUE_KEYS } from '../../../api/contract/desk/peripherals';
 import { putMediaKeyBind, putMediaKeyUnbind } from '../../../api/endpoints/videoStation';
 import { isPageKeyMode } from '../../../desk/keys/definitions';
 import type { KeyButton } from '../../../foundation/types/deskKeys';
 import type { MediaProgramRecord } from '../../../foundation/types/peripherals';
 
-const toFailure = async (request: Promise<ServiceReply>): Promise<Failure | undefined> => {
-  const reply = await request;
-  return isSuccess(reply) ? undefined : reply;
-};
+export const bindCue = async (serverId: number, { programId, programName }: MediaProgramRecord, key: number) =>
+  toFailure(await putMediaKeyBind([{ serverId, programId, key, programName }]));
 
-export const bindCue = (serverId: number, { programId, programName }: MediaProgramRecord, key: number) =>
-  toFailure(putMediaKeyBind([{ serverId, programId, key, programName }]));
-
-export const unbindCue = (serverId: number, key: number) => toFailure(putMediaKeyUnbind([{ serverId, key }]));
+export const unbindCue = async (serverId: number, key: number) =>
+  toFailure(await putMediaKeyUnbind([{ serverId, key }]));
 
 export const unbindAllCues = (serverId: number) => unbindCue(serverId, ALL_CUE_KEYS);
 

@@ -4,7 +4,7 @@ import { KitIcon } from '../../../../kit/controls/iconFont';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { isSuccess } from '../../../api/client/serviceReply';
+import { toFailure } from '../../../api/client/serviceReply';
 import { deleteVideoStationFileSmartFileDel } from '../../../api/endpoints/videoStation';
 import { chooseFiles } from '../../../api/files/chooseFiles';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
@@ -35,11 +35,6 @@ export function SmartFileList() {
     setCurrentId(-1);
     if (isDone) toast.success(formatMessage({ id: 'wisdow.update.file.success' }));
     else toast.error(formatMessage({ id: 'wisdow.update.file.error' }));
-  }
-
-  async function remove({ id }: SmartFile) {
-    const reply = await deleteVideoStationFileSmartFileDel([{ id }]);
-    return isSuccess(reply) ? undefined : reply;
   }
 
   if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={readAgain} />;
@@ -97,7 +92,7 @@ export function SmartFileList() {
             okId="common-action-yes"
             cancelId="common-action-no"
             isDangerous
-            act={() => remove(doomed)}
+            act={async () => toFailure(await deleteVideoStationFileSmartFileDel([{ id: doomed.id }]))}
             onClose={() => setDoomed(undefined)}
           >
             <p>{formatMessage({ id: 'dorazi-del-file-msg' })}</p>

@@ -8,6 +8,7 @@ import { toggleDocument } from './toggleDocument';
 
 test('the smart screen has one open document, and keeps it when another one does not open', async () => {
   const { service } = await startLiveConsole();
+  service.faults.add({ kind: 'sparse' });
   service.happen(({ state }) => {
     state.smartFiles = [1, 2].map((id) => ({ ...(state.smartFiles[0] as SmartFile), id, openStatus: OnOff.off }));
   });

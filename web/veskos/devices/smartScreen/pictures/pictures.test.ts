@@ -35,6 +35,7 @@ test.for([
 
 test('a picture takes the place of another one, and goes back when the service refuses', async () => {
   const { service } = await startLiveConsole();
+  service.faults.add({ kind: 'sparse' });
   await readPictures();
   const ids = () => listInOrder(picturePollingState.get()).map(({ id }) => id);
   const stored = () => service.state.picturePolling.pictureList.map(({ id }) => id);

@@ -1,7 +1,7 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
 import {
   deleteVideoStationSmartscreenStaticpicture,
   getVideoStationSmartscreenStaticpicture,
@@ -26,8 +26,6 @@ export const listInOrder = ({ pictureList }: PicturePolling) => pictureList.toSo
 
 const change = (next: Partial<PicturePolling>) => picturePollingState.set({ ...picturePollingState.get(), ...next });
 
-const toFailure = (reply: ServiceReply | undefined) => (reply && !isSuccess(reply) ? reply : undefined);
-
 /** The slide show is one thing, which the service keeps. A change shows at once, and a refusal takes it back. */
 function slideshowSetting<Value>(rules: {
   read(polling: PicturePolling): Value;
@@ -42,7 +40,7 @@ function slideshowSetting<Value>(rules: {
     draw([edit]) {
       if (edit) change(rules.write(edit.value, picturePollingState.get()));
     },
-    send: async (_receiver, [edit]) => toFailure(edit && (await rules.send(edit.value))),
+    send: async (_receiver, [edit]) => edit && toFailure(await rules.send(edit.value)),
     tellRefusal: (_receiver, failure) =>
       toast.error(`${formatMessage({ id: 'dorazi-static-img' })}: ${describeRefusal(failure)}`),
   });

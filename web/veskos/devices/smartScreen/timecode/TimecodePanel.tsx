@@ -1,12 +1,10 @@
-import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
-import { TimecodePlayState, TimecodeSourceKind, TimecodeSourceStatus } from '../../../foundation/enums/consoleSettings';
-import { OnOff } from '../../../foundation/enums/screen';
+import { TimecodeSourceKind, TimecodeSourceStatus } from '../../../foundation/enums/consoleSettings';
 import { timecodeLiveState, timecodeSettingsState } from '../../../foundation/stores/timecodeAtoms';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
-import { PreviewTime } from './PreviewTime';
+import { LiveTimecode } from './LiveTimecode';
 import { TimecodeSettingsForm } from './TimecodeSettingsForm';
 import { TIMECODE_FPS_TABLE, TIMECODE_SOURCE_OPTIONS } from './timecodeOptions';
 import { changeSource, readTimecode } from './timecodeSettings';
@@ -52,22 +50,4 @@ export function TimecodePanel() {
 function FrameRate({ rate }: { rate: number }) {
   const { sourceStatus } = useAtomValue(timecodeLiveState);
   return sourceStatus === TimecodeSourceStatus.normal && <span>{`FPS: ${rate}`}</span>;
-}
-
-/** The running time as the console has it. Nothing else is drawn anew with it. */
-export function LiveTimecode() {
-  const formatMessage = useFormatMessage();
-  const isLost = useAtomValue(serviceConnectionAtom).state === 'lost';
-  const live = useAtomValue(timecodeLiveState);
-  const { selectedSource, state, fps, isFrameDisplay } = useAtomValue(timecodeSettingsState);
-  // It would seem to run on by itself.
-  if (isLost) return <p className="preview-time no-signal">{formatMessage({ id: 'service-connection-lost' })}</p>;
-  return (
-    <PreviewTime
-      {...live}
-      fps={fps}
-      noFps={isFrameDisplay === OnOff.off}
-      stop={selectedSource === TimecodeSourceKind.GEN && state === TimecodePlayState.PAUSE}
-    />
-  );
 }

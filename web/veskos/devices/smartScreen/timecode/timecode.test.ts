@@ -47,6 +47,7 @@ test.for([
 
 test('a setting shows at once, and comes back with a word when it is refused', async () => {
   const { service } = await startLiveConsole();
+  service.faults.add({ kind: 'sparse' });
   await readTimecode();
   changeSource({ selectedSource: TimecodeSourceKind.MTC });
   expect(timecodeSettingsState.get().selectedSource).toBe(TimecodeSourceKind.MTC);

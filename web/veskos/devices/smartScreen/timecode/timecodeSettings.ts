@@ -1,7 +1,7 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
 import {
   getVideoStationSmartscreenTimecode,
   putVideoStationSmartscreenTimecodeCapture,
@@ -32,10 +32,7 @@ function timecodeSetting<Key extends keyof TimecodeRecord>(
     draw([edit]) {
       if (edit) timecodeSettingsState.set({ ...timecodeSettingsState.get(), ...edit.value });
     },
-    async send(_receiver, [edit]) {
-      const reply = edit && (await send(edit.value));
-      return reply && !isSuccess(reply) ? reply : undefined;
-    },
+    send: async (_receiver, [edit]) => edit && toFailure(await send(edit.value)),
     tellRefusal: (_receiver, failure) => tell(failure),
   });
   return (value: Partial<Pick<TimecodeRecord, Key>>) =>

@@ -1,0 +1,24 @@
+import { useEffect, useState } from 'react';
+import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
+import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+
+/**
+ * Taken for granted until the console says that it has no timecode. A view that has opened without a connection asks once
+ * there is one.
+ */
+export function useTimecodeSupport(): boolean {
+  const [isSupported, setSupported] = useState(true);
+  const isLost = useAtomValue(serviceConnectionAtom).state === 'lost';
+  useEffect(() => {
+    if (isLost) return;
+    let isOver = false;
+    void vexhubXmlConsume().then((description) => {
+      if (!isOver) setSupported(description.timeCode()?.number('TimeCode.Support') !== 0);
+    });
+    return () => {
+      isOver = true;
+    };
+  }, [isLost]);
+  return isSupported;
+}
