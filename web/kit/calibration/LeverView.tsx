@@ -65,7 +65,10 @@ export function LeverView(props: LeverViewProps) {
         ) : (
           <Fader key={currentCheckType} name={name} color={undefined} isFixed percent={percent} onPush={() => {}} />
         )}
-        <output aria-hidden>{percent}%</output>
+        {/* The fader is out of reach, so it cannot say its place itself. */}
+        <output aria-hidden={isTbar} aria-live="off">
+          {percent}%
+        </output>
         <p className="quiet">
           {isTbar
             ? message('ect-tbar-tip', { leverType: leverType || message('ect-lever-type-0') })

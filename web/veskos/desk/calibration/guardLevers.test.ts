@@ -1,14 +1,27 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { createOtherConsole } from '../../../../tests/support/otherConsole';
 import { BarSendState } from '../../foundation/enums/deskConfig';
+import { forgetHeldLevers, readHeldLevers, rememberHeldLevers } from './heldLevers';
 
-test('a console that starts gives back the levers that a dead window has held', async () => {
+const MINI = 'SIM29711A';
+
+test('a console that starts gives back the levers that a dead window has held, also those of a small console', async () => {
+  rememberHeldLevers(MINI);
+  onTestFinished(() => forgetHeldLevers(MINI));
   const { service } = await startLiveDesk({
-    prepare: (simulator) =>
-      createOtherConsole(simulator.service).other('PUT vexhub/video-station/midi/bar-state', {
-        body: { isNotSend: BarSendState.not },
-      }),
+    prepare(simulator) {
+      const { other } = createOtherConsole(simulator.service);
+      for (const sn of [undefined, MINI]) {
+        other('PUT vexhub/video-station/midi/bar-state', { sn, body: { isNotSend: BarSendState.not } });
+      }
+      expect(simulator.service.state.devices[MINI]?.desk?.barSendState).toBe(BarSendState.not);
+    },
   });
-  await expect.poll(() => service.state.desk.barSendState).toBe(BarSendState.need);
+  const readStates = () => {
+    const { desk, devices } = service.state;
+    return [desk.barSendState, devices[MINI]?.desk?.barSendState];
+  };
+  await expect.poll(readStates).toEqual([BarSendState.need, BarSendState.need]);
+  await expect.poll(readHeldLevers).toBeUndefined();
 });

@@ -1,12 +1,13 @@
-import type { HeaderTarget } from '../../api/client/send';
-import { OWN_DESK } from '../../api/contract/desk/addressees';
-import { setMidiBarState } from '../../api/endpoints/stationRequests';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { holdControls } from '../../device/settings/deskControls';
-import { BarSendState } from '../../foundation/enums/deskConfig';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { listenToVirtual } from '../windows/windowMessengers';
+import { freeLevers, readHeldLevers } from './heldLevers';
+import { reclaimControls } from './reclaimControls';
 
 /**
  * Leaves the controls to the desk's window while it calibrates the levers, and has these act on the show again when a
@@ -16,14 +17,22 @@ import { listenToVirtual } from '../windows/windowMessengers';
 export function guardLevers(): () => void {
   let held: { release(): void; miniSn: string | undefined } | undefined;
   let isDue = true;
-
-  const free = (desk: HeaderTarget) => void setMidiBarState({ isNotSend: BarSendState.need }, desk);
+  /** The desk whose levers were held when the console died. A small one can be reached only once it is listed. */
+  let lost = readHeldLevers();
 
   function freeAtStart(): void {
     if (!isDue || serviceConnectionAtom.get().state !== 'connected') return;
     isDue = false;
     // A window that is there sees to its levers itself.
-    if (!held) free(OWN_DESK);
+    if (!held) void freeLevers();
+  }
+
+  function freeLostMini(): void {
+    const { allDeviceList } = useDeviceListStore.getState();
+    const mini = allDeviceList.find(({ sn, online }) => sn === lost && online === DeviceOnlineState.online);
+    if (!mini) return;
+    lost = undefined;
+    if (held?.miniSn !== mini.sn) void freeLevers(mini.sn);
   }
 
   function letGo(): void {
@@ -32,9 +41,12 @@ export function guardLevers(): () => void {
   }
 
   freeAtStart();
+  freeLostMini();
   return stopAll(
     letGo,
+    reclaimControls(),
     serviceConnectionAtom.subscribe(freeAtStart),
+    watchFields(useDeviceListStore, ['allDeviceList'], freeLostMini),
     listenToVirtual({
       [VirtualConsoleTag.controlsHeldTag]({ isHeld, miniSn }) {
         letGo();
@@ -43,7 +55,7 @@ export function guardLevers(): () => void {
       [VirtualConsoleTag.virtualConsoleClose]() {
         const miniSn = held?.miniSn;
         letGo();
-        free(miniSn ? { sn: miniSn } : OWN_DESK);
+        void freeLevers(miniSn);
       },
     }),
   );

@@ -13,7 +13,6 @@ import {
 import { holdControls } from '../../device/settings/deskControls';
 import { ControlKind } from '../../foundation/enums/desk';
 import { BarSendState, type CalibrationSignal, type ConsoleType } from '../../foundation/enums/deskConfig';
-import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { watchFields } from '../../foundation/stores/storeFields';
@@ -21,9 +20,12 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { isOwnDeskReport } from '../keys/isOwnDeskReport';
 import { useBizModelStore } from '../stores/bizModelStore';
-import { listenToVesko } from '../windows/windowMessengers';
+import { forgetHeldLevers, rememberHeldLevers } from './heldLevers';
 import { controlMovementChannel, feedLeverChannels, tbarPositionBus } from './leverChannels';
-import { CALIBRATION_OK_CODES, type SliderCheck } from './sliders';
+import { CALIBRATION_OK_CODES, type SliderCheck, toLeverBinding } from './sliders';
+
+/** A console that starts has all levers act on the show, and does not know of a check in another application. */
+const HOLD_AGAIN_AFTER_MS = 1000;
 
 /** The desk keeps the list that arrives last. */
 let lastBinding: Promise<unknown> = Promise.resolve();
@@ -37,8 +39,9 @@ export function openLevers(
   miniSn: string | undefined,
 ): CalibratedDesk {
   const addressee = getDeskAddressee();
-  const bindings = levers.map(({ key, type, index }) => ({ unique: `sider-${key}`, type, index }));
+  const bindings = levers.map(({ key, type, index }) => ({ unique: toLeverBinding(key), type, index }));
   let isHeld = false;
+  let holdingAgain: ReturnType<typeof setTimeout> | undefined;
 
   function bindMidiAttributes(attributes: typeof bindings): Promise<unknown> {
     lastBinding = lastBinding.then(() => sendBindRequest(attributes, addressee));
@@ -51,8 +54,14 @@ export function openLevers(
     return undefined;
   }
 
+  /** Of two requests the first may arrive last, so what has changed meanwhile is sent again. */
   async function sendBarState(): Promise<'good' | { failure: string }> {
+    const wasHeld = isHeld;
     const reply = await setMidiBarState({ isNotSend: isHeld ? BarSendState.not : BarSendState.need }, addressee);
+    clearTimeout(holdingAgain);
+    if (isHeld !== wasHeld) void sendBarState();
+    else if (isHeld) holdingAgain = setTimeout(() => void sendBarState(), HOLD_AGAIN_AFTER_MS);
+    else if (isTaken(reply)) forgetHeldLevers(miniSn);
     return isTaken(reply) ? 'good' : { failure: describeRefusal(reply as Failure) };
   }
 
@@ -69,15 +78,16 @@ export function openLevers(
         }),
         tbarPositionBus.on('position', ({ data }) => tbar(data)),
         controlMovementChannel.on('move', ({ unique, type, value }) => {
-          const lever = levers.find(({ key }) => unique === `sider-${key}`);
+          const lever = levers.find(({ key }) => unique === toLeverBinding(key));
           if (lever && type === ControlKind.pushRod) push(lever.key, value);
         }),
         // The command worker may have bound the controls just before it let go of them.
         watchFields(useBizModelStore, ['bindingResult'], bind),
-        // A console that starts lets all levers act.
-        listenToVesko({ [VirtualConsoleTag.pcVeskoReload]: () => isHeld && sendBarState() }),
       );
+      // Another application may have bound them while it was in front.
+      window.addEventListener('focus', bind);
       return () => {
+        window.removeEventListener('focus', bind);
         stop();
         void bindMidiAttributes([]).then(release);
       };
@@ -91,6 +101,7 @@ export function openLevers(
     },
     holdLevers(shouldHold) {
       isHeld = shouldHold;
+      if (isHeld) rememberHeldLevers(miniSn);
       return sendBarState();
     },
   };

@@ -28,6 +28,10 @@ export interface SliderCheck {
   index: number;
 }
 
+/** The name under which a lever is bound while the levers are calibrated. */
+export const toLeverBinding = (lever: number) => `sider-${lever}`;
+export const isLeverBinding = (unique: unknown) => /^sider-\d$/.test(String(unique));
+
 /** The levers that can be checked. A desk may offer only its T-bar for it. */
 export const buildSliderCheckList = (hasAllSliders: boolean): SliderCheck[] =>
   Array.from({ length: hasAllSliders ? CALIBRATION_SLIDER_COUNT : 1 }, (_, slider) => ({

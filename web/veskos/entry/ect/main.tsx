@@ -1,5 +1,6 @@
 import { ToastHost } from '../../../kit/toast/ToastHost';
 import { DeskCalibration } from '../../desk/calibration/DeskCalibration';
+import { freeLevers, OWN_LEVERS, readHeldLevers } from '../../desk/calibration/heldLevers';
 import { virtualKeyboard } from '../../desk/hardware/onScreenKeyboard';
 import { getConsoleType } from '../../desk/resolveConsoleType';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
@@ -15,6 +16,8 @@ void showChildPage({
   start() {
     useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
     void virtualKeyboard.setKeyboardMode();
+    // This application has died in a check.
+    if (readHeldLevers() === OWN_LEVERS) void freeLevers();
     const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report));
   },
