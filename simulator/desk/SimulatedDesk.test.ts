@@ -106,13 +106,17 @@ test('a layer key that is held switches its layer, and DEL that was held has one
     desk.press(area, 1);
   }
   desk.press('layers', 1);
-  const { switchMutiDel } = FuncCommandCode;
+  desk.hold('functions', 'DEL');
+  desk.press('functions', 'DEL');
+  expect(desk.readLitKeys('functions')).not.toHaveProperty('DEL');
+  const { switchMutiDel, switchDel } = FuncCommandCode;
   expect(readBodies().map((body) => (body as { command: number }).command)).toEqual([
     LayerCommandCode.layerEnable,
     ...[switchMutiDel, LayerCommandCode.layerDeleteMulti],
     ...[switchMutiDel, PresetCommandCode.deleteAllPreset],
     ...[switchMutiDel, ScreenCommandCode.screenDeleteMuti],
     ...[switchMutiDel, LayerCommandCode.layerSelect],
+    ...[switchMutiDel, switchDel],
   ]);
 });
 

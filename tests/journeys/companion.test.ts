@@ -5,9 +5,9 @@ import { writeSamples } from '../../simulator/writeSamples';
 import { ConsoleDeviceModel } from '../../web/veskos/foundation/enums/deskConfig';
 import { PluginState } from '../../web/veskos/foundation/enums/plugins';
 import { startHosted } from '../support/hostedConsole';
-import { makeFolder } from '../support/isolatedRun';
+import { claimRun, makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
-import { findPage, listWindows } from '../support/runningConsole';
+import { allowAttaching, attach, findPage, listWindows, startConsole } from '../support/runningConsole';
 import { verbsOn } from '../support/show/verbs';
 import { A, B } from '../support/showBench';
 
@@ -33,6 +33,11 @@ test('a switcher gets the companion plug-in, runs it, and hands out its buttons'
   const { click, until } = operate(managerPage);
   await until('#enable-plug-in');
   await shoot('1-off');
+  const choose = (locale: string) => page.evaluate((chosen) => localStorage.setItem('locale', chosen), locale);
+  await choose('zh-CN');
+  await expect.poll(() => managerPage.title()).toBe('Companion管理');
+  await choose('en-US');
+  await expect.poll(() => managerPage.title()).toBe('Manage Companion');
   await click(`[data-device=${B}]`);
   await click('#import-plug-in');
   await until('::-p-text(The update package is incomplete)');
@@ -115,4 +120,43 @@ test('the companion key gives half of a larger console to the page of its own co
   await setting.click('.window-title-bar button:last-child').catch(() => {});
   await expect.poll(() => listWindows(browser)).toHaveLength(1);
   await expect.poll(readWidth, { timeout: 10_000 }).toBe(whole);
+  const isLit = () => simulator.service.state.desk.panel?.isCompanionOn;
+  await expect.poll(isLit).toBe(false);
+  press();
+  const next = await findPage(browser, 'companionTag=companionSetting', '.embedded-page iframe');
+  expect(isLit()).toBe(true);
+
+  // It outlives a reload of the console, which still takes its half back.
+  await page.reload();
+  await page.waitForSelector('#settings');
+  expect(await readWidth()).toBeLessThan(whole);
+  await next.click('.window-title-bar button:last-child').catch(() => {});
+  await expect.poll(readWidth, { timeout: 10_000 }).toBe(whole);
+  await expect.poll(isLit).toBe(false);
+}, 120_000);
+
+test('the companion hears of its own keys on the key screen, which switch nothing on the console', async () => {
+  const run = await claimRun();
+  allowAttaching(run);
+  startConsole(run, { command: 'npm start -- APP=veckeyboard', env: { VESKO_RUNTIME: 'orlanpro' } });
+  const page = await findPage(await attach(run), 'entry/veckeyboard', '.stage:not([inert]) [data-light=lit]');
+  const deviceModel = ConsoleDeviceModel.orlanpro;
+  const address = `http://127.0.0.1:${run.ports.http}/vesko/v1/vexhub/video-station/key`;
+  const list = await (await fetch(`${address}/custom-config-list?deviceModel=${deviceModel}`)).json();
+  const { configID } = list.data.find(({ configName }: { configName: string }) => configName === 'Companion');
+  const body = JSON.stringify({ configID, deviceModel });
+  await fetch(`${address}/active-custom-config`, { method: 'PUT', body });
+
+  await operate(page).until('[aria-label=COMPANION]');
+  if (SHOTS) await page.screenshot({ path: `${SHOTS}/8-keys.png` });
+  const FIRST_KEY = 104;
+  const readPresses = async () => (await fetch(`http://127.0.0.1:${run.ports.companion}/presses`)).json();
+  await expect
+    .poll(async () => {
+      await page.click(`[data-key="${FIRST_KEY}"]`);
+      return readPresses();
+    })
+    .toContainEqual(expect.objectContaining({ key: FIRST_KEY }));
+  const { state } = await (await fetch(`http://127.0.0.1:${run.ports.http}/simulator/state`)).json();
+  expect(state.desk.panel.isCompanionOn).toBe(false);
 }, 120_000);

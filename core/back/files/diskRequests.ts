@@ -58,7 +58,10 @@ export function createDiskRequests(host: FileHost) {
     async copyFileToUDisk({ srcPath, destPath, plugInExportFileName = '' }) {
       const source = resolve(toLocalPath(srcPath));
       const isOurs = source === resolve(getAppTempSubdir('plugIn')) && getAppTempRoot() !== getSystemTempDir();
-      if (!isOurs) return void appLog.warn('[copyFileToUDisk] refused:', srcPath);
+      if (!isOurs) {
+        appLog.warn('[copyFileToUDisk] refused:', srcPath);
+        throw new Error('Only the exported buttons can be copied.');
+      }
       const target = toLocalPath(destPath);
       appLog.info('文件复制', source, target, plugInExportFileName);
       // The download may still be on its way. Nothing may pass for copied then.

@@ -233,6 +233,7 @@ test('button configurations reach a disk whole or not at all', async () => {
   expect(existsSync(srcPath)).toBe(true);
   const late = { srcPath, destPath: at('disk'), plugInExportFileName: 'late.companionconfig' };
   await expect(bridge.copyFileToUDisk(late)).rejects.toThrow('not there yet');
+  await expect(bridge.copyFileToUDisk({ srcPath: folder, destPath: at('disk') })).rejects.toThrow('Only the exported');
 });
 
 test('a dialog belongs to the window with the focus, except where files are only chosen', async () => {

@@ -6,6 +6,7 @@ import type { Handlers } from '../handler';
 import { calibrateLever } from './calibrateLever';
 import { findDesk, findDeskOwner } from './findDesk';
 import { pressKey, releaseKey } from './keys/pressKey';
+import { noteCommand } from './keys/sendCommand';
 import { findLever, getLever, toLeverPosition } from './levers';
 import { getMiniBinding, requireBoundClient, toClientBinding, toSwitcherBinding } from './miniBinding';
 
@@ -18,7 +19,9 @@ export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
   },
 
   'POST vexhub/video-station/key/command'(step) {
-    findDesk(step).keyCommand = step.body;
+    const desk = findDesk(step);
+    desk.keyCommand = step.body;
+    noteCommand(desk, step.body.command);
   },
 
   'PUT vexhub/video-station/key/action'(step) {

@@ -24,6 +24,7 @@ import type { PtzSignalRecord } from '../../../web/veskos/foundation/types/perip
 import type { Files } from '../machine';
 import type { NodeSections } from '../nodes/sections';
 import { VISCA_PORT } from './cameras';
+import { createCompanionLayout } from './companionLayout';
 import { addConfig } from './configs';
 import { DEFAULT_PORTS } from './consoleNetwork';
 import { createDefaultLayout } from './defaultLayouts';
@@ -47,7 +48,7 @@ export function seedDesk({ baseInfo }: NodeSections): DeskSections {
 const listFullNames = () => Array.from({ length: MAX_CUSTOM_CONFIG_COUNT }, (_, at) => `Tour ${at + 1}`);
 
 export const seedDeskService = (files: Files): DeskServiceSections => ({
-  desk: withTourLayout(createDesk(ALL_MODELS), files),
+  desk: withOwnLayouts(createDesk(ALL_MODELS), files),
   otherConsoles: [
     { deviceIp: '192.168.0.21', consoleModel: ConsoleDeviceModel.orlan, configNames: [] },
     { deviceIp: '192.168.0.22', consoleModel: ConsoleDeviceModel.pc, configNames: [] },
@@ -102,9 +103,10 @@ export const seedDeskService = (files: Files): DeskServiceSections => ({
   },
 });
 
-/** One that an operator has made for the desk that a computer shows by default. */
-function withTourLayout(desk: Desk, files: Files): Desk {
+/** Those that operators have made: one for the desk that a computer shows by default, and one for a larger console. */
+function withOwnLayouts(desk: Desk, files: Files): Desk {
   addConfig(desk, ConsoleDeviceModel.skelda, 'Tour', createTourLayout(ConsoleDeviceModel.skelda, files));
+  addConfig(desk, ConsoleDeviceModel.orlanpro, 'Companion', createCompanionLayout(ConsoleDeviceModel.orlanpro));
   return desk;
 }
 

@@ -6,7 +6,7 @@ import type { Desk } from '../sections';
 import type { CueOnKey } from './cueKeys';
 import type { KeyLight, KeyMeaning } from './keyMeaning';
 import { createObjectFinder, isObjectKey } from './objectsOnKeys';
-import { isPageKey, listPanelKeys, type PanelKey, readPanel } from './panel';
+import { isCompanionKey, isDelLit, isPageKey, listPanelKeys, type PanelKey, readPanel } from './panel';
 
 const CODE_OF_LIGHT: Record<KeyLight, KeyStateCode> = {
   off: KeyStateCode.bound,
@@ -22,6 +22,7 @@ export function readKeyStates(desk: Desk, cues: ReadonlyMap<number, CueOnKey> = 
     const blank = { key: key.keyCode, businessID: '', page: key.page, text: '', businessType: 0 };
     if (key.entry?.open === false) return { ...blank, state: KeyStateCode.disabled };
     if (isPageKey(key)) return { ...blank, state: KeyStateCode.page };
+    if (isCompanionKey(key)) return { ...blank, state: KeyStateCode.bound };
     if (!isObjectKey(key)) return { ...blank, ...readFunction(desk, key) };
     const cue = cues.get(key.keyCode);
     if (cue) return { ...blank, ...cue };
@@ -55,8 +56,9 @@ function readFunction(desk: Desk, { entry }: PanelKey) {
 
 /** The desk lights its own modes by itself, and all else as the snapshot says. */
 export function readFunctionLight(desk: Desk, keyMode: Key | undefined): KeyLight {
-  const { armedFor, isLocked, isTbarLocked, isCompanionOn } = readPanel(desk);
-  if (keyMode === Key.del) return armedFor === 'deletion' || armedFor === 'clearing' ? 'on' : 'off';
+  const panel = readPanel(desk);
+  const { armedFor, isLocked, isTbarLocked, isCompanionOn } = panel;
+  if (keyMode === Key.del) return isDelLit(panel) ? 'on' : 'off';
   if (keyMode === Key.sourceBackup) return armedFor === 'backup' ? 'on' : 'off';
   if (keyMode === Key.lockpanel) return isLocked ? 'on' : 'off';
   if (keyMode === Key.lockTbar) return isTbarLocked ? 'on' : 'off';

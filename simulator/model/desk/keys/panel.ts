@@ -1,5 +1,6 @@
 import { ConsoleKeyCode as Key } from '../../../../web/veskos/foundation/enums/desk';
 import { ConfigUseState, ConsoleDeviceModel } from '../../../../web/veskos/foundation/enums/deskConfig';
+import { CommandCategory } from '../../../../web/veskos/foundation/enums/keyArea';
 import type { CustomConfig, KeyAreaConfig, KeyConfig } from '../../../../web/veskos/foundation/types/deskConfig';
 import { listKeyNumbers, MINI_FIXED_AREA } from '../defaultLayouts';
 import type { Desk } from '../sections';
@@ -38,6 +39,10 @@ export interface PanelKey {
 export const isPageKey = ({ entry }: Pick<PanelKey, 'entry'>) =>
   entry?.keyMode === Key.pageUp || entry?.keyMode === Key.pageDown;
 
+/** Such a key belongs to the companion program, which draws it and hears of its presses by another way. */
+export const isCompanionKey = ({ area, entry }: PanelKey) =>
+  area.areaType === CommandCategory.companion && entry?.keyMode === Key.companionPlugin;
+
 const CONTROL_MODES = [Key.pageUp, Key.pageDown, Key.deviceSwitch, Key.inputSwitch, Key.businessTypeChange];
 
 /** These lie on the same key of every page, and none of them takes an object. */
@@ -60,6 +65,9 @@ export function createPanel({ configs }: Desk): Panel {
 }
 
 export const readPanel = (desk: Desk): Panel => desk.panel ?? createPanel(desk);
+
+/** DEL is lit, whether it was pressed or held. */
+export const isDelLit = ({ armedFor }: Panel) => armedFor === 'deletion' || armedFor === 'clearing';
 
 const MINI_FIXED_KEYS: readonly PanelKey[] = MINI_FIXED_AREA.keyList.map((entry) => ({
   ...{ keyCode: entry.keyCode, area: MINI_FIXED_AREA, page: 0, position: 0, entry },

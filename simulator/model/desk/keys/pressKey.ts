@@ -6,7 +6,7 @@ import { playCue } from './cueKeys';
 import { getDefaultActions, HOLD_MS } from './defaultKeyFuncs';
 import type { KeyMeaning } from './keyMeaning';
 import { createObjectFinder, isObjectKey } from './objectsOnKeys';
-import { findActiveConfig, getPanel, isPageKey, listPanelKeys, type PanelKey } from './panel';
+import { findActiveConfig, getPanel, isCompanionKey, isPageKey, listPanelKeys, type PanelKey } from './panel';
 import { type DeskInUse, hearsPress, sendCommand, useKey } from './sendCommand';
 import { turnPage } from './turnPage';
 import { withWholeSnapshot } from './withWholeSnapshot';
@@ -141,9 +141,10 @@ function pressFunction(used: DeskInUse, keyCode: number, press: Press): void {
   }
 }
 
-function listActions({ desk }: DeskInUse, { entry }: PanelKey): Action[] {
+function listActions({ desk }: DeskInUse, key: PanelKey): Action[] {
+  const { entry } = key;
   const config = findActiveConfig(desk);
-  if (!entry || !config) return [];
+  if (!entry || !config || isCompanionKey(key)) return [];
   if (entry.isMulKey) return config.customFuncs.filter(({ funcId }) => funcId === entry.funcId);
   const own = config.keyFuncList.find(({ keyMode }) => keyMode === entry.keyMode)?.eventCmdList;
   return (own ?? getDefaultActions(entry.keyMode)).map(({ operation, pressTime, command }) => ({

@@ -7,7 +7,7 @@ import type { Step } from '../../transact';
 import { getMiniBinding } from '../miniBinding';
 import type { Desk } from '../sections';
 import type { KeyMeaning } from './keyMeaning';
-import { getPanel, type Panel, readPanel } from './panel';
+import { getPanel, isDelLit, type Panel, readPanel } from './panel';
 
 type Command = Pick<Body<'POST vexhub/video-station/key/command'>, 'command' | 'index' | 'payload'>;
 
@@ -53,7 +53,10 @@ export function useKey(used: DeskInUse, key: KeyMeaning, index: number, isHeld: 
 /** What the desk does by itself upon a command, such as locking, is done here too. */
 export function sendCommand({ step, owner, desk }: DeskInUse, { command, index, payload }: Command): void {
   const panel = getPanel(desk);
-  panel.armedFor = panel.armedFor === ARMING[command] ? undefined : ARMING[command];
+  const wanted = ARMING[command];
+  // A press on the lit key, short or long, puts it out.
+  const isPutOut = wanted === 'backup' ? panel.armedFor === wanted : isDelLit(panel);
+  panel.armedFor = isPutOut ? undefined : wanted;
   if (LOCKS.includes(command)) panel.isLocked = !panel.isLocked;
   if (command === FuncCommandCode.TbarLock) panel.isTbarLocked = !panel.isTbarLocked;
   if (COMPANION_SWITCH.includes(command)) panel.isCompanionOn = !panel.isCompanionOn;
@@ -63,6 +66,13 @@ export function sendCommand({ step, owner, desk }: DeskInUse, { command, index, 
     payload: owner ? { deviceSN: getMiniBinding(owner).switcherSn, ...payload } : payload,
     additionInfos: desk.businessSnapshot.additionInfos,
   });
+}
+
+/** The page tells of what it has switched without the desk's key. */
+export function noteCommand(desk: Desk, command: number): void {
+  if (COMPANION_SWITCH.includes(command)) {
+    getPanel(desk).isCompanionOn = command === FuncCommandCode.companionSwitchOn;
+  }
 }
 
 /** One key does both, in turn. */

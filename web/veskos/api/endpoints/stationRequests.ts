@@ -38,6 +38,10 @@ export const setKeyResponseState = (body: Body<'PUT vexhub/video-station/key/res
 export const putVideoStationKeyAction = (body: Body<'PUT vexhub/video-station/key/action'>, headers?: HeaderTarget) =>
   send('PUT vexhub/video-station/key/action', { body, headers });
 
+/** Tells the desk of a command that has taken effect without one of its keys. */
+export const sendKeyCommand = (body: Body<'POST vexhub/video-station/key/command'>, headers?: HeaderTarget) =>
+  send('POST vexhub/video-station/key/command', { body, headers });
+
 export const fetchCustomKeyConfigList = (
   query: Query<'GET vexhub/video-station/key/custom-config-list'>,
   headers?: HeaderTarget,

@@ -24,12 +24,14 @@ const NO_DEVICE: Record<CompanionTab, MessageId> = {
 
 interface CompanionContentPanelProps {
   device: CompanionDevice | undefined;
+  /** The devices of the tab are not known yet. */
+  isAwaited: boolean;
   isOffline: boolean;
   tab: CompanionTab;
 }
 
 /** The companion page of the chosen device, or what can be done to have one. */
-export function CompanionContentPanel({ device, isOffline, tab }: CompanionContentPanelProps) {
+export function CompanionContentPanel({ device, isAwaited, isOffline, tab }: CompanionContentPanelProps) {
   const formatMessage = useFormatMessage();
   const isLoading = useStore(plugInModel, (model) => model.isLoading);
   const upgrade = useStore(plugInModel, ({ plugInUpgradeResult }) =>
@@ -38,6 +40,7 @@ export function CompanionContentPanel({ device, isOffline, tab }: CompanionConte
   if (isOffline) {
     return <NoSelectionView icon="icon-Warning1" message={formatMessage({ id: 'device-offline-tip' })} />;
   }
+  if (isAwaited) return <StartingOverlay messageId="plug-in-default-loading" />;
   if (!device) return <NoSelectionView message={formatMessage({ id: NO_DEVICE[tab] })} />;
   if (upgrade) return <UpgradeView sn={device.sn} rate={upgrade.rate} />;
   return (

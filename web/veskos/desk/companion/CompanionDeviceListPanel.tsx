@@ -56,7 +56,7 @@ export function CompanionDeviceListPanel({ isOffline }: { isOffline: boolean }) 
       {devices.length > 0 ? (
         <CompanionDeviceTree devices={devices} />
       ) : (
-        <p className="no-rows">{formatMessage({ id: 'companion-no-device' })}</p>
+        manager.lists[tab] && <p className="no-rows">{formatMessage({ id: 'companion-no-device' })}</p>
       )}
     </aside>
   );

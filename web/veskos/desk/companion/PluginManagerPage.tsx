@@ -17,7 +17,12 @@ export function PluginManagerPage() {
     <div className="plugin-manager">
       <CompanionDeviceListPanel isOffline={isOffline} />
       <section className="companion-content">
-        <CompanionContentPanel device={device} isOffline={isOffline} tab={manager.tab} />
+        <CompanionContentPanel
+          device={device}
+          isAwaited={!manager.lists[manager.tab]}
+          isOffline={isOffline}
+          tab={manager.tab}
+        />
       </section>
       <UpgradeFailure sn={device?.sn} />
     </div>

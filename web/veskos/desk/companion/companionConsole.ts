@@ -85,7 +85,7 @@ export const isCompanionConsoleOpenAtom = createAtom('companion-console-open', f
 export const useCompanionConsoleStateInit = () => ({ getReqGetCompanionConsoleState });
 
 /** Whether the companion is switched on. Its window is told when it opens. */
-const companionSwitchAtom = createAtom('companion-switch', false);
+export const companionSwitchAtom = createAtom('companion-switch', false);
 
 export function setCompanionSwitchState(isOn: boolean): void {
   if (companionSwitchAtom.get() !== isOn) companionSwitchAtom.set(isOn);

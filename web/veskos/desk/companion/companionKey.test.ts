@@ -1,5 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { OWN_DESK } from '../../api/contract/desk/addressees';
+import * as station from '../../api/endpoints/stationRequests';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
+import { FuncCommandCode } from '../../foundation/enums/commands';
 import { splitLayoutStore } from '../../foundation/stores/splitLayout';
 import { switchCompanion, switchMvr } from './companionKey';
 
@@ -41,6 +44,17 @@ test('on a larger console the companion has half of the screen, and gives it bac
   expect(press(() => switchCompanion(false))).toEqual([true, true, false]);
   expect(press(switchMvr)).toEqual([false, false, false]);
   expect(shell.asked).toEqual(['open 960', 'close', 'open 960', 'close']);
+});
+
+test('the desk is told when something else than its key has closed the companion', () => {
+  ConfigManage.getInstance().setConfig({ ...cfg, runtime: 'skeldapro' });
+  const tellDesk = vi.spyOn(station, 'sendKeyCommand').mockResolvedValue({ code: 0 } as never);
+  switchCompanion(true);
+  switchCompanion(false);
+  expect(tellDesk).not.toHaveBeenCalled();
+  switchCompanion(true);
+  switchMvr();
+  expect(tellDesk.mock.calls).toEqual([[{ index: 0, command: FuncCommandCode.companionSwitchOff }, OWN_DESK]]);
 });
 
 test('elsewhere the companion has a window of its own, and there is no place for the multiviewer', () => {

@@ -1,6 +1,10 @@
 // The desk's keys for what can stand beside the console: the companion of this computer, and the multiviewer.
 import type { ShellMessage } from '../../../../core/back/bridgeProtocol';
+import { OWN_DESK } from '../../api/contract/desk/addressees';
+import { sendKeyCommand } from '../../api/endpoints/stationRequests';
+import { FuncCommandCode } from '../../foundation/enums/commands';
 import { splitLayoutStore } from '../../foundation/stores/splitLayout';
+import { stopAll } from '../../foundation/utils/stopAll';
 import {
   closeCompanionSplitLayout,
   closeMvrSplitLayout,
@@ -9,8 +13,8 @@ import {
   showCompanionPane,
   showMvrPane,
 } from '../hardware/splitLayout';
-import { awaitAbsence } from '../windows/windowPresence';
-import { openCompanionWindow, setCompanionSwitchState } from './companionConsole';
+import { awaitAbsence, isPresent } from '../windows/windowPresence';
+import { companionSwitchAtom, openCompanionWindow, setCompanionSwitchState } from './companionConsole';
 
 /** The setting window has opened. */
 const SETTING_READY: (typeof ShellMessage)['companionReady'] = 'companion-ready';
@@ -25,25 +29,56 @@ export function switchCompanion(isOn: boolean): void {
   else closeCompanionSplitLayout('companion key');
 }
 
+/**
+ * Has the desk put out its companion key, which it lights by itself from one press to the next. Without this, the next
+ * press would only close what is closed already.
+ */
+function putOutKey(): void {
+  if (!companionSwitchAtom.get()) return;
+  setCompanionSwitchState(false);
+  void sendKeyCommand({ index: 0, command: FuncCommandCode.companionSwitchOff }, OWN_DESK);
+}
+
 /** Only the larger consoles have a place for the multiviewer. */
 export function switchMvr(): void {
   if (!hasSplitLayout()) return;
   if (splitLayoutStore.getState().source.mvr) closeMvrSplitLayout('mvr key');
   else {
-    setCompanionSwitchState(false);
+    putOutKey();
     showMvrPane('mvr key');
   }
 }
 
-/** The operator can also close the companion's window by its own button. Gives the function that ends it. */
+/**
+ * The operator can also close the companion's window by its own button. A window that has outlived a reload of this page
+ * is taken over. Gives the function that ends it.
+ */
 export function followSettingWindow(): () => void {
+  const bridge = globalThis.window?.desktopBridge;
+  if (!bridge) return () => {};
   let stopWaiting = () => {};
-  const stopListening = globalThis.window?.desktopBridge?.msg(SETTING_READY, () => {
+  let isStopped = false;
+  function awaitClosing(): void {
     stopWaiting();
-    stopWaiting = awaitAbsence('companion-setting', () => switchCompanion(false));
+    stopWaiting = awaitAbsence('companion-setting', () => {
+      putOutKey();
+      switchCompanion(false);
+    });
+  }
+  void isPresent('companion-setting').then((isThere) => {
+    if (!isThere || isStopped) return;
+    switchCompanion(true);
+    awaitClosing();
   });
-  return () => {
-    stopListening?.();
-    stopWaiting();
-  };
+  return stopAll(
+    () => {
+      isStopped = true;
+      stopWaiting();
+    },
+    bridge.msg(SETTING_READY, awaitClosing),
+    // The key has closed the window, and may open the next one before this one is gone.
+    companionSwitchAtom.subscribe((isOn) => {
+      if (!isOn) stopWaiting();
+    }),
+  );
 }

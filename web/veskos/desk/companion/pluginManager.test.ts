@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { A, B } from '../../../../tests/support/showBench';
+import * as plugins from '../../api/endpoints/plugins';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { listenToServiceReports } from '../../device/reports/reportBus';
 import { DeviceOnlineState, ModelId } from '../../foundation/enums/device';
@@ -97,6 +98,26 @@ test('only switchers that offer the plug-in are listed, and only those that are 
   const { ip } = findCompanionDevice(A) ?? {};
   expect(toasts.at(-1)).toBe(`Stage left(${ip})Failed to disable.`);
   expect(pluginManagerStore.getState().isEditing).toBe(true);
+});
+
+test('who calls off one import leaves the other one alone', async () => {
+  await startManager();
+  offerPackage();
+  const signals: (AbortSignal | undefined)[] = [];
+  let finish = (_reply: never) => {};
+  const uploaded = new Promise<never>((resolve) => {
+    finish = resolve;
+  });
+  vi.spyOn(plugins, 'postPluginUpgrade').mockImplementation((_, controller) => {
+    signals.push(controller?.signal);
+    return uploaded;
+  });
+  const imports = [importPlugIn([A]), importPlugIn([B])];
+  await expect.poll(() => signals).toHaveLength(2);
+  await cancelUpgrade(A);
+  expect(signals.map((signal) => signal?.aborted)).toEqual([true, false]);
+  finish({ code: 0 } as never);
+  await Promise.all(imports);
 });
 
 test('each device has its own progress, and one that fails or leaves ends it with a reason', async () => {

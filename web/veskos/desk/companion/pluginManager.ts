@@ -129,7 +129,7 @@ export async function refreshPluginStates(snList: readonly string[]): Promise<vo
     const isUnderWay = progressStatus === PluginState.upgrade;
     if (isUnderWay && !isUpgrading(sn)) setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
     // Its end was reported while nobody listened. A package on its way to the device has not begun there yet.
-    if (!isUnderWay && isUpgrading(sn) && !plugInModel.getState().abortController) setUpgradeEntry(sn);
+    if (!isUnderWay && isUpgrading(sn) && !plugInModel.getState().plugInUpgradeSn.includes(sn)) setUpgradeEntry(sn);
   }
   askAgainLater();
 }
@@ -173,10 +173,32 @@ function listFailed(reply: Awaited<ReturnType<typeof postPluginPowerBatch>>, ask
   return (reply.data?.failSNList ?? []).map((entry) => (typeof entry === 'string' ? entry : entry.sn));
 }
 
-const applyPower = (option: PluginPowerOption, snList: readonly string[]) => {
-  const isStart = option === PluginPowerOption.start ? PluginRunState.starting : PluginRunState.end;
-  for (const sn of snList) writePluginState(sn, { isStart });
-};
+function applyPower(option: PluginPowerOption, snList: readonly string[]): void {
+  for (const sn of snList) {
+    if (option === PluginPowerOption.exit) writePluginState(sn, { isStart: PluginRunState.end });
+    // Its report can overtake the reply.
+    else if (findCompanionDevice(sn)?.isStart !== PluginRunState.start) {
+      writePluginState(sn, { isStart: PluginRunState.starting });
+      clearTimeout(startTimers.get(sn));
+      startTimers.set(
+        sn,
+        setTimeout(() => void endStarting(sn), STARTING_TIME_MS),
+      );
+    }
+  }
+}
+
+const STARTING_TIME_MS = 60_000;
+const startTimers = new Map<string, ReturnType<typeof setTimeout>>();
+
+/** A device that has not told how its start went is asked. The report may have been lost, or there is none to come. */
+async function endStarting(sn: string): Promise<void> {
+  const isStarting = () => findCompanionDevice(sn)?.isStart === PluginRunState.starting;
+  if (isStarting()) await refreshPluginStates([sn]);
+  if (!isStarting()) return;
+  writePluginState(sn, { isStart: PluginRunState.end });
+  toast.error(`${findCompanionDevice(sn)?.deviceName}: ${formatMessage({ id: FAILED[PluginPowerOption.start] })}`);
+}
 
 /** Starts the plug-in of one device, or ends it. */
 export async function startOrExitPlugin({ sn, option }: PowerChange): Promise<ServiceReply> {

@@ -50,8 +50,16 @@ interface PackageFile {
   fileName: string;
 }
 
-/** The devices whose upgrade the operator has called off while the package was on its way. */
-const calledOff = new Set<string>();
+interface Upload {
+  controller: AbortController;
+  /** The devices whose upgrade the operator has called off while the package was on its way. */
+  calledOff: Set<string>;
+}
+
+/** The packages on their way, by the devices that they are for. A second import need not wait for the first. */
+const uploads = new Map<string, Upload>();
+
+const tellUploads = () => plugInModel.getState().setPlugInUpgradeSn([...uploads.keys()]);
 
 /** One upload serves all devices. How each of them gets on is in its reports. */
 async function sendPlugIn(snList: readonly string[], { file, fileName }: PackageFile): Promise<void> {
@@ -60,19 +68,21 @@ async function sendPlugIn(snList: readonly string[], { file, fileName }: Package
   const body = new FormData();
   body.append('file', new File([file as BlobPart], fileName));
   body.append('deviceConfigList', JSON.stringify(devices.map(({ sn, ip, port }) => ({ sn, ip, port }))));
-  const controller = new AbortController();
-  const { setAbortController } = plugInModel.getState();
+  const upload: Upload = { controller: new AbortController(), calledOff: new Set() };
   leaveEditing();
-  calledOff.clear();
-  for (const { sn } of devices) setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
-  setAbortController(controller);
-  const reply = await postPluginUpgrade(body, controller);
-  if (plugInModel.getState().abortController === controller) setAbortController(undefined);
+  for (const { sn } of devices) {
+    uploads.set(sn, upload);
+    setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
+  }
+  tellUploads();
+  const reply = await postPluginUpgrade(body, upload.controller);
+  for (const { sn } of devices) uploads.delete(sn);
+  tellUploads();
   if (isSuccess(reply)) return;
 
   for (const { sn } of devices) setUpgradeEntry(sn);
   const isCancelled = reply.code === ReplyCode.cancelled;
-  const surprised = devices.filter(({ sn }) => !isCancelled || !calledOff.has(sn));
+  const surprised = devices.filter(({ sn }) => !isCancelled || !upload.calledOff.has(sn));
   if (surprised.length === 0) return;
   const names = surprised.map(({ deviceName }) => deviceName).join(', ');
   if (isCancelled) toast.warning(formatMessage({ id: 'plug-in-upgrade-stopped' }, { names }));
@@ -84,8 +94,9 @@ export async function cancelUpgrade(sn: string): Promise<void> {
   await deviceDirectory.getDeviceToken(sn);
   const failure = toFailure(await postPluginUpgradeCancel({ pluginType: PluginKind.companion }, { sn }));
   if (failure) return toast.error(describeRefusal(failure));
-  calledOff.add(sn);
-  plugInModel.getState().abortController?.abort();
+  const upload = uploads.get(sn);
+  upload?.calledOff.add(sn);
+  upload?.controller.abort();
 }
 
 const FAULTS: readonly PluginState[] = [

@@ -54,6 +54,7 @@ interface Fields {
   plugInExportFileName: string;
   /** How far the upgrade of each device's companion is. */
   plugInUpgradeResult: readonly PluginUpgradeEntry[];
+  /** The devices to which a package is on its way. */
   plugInUpgradeSn: readonly string[];
   /** Ends the transfer that is under way. */
   abortController: AbortController | undefined;

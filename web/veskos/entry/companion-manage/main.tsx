@@ -3,6 +3,7 @@ import { offerExportedButtons } from '../../desk/companion/exportButtons';
 import { followCompanion } from '../../desk/companion/followCompanion';
 import { keepPresence } from '../../desk/windows/windowPresence';
 import { showChildPage } from '../childPage/showChildPage';
+import { followStoredLook } from './followStoredLook';
 
 /** The companion's window, in one of its two views. */
 void showChildPage({
@@ -15,6 +16,7 @@ void showChildPage({
     close: bridge.companionCloseWindow,
   }),
   start() {
+    followStoredLook();
     offerExportedButtons();
     if (isSettingsView()) keepPresence('companion-setting');
     else followCompanion();
