@@ -165,5 +165,6 @@ function forget(habitId: number): void {
 /** Reads again where the objects lie, after a change that the desk's own pages have made. */
 export async function refreshActiveHabitPositions(habitId: number, projectId: string | number): Promise<void> {
   if (useConsoleConfigStore.getState().activeHabitConfig?.id !== habitId) return;
-  await loadHabitById({ habitId }, { identify: String(projectId) });
+  // The change may come from a project that has been left since, whose keys are not those of the open one.
+  if (String(getProject()?.identify) === String(projectId)) await loadHabitById({ habitId });
 }

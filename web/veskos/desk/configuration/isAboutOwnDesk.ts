@@ -1,6 +1,7 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { ModelId } from '../../foundation/enums/device';
 import type { PageReport } from '../../foundation/types/pageReport';
+import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { isOwnDeskReport } from '../keys/isOwnDeskReport';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -12,5 +13,7 @@ export function isAboutOwnDesk(protocolHeader: PageReport['protocolHeader']): bo
   const { orlanminiDeviceList } = useBizModelStore.getState();
   const devices = [...useDeviceListStore.getState().allDeviceList, ...orlanminiDeviceList];
   const minis = devices.flatMap(({ modelId, sn }) => (modelId === ModelId.OrlanMini ? sn : []));
-  return isOwnDeskReport(consoleType, { protocolHeader }, orlanminiSelectedSn, minis);
+  // The service plays the virtual small console itself, and signs no report about it.
+  const isPlayed = orlanminiSelectedSn === VIRTUAL_ORLANMINI_DEVICE.sn;
+  return isOwnDeskReport(isPlayed ? undefined : consoleType, { protocolHeader }, orlanminiSelectedSn, minis);
 }

@@ -11,15 +11,24 @@ import { getDeskAddressee } from './deskAddressee';
 
 const getProjectId = () => String(useBizModelStore.getState().engineData?.identify ?? '');
 
-/** Chooses a habit and loads it. The one that is chosen already is not loaded again. */
+/** The load of the habit that is chosen. */
+let loading = Promise.resolve();
+
+/** Chooses a habit and loads it. The one that is chosen already is not loaded again, but may still be on its way. */
 export async function selectHabitConfig(habitId: number): Promise<void> {
-  const { consoleType, selectUsedConfigId, orlanminiSelectedSn: orlanminiSn } = useConsoleConfigStore.getState();
+  const { consoleType, selectUsedConfigId } = useConsoleConfigStore.getState();
   CustomConfigStore.setState({ selectedConfigId: undefined, isConfiguring: false });
   logger.info('setSelectedHabitConfig111', { consoleType, selectUsedConfigId, habitId });
-  if (habitId === selectUsedConfigId) return;
-  useConsoleConfigStore.setState({ selectUsedConfigId: habitId });
-  if (!consoleType) return;
+  if (habitId !== selectUsedConfigId) {
+    useConsoleConfigStore.setState({ selectUsedConfigId: habitId });
+    loading = loadSelectedHabit(habitId);
+  }
+  await loading;
+}
 
+async function loadSelectedHabit(habitId: number): Promise<void> {
+  const { consoleType, orlanminiSelectedSn: orlanminiSn } = useConsoleConfigStore.getState();
+  if (!consoleType) return;
   const habit = await fetchHabitDetails(habitId, getProjectId(), getDeskAddressee());
   if (useConsoleConfigStore.getState().selectUsedConfigId !== habitId) return;
   if (!habit || 'code' in habit) {

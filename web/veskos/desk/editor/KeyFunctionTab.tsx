@@ -49,7 +49,7 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
     changeDraft((config) => updateKeyAttr(config, activeKey, { open: isOn }));
   }
   function resetCommon(): void {
-    changeDraft((config) => updateKeyAttr(config, activeKey, { keyStyles: undefined }));
+    if (entry?.keyStyles) changeDraft((config) => updateKeyAttr(config, activeKey, { keyStyles: undefined }));
     setResetCount(resetCount + 1);
   }
 

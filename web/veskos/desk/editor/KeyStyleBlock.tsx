@@ -15,6 +15,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
 import { onImportImage } from './importKeyPicture';
 import { getStyles, updateStyles } from './keyStyle';
+import { rememberConfiguration } from './rememberConfiguration';
 import './keyStyleBlock.css';
 
 interface KeyStyleBlockProps {
@@ -93,9 +94,9 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
     changeDraft((config) => updateStyles(config, button, { backgroundImage: picture }));
   async function upload(): Promise<void> {
     if (configID === undefined) return;
+    const isStillOpen = rememberConfiguration();
     const use = (picture: string) => {
-      // Another configuration may be open by now.
-      if (CustomConfigStore.getState().draftConfig?.configID === configID) choose(picture);
+      if (isStillOpen()) choose(picture);
     };
     await onImportImage(configID, use, setBusy);
   }

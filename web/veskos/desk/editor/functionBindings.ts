@@ -16,7 +16,7 @@ import { clearMacroOfKey, freeKey } from './keyEdits';
 
 /** A group as the panel lists it. Its first entry frees a key, knob or fader. */
 export type ListedFunctions = Omit<FunctionGroup, 'list'> & {
-  list: (FunctionItem & { state?: KeyBindState; bindNumber?: number })[];
+  list: (FunctionItem & { state?: KeyBindState })[];
 };
 
 const withStates = (
@@ -163,7 +163,7 @@ export const unbindEvents = (config: CustomConfig, events: readonly number[]): C
 export const clearControlFunctions = (config: CustomConfig, type: Type): CustomConfig =>
   unbindEvents(config, eventsOfFunctionType(type));
 
-/** The same for knobs and faders. The default configuration of the service names no functions for them. */
+/** Lays the functions of a group on the knobs and faders that have them by default. They go from all others. */
 export const rebindControlFunctions = (
   config: CustomConfig,
   type: Type,
@@ -180,6 +180,6 @@ export const rebindControlFunctions = (
     }
   });
 
-/** What the knobs and faders of the default configuration do. */
+/** What the knobs and faders do by default. The default configuration of the service names no functions for them. */
 export const listDefaultBinds = (defaultConfig: Pick<CustomConfig, 'customBinds'> | undefined): CustomBind[] =>
   defaultConfig?.customBinds ? loadDefaultBindEvents(defaultConfig).customBinds : [];

@@ -75,3 +75,13 @@ test('functions that conflict are not saved, and the service never hears of conf
   expect([await saveConfig(), await saveAsAnotherConfig()]).toEqual([false, false]);
   expect(readSent('PUT vexhub/video-station/key/custom')).toHaveLength(sentCount);
 });
+
+test('a configuration that is opened during Save as stays open', async () => {
+  const { service, configID } = await startEditor();
+  const endpoint = 'POST vexhub/video-station/key/custom';
+  service.faults.add({ kind: 'delay', delayMs: 100, endpoint, times: 1 });
+  const saving = saveAsAnotherConfig();
+  const other = service.state.desk.configs.find((config) => config.configID !== configID)?.configID ?? 0;
+  await openConfiguration(other);
+  expect([await saving, read().config?.configID]).toEqual([true, other]);
+});

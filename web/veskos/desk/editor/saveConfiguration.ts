@@ -22,6 +22,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { listConflicts, stripConflictIds } from './controlConflicts';
 import { clearDraftConfig } from './draftStorage';
+import { rememberConfiguration } from './rememberConfiguration';
 
 /** The configuration is on its way to the service. Until the answer comes, another save would only get in its way. */
 export const isSavingAtom = createAtom('desk-config-is-saving', false);
@@ -39,6 +40,7 @@ export function tellConflicts(config: CustomConfig | undefined): boolean {
 /** Gives whether the service has taken the configuration. The operator has been told why not. */
 export const saveConfig = (): Promise<boolean> =>
   saveOnce(async (sent) => {
+    const isStillOpen = rememberConfiguration();
     const body = { ...sent, customBinds: stripConflictIds(sent.customBinds) };
     const reply = await putVideoStationKeyCustom(body, getDeskAddressee());
     if (!isSuccess(reply)) {
@@ -47,12 +49,14 @@ export const saveConfig = (): Promise<boolean> =>
     }
     toast.success(formatMessage({ id: 'save-config-success' }));
     clearDraftConfig();
-    if (CustomConfigStore.getState().config?.configID === sent.configID) CustomConfigStore.setState({ config: sent });
-    await adoptIds(sent.configID);
+    if (isStillOpen()) {
+      CustomConfigStore.setState({ config: sent });
+      await adoptIds(sent.configID, isStillOpen);
+    }
     return true;
   });
 
-/** The new configuration is then the open one. */
+/** The new configuration is then the open one, unless the operator has opened another in the meantime. */
 export const saveAsAnotherConfig = (): Promise<boolean> =>
   saveOnce(async (sent) => {
     const { consoleType } = useConsoleConfigStore.getState();
@@ -61,6 +65,7 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
       toast.error(formatMessage({ id: 'desk-config-list-full' }, { count: MAX_CUSTOM_CONFIG_COUNT }));
       return false;
     }
+    const isStillOpen = rememberConfiguration();
     const { isDefault, configName, areaList, keyFuncList, customFuncs, customBinds, musicMIDIInfos = [] } = sent;
     const reply = await createCustomKeyConfig(
       {
@@ -76,7 +81,9 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
       toast.error(describeRefusal(reply));
       return false;
     }
-    if (reply.data?.configID) await openConfiguration(reply.data.configID, { fillsDefaultEvents: true });
+    if (reply.data?.configID && isStillOpen()) {
+      await openConfiguration(reply.data.configID, { fillsDefaultEvents: true });
+    }
     toast.success(formatMessage({ id: 'save-as-config-success' }));
     clearDraftConfig();
     await refreshConfigList();
@@ -112,7 +119,7 @@ async function resolveConfigResourceDir({ resourceDir, configID }: CustomConfig)
  * The service gives an id to each area and MIDI entry that is new to it. Without these ids the next save would make them
  * anew, and the objects that a habit has laid on such an area would lose their keys.
  */
-async function adoptIds(configID: number): Promise<void> {
+async function adoptIds(configID: number, isStillOpen: () => boolean): Promise<void> {
   const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
   if (!isSuccess(reply) || !reply.data) return;
   const { areaList = [], musicMIDIInfos = [] } = reply.data;
@@ -128,7 +135,7 @@ async function adoptIds(configID: number): Promise<void> {
     }
   });
   const { config, draftConfig } = CustomConfigStore.getState();
-  if (config?.configID !== configID || !draftConfig) return;
+  if (!config || !draftConfig || !isStillOpen()) return;
   const isSaved = config === draftConfig;
   const identified = identify(config);
   CustomConfigStore.setState({ config: identified, draftConfig: isSaved ? identified : identify(draftConfig) });

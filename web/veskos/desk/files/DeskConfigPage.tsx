@@ -105,7 +105,14 @@ function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string 
     CustomConfigStore.setState({ isReciveConfigShare: false });
     void refreshConfigList();
   }, [hasArrived]);
-  useEffect(() => () => CustomConfigStore.setState({ configType: ConfigType.defalut, isConfiguring: false }), []);
+  useEffect(
+    () => () => {
+      CustomConfigStore.setState({ configType: ConfigType.defalut, isConfiguring: false });
+      // Its keys are those of this project, and the page may be opened again in another one.
+      useConsoleConfigStore.setState({ selectedHabitConfig: undefined, selectUsedConfigId: undefined });
+    },
+    [],
+  );
 
   return { failure, load: () => setAttempt((count) => count + 1) };
 }

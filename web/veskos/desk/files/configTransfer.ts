@@ -82,6 +82,8 @@ async function findFileFlaw(path: string[]): Promise<string | undefined> {
 }
 
 async function importToSmallConsole(): Promise<void> {
+  // Another one may be chosen while the files are on their way.
+  const smallConsole = getSmallConsole();
   const importData = { exetName: getExtension(), deviceMode: getDeskModel() };
   const chosen = await window.desktopBridge?.handleCustomKeyImport({ importData }).catch(note);
   if (chosen?.code === DIALOG_CANCELLED) return;
@@ -93,7 +95,7 @@ async function importToSmallConsole(): Promise<void> {
   let reply: ServiceReply = failedReply('no file');
   for (const { fileData, name, type } of chosen.data) {
     const file = new File(fileData ? [fileData as Uint8Array<ArrayBuffer>] : [], name, { type });
-    reply = await postVideoStationKeyCustomImportStream(file, getSmallConsole());
+    reply = await postVideoStationKeyCustomImportStream(file, smallConsole);
     if (!isSuccess(reply)) break;
   }
   const flaw = await settleImport(reply);

@@ -12,6 +12,8 @@ import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { ConfigType, ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { DiscoveredConsole } from '../../foundation/types/deskConfig';
+import { followDeskConfig } from '../configuration/followDeskConfig';
+import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { applyConfig, createConfig, deleteConfigs, renameConfig, shareConfigs } from './configActions';
@@ -95,6 +97,16 @@ test('configurations are made, named, put in use and deleted', async () => {
   await openConfiguration(findId('Tour'));
   expect(await deleteConfigs([findId('Tour')])).toBeUndefined();
   expect([listNames(), read().config?.configName]).toEqual([['DefaultConfig', 'Gala'], 'Gala']);
+});
+
+test('what is put in use on the virtual small console is followed, although the service does not name it', async () => {
+  await openDesk(ConsoleType.orlanmini);
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: VIRTUAL_ORLANMINI_DEVICE.sn });
+  onTestFinished(followDeskConfig());
+  expect(await loadConfigList()).toBeUndefined();
+  const configID = await createConfig();
+  await applyConfig(configID ?? 0);
+  await expect.poll(() => useConsoleConfigStore.getState().activeConfig?.configID).toBe(configID);
 });
 
 test('what arrives of the desk before is not shown for the new one', async () => {

@@ -21,7 +21,7 @@ beforeEach(() => {
 afterEach(cleanup);
 
 const item = (name: string, areaType: Area, ...keyPosition: number[]): KeyBusinessItem => ({
-  ...{ id: name, name, keyPosition, areaType, signalType: Tab.InputSource },
+  ...{ id: name, name, keyPosition, areaType, signalType: Tab.InputSource, deviceSn: 'A' },
 });
 
 function show({ defaultHabit = false, ...state }: Partial<ConsoleConfigState> & { defaultHabit?: boolean }) {
@@ -54,13 +54,18 @@ test('the kinds are listed once a device is chosen, and the sources always', () 
   expect(titles()).toEqual(['SCREEN', 'SIGNAL']);
 });
 
-test('the sources of another kind are not offered as those of the chosen one', () => {
+test('the sources of another kind or device are not offered as those of the chosen one', () => {
   const inputListModel = [item('Camera', Area.input)];
   show({ ...LISTS, inputListModel });
   expect(screen.queryByTitle('Camera')).toBeTruthy();
-  cleanup();
-  show({ ...LISTS, inputListModel, currentAttrIndex: Tab.Gallery });
-  expect(screen.queryByTitle('Camera')).toBeNull();
+  for (const choice of [
+    { currentAttrIndex: Tab.Gallery },
+    { selectDeviceSn: 'B', currentAttrIndex: Tab.InputSource },
+  ]) {
+    cleanup();
+    show({ ...LISTS, inputListModel, ...choice });
+    expect(screen.queryByTitle('Camera')).toBeNull();
+  }
 });
 
 test('a chosen object is taken off its keys after a question, and a default habit warns that it needs one', async () => {

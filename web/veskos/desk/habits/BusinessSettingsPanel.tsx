@@ -124,8 +124,9 @@ function useBusinessGroups() {
   const isMini = consoleType === ConsoleType.orlanmini && Boolean(selectDeviceSn);
   const ofTab = isMini ? (inputSourceMapModel[tab] ?? []) : businessData.inputListModel;
   const inputs = ofTab.length > 0 ? ofTab : (inputSourceMapModel[Tab.InputSource] ?? []);
-  // While the sources of another kind are on their way, those that are known are not offered as such.
+  // While the sources of another kind or device are on their way, those that are known are not offered as such.
   const isOfTab = isMini ? inputs === ofTab : inputs[0]?.signalType === tab;
+  const isOfDevice = inputs[0]?.deviceSn === selectDeviceSn;
 
   // A small desk has only what its switcher has.
   const screens = areaItemsOf(CommandCategory.screen);
@@ -134,7 +135,7 @@ function useBusinessGroups() {
   const isReady = !isEmpty && selectDeviceSn && signalType && selectedHabitConfig;
   const groups: BusinessGroup[] = [
     { name: 'virtual-area-screen', type: CommandCategory.screen, items: screens },
-    { name: 'virtual-area-input', type: getSourceArea(tab), items: isOfTab ? inputs : [] },
+    { name: 'virtual-area-input', type: getSourceArea(tab), items: isOfTab && isOfDevice ? inputs : [] },
     { name: 'virtual-area-preset', type: CommandCategory.preset, items: presets },
   ];
   return {

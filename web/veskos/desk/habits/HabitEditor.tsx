@@ -37,8 +37,12 @@ export function HabitEditor() {
     reload();
   }
 
-  // What waits for a key here must not end up on one elsewhere.
-  useEffect(() => () => CustomConfigStore.setState({ waitBindList: [] }), []);
+  const { selectDeviceSn, currentAttrIndex } = desk;
+  useEffect(() => {
+    // What waits for a key here must not end up on one elsewhere, nor as a source of another device or kind.
+    void [selectDeviceSn, currentAttrIndex];
+    return () => CustomConfigStore.setState({ waitBindList: [] });
+  }, [selectDeviceSn, currentAttrIndex]);
 
   const index = desk.usedConfigList.findIndex(({ configID }) => configID === habit?.id);
   const name = formatMessage({ id: habit?.defaultHabit ? 'default-config' : 'config-self-custom' }, { index });

@@ -140,7 +140,9 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     if (configType !== ConfigType.useConfig || !item || !acceptsInHabit(item, key)) return;
     // The click that follows a press must not lay it there once more.
     setWaitBindList(others);
-    if (!(await dropInHabit(item, key, config))) setWaitBindList([item, ...others]);
+    if (await dropInHabit(item, key, config)) return;
+    // Others may have found their keys meanwhile.
+    setWaitBindList([item, ...CustomConfigStore.getState().waitBindList]);
   }
 
   async function press(key: KeyButton, sendsEveryKey: boolean): Promise<void> {

@@ -18,7 +18,7 @@ function splitText({ text }: KeyButton): Pick<KeyButton, 'title' | 'text'> {
   return { title, text: whileEntering };
 }
 
-/** The places of the keys with a sign, and of CUT and TAKE below them. */
+/** The places of the keys that also enter numbers, and of CUT and TAKE below them. */
 const GROUPS = [
   [0, 12],
   [12, 14],

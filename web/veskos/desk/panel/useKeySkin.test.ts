@@ -13,6 +13,10 @@ test('the key panels have the chosen skin, and the old one again when it was ref
   expect(keySkinAtom.get().current).toBe(2);
   expect(await answer).toMatchObject({ code: 7 });
   expect(keySkinAtom.get().current).toBe(4);
+
+  service.faults.add({ kind: 'refusal', code: 7, times: 2 });
+  await Promise.all([chooseSkin(2), chooseSkin(3)]);
+  expect(keySkinAtom.get().current).toBe(4);
 });
 
 test('the second screen of the console takes on a skin that was chosen on the first', async () => {

@@ -21,8 +21,12 @@ let choice: Promise<unknown> = Promise.resolve();
 /** No report tells of a new skin, so a page of keys alone asks for it. */
 const LOOK_AGAIN_MS = 3000;
 
+/** What the console has taken. A refused choice goes back to it, also when another one was refused just before. */
+let taken = keySkinAtom.get();
+
 function showSkin(id: number): void {
   if (keySkinAtom.get().current !== id) keySkinAtom.set({ current: id, interfaceCurrent: id });
+  taken = keySkinAtom.get();
 }
 
 /** Reads the skin of the console's keys. The console takes it on again, in case its key screen has just been started. */
@@ -44,14 +48,16 @@ export const useKeySkin = () => ({ skinData: useAtomValue(keySkinAtom), getSkinD
 
 /** Gives every key panel another skin. After a refusal they have the old one again. */
 export async function chooseSkin(id: number): Promise<Failure | undefined> {
-  const before = keySkinAtom.get();
   const chosen = { current: id, interfaceCurrent: id };
   keySkinAtom.set(chosen);
   const answer = putVideoStationSystemKeySkin({ id });
   choice = answer;
   const reply = await answer;
-  if (isSuccess(reply)) return undefined;
-  if (keySkinAtom.get() === chosen) keySkinAtom.set(before);
+  if (isSuccess(reply)) {
+    taken = chosen;
+    return undefined;
+  }
+  if (keySkinAtom.get() === chosen) keySkinAtom.set(taken);
   return reply;
 }
 
