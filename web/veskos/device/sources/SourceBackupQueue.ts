@@ -1,6 +1,9 @@
 import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 
+/** How long after its answer a device may take to report its new setting. */
+export const REPORT_WAIT_MS = 1500;
+
 /**
  * One change of a device's backup setting. It may be made once more on a newer setting that has it already, so it must
  * lead to the same again.

@@ -4,7 +4,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
-import { getRoleOnAir, isSamePair, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
+import { getRoleOnAir, isCropRowOf, isSamePair, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
 import type { BackupChange } from '../../device/sources/SourceBackupQueue';
 import { getSourceName } from '../../device/sources/sourceName';
 import type { Description } from '../../device/utils/xml/readers';
@@ -65,7 +65,7 @@ function readBackupFeatures(description: Description): BackupFeatures {
 export interface BackupQuestion {
   textId: MessageId;
   change: BackupChange;
-  /** The rows whose source on air may change by it. */
+  /** The rows whose source on air may change by it. Their crop rows follow. */
   affected: readonly Pair[];
 }
 
@@ -149,7 +149,9 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
     affected: setting.backup,
   };
   // They may have switched over since the question was asked.
-  const affected = setting.backup.filter((row) => question?.affected.some((asked) => isSamePair(row, asked)));
+  const affected = setting.backup.filter((row) =>
+    question?.affected.some((asked) => isSamePair(row, asked) || isCropRowOf(row, asked)),
+  );
   const onAir = nameBackupsOnAir(sn, affected);
   const switchLabel = formatMessage({ id: 'input-source-backup' });
   return (

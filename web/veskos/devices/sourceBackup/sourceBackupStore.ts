@@ -4,7 +4,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
-import { type BackupChange, SourceBackupQueue } from '../../device/sources/SourceBackupQueue';
+import { type BackupChange, REPORT_WAIT_MS, SourceBackupQueue } from '../../device/sources/SourceBackupQueue';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -22,9 +22,6 @@ const queues = new Map<string, SourceBackupQueue>();
 
 /** Counts what happens in the queues, so that views follow them. */
 const queueStepsAtom = createAtom('source-backup-steps', 0);
-
-/** How long after its answer a device may take to report its new setting. */
-const REPORT_WAIT_MS = 1500;
 
 /** Listens for the report that answers a request or a later one. Those of earlier requests may still be on their way. */
 function listenForReport(sn: string, seq: number) {

@@ -1,6 +1,7 @@
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { groupDeviceInputs } from '../../device/connectors/deviceInputs';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
+import { getRoleOnAir, SourceBackupRole } from '../../device/sources/backupPairRules';
 import { attachSourceBackupData, type InterfaceWithBackup } from '../../device/sources/sourceBackupData';
 import type { Description } from '../../device/utils/xml/readers';
 import { AudioSourceKind } from '../../foundation/enums/audio';
@@ -49,12 +50,9 @@ export function listChosenValues(sources: readonly ScreenAudioSource[], sceneTyp
 
 /** An input sounds as long as the side of its backup pair does that is in use. */
 function findSounding({ backupData, ...input }: InterfaceWithBackup, interfaces: readonly InterfaceRecord[]) {
-  const { backupSourceId, backupSourceType, usingSourceId, usingSourceType } = backupData ?? {};
   const isOnBackup =
-    usingSourceType === LayerSourceType.input &&
-    usingSourceType === backupSourceType &&
-    usingSourceId === backupSourceId;
-  return isOnBackup ? interfaces.find(({ interfaceId }) => interfaceId === backupSourceId) : input;
+    backupData?.backupSourceType === LayerSourceType.input && getRoleOnAir(backupData) === SourceBackupRole.backup;
+  return isOnBackup ? interfaces.find(({ interfaceId }) => interfaceId === backupData.backupSourceId) : input;
 }
 
 /** The layers, then the analogue input, then the sound that comes with each input, in the order of their printed labels. */

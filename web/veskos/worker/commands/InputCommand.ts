@@ -6,7 +6,7 @@ import {
   putOnAir,
   SourceBackupRole as Role,
 } from '../../device/sources/backupPairRules';
-import { type BackupChange, SourceBackupQueue } from '../../device/sources/SourceBackupQueue';
+import { type BackupChange, REPORT_WAIT_MS, SourceBackupQueue } from '../../device/sources/SourceBackupQueue';
 import { getSourceName } from '../../device/sources/sourceName';
 import { InputCommandCode } from '../../foundation/enums/commands';
 import { OnOff } from '../../foundation/enums/screen';
@@ -17,9 +17,6 @@ import type { BizDataModel } from '../businessModel';
 import { CommandBase } from '../commandBase';
 import type { WebWorkerFetch } from '../httpClient';
 import { type KeyCommand, WorkerMessageType } from '../protocol';
-
-/** How long a switched pair counts as switched when the device tells nothing of it. */
-const REPORT_WAIT_MS = 1500;
 
 /** The keys by which an operator puts the other source of a backup pair on air. */
 export class InputCommand extends CommandBase {
