@@ -38,7 +38,7 @@ export function useDiscardGuard({ isEdited, onDiscard, onKeep }: DiscardGuardPro
   );
   // There is one pending step: a newer one takes the place of the one that the question was about.
   const [pending, setPending] = useState<{ go(): void }>();
-  const go = pending?.go ?? blocker.proceed;
+  const go = blocker.proceed ?? pending?.go;
 
   function leave(next: () => void): void {
     if (!isArmed.current) {

@@ -5,7 +5,7 @@ import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { Failure } from '../../../api/client/serviceReply';
 import { RestoreRetainMode } from '../../../foundation/enums/tasks';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { resetConsole } from './resetConsole';
+import { describeResetFailure, resetConsole } from './resetConsole';
 
 const { SAVE_IP, CLEAR_ALL } = RestoreRetainMode;
 
@@ -43,6 +43,7 @@ export function ConsoleResetSettings() {
           titleId="device-info-reset-title"
           okId="device-info-reset-title"
           act={reset}
+          explain={describeResetFailure}
           onClose={() => setAsking(false)}
         >
           {percent === undefined ? (

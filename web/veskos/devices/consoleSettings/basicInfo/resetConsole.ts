@@ -1,4 +1,5 @@
 import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../../api/client/serviceReply';
 import { getSystemFactoryResetStatus, postSystemFactoryReset } from '../../../api/endpoints/videoStation';
 import { RESTORE_PROGRESS_SETTINGS } from '../../../api/stores/taskProgress';
@@ -8,6 +9,12 @@ import { readNetwork } from './applyNetwork';
 
 const { intervalTime, rateStep, restoreMaxTime } = RESTORE_PROGRESS_SETTINGS;
 const LAST_ESTIMATED_PERCENT = 99;
+
+/** For a console that says itself that its reset has failed. While it is silent, nobody knows. */
+const RESET_FAILED = failedReply('the reset has failed');
+
+export const describeResetFailure = (failure: Failure): string =>
+  failure === RESET_FAILED ? formatMessage({ id: 'device-restore-fail' }) : describeRefusal(failure);
 
 /**
  * Resets the console, and waits until that has ended. The service tells only that, so the progress is estimated from the
@@ -24,7 +31,7 @@ export async function resetConsole(
     onProgress(Math.min(steps * rateStep, LAST_ESTIMATED_PERCENT));
     const reply = await getSystemFactoryResetStatus();
     const status = isSuccess(reply) ? reply.data.status : undefined;
-    if (status === FactoryResetStatus.failed) break;
+    if (status === FactoryResetStatus.failed) return RESET_FAILED;
     if (status !== FactoryResetStatus.success) continue;
     toast.success(formatMessage({ id: 'device-info-reset-ok' }));
     await readNetwork();
