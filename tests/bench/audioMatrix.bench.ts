@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { buildSync } from 'esbuild';
 import { expect, test } from 'vitest';
+import { countCanvasFrames } from '../support/canvasPage';
 import { openPage } from '../support/operator';
 import { compare } from './measure';
 
@@ -13,14 +14,7 @@ const IDLE_MS = 10_000;
 test('an audio matrix of 512 by 512 channels', async () => {
   const { page, service, until, click, measure } = await openPage('/device', { widthPx: 1920, heightPx: 1080 });
   service.cause(A, 'danteModule', { channelCount: CHANNELS });
-  await page.evaluate(() => {
-    const { clear } = WebGL2RenderingContext.prototype;
-    window.canvasFrameCount = 0;
-    WebGL2RenderingContext.prototype.clear = function (mask) {
-      window.canvasFrameCount++;
-      clear.call(this, mask);
-    };
-  });
+  await countCanvasFrames(page);
   const { outputFiles } = buildSync({
     ...{ entryPoints: ['tests/bench/canvas/bareRectangles.ts'], bundle: true, minify: true, write: false },
   });

@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { buildSync } from 'esbuild';
 import { expect, test } from 'vitest';
+import { countCanvasFrames } from '../support/canvasPage';
 import { openPage } from '../support/operator';
 import { DIALOG_OK } from '../support/show/screenVerbs';
 import { compare, timeOf } from './measure';
@@ -21,14 +22,7 @@ test('an LED wall of 5,000 cabinets', async () => {
   await click(DIALOG_OK);
   await text(`[data-sn=${SENDER}] .device-activity`).toBe('Online');
   await enter(SENDER);
-  await page.evaluate(() => {
-    const { clear } = WebGL2RenderingContext.prototype;
-    window.canvasFrameCount = 0;
-    WebGL2RenderingContext.prototype.clear = function (mask) {
-      window.canvasFrameCount++;
-      clear.call(this, mask);
-    };
-  });
+  await countCanvasFrames(page);
   const { outputFiles } = buildSync({
     ...{ entryPoints: ['tests/bench/canvas/bareRectangles.ts'], bundle: true, minify: true, write: false },
   });

@@ -1,20 +1,12 @@
 import { expect, test, vi } from 'vitest';
+import { connectDesk } from '../support/connectDesk';
 import { startHosted } from '../support/hostedConsole';
 import { A, B, MAIN } from '../support/showBench';
 
 async function openWithDesk() {
   const { simulator, page } = await (await startHosted()).openConsole();
   const { desk, service } = simulator;
-  // A desk that speaks before the console listens is not heard, so it speaks until it is.
-  await expect
-    .poll(
-      () => {
-        if (desk.read().snapshotCount === 0) desk.connect();
-        return desk.readLitKeys('screens');
-      },
-      { interval: 1000 },
-    )
-    .toHaveProperty('Main');
+  await connectDesk(desk);
   return {
     page,
     desk,

@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { writeSamples } from '../../simulator/writeSamples';
 import { ConsoleDeviceModel } from '../../web/veskos/foundation/enums/deskConfig';
+import { connectDesk } from '../support/connectDesk';
 import { startHosted } from '../support/hostedConsole';
 import { makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
@@ -101,16 +102,7 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   // On the pages of the console's own settings the keys that go on air do nothing.
   await goTo('/device');
   await until('[data-sn]');
-  // A desk that speaks before the console listens is not heard.
-  await expect
-    .poll(
-      () => {
-        if (desk.read().snapshotCount === 0) desk.connect();
-        return desk.readLitKeys('screens');
-      },
-      { interval: 1000 },
-    )
-    .toHaveProperty('Main');
+  await connectDesk(desk);
   const answers = vi.spyOn(service, 'answer');
   desk.press('functions', 'TAKE');
   const readTakes = () => answers.mock.calls.filter(([{ name }]) => name === 'POST vexhub/screen/take');

@@ -1,4 +1,5 @@
 import { PNG } from 'pngjs';
+import type { Page } from 'puppeteer-core';
 import { openPage } from './operator';
 import { createOtherConsole } from './otherConsole';
 
@@ -8,13 +9,9 @@ declare global {
   }
 }
 
-/** The operating page with stand-in pictures, until the test clears the faults. */
-export async function openCanvasPage(options?: Parameters<typeof openPage>[1]) {
-  const operator = await openPage('/screen', options);
-  const { page, service } = operator;
-  service.faults.add({ kind: 'streamRefusal' });
-  // Every frame begins by clearing.
-  await page.evaluate(() => {
+/** Has a page count the frames that its canvases draw from now on. Every frame begins by clearing. */
+export const countCanvasFrames = (page: Page) =>
+  page.evaluate(() => {
     const { clear } = WebGL2RenderingContext.prototype;
     window.canvasFrameCount = 0;
     WebGL2RenderingContext.prototype.clear = function (mask) {
@@ -22,6 +19,13 @@ export async function openCanvasPage(options?: Parameters<typeof openPage>[1]) {
       clear.call(this, mask);
     };
   });
+
+/** The operating page with stand-in pictures, until the test clears the faults. */
+export async function openCanvasPage(options?: Parameters<typeof openPage>[1]) {
+  const operator = await openPage('/screen', options);
+  const { page, service } = operator;
+  service.faults.add({ kind: 'streamRefusal' });
+  await countCanvasFrames(page);
   await operator.goTo('/editor');
   await page.waitForFunction(() => window.canvasFrameCount > 0 && document.querySelector('.view-window'));
 

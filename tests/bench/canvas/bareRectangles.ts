@@ -1,4 +1,5 @@
-// The yardstick for LED walls and the audio matrix: as many rectangles of the drawing kit's own, with nothing behind them.
+// The yardstick for LED walls and the audio matrix: as many rectangles of the drawing kit's own, with nothing behind
+// them.
 import { Container, Sprite, Texture } from 'pixi.js';
 import { openWebGlRenderer } from '../../../web/veskos/workspace/canvas/drawing/openWebGlRenderer';
 

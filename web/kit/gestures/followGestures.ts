@@ -60,8 +60,9 @@ const MIDDLE_BUTTON = 1;
 const NOTCH_PX = 100;
 
 /**
- * The wheel zooms, and pans with Shift, unless the surface scrolls. The space bar or the middle button make a drag pan. Two fingers do both. Any
- * other press is the surface's own, which is read anew each time. Gives the function that ends it.
+ * The wheel zooms, and pans with Shift, unless the surface scrolls. The space bar or the middle button make a drag pan.
+ * Two fingers do both. Any other press is the surface's own, which is read anew each time. Gives the function that ends
+ * it.
  */
 export function followGestures<Item>(
   element: HTMLElement,

@@ -75,7 +75,7 @@ export function KitActionDialog(props: KitActionDialogProps) {
       }
       closable={!tip}
       mask={{ closable: false }}
-      keyboard={!props.ignoresEscape}
+      keyboard={!tip && !props.ignoresEscape}
       okText={props.okText}
       okButtonProps={{ danger: props.isDangerous, loading: isWaiting, disabled: Boolean(obstacle), title: obstacle }}
       cancelText={isWaiting ? props.closeText : props.cancelText}

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -13,7 +14,9 @@ export function AttributePanel({ title, note, children }: { title: string; note?
   const tap = useTapSequence({ onTargetReached: toggleDeveloperMode });
   const { isDeveloperMode } = useOptSwitch();
   const formatMessage = useFormatMessage();
-  const isChosen = useAtomValue(lastDeviceClickAtom) !== undefined;
+  const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
+  // The last click may have been on another device.
+  const isChosen = useAtomValue(lastDeviceClickAtom)?.payload.sn === sn;
   const noteAndMark = (
     <>
       {note} {isDeveloperMode && <abbr className="tag">DEV</abbr>}

@@ -1,4 +1,4 @@
-import { Fragment, useContext, useEffect, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
@@ -9,6 +9,7 @@ import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { NetworkAddress } from '../../foundation/types/deviceSettings';
+import { FactList } from '../../foundation/ui/FactList';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
@@ -55,14 +56,7 @@ export function CameraCardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
               {describeRefusal(failure)}
             </p>
           )}
-          <dl className="input-facts">
-            {facts.map(([id, text]) => (
-              <Fragment key={id}>
-                <dt>{formatMessage({ id })}</dt>
-                <dd>{text || UNKNOWN}</dd>
-              </Fragment>
-            ))}
-          </dl>
+          <FactList className="input-facts" facts={facts} unknown={UNKNOWN} />
         </FoldingSection>
       </div>
     </AttributePanel>

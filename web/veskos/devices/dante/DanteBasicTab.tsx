@@ -1,4 +1,4 @@
-import { Fragment, useState } from 'react';
+import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix, StateMark } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
@@ -16,6 +16,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { DanteInfo } from '../../foundation/types/deviceSettings';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { FactList } from '../../foundation/ui/FactList';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { PortNetwork } from '../../inputs/streams/optPortNetwork';
 import { PortNetworkFields } from '../../inputs/streams/PortNetworkFields';
@@ -176,7 +177,13 @@ function DanteSoftwareInfoPanel(props: DanteSoftwareInfoPanelProps) {
   const formatMessage = useFormatMessage();
   const isNormal = info?.danteStatus === DanteStatus.normal;
   const modeLabel = formatMessage({ id: 'dante-software-mode' });
+  const status = info && (
+    <StateMark tone={isNormal ? 'good' : 'error'}>
+      {formatMessage({ id: isNormal ? 'dante-status-normal' : 'dante-status-abnormal' })}
+    </StateMark>
+  );
   const facts = [
+    ['dante-software-status', status],
     ['dante-software-id', info?.danteId],
     ['dante-firmware-version', info?.danteVersion],
     ['dante-hardware-version', info?.softwareVersion],
@@ -184,24 +191,7 @@ function DanteSoftwareInfoPanel(props: DanteSoftwareInfoPanelProps) {
   ] as const;
   return (
     <FoldingSection titleId="dante-software-info">
-      <dl className="input-facts">
-        <dt>{formatMessage({ id: 'dante-software-status' })}</dt>
-        <dd data-fact="dante-software-status">
-          {info ? (
-            <StateMark tone={isNormal ? 'good' : 'error'}>
-              {formatMessage({ id: isNormal ? 'dante-status-normal' : 'dante-status-abnormal' })}
-            </StateMark>
-          ) : (
-            UNKNOWN
-          )}
-        </dd>
-        {facts.map(([id, text]) => (
-          <Fragment key={id}>
-            <dt>{formatMessage({ id })}</dt>
-            <dd data-fact={id}>{text || UNKNOWN}</dd>
-          </Fragment>
-        ))}
-      </dl>
+      <FactList className="input-facts" facts={facts} unknown={UNKNOWN} />
       {info && needsDanteUpdate(sn, info) && (
         <p className="dante-update">{formatMessage({ id: 'dante-module-upgrade-tip' })}</p>
       )}
@@ -259,14 +249,7 @@ function DantePortPanel({
   ] as const;
   return (
     <FoldingSection titleId={titleId}>
-      <dl className="input-facts">
-        {facts.map(([id, text]) => (
-          <Fragment key={id}>
-            <dt>{formatMessage({ id })}</dt>
-            <dd>{text || UNKNOWN}</dd>
-          </Fragment>
-        ))}
-      </dl>
+      <FactList className="input-facts" facts={facts} unknown={UNKNOWN} />
       {isEditable && (
         <fieldset className="stream-form" data-role={PortRole[role]}>
           <PortNetworkFields

@@ -1,23 +1,25 @@
+import type { ReactNode } from 'react';
 import type { MessageId } from '../messages/lookup';
 import { useFormatMessage } from './PageLanguage';
 
 interface FactListProps {
   className: string;
-  /** A fact without a value is left out. */
-  facts: readonly (readonly [labelId: MessageId, value: string | number | false | undefined])[];
+  facts: readonly (readonly [labelId: MessageId, value: ReactNode])[];
+  /** Stands for a missing value. Without it, such a fact is left out. */
+  unknown?: string;
 }
 
 /** Facts to read, each beside its name. */
-export function FactList({ className, facts }: FactListProps) {
+export function FactList({ className, facts, unknown }: FactListProps) {
   const formatMessage = useFormatMessage();
   return (
     <dl className={className}>
       {facts.map(
         ([id, value]) =>
-          value && (
+          (value || unknown) && (
             <div key={id}>
               <dt>{formatMessage({ id })}</dt>
-              <dd>{value}</dd>
+              <dd>{value || unknown}</dd>
             </div>
           ),
       )}

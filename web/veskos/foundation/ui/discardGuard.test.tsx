@@ -82,6 +82,7 @@ test('changes hold every step until the operator gives them up, and the newest s
   expect([path(), state(), isAsking()]).toEqual(['/page', 'second, clean', false]);
 
   await click('edit');
+  await click('second');
   await goBack();
   await click('Yes');
   expect(path()).toBe('/before');

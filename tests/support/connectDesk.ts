@@ -1,0 +1,14 @@
+import { expect } from 'vitest';
+import type { Simulator } from '../../simulator/startSimulator';
+
+/** Connects the simulated desk. It is not heard before the console listens, so it speaks until it is. */
+export const connectDesk = (desk: Simulator['desk']) =>
+  expect
+    .poll(
+      () => {
+        if (desk.read().snapshotCount === 0) desk.connect();
+        return desk.readLitKeys('screens');
+      },
+      { interval: 1000 },
+    )
+    .toHaveProperty('Main');
