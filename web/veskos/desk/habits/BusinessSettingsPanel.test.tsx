@@ -18,7 +18,11 @@ beforeEach(() => {
   CustomConfigStore.setState(CustomConfigStore.getInitialState(), true);
   return showPageLanguage(LocaleId.enUS);
 });
-afterEach(cleanup);
+afterEach(async () => {
+  cleanup();
+  // The panel asks for the sources of its device, and loads what reads them only then.
+  await vi.dynamicImportSettled();
+});
 
 const item = (name: string, areaType: Area, ...keyPosition: number[]): KeyBusinessItem => ({
   ...{ id: name, name, keyPosition, areaType, signalType: Tab.InputSource, deviceSn: 'A' },

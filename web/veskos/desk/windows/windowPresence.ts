@@ -12,12 +12,12 @@ export function keepPresence(page: PresentPage): () => void {
   const held = new Promise<void>((resolve) => {
     release = resolve;
   });
-  void navigator.locks?.request(lockOf(page), () => held);
+  void globalThis.navigator?.locks?.request(lockOf(page), () => held);
   return release;
 }
 
 export async function isPresent(page: PresentPage): Promise<boolean> {
-  const locks = await navigator.locks?.query();
+  const locks = await globalThis.navigator?.locks?.query();
   return locks?.held?.some(({ name }) => name === lockOf(page)) ?? false;
 }
 
@@ -33,7 +33,7 @@ export function awaitAbsence(page: PresentPage, onAbsence: () => void): () => vo
 
   function wait(): void {
     if (signal.aborted) return;
-    navigator.locks
+    globalThis.navigator?.locks
       ?.request(lockOf(page), { mode: 'shared', signal }, () => {
         if (performance.now() < believedUntilMs) setTimeout(wait, RETRY_MS);
         else if (!signal.aborted) onAbsence();
