@@ -1,12 +1,15 @@
+import { join } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { markLogCalls, PAGE_VARIABLES } from '../../scripts/markLogCalls.mjs';
 
 /** The page of the small device. */
 export default defineConfig(({ command }) => ({
   root: import.meta.dirname,
   base: command === 'build' ? '/web/orlanmini/' : '/',
   cacheDir: '../../node_modules/.vite/orlanmini',
-  plugins: [react()],
+  plugins: [markLogCalls(join(import.meta.dirname, '../..')), react()],
+  envPrefix: PAGE_VARIABLES,
   logLevel: 'warn',
   build: {
     outDir: '../../dist/resources/app/web/orlanmini',
