@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { loadScript } from '../../kit/controls/iconFont/loadScript';
 import { ConsumerSet } from './ConsumerSet';
 import { loadCachedScript } from './loadCachedScript';
+import { applySizeTokens, SIZE_TOKENS, SIZE_TOKENS_EXTENDED } from './sizeTokens';
 import { convertTemperatureText } from './temperature';
 
 vi.mock('../../kit/controls/iconFont/loadScript', () => ({ loadScript: vi.fn() }));
@@ -57,3 +58,14 @@ test.each(['http://cdn.example/a.js', 'https://cdn.example.evil/a.js', 'data:,al
     expect(loadScript).not.toHaveBeenCalled();
   },
 );
+
+test('styles find the sizes of the set in use', () => {
+  const readSizes = () =>
+    ['--fontSize10', '--customGroupModalRowHeight'].map((name) =>
+      document.documentElement.style.getPropertyValue(name),
+    );
+  applySizeTokens(SIZE_TOKENS);
+  expect(readSizes()).toEqual(['10px', '32px']);
+  applySizeTokens(SIZE_TOKENS_EXTENDED);
+  expect(readSizes()).toEqual(['12px', '40px']);
+});
