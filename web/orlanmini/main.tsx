@@ -1,6 +1,8 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { ShellMessage } from '../../core/back/bridgeProtocol';
+import { setLogStore } from '../common/logging/outputs';
+import { BrowserLogPersistence } from '../common/logging/persistence/BrowserLogPersistence';
 import { SharedConfigProvider } from '../kit/config/providers';
 import { setGlobalLocale } from '../kit/locale/globalLocale';
 import { setGlobalTheme, ThemeId, themeChoice, toKnownTheme } from '../kit/theme/tokens';
@@ -17,6 +19,7 @@ window.desktopBridge?.msg(APPEARANCE, (content) => {
   setGlobalLocale(data.locale, { isChoice: false });
 });
 
+setLogStore(BrowserLogPersistence);
 startLink();
 createRoot(document.getElementById('root') as HTMLElement).render(
   <StrictMode>
