@@ -1,10 +1,8 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { ShellMessage } from '../../core/back/bridgeProtocol';
-import { SharedConfigProvider } from '../kit/config/providers';
 import { TitleBar } from '../kit/controls/titleBar';
-import { setGlobalLocale } from '../kit/locale/globalLocale';
-import { setGlobalTheme, ThemeId, themeChoice, toKnownTheme } from '../kit/theme/tokens';
+import { consoleLook, PageRoot } from './locale/PageRoot';
 import './page.css';
 
 const APPEARANCE: (typeof ShellMessage)['appearance'] = 'orlanmini-appearance';
@@ -17,20 +15,16 @@ const actions = bridge && {
   close: () => bridge.orlanminiCloseWindow(),
 };
 
-setGlobalTheme(themeChoice.get() ?? ThemeId.gray);
-// The console's own page has the say, and tells its choices when this window opens or comes forward.
-bridge?.msg(APPEARANCE, (content) => {
-  const { data } = content as { data: { theme: unknown; locale: string } };
-  setGlobalTheme(toKnownTheme(data.theme));
-  setGlobalLocale(data.locale, { isChoice: false });
-});
+bridge?.msg(APPEARANCE, (content) =>
+  consoleLook.setState((content as { data: { theme: unknown; locale: string } }).data),
+);
 
 createRoot(document.getElementById('root') as HTMLElement).render(
   <StrictMode>
-    <SharedConfigProvider>
+    <PageRoot>
       <div className="small-device-page">
         <TitleBar title="Orlan Mini" actions={actions} />
       </div>
-    </SharedConfigProvider>
+    </PageRoot>
   </StrictMode>,
 );
