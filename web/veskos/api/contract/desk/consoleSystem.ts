@@ -17,15 +17,12 @@ import type {
 } from '../../../foundation/types/consoleSettings';
 import type { NeutralEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
-import { filledText, id, integer, listOf, onOff, rgb } from '../fields';
+import { address, filledText, id, integer, listOf, onOff, rgb } from '../fields';
 import { CONSOLE_CLOCK, ETHERNET, LIGHT } from '../records/consoleShapes';
 import { optional } from '../records/shape';
 import { ofConsole } from './addressees';
 
 const SLOW_TIMEOUT_MS = 10_000;
-
-/** An IPv4 address. It is empty where the port asks a DHCP server. */
-const address = v.union([v.literal(''), v.pipe(v.string(), v.ipv4())]);
 
 const ethernetPort = v.object({
   index: v.optional(v.enum(EthernetPort)),
