@@ -15,8 +15,9 @@ const SHARED_RULES =
   '^web/veskos/device/(cabinets|capabilities|cards|geometry|layerRules|lists|placement|resources|screenRules|sources|texts)/';
 /** Features call the named functions of `api/endpoints`. */
 const SENDERS = '^web/veskos/api/client/(send|httpClients)\\.ts$';
-/** Tests and build settings are no part of the room that they stand in. */
-const NO_PART = '(\\.test\\.tsx?|/vite\\.config\\.ts)$';
+const TESTS = '\\.test\\.tsx?$';
+/** How a page is built. It runs on no page. */
+const BUILD = '/vite\\.config\\.ts$';
 
 /** What each room may import besides itself. */
 const ROOMS = {
@@ -32,7 +33,7 @@ const ROOMS = {
   ),
 };
 
-const rule = (name, from, to) => ({ name, severity: 'error', from: { pathNot: NO_PART, ...from }, to });
+const rule = (name, from, to) => ({ name, severity: 'error', from: { pathNot: [TESTS, BUILD], ...from }, to });
 const anyOf = (paths) => `^(${paths.join('|')})`;
 const usesPackage = (names) => `node_modules/(${names})/`;
 const STORE_PACKAGE = new RegExp(usesPackage('zustand'));
@@ -49,7 +50,7 @@ const forbidden = [
       { dependencyTypes: ['local'], pathNot: anyOf([room, ...allowed]) },
     ),
   ),
-  rule('outside-every-floor', { path: '^web/', pathNot: [NO_PART, anyOf(Object.keys(ROOMS))] }, {}),
+  rule('outside-every-floor', { path: '^web/', pathNot: [TESTS, anyOf(Object.keys(ROOMS))] }, {}),
   rule('state-store-imports-code', { path: STATE_STORES }, { dependencyTypes: ['local'] }),
   rule('worker-uses-the-page', { path: THREAD_FLOORS }, { path: PAGE_ONLY }),
   rule('shared-rule-uses-the-page', { path: SHARED_RULES }, { path: PAGE_ONLY, reachable: true }),
@@ -76,7 +77,7 @@ function findConsoleUse(modules) {
     /^web\/veskos\/(.*\.tsx$|foundation\/messages\/texts\/)/.test(source) ||
     (source.startsWith('web/veskos/') && dependencies.some(({ resolved }) => STORE_PACKAGE.test(resolved)));
   return modules
-    .filter(({ source }) => source.startsWith('web/orlanmini/') && !new RegExp(NO_PART).test(source))
+    .filter(({ source }) => source.startsWith('web/orlanmini/') && !new RegExp(TESTS).test(source))
     .flatMap((page) => {
       const reached = new Set([page]);
       // A set also hands out what is added while it is gone through.
