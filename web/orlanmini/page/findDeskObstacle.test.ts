@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import type { SmallDesk } from '../stores/miniPageStore';
+import { findDeskObstacle } from './findDeskObstacle';
+
+test.each([
+  [1, 1, undefined],
+  [0, 1, 'del-current-device-msg'],
+  [1, 2, 'device-upgrade-status'],
+  // What the page does not know keeps the desk busy all the same.
+  [1, 46, 'device-is-busy'],
+  [1, undefined, 'device-is-busy'],
+])('a desk with online %s and status %s', (online, status, obstacle) => {
+  expect(findDeskObstacle({ online, status } as SmallDesk)).toBe(obstacle);
+});
