@@ -73,7 +73,9 @@ test('the page speaks the language of the console until the operator chooses ano
     );
     return page;
   }
+  localStorage.setItem('locale', 'zh-CN');
   const { consoleLook, LocaleStore } = await open();
+  expect(await screen.findByText(SHOWN['zh-CN'])).toBeTruthy();
   act(() => consoleLook.setState({ locale: 'zh-HK' }));
   expect(await screen.findByText(SHOWN['zh-Hant'])).toBeTruthy();
 
