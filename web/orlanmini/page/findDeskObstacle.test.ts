@@ -6,6 +6,7 @@ test.each([
   [1, 1, undefined],
   [0, 1, 'del-current-device-msg'],
   [1, 2, 'device-upgrade-status'],
+  [1, 40, 'device-capacity-switch-loading-tip'],
   // What the page does not know keeps the desk busy all the same.
   [1, 46, 'device-is-busy'],
   [1, undefined, 'device-is-busy'],
