@@ -24,13 +24,14 @@ test.each([
 test('consumers hear in order, until they leave or the set is cleared', () => {
   const heard: string[] = [];
   const set = new ConsumerSet<string, number>();
+  set.subscribe(() => expect.unreachable());
   const first = set.subscribe((text, number) => heard.push(`1${text}${number}`));
   set.subscribe((text, number) => heard.push(`2${text}${number}`));
   set.subscribe();
   set.emit('a', 1);
   first.unsubscribe();
   set.emit('b', 2);
-  expect([heard, set.size]).toEqual([['1a1', '2a1', '2b2'], 1]);
+  expect([heard, set.size]).toEqual([['1a1', '2a1', '2b2'], 2]);
 
   const stale = set.subscribe(() => heard.push('stale'));
   set.clear();
