@@ -32,6 +32,7 @@ import {
   SMALL_DEVICE,
   SMALL_FADER_DEVICE,
 } from './deviceModels';
+import { seedPort } from './devicePort';
 import type { NodeSections, NodeServiceSections } from './sections';
 
 const FIRST_HOST = 11;
@@ -154,6 +155,7 @@ export const seedNode = (model: DeviceModel, identity: Identity): NodeSections =
     deviceBeacon: OnOff.off,
   },
   subcardList: structuredClone(model.subcardList),
+  networkPort: seedPort(identity.ip),
   ...(model.descriptionChanges && { descriptionChanges: model.descriptionChanges }),
   ...seedSettings(model),
 });
@@ -172,7 +174,7 @@ function seedSettings({
   baseInfo,
   powerSupplyCount,
   neutral,
-}: DeviceModel): Omit<NodeSections, 'baseInfo' | 'subcardList'> {
+}: DeviceModel): Omit<NodeSections, 'baseInfo' | 'subcardList' | 'networkPort'> {
   const isSwitcher = baseInfo.sort === DeviceSort.videoSwitch;
   return {
     occupant: 'nobody',
