@@ -15,6 +15,7 @@ import type {
   FolderEntry,
   LightRecord,
 } from '../../../foundation/types/consoleSettings';
+import type { MvrSource } from '../../../foundation/types/consoleTests';
 import type { NeutralEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { address, filledText, id, integer, listOf, onOff, rgb } from '../fields';
@@ -102,11 +103,11 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   }),
   'GET vexhub/video-station/system/mvr-state-list': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,
-    reply: returns<{ list: Record<string, unknown>[] }>(),
+    reply: returns<{ list: MvrSource[] }>(),
   }),
   'PUT vexhub/video-station/system/mvr-src-switch': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,
-    body: v.looseObject({}),
+    body: v.object({ index: id }),
     isInferred: true,
   }),
   'PUT vexhub/video-station/agingtest/notify': ofConsole({
