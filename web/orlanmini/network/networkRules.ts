@@ -2,6 +2,7 @@
 import type { IpType } from '../../kit/controls/ipInput';
 import { AutoDnsMode, DhcpMode } from '../../veskos/foundation/enums/ports';
 import { NETWORK_DEFAULTS } from '../../veskos/foundation/tables/networkDefaults';
+import type { PageMessageId } from '../messages/lookup';
 
 export interface NetworkSettings {
   dhcp: DhcpMode;
@@ -17,7 +18,7 @@ export interface NetworkSettings {
 }
 
 type DnsSettings = Partial<Pick<NetworkSettings, 'autoDNS' | 'dns'>>;
-type DnsErrorKind = keyof typeof DNS_ERROR_MESSAGES;
+export type DnsErrorKind = keyof typeof DNS_ERROR_MESSAGES;
 
 const HOST = { lowestLast: 2, highestLast: 254, highestFirst: 223, loopbackFirst: 127 } as const;
 const NETMASK_STEP_VALUES = [254, 252, 248, 240, 224, 192, 128, 0];
@@ -64,8 +65,8 @@ export const DNS_MODE_LABELS = [
 
 interface NetworkField {
   key: 'ip' | 'netmask' | 'gateway';
-  labelId: string;
-  errorId: string;
+  labelId: PageMessageId;
+  errorId: PageMessageId;
   inputId: string;
   isRequired: boolean;
   isOffForVirtualDevice: boolean;
