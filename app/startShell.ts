@@ -17,6 +17,7 @@ import { EnableRemoteDebugging, readDebuggingConfig } from '../utils/enableRemot
 import { setInstallation } from '../utils/packagedPath';
 import {
   getStaticResourceOrigin,
+  registerFactorySystem,
   registerKeyboardService,
   registerLocalHttpApiRedirect,
   registerServicePictures,
@@ -102,6 +103,7 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
     virtualDevicePort: run.ports.virtualDevices,
     companionPort: run.ports.companion,
     relayPort: run.ports.relay,
+    ...(process.env.VESKO_FACTORY_SYSTEM && { factorySystemURL: process.env.VESKO_FACTORY_SYSTEM }),
     ...(run.folder && getServiceAddresses(run.ports.https)),
   };
   const runtimeAppName = chooseAppName(argv, app.appName);
@@ -239,6 +241,9 @@ async function startPageServer(shell: Shell): Promise<boolean> {
   registerLocalHttpApiRedirect(getRendererHttpBaseUrl(shell.app));
   registerServicePictures(`http://127.0.0.1:${shell.run.ports.http}`);
   registerKeyboardService(`http://localhost:${shell.run.ports.keyboard}`);
+  const factorySystemURL = String(shell.app.factorySystemURL ?? '');
+  if (URL.canParse(factorySystemURL)) registerFactorySystem(factorySystemURL);
+  else if (factorySystemURL) appLog.error('[factory system] its configured address is none', factorySystemURL);
   warmCache(shell).catch(warnOf('本地静态资源缓存预热失败'));
   return true;
 }

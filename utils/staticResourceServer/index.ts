@@ -59,6 +59,11 @@ export function registerKeyboardService(baseUrl: string): void {
   passOn('/keyboard/', baseUrl);
 }
 
+/** The same for the system of the factory, whose own addresses nobody but the setting knows. */
+export function registerFactorySystem(baseUrl: string): void {
+  passOn('/factory-system/', baseUrl, '/factory-system');
+}
+
 /**
  * The same for the pictures that the device service keeps, such as those of a desk's keys, and the documents of the smart
  * screen. It has them at its root.

@@ -62,8 +62,6 @@ export const seedDeskService = (files: Files): DeskServiceSections => ({
     keySkinId: 1,
     keyMode: 0,
     services: {},
-    multiviewerSource: {},
-    ageingNotice: {},
   },
   lights: createDefaultLights(),
   timecode: {

@@ -31,6 +31,7 @@ import {
   SIMPLE_SWITCHER,
   SMALL_DEVICE,
 } from './deviceModels';
+import { seedPort } from './devicePort';
 import type { NodeSections, NodeServiceSections } from './sections';
 
 const FIRST_HOST = 11;
@@ -149,6 +150,7 @@ export const seedNode = (model: DeviceModel, identity: Identity): NodeSections =
     deviceBeacon: OnOff.off,
   },
   subcardList: structuredClone(model.subcardList),
+  networkPort: seedPort(identity.ip),
   ...(model.descriptionChanges && { descriptionChanges: model.descriptionChanges }),
   ...seedSettings(model),
 });
@@ -167,7 +169,7 @@ function seedSettings({
   baseInfo,
   powerSupplyCount,
   neutral,
-}: DeviceModel): Omit<NodeSections, 'baseInfo' | 'subcardList'> {
+}: DeviceModel): Omit<NodeSections, 'baseInfo' | 'subcardList' | 'networkPort'> {
   const isSwitcher = baseInfo.sort === DeviceSort.videoSwitch;
   return {
     occupant: 'nobody',

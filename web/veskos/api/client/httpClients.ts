@@ -1,7 +1,7 @@
 import {
   DEFAULT_REQUEST_TIMEOUT,
-  KEYBOARD_SERVICE_BASE_URL,
   LONG_REQUEST_TIMEOUT,
+  PAGE_SERVER_BASE_URL,
   TIMING_CHECK_TIMEOUT,
 } from '../../foundation/config/requestConstants';
 import { getHttpBaseUrl } from '../../foundation/config/runtimeConfig';
@@ -171,17 +171,26 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
   return reply;
 }
 
-/** Sends requests to the on-screen keyboard, which is another service with other answers. Here a failure rejects. */
-export const keyboardServiceClient = {
+/**
+ * A client for another service than that of the devices, with other answers. The page server passes its requests on. Here
+ * a failure rejects.
+ */
+const clientOfOther = (name: 'keyboard' | 'factory-system') => ({
   async request({ method, path, body }: Pick<ServiceRequest, 'method' | 'path' | 'body'>): Promise<unknown> {
     const headers = { 'Cache-Control': 'no-cache', ...identifyPage() };
-    const baseURL = `${KEYBOARD_SERVICE_BASE_URL}/keyboard/`;
+    const baseURL = `${PAGE_SERVER_BASE_URL}/${name}/`;
     const wire = toWire({ method, baseURL, url: path, headers, params: undefined, data: body });
     const result = await transfer({ ...wire, limitMs: DEFAULT_REQUEST_TIMEOUT });
     if (result.outcome === 'answered' && isAccepted(result.status)) return JSON.parse(String(result.content));
-    throw new Error(`The keyboard service failed: ${'status' in result ? result.status : result.outcome}`);
+    throw new Error(`The service "${name}" failed: ${'status' in result ? result.status : result.outcome}`);
   },
-};
+});
+
+/** Of the keyboard on the screen of a hardware console. */
+export const keyboardServiceClient = clientOfOther('keyboard');
+
+/** Of the factory, to which the test tool hands its results. */
+export const factorySystemClient = clientOfOther('factory-system');
 
 const isAccepted = (status: number) => status >= 200 && status < 300;
 

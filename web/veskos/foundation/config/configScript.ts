@@ -34,6 +34,8 @@ export interface RuntimeConfig {
   minServerVersion?: string;
   /** The addresses of the scripts of outside map services, the key for them, and further servers that they need. */
   map?: { bing?: string; baidu?: string; key?: string; hosts?: string[] };
+  /** Where the factory's test tool signs in and hands in its results. Empty where the factory has no such system. */
+  factorySystemURL: string;
   /** The first port for the virtual devices of this console. */
   virtualDevicePort: number;
   /** Where the companion program shows its page, on this computer and on the devices. */
@@ -65,6 +67,7 @@ const defaultCfg: RuntimeConfig = {
   app: '',
   debugAutoEnterDeviceIp: '127.0.0.1',
   defaultLogin: { username: 'admin', password: '' },
+  factorySystemURL: '',
   virtualDevicePort: 30_000,
   companionPort: 8000,
   relayPort: 9999,

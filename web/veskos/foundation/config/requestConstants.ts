@@ -1,5 +1,5 @@
-/** The on-screen keyboard's service, which has its own port, is reached through the page server. */
-export const KEYBOARD_SERVICE_BASE_URL = '';
+/** Services other than that of the devices, such as the on-screen keyboard's, are reached through the page server. */
+export const PAGE_SERVER_BASE_URL = '';
 
 // Time-outs in milliseconds.
 export const DEFAULT_REQUEST_TIMEOUT = 3000;

@@ -1,0 +1,17 @@
+import common from './common.json';
+import desk from './desk.json';
+import devices from './devices.json';
+import inputs from './inputs.json';
+import ledScreens from './ledScreens.json';
+import schedules from './schedules.json';
+import screens from './screens.json';
+import smallDevice from './smallDevice.json';
+
+/**
+ * The texts that the console and the small device's page have alike, one table a topic. By id: English, simplified
+ * Chinese, traditional Chinese, Korean.
+ */
+export const COMMON_TEXTS = { common, desk, devices, inputs, ledScreens, schedules, screens };
+
+/** What both pages say about the small device itself. */
+export const SMALL_DEVICE_TEXTS = smallDevice;

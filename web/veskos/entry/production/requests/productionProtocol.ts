@@ -1,0 +1,68 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { ServiceReply } from '../../../api/client/serviceReply';
+import { putVideoStationAgingtestNotify } from '../../../api/endpoints/productionTests';
+import { listenToServiceReports } from '../../../device/reports/reportBus';
+import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
+import type { ProductionTestItem } from '../../../foundation/enums/productionTests';
+import { DeviceReportTag } from '../../../foundation/enums/reportTags';
+import type { PageReport } from '../../../foundation/types/pageReport';
+
+/** What a console reports of the test with this number. The other fields are that test's own. */
+export interface ProductionReading {
+  operationType: ProductionTestItem;
+}
+
+export interface ProductionNotice {
+  action: ProductionTestCommand;
+  operationType?: ProductionTestItem;
+  [field: string]: unknown;
+}
+
+/** The console needs this long to end the test before. */
+const START_DELAY_MS = 200;
+
+/** By test, how many notices were sent. A start that waits is dropped when the test was stopped meanwhile. */
+const noticeCounts = new Map<ProductionTestItem | undefined, number>();
+
+/**
+ * Tells the console to start, stop or reset a test. Only a start waits a little, and calls back with the console's
+ * answer.
+ */
+export async function notifyProductionTest(
+  notice: ProductionNotice,
+  onStarted?: (reply: ServiceReply) => void,
+): Promise<ServiceReply | undefined> {
+  const { action, operationType } = notice;
+  const count = (noticeCounts.get(operationType) ?? 0) + 1;
+  noticeCounts.set(operationType, count);
+  if (action !== ProductionTestCommand.start) return putVideoStationAgingtestNotify(notice);
+
+  await new Promise((resolve) => setTimeout(resolve, START_DELAY_MS));
+  if (noticeCounts.get(operationType) !== count) return undefined;
+  const reply = await putVideoStationAgingtestNotify(notice);
+  onStarted?.(reply);
+  return reply;
+}
+
+/** Calls back with each reading of one test. Gives the function that ends it. */
+export const followProductionReadings = <Reading extends ProductionReading>(
+  operationType: ProductionTestItem,
+  onReading: (reading: Reading) => void,
+): (() => void) =>
+  listenToServiceReports({
+    [DeviceReportTag.productionProtocolTag]: ({ protocolData }: PageReport<Reading>) => {
+      if (protocolData?.operationType === operationType) onReading(protocolData);
+    },
+  });
+
+/** The newest reading of one test, and the way to start and stop that test. */
+export function useProductionProtocol<Reading extends ProductionReading>(operationType: ProductionTestItem) {
+  const [kept, keep] = useState<Reading>();
+  useEffect(() => followProductionReadings<Reading>(operationType, keep), [operationType]);
+  const notify = useCallback(
+    (notice: Omit<ProductionNotice, 'operationType'> & Pick<ProductionNotice, 'action'>, onStarted?: () => void) =>
+      notifyProductionTest({ ...notice, operationType }, onStarted),
+    [operationType],
+  );
+  return { data: kept?.operationType === operationType ? kept : undefined, notify };
+}

@@ -1,0 +1,70 @@
+import type { ComponentType } from 'react';
+import type { PlaceholderValues } from '../../../../common/fillPlaceholders';
+import type { ServiceReply } from '../../../api/client/serviceReply';
+import type { MessageId } from '../../../foundation/messages/lookup';
+
+/** Who says whether a test is passed. `operatorAtEnd` is asked only when the test has shown everything. */
+export type Judge = 'test' | 'operator' | 'operatorAtEnd';
+
+/** Calls back with each new value and gives the function that ends it, as `followProductionReadings` does. */
+export type Follow<Value> = (onValue: (value: Value) => void) => () => void;
+
+/**
+ * What a running test works with. All that waits here ends by itself when the run does, whatever ends it: a verdict, the
+ * operator, a lost device or the closing window.
+ */
+export interface TestRun<State = unknown> {
+  /** The device under test. Empty for a test of the console itself. */
+  sn: string;
+  /** Aborts when the run ends. */
+  signal: AbortSignal;
+  /** Adds a line to the operation log, and `note` one for which there is no text. */
+  log(id: MessageId, values?: PlaceholderValues): void;
+  note(text: string): void;
+  /** Hands the test's view what it shows. */
+  show(state: State): void;
+  wait(ms: number): Promise<void>;
+  /** Waits for a value that will do. With a time limit, the test fails when none has come. */
+  until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number): Promise<Value>;
+  /** Waits until the operator presses Next. */
+  untilNext(): Promise<void>;
+  /** The data of an answer. A refusal or a missing answer fails the test with its reason. */
+  need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>): Promise<Data>;
+  fail(reason: string): never;
+  /**
+   * Notes how something is put back: lights, a stop notice, an open port. The newest goes first. When the window closes
+   * nobody waits for an answer, so each must send its request at once.
+   */
+  atEnd(putBack: () => unknown): void;
+}
+
+/** One test of the factory, as a row of its page's table. */
+export interface ProductionTest<State = unknown> {
+  /** Names the test in results and uploads. */
+  key: string;
+  titleId: MessageId;
+  /** The instructions, in the order in which they are shown. */
+  stepIds: readonly MessageId[];
+  /** What the log says when the test begins, and how it ended. Without them the title does. */
+  startId?: MessageId;
+  passId?: MessageId;
+  failId?: MessageId;
+  /** What is shown while the test runs, in place of the common text. */
+  runningId?: MessageId;
+  judge: Judge;
+  /** Passes by coming to its end, unless the operator judges. */
+  run(run: TestRun<State>): Promise<unknown>;
+  /** Draws what the test has shown, and before its first run nothing but the test's own choices. */
+  Live?: ComponentType<{ state: State | undefined }>;
+  /** Its view fills the screen while it runs. */
+  fillsScreen?: boolean;
+  /** How many cables or drives are plugged in for it. The statistics count how often they were used. */
+  cables?: number;
+  /** The device goes away and comes back in this test, so losing it does not end the run. */
+  restartsDevice?: boolean;
+  /** For a run of hours: the operator confirms that it is to stop. */
+  confirmsStop?: boolean;
+}
+
+/** Lets a row keep the type of what it shows, while tables hold rows of all types. */
+export const productionTest = <State>(test: ProductionTest<State>) => test as unknown as ProductionTest;

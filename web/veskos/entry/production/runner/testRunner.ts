@@ -1,0 +1,253 @@
+import { create } from 'zustand';
+import { isRecord } from '../../../../common/isRecord';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
+import { TestResultStatus } from '../../../foundation/enums/productionTests';
+import { logger } from '../../../foundation/logging/logger';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { logFor, ProductionMessageType, writeProductionLog } from './productionLog';
+import type { Follow, ProductionTest, TestRun } from './productionTest';
+import { formatProductionText } from './productionText';
+import { markTestItemTesting, openTestResults, setTestResult } from './testResults';
+import { countCableUses, countTest } from './testStatistics';
+
+export type TestOutcome = 'passed' | 'failed' | 'stopped';
+
+export interface TestRunState {
+  /** The test that runs, or that ran last on this page. */
+  test?: ProductionTest;
+  isRunning: boolean;
+  /** The run is being put back: lights, ports and the like. */
+  isEnding: boolean;
+  /** The test has shown everything, and only the operator's verdict is missing. */
+  isJudged: boolean;
+  /** The test waits for the operator to press Next. */
+  isNextAsked: boolean;
+  /** What the test has shown last. */
+  live?: unknown;
+  outcome?: TestOutcome;
+  reason?: string;
+}
+
+const IDLE: TestRunState = { isRunning: false, isEnding: false, isJudged: false, isNextAsked: false };
+
+/** The one run of the page: two tests at a time would disturb each other on the same device. */
+export const useTestRun = create<TestRunState>(() => IDLE);
+
+/** How long a run that has ended may hold on to its last request before things are put back. */
+const LAST_REQUEST_LIMIT_MS = 3000;
+
+class TestFailure extends Error {}
+class RunEnded extends Error {}
+
+interface Running {
+  test: ProductionTest;
+  end: AbortController;
+  putBacks: (() => unknown)[];
+  judge(isPassed: boolean): void;
+  next?(): void;
+}
+
+let running: Running | undefined;
+
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/** Rejects as soon as the run has ended. */
+function unlessEnded<Value>({ signal }: AbortController, work: (resolve: (value: Value) => void) => () => void) {
+  return new Promise<Value>((resolve, reject) => {
+    if (signal.aborted) {
+      reject(new RunEnded());
+      return;
+    }
+    let stop = () => {};
+    const settle = (answer: () => void) => {
+      signal.removeEventListener('abort', onEnd);
+      // What is followed may answer at once, before it has given the function that ends it.
+      queueMicrotask(() => stop());
+      answer();
+    };
+    const onEnd = () => settle(() => reject(new RunEnded()));
+    signal.addEventListener('abort', onEnd);
+    stop = work((value) => settle(() => resolve(value)));
+  });
+}
+
+function openRun(sn: string, own: Running): TestRun {
+  const { end } = own;
+  const fail = (reason: string): never => {
+    throw new TestFailure(reason);
+  };
+  const wait = (ms: number) =>
+    unlessEnded<void>(end, (resolve) => {
+      const timer = setTimeout(resolve, ms);
+      return () => clearTimeout(timer);
+    });
+  const say = (text: string) => {
+    if (!end.signal.aborted) writeProductionLog(text);
+  };
+  return {
+    sn,
+    signal: end.signal,
+    log: (id, values) => say(formatProductionText({ id }, values)),
+    note: say,
+    show(live) {
+      if (!end.signal.aborted) useTestRun.setState({ live });
+    },
+    wait,
+    until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number) {
+      const found = unlessEnded<Value>(end, (resolve) => follow((value) => isEnough(value) && resolve(value)));
+      if (limitMs === undefined) return found;
+      const tooLate = () => fail(formatProductionText({ id: 'production-test-no-answer' }));
+      return Promise.race([found, wait(limitMs).then(tooLate)]);
+    },
+    async untilNext() {
+      useTestRun.setState({ isNextAsked: true });
+      await unlessEnded<void>(end, (resolve) => {
+        own.next = resolve;
+        return () => {
+          own.next = undefined;
+        };
+      });
+      useTestRun.setState({ isNextAsked: false });
+    },
+    async need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>) {
+      const reply = await answer;
+      if (end.signal.aborted) throw new RunEnded();
+      return isSuccess(reply) ? reply.data : fail(describeRefusal(reply));
+    },
+    fail,
+    atEnd(putBack) {
+      // The run may have ended while this was being set up.
+      if (end.signal.aborted) void putBackOne(putBack);
+      else own.putBacks.push(putBack);
+    },
+  };
+}
+
+/** Runs a test on a device, or with the console's own number on the console. Resolves when all is put back. */
+export async function startTest(test: ProductionTest, sn: string): Promise<TestOutcome> {
+  if (running) {
+    toast.warning(formatProductionText({ id: 'production-test-card-testing' }));
+    return 'stopped';
+  }
+  const end = new AbortController();
+  let judge = (_isPassed: boolean) => {};
+  const judged = unlessEnded<boolean>(end, (resolve) => {
+    judge = resolve;
+    return () => {};
+  });
+  judged.catch(() => {});
+  const own: Running = { test, end, putBacks: [], judge };
+  running = own;
+  useTestRun.setState({ ...IDLE, test, isRunning: true }, true);
+  logFor({ sn });
+  await openTestResults(sn, [test.key]);
+  void markTestItemTesting(sn, test.key);
+  countCableUses(test.cables ?? 0);
+  writeLine(test.startId, test, 'production-btn-start', ProductionMessageType.info);
+
+  const startedAt = performance.now();
+  const work = runWhole(test, openRun(sn, own), judged);
+  const { outcome, reason } = await Promise.race([work, judged.then(toEnding, toStop)]);
+  // From here on no verdict, no log line and no timer of the run counts any more.
+  end.abort();
+  useTestRun.setState({ isEnding: true, isNextAsked: false });
+  await Promise.race([work, pause(LAST_REQUEST_LIMIT_MS)]);
+  for (const putBack of own.putBacks.splice(0).reverse()) await putBackOne(putBack);
+
+  const isPassed = outcome === 'passed';
+  if (outcome === 'stopped') {
+    void setTestResult(sn, { testKey: test.key });
+    writeLine(undefined, test, 'production-operation-end', ProductionMessageType.info);
+  } else {
+    const testStatus = isPassed ? TestResultStatus.passed : TestResultStatus.failed;
+    void setTestResult(sn, { testKey: test.key, testStatus, ...(reason && { reason }) });
+    countTest({ isPassed, durationMs: performance.now() - startedAt });
+    writeLine(
+      isPassed ? test.passId : test.failId,
+      test,
+      isPassed ? 'production-test-result-pass' : 'production-test-result-fail',
+      isPassed ? ProductionMessageType.passed : ProductionMessageType.failed,
+      reason,
+    );
+  }
+  running = undefined;
+  useTestRun.setState({ ...IDLE, test, live: useTestRun.getState().live, outcome, reason }, true);
+  return outcome;
+}
+
+interface Ending {
+  outcome: TestOutcome;
+  reason?: string;
+}
+
+const toEnding = (isPassed: boolean): Ending => ({ outcome: isPassed ? 'passed' : 'failed' });
+const toStop = (): Ending => ({ outcome: 'stopped' });
+
+async function runWhole(test: ProductionTest, run: TestRun, judged: Promise<boolean>): Promise<Ending> {
+  try {
+    if (run.signal.aborted) return toStop();
+    await test.run(run);
+    if (run.signal.aborted) return toStop();
+    if (test.judge === 'test') return toEnding(true);
+    useTestRun.setState({ isJudged: true });
+    return toEnding(await judged);
+  } catch (error) {
+    if (error instanceof RunEnded || run.signal.aborted) return toStop();
+    if (error instanceof TestFailure) return { outcome: 'failed', reason: error.message };
+    logger.error('[production] a test has broken off', test.key, error);
+    return { outcome: 'failed', reason: String(error) };
+  }
+}
+
+async function putBackOne(putBack: () => unknown): Promise<void> {
+  try {
+    const answer = await putBack();
+    const refusal = isRecord(answer) && 'code' in answer ? toFailure(answer as unknown as ServiceReply) : undefined;
+    if (refusal) throw new Error(describeRefusal(refusal));
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : String(error);
+    writeProductionLog(formatProductionText({ id: 'production-test-not-put-back' }, { reason }), {
+      msgType: ProductionMessageType.failed,
+    });
+  }
+}
+
+function writeLine(
+  id: MessageId | undefined,
+  { titleId }: ProductionTest,
+  fallbackId: MessageId,
+  msgType: ProductionMessageType,
+  reason?: string,
+): void {
+  const text = id
+    ? formatProductionText({ id })
+    : `${formatProductionText({ id: titleId })}: ${formatProductionText({ id: fallbackId })}`;
+  writeProductionLog(reason ? `${text} ${reason}` : text, { msgType });
+}
+
+/** The operator's verdict. Before a test has shown everything, only those take it that the operator watches. */
+export function judgeTest(isPassed: boolean): void {
+  if (running && (running.test.judge === 'operator' || useTestRun.getState().isJudged)) running.judge(isPassed);
+}
+
+export const confirmNextStep = () => running?.next?.();
+
+/** Ends the run without a verdict. */
+export const stopTest = () => running?.end.abort();
+
+/** Nobody waits for answers any more, so everything is put back at once. */
+export function stopTestAtClosing(): void {
+  if (!running) return;
+  running.end.abort();
+  for (const putBack of running.putBacks.splice(0).reverse()) void putBackOne(putBack);
+}
+
+/** The device under test cannot be reached any more. */
+export function noteLostDevice(): void {
+  if (!running || running.test.restartsDevice) return;
+  writeProductionLog(formatProductionText({ id: 'production-log1' }), { msgType: ProductionMessageType.failed });
+  toast.error(formatProductionText({ id: 'production-log1' }));
+  running.end.abort();
+}

@@ -1,0 +1,137 @@
+import { useEffect, useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import type { ProductionTest } from '../runner/productionTest';
+import { useProductionText } from '../runner/productionText';
+import { confirmNextStep, judgeTest, stopTest, useTestRun } from '../runner/testRunner';
+
+interface TestViewProps {
+  test: ProductionTest;
+  obstacle?: string;
+  onStart(): unknown;
+}
+
+/** A test with its instructions, what it shows, and the buttons that run and judge it. */
+export function TestView({ test, obstacle, onStart }: TestViewProps) {
+  const format = useProductionText();
+  const run = useTestRun();
+  const isOwn = run.test?.key === test.key;
+  const isRunning = isOwn && run.isRunning;
+  const { Live } = test;
+  const live = Live && <Live state={isOwn ? run.live : undefined} />;
+  return (
+    <section className="test-view" aria-busy={isRunning}>
+      <h2>{format({ id: test.titleId })}</h2>
+      {test.stepIds.length > 0 && (
+        <div>
+          <h3 className="group-title">{format({ id: 'production-operation-instructions' })}</h3>
+          <ol className="test-steps">
+            {test.stepIds.map((id) => (
+              <li key={id}>{format({ id })}</li>
+            ))}
+          </ol>
+        </div>
+      )}
+      {test.fillsScreen && isRunning && !run.isJudged ? <WholeScreen>{live}</WholeScreen> : !test.fillsScreen && live}
+      <TestState test={test} />
+      <TestButtons test={test} obstacle={obstacle} onStart={onStart} />
+    </section>
+  );
+}
+
+function TestState({ test }: { test: ProductionTest }) {
+  const format = useProductionText();
+  const { test: last, isRunning, isJudged, outcome, reason } = useTestRun();
+  if (last?.key !== test.key) return null;
+  if (isRunning) {
+    const id = isJudged ? 'production-test-result-select' : (test.runningId ?? 'production-test-running');
+    return (
+      <p className="test-state" role="status">
+        {format({ id })}
+      </p>
+    );
+  }
+  if (!outcome || outcome === 'stopped') return null;
+  const id =
+    outcome === 'passed'
+      ? (test.passId ?? 'production-test-result-pass')
+      : (test.failId ?? 'production-test-result-fail');
+  return (
+    <div role="status">
+      <p className="test-state" data-outcome={outcome}>
+        {format({ id })}
+      </p>
+      {reason && (
+        <p>
+          {format({ id: 'production-fail-reason' })}: {reason}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function TestButtons({ test, obstacle, onStart }: TestViewProps) {
+  const format = useProductionText();
+  const [isStopAsked, askToStop] = useState(false);
+  const run = useTestRun();
+  const isOwn = run.test?.key === test.key;
+  const draw = (id: MessageId, command: string, onClick: () => unknown, props: object = {}) => (
+    <KitButton size="large" data-command={command} onClick={() => void onClick()} {...props}>
+      {format({ id })}
+    </KitButton>
+  );
+  if (!isOwn || !run.isRunning) {
+    return (
+      <div className="test-buttons">
+        {draw(isOwn && run.outcome ? 'production-btn-reset' : 'production-btn-start', 'start-test', onStart, {
+          type: 'primary',
+          disabled: run.isRunning || obstacle !== undefined,
+          title: obstacle,
+        })}
+      </div>
+    );
+  }
+  const mayJudge = test.judge === 'operator' || run.isJudged;
+  const isBusy = { disabled: run.isEnding };
+  return (
+    <div className="test-buttons">
+      {run.isNextAsked && draw('production-test-next', 'next-step', confirmNextStep, { type: 'primary' })}
+      {mayJudge && draw('production-operation-ok', 'pass-test', () => judgeTest(true), { type: 'primary', ...isBusy })}
+      {mayJudge &&
+        draw('production-operation-cancel', 'fail-test', () => judgeTest(false), { danger: true, ...isBusy })}
+      {draw('production-btn-stop', 'stop-test', () => (test.confirmsStop ? askToStop(true) : stopTest()), isBusy)}
+      {isStopAsked && (
+        <ActionDialog
+          titleId="production-stop-test"
+          okId="common-action-yes"
+          cancelId="common-action-no"
+          act={async () => {
+            stopTest();
+            return undefined;
+          }}
+          onClose={() => askToStop(false)}
+        >
+          {format({ id: 'production-aging-stop-confirm' })}
+        </ActionDialog>
+      )}
+    </div>
+  );
+}
+
+/** Covers the whole display, window frames included. Escape ends the test, because no button is in view. */
+function WholeScreen({ children }: { children: React.ReactNode }) {
+  useEffect(() => {
+    // Where the browser does not grant this, the page itself is filled.
+    void document.documentElement.requestFullscreen?.().catch(() => {});
+    const onKey = ({ key }: KeyboardEvent) => {
+      if (key === 'Escape') stopTest();
+    };
+    window.addEventListener('keydown', onKey);
+    return () => {
+      window.removeEventListener('keydown', onKey);
+      if (document.fullscreenElement) void document.exitFullscreen().catch(() => {});
+    };
+  }, []);
+  return <div className="test-screen">{children}</div>;
+}

@@ -1,0 +1,38 @@
+import type { ComponentType } from 'react';
+import { cfg } from '../../../foundation/config/runtimeConfig';
+import { CONSOLE_RUNTIMES, isRuntimeIn } from '../../../foundation/config/runtimeGroups';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { onDemand } from '../../onDemand';
+import { ProductionRoute } from './ProductionRoute';
+
+interface ProductionPage {
+  route: ProductionRoute;
+  titleId: MessageId;
+  Content: ComponentType;
+  /** It tests the hardware console that the tool runs on. */
+  isOfConsole?: true;
+}
+
+/** Every page of the test tool. A row gives a page its route and its place in the header. */
+const PRODUCTION_PAGES: readonly ProductionPage[] = [
+  {
+    route: ProductionRoute.doctor,
+    titleId: 'production-device-check-connected-device',
+    Content: onDemand(async () => (await import('../device/DoctorPage')).DoctorPage),
+  },
+];
+
+export const isOnConsole = () => isRuntimeIn(CONSOLE_RUNTIMES, cfg.runtime);
+
+export const listPages = () => PRODUCTION_PAGES.filter(({ isOfConsole }) => !isOfConsole || isOnConsole());
+
+/** The page that opens after the login: that of the board tests where the tool was started for these. */
+export function getFirstRoute(): ProductionRoute {
+  const isForBoards = new URLSearchParams(location.search).get('app') === 'production-board';
+  const wanted = isForBoards
+    ? ProductionRoute.boardTest
+    : isOnConsole()
+      ? ProductionRoute.consoleMachine
+      : ProductionRoute.doctor;
+  return listPages().find(({ route }) => route === wanted)?.route ?? ProductionRoute.doctor;
+}

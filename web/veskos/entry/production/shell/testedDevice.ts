@@ -1,0 +1,53 @@
+import { useCallback } from 'react';
+import { useNavigate } from 'react-router';
+import { type Failure, failedReply } from '../../../api/client/serviceReply';
+import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { enterDevice, leaveDevice } from '../../../device/project/deviceActions';
+import { createProject, openProject } from '../../../device/project/projectActions';
+import { DeviceOnlineState } from '../../../foundation/enums/device';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import type { DeviceRecord } from '../../../foundation/types/device';
+import { noteLostDevice } from '../runner/testRunner';
+import { ProductionRoute } from './ProductionRoute';
+
+/** The device under test. Its data are in the page's stores, as for a device that the console has entered. */
+export const useTestedDevice = (): DeviceRecord | undefined =>
+  useDeviceDataStore(({ deviceDataModel }) => deviceDataModel);
+
+export const isOnline = (device: DeviceRecord | undefined) =>
+  device !== undefined && device.online !== DeviceOnlineState.offline;
+
+/**
+ * Takes a device under test. One that another console holds is refused, because it may be in use. A new device belongs
+ * to no project yet, but only a project's devices are loaded, so it gets one.
+ */
+export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
+  const device = useDeviceListStore.getState().allDeviceList.find((listed) => listed.sn === sn);
+  if (!device) return failedReply('no such device');
+  if (!openProject(device.projectInfo.identify)) {
+    const failure = await createProject(`${formatMessage({ id: 'production-log-dir-name' })} ${sn}`, [sn]);
+    if (failure) return failure;
+  }
+  const refusal = await enterDevice(sn);
+  if (refusal) leaveDevice();
+  return refusal;
+}
+
+/** Ends the run when its device can no longer be reached. Gives the function that ends this. */
+export const followTestedDevice = (): (() => void) =>
+  useDeviceDataStore.subscribe(({ deviceDataModel: now }, { deviceDataModel: before }) => {
+    if (isOnline(before) && !isOnline(now)) noteLostDevice();
+  });
+
+/** Opens the tests of the current device, once it has a number to be found by. */
+export function useOpenDoctorRoute(device: Partial<Record<'sn' | 'SN', string>> | undefined) {
+  const navigate = useNavigate();
+  const sn = device?.sn || device?.SN || '';
+  return useCallback(
+    async function openDoctorRoute(): Promise<void> {
+      if (sn) await navigate(`/${ProductionRoute.doctor}?${new URLSearchParams({ Sn: sn })}`);
+    },
+    [navigate, sn],
+  );
+}
