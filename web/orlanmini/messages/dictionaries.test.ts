@@ -18,7 +18,10 @@ test('every id stands once and has a text in all four languages', () => {
   expect(ids.filter((id, index) => ids.indexOf(id) < index)).toEqual([]);
   const isWritten = ([, texts]: [string, string[]]) => texts.length === 4 && texts.every((text) => text.trim());
   // Units that English and Korean leave out.
-  expect(ENTRIES.filter((entry) => !isWritten(entry)).map(([id]) => id)).toEqual(['device-attribute-interfaces', 'day']);
+  expect(ENTRIES.filter((entry) => !isWritten(entry)).map(([id]) => id)).toEqual([
+    'device-attribute-interfaces',
+    'day',
+  ]);
 });
 
 test('a text has the same placeholders in every language', () => {
