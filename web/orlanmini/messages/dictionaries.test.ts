@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { COMMON_TEXTS, SMALL_DEVICE_TEXTS } from '../../common/texts';
+import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../common/texts';
 import sharedTexts from '../../kit/locale/sharedTexts.json';
 import * as dictionaries from './dictionaries';
 import { FEATURE_TEXTS } from './features';
@@ -8,7 +8,7 @@ import { PAGE_TEXTS } from './texts';
 const TABLES: Record<string, string[]>[] = [
   ...Object.values(COMMON_TEXTS),
   ...Object.values(PAGE_TEXTS),
-  SMALL_DEVICE_TEXTS,
+  ...Object.values(COMMON_FEATURE_TEXTS),
   ...Object.values(FEATURE_TEXTS),
 ];
 const ENTRIES = TABLES.flatMap((table) => Object.entries(table));

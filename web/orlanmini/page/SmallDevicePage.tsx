@@ -1,11 +1,11 @@
 import { Empty, Spin } from 'antd';
 import { TitleBar } from '../../kit/controls/titleBar';
 import { ToastHost } from '../../kit/toast/ToastHost';
+import { LanguageChoice } from '../locale/LanguageChoice';
 import { useFormatMessage } from '../messages/lookup';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { DeskList } from './DeskList';
 import { DeskTabs } from './DeskTabs';
-import { LanguageChoice } from './LanguageChoice';
 import { PageState } from './PageState';
 import './smallDevicePage.css';
 

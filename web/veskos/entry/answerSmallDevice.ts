@@ -1,6 +1,7 @@
 import type { MainPageQuestion, MainPageRequest, ShellMessage } from '../../../core/back/bridgeProtocol';
 import { getGlobalTheme } from '../../kit/theme/tokens';
 import { getCachedDeviceToken } from '../device/core/accessToken';
+import { refreshSmallDevicePcBindings } from '../device/project/smallDevices';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
 import { SOURCE_ID } from '../foundation/config/sourceId';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
@@ -14,6 +15,7 @@ const ANSWERS: Record<`${MainPageQuestion}`, (payload: MainPageRequest['payload'
   'set-pc-uuid': ({ uuid = '' }) => {
     pageStorage.setItem(PC_UUID_KEY, uuid);
     ConfigManage.getInstance().setPCUUID(uuid);
+    void refreshSmallDevicePcBindings();
   },
   async 'get-local-token-by-sn'({ sn = '', refused }) {
     if (refused) deviceDirectory.dropRefusedToken(refused);

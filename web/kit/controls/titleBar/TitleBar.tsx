@@ -16,7 +16,7 @@ interface TitleBarProps {
   title: ReactNode;
   /** Absent in an ordinary browser, where the page has no window of its own. */
   actions?: WindowActions;
-  /** Further controls of the page, before those of its window. */
+  /** Controls of the page's own, before the buttons of the window. */
   children?: ReactNode;
 }
 
