@@ -16,6 +16,8 @@ const SHARED_RULES =
 /** Features call the named functions of `api/endpoints`. */
 const SENDERS = '^web/veskos/api/client/(send|httpClients)\\.ts$';
 const TESTS = '\\.test\\.tsx?$';
+/** How a page is built. It runs on no page. */
+const BUILD = '/vite\\.config\\.ts$';
 
 /** What each room may import besides itself. */
 const ROOMS = {
@@ -31,7 +33,7 @@ const ROOMS = {
   ),
 };
 
-const rule = (name, from, to) => ({ name, severity: 'error', from: { pathNot: TESTS, ...from }, to });
+const rule = (name, from, to) => ({ name, severity: 'error', from: { pathNot: [TESTS, BUILD], ...from }, to });
 const anyOf = (paths) => `^(${paths.join('|')})`;
 const usesPackage = (names) => `node_modules/(${names})/`;
 const STORE_PACKAGE = new RegExp(usesPackage('zustand'));

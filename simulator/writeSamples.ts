@@ -100,7 +100,7 @@ function writeSimpleFiles(): Record<string, Uint8Array> {
 }
 
 async function writePackages(): Promise<Record<string, Uint8Array>> {
-  const [switcherModel, senderModel] = [30006, 25116];
+  const [switcherModel, senderModel, deskModel] = [30006, 25116, 29711];
   const upgrade = writeUpgradePackage({ version: 'V9.9.9', modelId: switcherModel });
 
   const plugIn = text('a plug-in');
@@ -119,6 +119,8 @@ async function writePackages(): Promise<Record<string, Uint8Array>> {
     'Firmware V9.9.9.img': upgrade,
     'Firmware V1.0.0 (older).img': writeUpgradePackage({ version: 'V1.0.0', modelId: switcherModel }),
     'Firmware V9.9.9 (sender).img': writeUpgradePackage({ version: 'V9.9.9', modelId: senderModel }),
+    'Firmware V9.9.9 (small desk).img': writeUpgradePackage({ version: 'V9.9.9', modelId: deskModel }),
+    'Firmware V1.0.0 (small desk, older).img': writeUpgradePackage({ version: 'V1.0.0', modelId: deskModel }),
     'Firmware V9.9.9 (damaged).img': upgrade.subarray(0, -1),
     'Plug-in.vplg': plugInPackage,
     'Plug-in (damaged).vplg': plugInPackage.subarray(0, -1),

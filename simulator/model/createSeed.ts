@@ -1,3 +1,4 @@
+import { seedBench, seedBenchService } from './bench/seed';
 import { seedDesk, seedDeskService } from './desk/seed';
 import { seedSharedInput } from './interfaces/linkSharing';
 import { seedInterfaces } from './interfaces/seed';
@@ -32,6 +33,7 @@ export function createSeed(deviceNetwork: string, files: Files, extraDevices = 0
     ...seedScreenService(),
     ...seedLedService(),
     ...seedDeskService(files),
+    ...seedBenchService(),
     presetGroups: [],
     kept: {},
   });
@@ -42,5 +44,5 @@ export function seedDevice(node: NodeSections, files: Files): DeviceState {
   const wired = { ...node, ...seedInterfaces(node), ...seedSystem(node.baseInfo.sn), ...seedPictures(node, files) };
   const laidOut = { ...wired, ...seedScreens(wired) };
   const filled = { ...laidOut, ...seedLayers(laidOut, files) };
-  return { ...filled, ...seedPresets(filled), ...seedLed(filled), ...seedDesk(node), kept: {} };
+  return { ...filled, ...seedPresets(filled), ...seedLed(filled), ...seedDesk(node), ...seedBench(), kept: {} };
 }

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { integer, onOff } from '../../web/veskos/api/contract/fields';
+import { BENCH_INCIDENTS } from './bench/incidents';
 import { DESK_INCIDENTS } from './desk/incidents';
 import { reportBaseInfo, setStatus } from './deviceStatus';
 import { incident } from './incident';
@@ -16,6 +17,7 @@ import { SYSTEM_INCIDENTS } from './system/incidents';
 export const INCIDENTS = {
   ...NODE_INCIDENTS,
   ...DESK_INCIDENTS,
+  ...BENCH_INCIDENTS,
   ...INTERFACE_INCIDENTS,
   ...LAYER_INCIDENTS,
   ...LED_INCIDENTS,

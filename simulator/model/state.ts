@@ -1,4 +1,5 @@
 import type { DeviceRecord } from '../../web/veskos/foundation/types/device';
+import type { BenchSections, BenchServiceSections } from './bench/sections';
 import type { DeskSections, DeskServiceSections } from './desk/sections';
 import type { InterfaceSections } from './interfaces/sections';
 import type { LayerSections } from './layers/sections';
@@ -29,6 +30,7 @@ export interface DeviceState
     SystemSections,
     LedSections,
     DeskSections,
+    BenchSections,
     KeptSettings {}
 
 /** All that the service and its devices know. It is plain JSON and is never changed in place. */
@@ -37,6 +39,7 @@ export interface ServiceState
     ScreenServiceSections,
     LedServiceSections,
     DeskServiceSections,
+    BenchServiceSections,
     PresetServiceSections,
     KeptSettings {
   /** By serial number. */

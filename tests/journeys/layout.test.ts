@@ -27,6 +27,7 @@ const LAST_PARTS: Record<string, string | undefined> = {
   '/device': '.cards li',
   '/screen': '.connector-chip',
   '/editor': '.source-tile',
+  '/plan': '.rbc-date-cell button',
 };
 
 /** The pages behind the settings menu, by its rows, with a part that comes last. */
@@ -102,7 +103,7 @@ async function openPages() {
   async function onEachPage(check: (route: string) => Promise<void>): Promise<void> {
     for (const route of routes.flatMap((one) => one ?? [])) {
       await goTo(route);
-      await page.waitForSelector(LAST_PARTS[route] ?? 'main *');
+      await page.waitForSelector(LAST_PARTS[route] ?? 'main *:not(.fallback-loading, .fallback-loading *)');
       if (route === '/editor') await operator.click('.scene-layers button');
       await check(route);
       if (route !== '/device') continue;

@@ -1,12 +1,13 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { oneLanguage } from '../../scripts/oneLanguage.mjs';
 
 /** The page of the small device. */
 export default defineConfig(({ command }) => ({
   root: import.meta.dirname,
   base: command === 'build' ? '/web/orlanmini/' : '/',
   cacheDir: '../../node_modules/.vite/orlanmini',
-  plugins: [react()],
+  plugins: [react(), oneLanguage()],
   logLevel: 'warn',
   build: {
     outDir: '../../dist/resources/app/web/orlanmini',

@@ -45,7 +45,14 @@ export function applyEthernet(state: ServiceState, { mode, infos: wanted }: Want
   return { mode, infos };
 }
 
+/** All addresses of the network but the console's own. */
 function listOtherAddresses({ devices, cameras, mediaServers, otherConsoles }: ServiceState): string[] {
   const hosts = [...Object.values(devices).map(({ baseInfo }) => baseInfo), ...cameras, ...mediaServers];
-  return [...hosts.map(({ ip }) => ip), ...otherConsoles.map(({ deviceIp }) => deviceIp)];
+  const ports = Object.values(devices).map(({ networkPort }) => networkPort);
+  return [...[...hosts, ...ports].map(({ ip }) => ip), ...otherConsoles.map(({ deviceIp }) => deviceIp)];
 }
+
+export const listAddresses = (state: ServiceState): string[] => [
+  ...listOtherAddresses(state),
+  ...state.consoleSystem.ethernet.infos.map(({ ip }) => ip),
+];

@@ -1,5 +1,9 @@
 import type { CONSOLE_SYSTEM_ENDPOINTS } from '../../../web/veskos/api/contract/desk/consoleSystem';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { isReportedTest, readConsoleTest } from '../bench/consoleReadings';
+import { listMvrSources } from '../bench/multiviewer';
+import { commandConsoleTest } from '../bench/runConsoleTests';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import { applyEthernet } from './consoleNetwork';
@@ -71,16 +75,19 @@ export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = 
     state.consoleSystem.awayUntilMs = machine.now() + CONSOLE_RESTART_MS;
   },
 
-  'GET vexhub/video-station/system/mvr-active-state': ({ state }) => state.consoleSystem.multiviewerSource,
-  'GET vexhub/video-station/system/mvr-state-list': ({ state }) => ({ list: [state.consoleSystem.multiviewerSource] }),
+  'GET vexhub/video-station/system/mvr-active-state': ({ state: { consoleBench } }) => ({
+    ...listMvrSources(consoleBench).find(({ isShown }) => isShown === OnOff.on),
+  }),
+  'GET vexhub/video-station/system/mvr-state-list': ({ state }) => ({ list: listMvrSources(state.consoleBench) }),
 
-  'PUT vexhub/video-station/system/mvr-src-switch'({ state, body }) {
-    state.consoleSystem.multiviewerSource = body;
+  'PUT vexhub/video-station/system/mvr-src-switch'({ state: { consoleBench }, body }) {
+    if (!listMvrSources(consoleBench).some(({ index }) => index === body.index)) refuse(`no picture ${body.index}`);
+    consoleBench.shownSource = body.index;
   },
 
-  'PUT vexhub/video-station/agingtest/notify'({ state, body }) {
-    state.consoleSystem.ageingNotice = body;
-  },
+  'PUT vexhub/video-station/agingtest/notify': (step) => commandConsoleTest(step, step.body),
 
-  'GET vexhub/video-station/agingtest/result': ({ state }) => state.consoleSystem.ageingNotice,
+  'GET vexhub/video-station/agingtest/result': (step) => ({
+    ...(isReportedTest(step.query.operationType) && readConsoleTest(step, step.query.operationType)),
+  }),
 };

@@ -88,8 +88,6 @@ export interface ConsoleSystem {
   keySkinId: number;
   keyMode: number;
   services: Partial<Record<SystemServiceIndex, SystemServiceAction>>;
-  multiviewerSource: Record<string, unknown>;
-  ageingNotice: Record<string, unknown>;
   /** Until then the service answers nobody, because the console restarts. */
   awayUntilMs?: number;
   /** Until then a factory reset runs. */

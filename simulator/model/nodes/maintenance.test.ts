@@ -14,7 +14,7 @@ import { SELF_CHECK_MS } from './selfCheck';
 import { UPGRADE_MS } from './upgrade';
 import { writeUpgradePackage } from './upgradePackage';
 
-const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
+const [A, B, BOX, DESK] = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM29711A'];
 const FREE = { online: 1, status: 1 };
 
 const bodiesOf = (reports: Report[], wanted: Tag) =>
@@ -160,6 +160,41 @@ test.for([
   expect(bodiesOf(reports, Tag.factoryResetProgressTag)).toEqual([{ status: 0 }, { status: 1 }]);
   expect(device(A).baseInfo).toMatchObject({ ...FREE, deviceName, projectInfo: { identify } });
   expect(device(B)).toEqual(other);
+});
+
+test.for([
+  [
+    'to keep all that it can',
+    [2, 3, 4, 5],
+    { ...FREE, deviceName: 'Renamed', projectInfo: { identify: 'PRJ1' } },
+    true,
+  ],
+  ['to keep its address, and to restart', [1, 2], { online: 0, projectInfo: { identify: '' } }, true],
+  ['to keep nothing', [], { ...FREE, deviceName: 'Front of house', projectInfo: { identify: '' } }, false],
+] as const)('a factory reset follows its options %s', ([, types, baseInfo, keepsAddress]) => {
+  const { send, advance, device } = startModel();
+  const ethernet = {
+    infos: [{ dhcp: 0, ip: '192.168.0.99', netmask: '255.255.255.0', gateway: '', autoDNS: 0, dns: [] }],
+  };
+  expect(send('PUT node/ethernet', { sn: DESK, body: { ethernet } }).code).toBe(0);
+  send('PUT node/general', { sn: DESK, body: { general: { name: 'Renamed' } } });
+  const options = [1, 2, 3, 4, 5].map((type) => ({ type, para: types.some((on) => on === type) ? 1 : 0 }) as const);
+  expect(send('POST node/factory-reset', { sn: DESK, body: { options } }).code).toBe(0);
+  advance(ERASE_MS);
+  expect(device(DESK).baseInfo).toMatchObject(baseInfo);
+  expect(device(DESK).networkPort.ip).toBe(keepsAddress ? '192.168.0.99' : '192.168.0.14');
+});
+
+test('a small desk takes an older package too, and loses its settings by it', () => {
+  const { send, advance, device } = startModel();
+  send('PUT node/general', { sn: DESK, body: { general: { name: 'Renamed' } } });
+  const upgrade = (version: string) => {
+    send('POST vexhub/device/upgrade', { form: upload([{ sn: DESK }], firmware(version, 29711)) });
+    advance(UPGRADE_MS + LAST_UPGRADE_STEPS_MS);
+    return device(DESK).baseInfo;
+  };
+  expect(upgrade('V1.10.0')).toMatchObject({ ...FREE, version: 'V1.10.0', deviceName: 'Renamed' });
+  expect(upgrade('V1.9.0')).toMatchObject({ ...FREE, version: 'V1.9.0', deviceName: 'Front of house' });
 });
 
 test('a login is asked for only where somebody can log in', () => {

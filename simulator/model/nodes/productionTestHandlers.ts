@@ -1,22 +1,17 @@
+import { isRecord } from '../../../web/common/isRecord';
 import type { PRODUCTION_TEST_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/productionTests';
-import { MachineTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { judgeCards, runFactoryTest, runLcdTest } from '../bench/factoryTests';
 import type { Handlers } from '../handler';
 import { keep, recall } from '../keptSettings';
-import type { DeviceState } from '../state';
-import { getCard, isPresent } from './lookups';
+import { getCard } from './lookups';
 
 const FRAME_MS = 40;
 
-/** A simulated device passes while all its cards work. */
-const judge = ({ device }: { device: DeviceState }) => ({
-  state: device.subcardList.every(isPresent) ? MachineTestState.pass : MachineTestState.fail,
-});
-
 export const productionTestHandlers: Handlers<typeof PRODUCTION_TEST_ENDPOINTS> = {
-  'POST node/factory-test': judge,
-  'POST node/lcd-test': judge,
-  'POST node/linkio-test': judge,
+  'POST node/factory-test': ({ device, body }) => runFactoryTest(device, isRecord(body) ? body : {}),
+  'POST node/lcd-test': ({ device, body }) => runLcdTest(device, isRecord(body) ? body : {}),
+  'POST node/linkio-test': ({ device }) => judgeCards(device),
 
   // The time code that comes in is the time of day.
   'GET node/ltc'({ machine }) {
@@ -43,6 +38,6 @@ export const productionTestHandlers: Handlers<typeof PRODUCTION_TEST_ENDPOINTS> 
   }),
   'POST node/toolingtest/net/operate'(step) {
     keep('networkTest')(step);
-    return judge(step);
+    return judgeCards(step.device);
   },
 };

@@ -25,6 +25,7 @@ import type {
 } from '../../../web/veskos/foundation/types/deviceSettings';
 import type { AssessPluginFault } from './assessPlugin';
 import type { DescriptionChanges } from './description';
+import type { PortSettings } from './devicePort';
 
 /** Its connectors are the entries of the interface list that lie in its slot. */
 export type Subcard = Omit<SubcardRecord, 'connectors'>;
@@ -33,6 +34,7 @@ export interface NodeSections {
   /** What can be worked out from other fields is not kept here; `toDeviceRecord` adds it. */
   baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
   subcardList: Subcard[];
+  networkPort: PortSettings;
   neutral: NeutralEntry;
   /** A process of its own plays the device. It is there only as long as that process runs. */
   isVirtual?: boolean;

@@ -16,6 +16,7 @@ import { reportScreenList } from '../screens/screenRecords';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 import { MAIN_SLOT } from './deviceModels';
+import { applyPort } from './devicePort';
 import { readEcho } from './echo';
 import { goDown, RESTART_MS, SWITCHED_OFF_MS } from './power';
 import { tellProgress } from './tellProgress';
@@ -109,10 +110,13 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
   'GET node/anti-static': recall('antiStatic', { enable: OnOff.off, duration: 3 }),
   'POST node/anti-static': keep('antiStatic'),
 
-  'GET node/ethernet'({ device }) {
-    const { mac, ip, network } = device.baseInfo;
-    const address = { mac, ip, netmask: '255.255.255.0', gateway: ip.replace(/\d+$/, '1'), dhcp: OnOff.off };
-    return { ethernet: { infos: [address] }, network };
+  'GET node/ethernet': ({ device: { baseInfo, networkPort } }) => ({
+    ethernet: { infos: [{ mac: baseInfo.mac, ...networkPort }] },
+    network: baseInfo.network,
+  }),
+  'PUT node/ethernet'({ state, device, body: { ethernet } }) {
+    const [wanted] = ethernet.infos;
+    device.networkPort = applyPort(state, device, wanted ?? refuse('no settings for the port'));
   },
 
   'GET node/usb': () =>

@@ -192,3 +192,33 @@ test('a card lets as many connectors work as it can drive', () => {
   expect(choose(32, ConnectorBackupRole.main).code).toBe(0);
   expect(listWorking()).toEqual([32, 33]);
 });
+
+test('a device keeps the address of its port apart from the one on which it answers, and takes none twice', () => {
+  const { send, device } = startModel();
+  const DESK = 'SIM29711A';
+  const readPort = () => send('GET node/ethernet', { sn: DESK }).data.ethernet.infos[0];
+  const typed = {
+    dhcp: 0,
+    ip: '192.168.0.99',
+    netmask: '255.255.255.0',
+    gateway: '',
+    autoDNS: 0,
+    dns: ['9.9.9.9', ''],
+  };
+  const put = (changes: Partial<typeof typed>) =>
+    send('PUT node/ethernet', { sn: DESK, body: { ethernet: { infos: [{ ...typed, ...changes }] } } });
+  const seeded = readPort();
+  expect(seeded).toMatchObject({ ip: '192.168.0.14', dns: ['1.1.1.1', '8.8.8.8'] });
+
+  for (const ip of ['192.168.0.11', '192.168.1.10']) expect(put({ ip })).toMatchObject({ code: 111, message: ip });
+  for (const flaw of [{ ip: '' }, { autoDNS: 1 }]) expect(put(flaw).code).toBe(8210);
+  expect(readPort()).toEqual(seeded);
+
+  for (const changes of [{}, { gateway: '192.168.0.1' }]) {
+    expect(put(changes).code).toBe(0);
+    expect(readPort()).toEqual({ mac: seeded?.mac, ...typed, ...changes });
+  }
+  put({ dhcp: 1, ip: '', netmask: '', autoDNS: 1, dns: ['', ''] });
+  expect(readPort()).toMatchObject({ dhcp: 1, ip: '10.0.0.14', autoDNS: 1, dns: ['10.0.0.1', ''] });
+  expect(device(DESK).baseInfo.ip).toBe('127.0.0.14');
+});

@@ -1,6 +1,6 @@
-import { DeviceBusinessState, DeviceOnlineState } from '../../../web/veskos/foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState, ModelId } from '../../../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import { DeviceOperateResult } from '../../../web/veskos/foundation/enums/tasks';
+import { DeviceOperateResult, ResetOptionType } from '../../../web/veskos/foundation/enums/tasks';
 import type { UpgradeProgressItem } from '../../../web/veskos/foundation/types/deviceMaintenance';
 import type { Form } from '../command';
 import { toDiskPath } from '../desk/diskPath';
@@ -8,6 +8,7 @@ import { requireFree, setStatus } from '../deviceStatus';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+import { eraseSettings } from './factoryReset';
 import { getCard, isPresent } from './lookups';
 import { RESTART_MS, setPresence } from './power';
 import { readTargets, readUpload } from './readUpload';
@@ -40,13 +41,19 @@ export function startUpgrade(step: Step & { form: Form }, scope: Scope): void {
       const upgraded = then.getDevice(sn);
       if (!isUpgrading(upgraded)) return;
       if (!upgraded.baseInfo.online) return endUpgrade(then, upgraded, ERROR);
-      install(upgraded, slotIds, version, scope);
-      if (scope === 'cards') return endUpgrade(then, upgraded, SUCCESS);
-      setProgress(then, upgraded, slotIds, UPGRADING, 100);
-      restart(then, upgraded);
+      if (losesSettings(upgraded, version)) eraseSettings(then, sn, [ResetOptionType.ipExclude]);
+      const installed = then.getDevice(sn);
+      install(installed, slotIds, version, scope);
+      if (scope === 'cards') return endUpgrade(then, installed, SUCCESS);
+      setProgress(then, installed, slotIds, UPGRADING, 100);
+      restart(then, installed);
     });
   }
 }
+
+/** The older software of a small desk cannot read the settings of a newer one. */
+const losesSettings = ({ baseInfo }: DeviceState, version: string) =>
+  baseInfo.modelId === ModelId.OrlanMini && version.localeCompare(baseInfo.version, 'en', { numeric: true }) < 0;
 
 /** Neither stalled nor over before its time. */
 const isUpgrading = ({ baseInfo, isUpgradeStalled }: DeviceState) =>

@@ -11,7 +11,9 @@ const localeClasses = new Set(Object.values(KitLocaleId).map((id) => id.toLowerC
 export const KitLocaleStore = {
   en: KitLocaleId.enUS,
   cn: KitLocaleId.zhCN,
-  get: (): string => localeChoice.get() ?? findSystemLocale(globalThis.navigator?.language ?? ''),
+  get: (): string => localeChoice.get() ?? toKitLocale(globalThis.navigator?.language ?? ''),
+  /** Nothing where no page of this origin has stored one. */
+  getChoice: localeChoice.get,
   set: localeChoice.set,
   subscribe: localeChoice.subscribe,
   isEn: (): boolean => KitLocaleStore.get() === KitLocaleId.enUS,
@@ -27,7 +29,8 @@ export function setGlobalLocale(locale: string, { isChoice = true } = {}): void 
   document.documentElement.lang = locale;
 }
 
-function findSystemLocale(language: string): KitLocaleId {
+/** The locale whose texts serve the readers of a language, however it is written. */
+export function toKitLocale(language: string): KitLocaleId {
   if (/^zh-(hant|tw|hk|mo)\b/i.test(language)) return KitLocaleId.zhHant;
   if (/^zh\b/i.test(language)) return KitLocaleId.zhCN;
   return /^ko\b/i.test(language) ? KitLocaleId.koKR : KitLocaleId.enUS;

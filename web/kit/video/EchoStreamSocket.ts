@@ -6,14 +6,25 @@ const NUMBER_BYTES = 4;
 export interface StreamListener {
   /** FLV bytes, in order. */
   onData(chunk: ArrayBuffer): void;
-  /** Once. Nothing follows it. */
-  onBreak(cause: string): void;
+  /** Once. Nothing follows it. A stream that has only lost a packet can go on at once over a new connection. */
+  onBreak(cause: string, isGap?: boolean): void;
+}
+
+/** How a connection is doing, for the log. */
+export interface EchoStreamStatus {
+  /** As the `readyState` of a WebSocket. */
+  wsState: number;
+  /** Messages received. */
+  dataCount: number;
+  lastDataTime: number;
+  timeSinceLastData: number;
 }
 
 /** One connection to a preview stream. A first message may announce numbered packets: a gap in them breaks it off. */
 export class EchoStreamSocket {
   private readonly socket: WebSocket;
-  private messageCount = 0;
+  private dataCount = 0;
+  private lastDataTime = 0;
   private isNumbered = false;
   private lastNumber?: number;
 
@@ -34,13 +45,23 @@ export class EchoStreamSocket {
     this.socket.close();
   }
 
+  getStatus(): EchoStreamStatus {
+    const { dataCount, lastDataTime } = this;
+    const timeSinceLastData = Date.now() - lastDataTime;
+    return { wsState: this.socket.readyState, dataCount, lastDataTime, timeSinceLastData };
+  }
+
   private receive(data: unknown): void {
-    if (!(data instanceof ArrayBuffer)) return;
-    this.messageCount++;
-    const option = this.messageCount === 1 ? new TextDecoder().decode(data).split(OPTION_KEYWORD)[1] : undefined;
+    this.dataCount++;
+    this.lastDataTime = Date.now();
+    if (!(data instanceof ArrayBuffer)) {
+      this.breakOff(`Unsupported WebSocket message type: ${typeof data}`);
+      return;
+    }
+    const option = this.dataCount === 1 ? new TextDecoder().decode(data).split(OPTION_KEYWORD)[1] : undefined;
     if (option !== undefined) this.readOption(option);
     // The header that follows the option has no number.
-    else if (!this.isNumbered || this.messageCount === 2) this.listener.onData(data);
+    else if (!this.isNumbered || this.dataCount === 2) this.listener.onData(data);
     else this.readNumbered(data);
   }
 
@@ -58,11 +79,11 @@ export class EchoStreamSocket {
     const isNext = number === (this.lastNumber === undefined ? number : this.lastNumber + 1);
     this.lastNumber = number;
     if (isNext) this.listener.onData(packet.slice(NUMBER_BYTES));
-    else this.breakOff('检测到流数据不连续，需要重连');
+    else this.breakOff('检测到流数据不连续，需要重连', true);
   }
 
-  private breakOff(cause: string): void {
+  private breakOff(cause: string, isGap = false): void {
     this.close();
-    this.listener.onBreak(cause);
+    this.listener.onBreak(cause, isGap);
   }
 }

@@ -1,4 +1,6 @@
 import type { Logger } from '../../common/logging/logger';
+import { countDecodedFrames, diagnoseStall } from './diagnoseStall';
+import type { EchoStreamSocket } from './EchoStreamSocket';
 import { StreamClock } from './StreamClock';
 
 const CHECK_EVERY_MS = 1000;
@@ -9,6 +11,7 @@ const LONGEST_REST_MS = 5000;
 
 interface Connection {
   video: HTMLVideoElement;
+  socket?: EchoStreamSocket;
   /** The time in the stream from which the video counts its own. */
   firstMs?: number;
   stop?(): void;
@@ -19,9 +22,15 @@ export class FlvEchoPlayer {
   /** Only while its picture is live. Each connection has an element of its own. */
   liveVideo?: HTMLVideoElement;
   private connection?: Connection;
+  /** Lost a packet, and shows its last picture until the next connection has one. */
+  private replaced?: Connection;
+  /** Since a picture came last. */
+  private reconnectTimes = 0;
   private movedAtMs = 0;
+  /** How many frames of the connection had been decoded then. */
+  private movedAtFrame = 0;
   private expiry?: ReturnType<typeof setTimeout>;
-  /** How long the stream rests before it connects anew. It grows while the page cannot keep up with it. */
+  /** How long the stream rests before it connects anew. It grows while the page cannot keep up or nothing answers. */
   private restMs = 0;
   private restsUntilMs = 0;
   private readonly clock = new StreamClock();
@@ -30,7 +39,7 @@ export class FlvEchoPlayer {
   constructor(
     readonly url: string,
     private readonly onLiveChange: () => void,
-    private readonly logger: Pick<Logger, 'warn' | 'error'>,
+    private readonly logger: Pick<Logger, 'info' | 'warn' | 'error'>,
   ) {
     void this.connect();
   }
@@ -46,6 +55,7 @@ export class FlvEchoPlayer {
     const isCurrent = () => this.connection === connection;
     this.connection = connection;
     this.movedAtMs = performance.now();
+    this.movedAtFrame = 0;
     this.clock.beginConnection();
 
     const noteFrame: VideoFrameRequestCallback = (_, { mediaTime }) => {
@@ -60,7 +70,10 @@ export class FlvEchoPlayer {
       if (!isCurrent()) return;
       connection.stop = playFlvStream(this.url, video, {
         // Not from inside the player's own call.
-        onBreak: (cause) => queueMicrotask(() => isCurrent() && this.breakOff(cause)),
+        onBreak: (cause, isGap) => queueMicrotask(() => isCurrent() && this.breakOff(cause, isGap)),
+        onOpen: (socket) => {
+          connection.socket = socket;
+        },
         onArrival: (pictureMs) => {
           connection.firstMs ??= pictureMs;
           this.clock.noteArrival(pictureMs, performance.now());
@@ -74,11 +87,18 @@ export class FlvEchoPlayer {
   /** The picture stays live only as long as it would be if no other came. */
   private showFrame({ video, firstMs }: Connection, mediaMs: number): void {
     this.movedAtMs = performance.now();
+    this.movedAtFrame = countDecodedFrames(video);
     const lagMs = firstMs === undefined ? 0 : this.clock.getLagMs(firstMs + mediaMs, this.movedAtMs);
     if (lagMs > LIVE_LAG_MS) {
-      this.rest();
       this.breakOff('画面落后时钟超过2秒，触发重连');
       return;
+    }
+    if (this.liveVideo !== video) {
+      this.logger.info('video-echo:: Video标签已加载，开始播放回显', {
+        url: this.url,
+        reconnectTimes: this.reconnectTimes,
+      });
+      this.reconnectTimes = 0;
     }
     this.setLive(video);
     this.expiry = setTimeout(() => this.setLive(undefined), LIVE_LAG_MS - lagMs);
@@ -100,14 +120,32 @@ export class FlvEchoPlayer {
     }
     // A hidden page gets no frames.
     if (document.hidden) this.movedAtMs = performance.now();
-    if (performance.now() - this.movedAtMs > STALLED_MS) this.breakOff('20秒内解码帧号一致，触发重连');
+    if (performance.now() - this.movedAtMs <= STALLED_MS) return;
+    const { video, socket } = this.connection;
+    const stall = diagnoseStall({
+      flvUrl: this.url,
+      video,
+      socket,
+      prevFlvStaticInfo: this.movedAtFrame,
+      checkIntervalMs: CHECK_EVERY_MS,
+    });
+    this.logger.error('video-echo:: 20秒内解码帧号一致，触发重连', stall);
+    this.disconnect();
+    this.reconnectTimes++;
   }
 
   /** The next check connects again. An address that does not answer is not logged every second. */
-  private breakOff(cause: string): void {
+  private breakOff(cause: string, isGap = false): void {
     if (this.liveVideo || performance.now() - this.movedAtMs > LIVE_LAG_MS) {
       this.logger.warn(`video-echo:: ${cause}`, { url: this.url });
     }
+    this.reconnectTimes++;
+    if (isGap && this.connection && this.liveVideo === this.connection.video) {
+      this.replaced = this.connection;
+      void this.connect();
+      return;
+    }
+    this.rest();
     this.disconnect();
   }
 
@@ -123,5 +161,7 @@ export class FlvEchoPlayer {
     if (this.liveVideo === video) return;
     this.liveVideo = video;
     this.onLiveChange();
+    this.replaced?.stop?.();
+    this.replaced = undefined;
   }
 }

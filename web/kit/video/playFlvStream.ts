@@ -1,5 +1,5 @@
 import mpegts from 'mpegts.js';
-import { EchoStreamSocket } from './EchoStreamSocket';
+import { EchoStreamSocket, type StreamListener } from './EchoStreamSocket';
 import { listFlvPictureTimes } from './flvPictureTimes';
 
 /** Before the picture is so late that it no longer counts as live. */
@@ -10,14 +10,15 @@ const HURRY_RATE = 1.5;
 
 mpegts.LoggingControl.applyConfig({ enableAll: false });
 
-export interface PlayListener {
-  onBreak(cause: string): void;
+export interface PlayListener extends Pick<StreamListener, 'onBreak'> {
+  onOpen(socket: EchoStreamSocket): void;
   /** Called as each picture arrives, with its time in the stream. The element counts its own time from the first. */
   onArrival(pictureMs: number): void;
 }
 
 /** Plays one connection to a stream in the element, close to its live edge. Gives the function that ends it. */
 export function playFlvStream(url: string, video: HTMLVideoElement, listener: PlayListener): () => void {
+  if (!mpegts.isSupported()) throw new Error('This browser plays no H.264 that a page feeds it.');
   const { onBreak } = listener;
   const player = mpegts.createPlayer(
     { type: 'flv', url, isLive: true, hasAudio: false },
@@ -44,7 +45,7 @@ export function playFlvStream(url: string, video: HTMLVideoElement, listener: Pl
 }
 
 /** The player's own socket loader knows neither the option message nor the packet numbers. */
-function createSocketLoader({ onBreak, onArrival }: PlayListener) {
+function createSocketLoader({ onOpen, onBreak, onArrival }: PlayListener) {
   return class extends mpegts.BaseLoader {
     private socket?: EchoStreamSocket;
 
@@ -63,6 +64,7 @@ function createSocketLoader({ onBreak, onArrival }: PlayListener) {
           this.onDataArrival(chunk, receivedBytes - chunk.byteLength, receivedBytes);
         },
       });
+      onOpen(this.socket);
     }
 
     override abort(): void {

@@ -14,15 +14,22 @@ export interface KitConfigProviderProps {
   locale?: string;
   /** Without one the remembered theme holds. */
   theme?: ThemeId;
+  /** Whether both are stored for the next start. A page that is told them by another one leaves that to the other. */
+  isChoice?: boolean;
   children?: ReactNode;
 }
 
 const LOCALE: PageChoice<string> = { ...KitLocaleStore, apply: setGlobalLocale };
 const THEME: PageChoice<ThemeId> = { get: getGlobalTheme, subscribe: themeChoice.subscribe, apply: setGlobalTheme };
 
-export function KitConfigProvider({ locale: givenLocale, theme: givenTheme, children }: KitConfigProviderProps) {
-  const locale = usePageChoice(LOCALE, givenLocale);
-  const theme = toKnownTheme(usePageChoice(THEME, givenTheme));
+export function KitConfigProvider({
+  locale: givenLocale,
+  theme: givenTheme,
+  isChoice = true,
+  children,
+}: KitConfigProviderProps) {
+  const locale = usePageChoice(LOCALE, givenLocale, isChoice);
+  const theme = toKnownTheme(usePageChoice(THEME, givenTheme, isChoice));
   return (
     <KitScope locale={locale} theme={theme}>
       <KitRegistryContext value={KIT_LANGUAGES}>{children}</KitRegistryContext>

@@ -21,8 +21,10 @@ export const getGlobalTheme = (): ThemeId => themeChoice.get() ?? ThemeId.defaul
 
 export const toKnownTheme = (theme: unknown): ThemeId => (isThemeId(theme) ? theme : ThemeId.default);
 
-export function setGlobalTheme(theme: ThemeId): void {
-  themeChoice.set(toKnownTheme(theme));
+/** Only a choice of the operator's counts at the next start as well. */
+export function setGlobalTheme(theme: ThemeId, { isChoice = true } = {}): void {
+  if (isChoice) themeChoice.set(toKnownTheme(theme));
+  else themeChoice.use(toKnownTheme(theme));
   applyThemeVars(theme);
 }
 

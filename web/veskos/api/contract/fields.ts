@@ -16,6 +16,9 @@ export const port = between(0, 65_535);
 export const onOff = v.picklist([0, 1]);
 export const filledText = v.pipe(v.string(), v.nonEmpty());
 
+/** An IPv4 address. It is empty where a port asks a DHCP server. */
+export const address = v.union([v.literal(''), v.pipe(v.string(), v.ipv4())]);
+
 export const rectangle = v.object({ x: integer, y: integer, width: id, height: id });
 export const rgb = v.object({ R: v.number(), G: v.number(), B: v.number() });
 

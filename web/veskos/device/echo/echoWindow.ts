@@ -1,12 +1,42 @@
+// Where a source is to be seen in the preview streams of its device.
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../api/contract/fields';
-import type { EchoLayoutEntry } from '../../foundation/types/echo';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { EchoEntry, EchoLayoutEntry } from '../../foundation/types/echo';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { CropRatios } from '../../foundation/types/source';
 
+/** A layer as far as it tells which camera it shows: a decoder shows one channel of several. */
+interface CameraLayer {
+  source: { general: SourceReference & { relationId?: number } };
+}
+
 /** The part of a preview stream that shows a source, in its pixels. */
-export const findEchoWindow = (layout: readonly EchoLayoutEntry[], { sourceType, sourceId }: SourceReference) =>
-  layout.find(({ source }) => source.sourceType === sourceType && source.sourceId === sourceId)?.window;
+export const findWindowInStream = (layout: readonly EchoLayoutEntry[], source: SourceReference) =>
+  findEntry(layout, source)?.window;
+
+/**
+ * The window that shows a source, and the stream in which it lies. Cameras can share a window, so theirs is found by the
+ * channel and the decoder of the layer that shows them.
+ */
+export function findEchoWindow(
+  sourceType: LayerSourceType,
+  sourceId: number,
+  streams: readonly Pick<EchoEntry, 'index' | 'echoLayout'>[] = [],
+  layer?: CameraLayer,
+): (EchoLayoutEntry & { streamId: number }) | undefined {
+  const shown = layer?.source.general;
+  const isCamera = sourceType === LayerSourceType.IPC && shown?.sourceType === LayerSourceType.IPC;
+  for (const { index, echoLayout } of streams) {
+    const entry = isCamera
+      ? echoLayout
+          .flatMap(listCameraCells)
+          .find(({ channelId, decodeId }) => channelId === shown.sourceId && decodeId === shown.relationId)
+      : findEntry(echoLayout, { sourceType, sourceId });
+    if (entry) return { ...entry, streamId: index };
+  }
+  return undefined;
+}
 
 export const cutOut = ({ x, y, width, height }: Rectangle, crop: CropRatios): Rectangle => ({
   x: x + (width * crop.xRatio) / RATIO_SCALE,
@@ -14,3 +44,18 @@ export const cutOut = ({ x, y, width, height }: Rectangle, crop: CropRatios): Re
   width: (width * crop.widthRatio) / RATIO_SCALE,
   height: (height * crop.heightRatio) / RATIO_SCALE,
 });
+
+const findEntry = (layout: readonly EchoLayoutEntry[], { sourceType, sourceId }: SourceReference) =>
+  layout.find(({ source }) => source.sourceType === sourceType && source.sourceId === sourceId);
+
+/** The cells fill the window row by row, in the smallest square grid that holds them. */
+function listCameraCells(entry: EchoLayoutEntry) {
+  const { source, window } = entry;
+  const cells = (source.sourceType === LayerSourceType.IPC && source.ipcLayout) || [];
+  const columns = Math.ceil(Math.sqrt(cells.length));
+  const [width, height] = [window.width / columns, window.height / columns];
+  return cells.map((cell, at) => {
+    const [x, y] = [window.x + (at % columns) * width, window.y + Math.floor(at / columns) * height];
+    return { ...entry, ...cell, window: { x, y, width, height } };
+  });
+}

@@ -5,7 +5,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import type { EchoLayoutEntry } from '../../foundation/types/echo';
 import type { SourceReference } from '../../foundation/types/layer';
 import { findPictureOrigin } from '../connectors/pictureOrigin';
-import { cutOut, findEchoWindow } from './echoWindow';
+import { cutOut, findWindowInStream } from './echoWindow';
 
 /** One preview stream of a device, as it was. */
 export interface StreamStill {
@@ -42,7 +42,7 @@ export function findSourceStill(
 ): { picture: HTMLCanvasElement; frame: Rectangle } | undefined {
   const origin = findPictureOrigin(sn, source);
   for (const { picture, layout } of sourceStillsAtom.get()[origin.sn]?.streams ?? []) {
-    const frame = findEchoWindow(layout, origin.source);
+    const frame = findWindowInStream(layout, origin.source);
     if (frame) return { picture, frame: origin.crop ? cutOut(frame, origin.crop) : frame };
   }
   return undefined;

@@ -73,3 +73,9 @@ export enum DhcpMode {
   static = 0,
   dynamic = 1,
 }
+
+/** Whether a network port gets its DNS servers from the network. */
+export enum AutoDnsMode {
+  no = 0,
+  yes = 1,
+}

@@ -32,6 +32,17 @@ export enum RestoreRetainMode {
   CLEAR_ALL = 3,
 }
 
+/** A wish about a factory reset. Each is on or off. */
+export enum ResetOptionType {
+  /** The device restarts afterwards. */
+  reboot = 1,
+  /** The device keeps its address. The options below keep the EDIDs of its inputs, its pictures and its language. */
+  ipExclude = 2,
+  edidExclude = 3,
+  picExclude = 4,
+  languageExclude = 5,
+}
+
 export enum FactoryResetStatus {
   running = 0,
   success = 1,

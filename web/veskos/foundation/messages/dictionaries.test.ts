@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { EN_MESSAGES, TOPICS, ZH_CN_MESSAGES, ZH_TW_MESSAGES } from './dictionaries';
+import { EN_MESSAGES, TABLES, ZH_CN_MESSAGES, ZH_TW_MESSAGES } from './dictionaries';
 
-const ENTRIES = Object.values<Record<string, (string | null)[]>>(TOPICS).flatMap((topic) => Object.entries(topic));
+const ENTRIES = TABLES.flatMap((table) => Object.entries(table));
 const IDS = ENTRIES.map(([id]) => id);
 
 const ENGLISH_ONLY = [
@@ -28,9 +28,8 @@ const EMPTY_IN_TRADITIONAL = [
     power-test-logCheckSelfCheckFailed`),
 ];
 
-test('every id stands once, with one cell a language', () => {
+test('every id stands once', () => {
   expect(IDS.length).toBe(new Set(IDS).size);
-  expect(ENTRIES.filter(([, texts]) => texts.length !== 3)).toEqual([]);
 });
 
 test.for([

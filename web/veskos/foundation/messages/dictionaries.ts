@@ -1,3 +1,4 @@
+import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../../common/texts';
 import { LocaleId } from './localeId';
 import common from './texts/common.json';
 import desk from './texts/desk.json';
@@ -9,10 +10,19 @@ import productionTest from './texts/productionTest.json';
 import schedules from './texts/schedules.json';
 import screens from './texts/screens.json';
 
-/** By id: English, simplified Chinese, traditional Chinese. No id stands in two topics. */
-export const TOPICS = { common, devices, screens, inputs, ledScreens, schedules, productionTest, desk, errors };
+/** What only the console says. By id: English, simplified Chinese, traditional Chinese. */
+const TOPICS = { common, devices, screens, inputs, ledScreens, schedules, productionTest, desk, errors };
 
-export type MessageId = { [Topic in keyof typeof TOPICS]: keyof (typeof TOPICS)[Topic] }[keyof typeof TOPICS];
+type IdIn<Topics> = { [Topic in keyof Topics]: keyof Topics[Topic] }[keyof Topics];
+
+export type MessageId = IdIn<typeof TOPICS> | IdIn<typeof COMMON_TEXTS> | IdIn<typeof COMMON_FEATURE_TEXTS>;
+
+/** No id stands in two of them. */
+export const TABLES: readonly Record<string, (string | null)[]>[] = [
+  ...Object.values(TOPICS),
+  ...Object.values(COMMON_TEXTS),
+  ...Object.values(COMMON_FEATURE_TEXTS),
+];
 
 export type Dictionary = Readonly<Record<string, string>>;
 
@@ -33,8 +43,8 @@ export const MESSAGE_TABLES: ReadonlyMap<string, Dictionary> = new Map(
 
 function buildDictionary(column: number): Dictionary {
   const dictionary: Record<string, string> = Object.create(null);
-  for (const topic of Object.values<Record<string, (string | null)[]>>(TOPICS)) {
-    for (const [id, texts] of Object.entries(topic)) {
+  for (const table of TABLES) {
+    for (const [id, texts] of Object.entries(table)) {
       const text = texts[column];
       if (typeof text === 'string') dictionary[id] = text;
     }

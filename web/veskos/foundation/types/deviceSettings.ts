@@ -1,7 +1,7 @@
 import type { DanteMode, DanteNetCapability, DanteStatus } from '../enums/audio';
 import type { VpuBorrowMode, VpuValidity } from '../enums/cards';
 import type { FanMode, ModelId, NeutralConfigMode } from '../enums/device';
-import type { CommandContentType } from '../enums/ports';
+import type { AutoDnsMode, CommandContentType, DhcpMode } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
 import type { GenlockSourceKind, PtpStatus } from '../enums/synchronisation';
 
@@ -10,6 +10,15 @@ export interface NetworkAddress {
   ip: string;
   netmask: string;
   gateway: string;
+}
+
+/** The network port by which a device is reached. */
+export interface DevicePort extends Omit<NetworkAddress, 'dhcp'> {
+  mac: string;
+  dhcp: DhcpMode;
+  autoDNS: AutoDnsMode;
+  /** The preferred server and the alternate one. */
+  dns: string[];
 }
 
 /** How a device is named where it is not sold under its maker's name. */

@@ -3,16 +3,16 @@
 import { FlvEchoPlayer } from '../../../kit/video/FlvEchoPlayer';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { findEchoWindow } from '../../device/echo/echoWindow';
+import { getEchoUrlByIp } from '../../device/echo/echoUrl';
+import { findWindowInStream } from '../../device/echo/echoWindow';
 import { isVirtualDevice } from '../../device/project/projectMembers';
-import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { EchoStatus, OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
-import type { DeviceRecord } from '../../foundation/types/device';
 import type { EchoEntry } from '../../foundation/types/echo';
 import type { SourceReference } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -21,7 +21,6 @@ import { liveStreamsAtom } from './livePictures';
 
 /** A tile that is scrolled away and back finds its stream still playing. */
 const LINGER_MS = 5000;
-const DEFAULT_PORT = 8088;
 
 interface DeviceEcho {
   viewerCount: number;
@@ -63,7 +62,7 @@ export function findPictureObstacle(sn: string, source: SourceReference): Messag
   const obstacle = findEchoObstacle(origin.sn);
   if (obstacle) return obstacle;
   const offer = deviceManager.getDeviceStoreByKey(origin.sn, DeviceStoreKey.echoStatusData);
-  const isOffered = offer?.list.some(({ echoLayout }) => findEchoWindow(echoLayout, origin.source));
+  const isOffered = offer?.list.some(({ echoLayout }) => findWindowInStream(echoLayout, origin.source));
   return isOffered ? 'live-picture-late' : 'live-picture-none';
 }
 
@@ -77,20 +76,6 @@ export function findEchoObstacle(sn: string): MessageId | undefined {
   if ([getProjectEchoSwitch(getCurrentProjectId()), ownSwitch].includes(OnOff.off)) return 'input-echo-closed';
   const offer = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.echoStatusData);
   return offer?.status === EchoStatus.completed ? undefined : 'live-picture-none';
-}
-
-/**
- * A stream's address may be whole, a port with a path, or a path alone. These devices give only whole ones, and nobody
- * knows where another would lead.
- */
-export function getEchoUrlByIp(
-  url: string,
-  { ip, port, protocol, type }: Pick<DeviceRecord, 'ip' | 'port' | 'protocol' | 'type'>,
-): string | undefined {
-  if (/^wss?:\/\//.test(url)) return url;
-  if (type === DeviceType.controlMerge) return undefined;
-  const portAndPath = url.includes(':') ? url.split(':').at(-1) : `${port || DEFAULT_PORT}${url}`;
-  return `${protocol === 'https' ? 'wss' : 'ws'}://${ip}:${portAndPath}`;
 }
 
 function watch(sn: string): DeviceEcho {

@@ -1,6 +1,6 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
-import { cutOut, findEchoWindow } from '../../device/echo/echoWindow';
+import { cutOut, findWindowInStream } from '../../device/echo/echoWindow';
 import { createAtom } from '../../foundation/stores/atom';
 import type { EchoLayoutEntry } from '../../foundation/types/echo';
 import type { SourceReference } from '../../foundation/types/layer';
@@ -32,7 +32,7 @@ export function findLivePicture(sn: string, source: SourceReference): LivePictur
 
 function findShown(sn: string, source: SourceReference): LivePicture | undefined {
   for (const { sn: own, video, layout } of liveStreamsAtom.get()) {
-    const frame = own === sn && findEchoWindow(layout, source);
+    const frame = own === sn && findWindowInStream(layout, source);
     if (frame) return { video, frame };
   }
   return undefined;

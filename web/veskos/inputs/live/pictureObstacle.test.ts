@@ -4,7 +4,8 @@ import { startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B } from '../../../../tests/support/showBench';
 import { isLinked } from '../../device/connectors/deviceInputs';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
-import { findEchoWindow } from '../../device/echo/echoWindow';
+import { getEchoUrlByIp } from '../../device/echo/echoUrl';
+import { findWindowInStream } from '../../device/echo/echoWindow';
 import { DeviceType } from '../../foundation/enums/device';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
@@ -16,7 +17,7 @@ import {
   readDeviceInterfaceList,
 } from '../../foundation/stores/readDeviceSections';
 import { setDeviceEchoSwitch, setProjectEchoSwitch } from './echoSwitches';
-import { findPictureObstacle, getEchoUrlByIp, startVideoEchoes } from './VideoEchoManager';
+import { findPictureObstacle, startVideoEchoes } from './VideoEchoManager';
 
 const CAMERA = { sourceType: LayerSourceType.input, sourceId: 1 };
 
@@ -75,5 +76,5 @@ test('a device lists the picture that it makes itself as an internal source', as
   expect(source).toEqual({ ...CAMERA, sourceType: LayerSourceType.internal });
   expect(findPictureOrigin(A, source)).toEqual({ sn: A, source });
   const [stream] = readEcho({ ...device(A), interfaceList }).list;
-  expect(findEchoWindow(stream?.echoLayout ?? [], source)).toBeDefined();
+  expect(findWindowInStream(stream?.echoLayout ?? [], source)).toBeDefined();
 });

@@ -15,17 +15,15 @@ import type {
   FolderEntry,
   LightRecord,
 } from '../../../foundation/types/consoleSettings';
+import type { MvrSource } from '../../../foundation/types/consoleTests';
 import type { NeutralEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
-import { filledText, id, integer, listOf, onOff, rgb } from '../fields';
+import { address, filledText, id, integer, listOf, onOff, rgb } from '../fields';
 import { CONSOLE_CLOCK, ETHERNET, LIGHT } from '../records/consoleShapes';
 import { optional } from '../records/shape';
 import { ofConsole } from './addressees';
 
 const SLOW_TIMEOUT_MS = 10_000;
-
-/** An IPv4 address. It is empty where the port asks a DHCP server. */
-const address = v.union([v.literal(''), v.pipe(v.string(), v.ipv4())]);
 
 const ethernetPort = v.object({
   index: v.optional(v.enum(EthernetPort)),
@@ -105,11 +103,11 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   }),
   'GET vexhub/video-station/system/mvr-state-list': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,
-    reply: returns<{ list: Record<string, unknown>[] }>(),
+    reply: returns<{ list: MvrSource[] }>(),
   }),
   'PUT vexhub/video-station/system/mvr-src-switch': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,
-    body: v.looseObject({}),
+    body: v.object({ index: id }),
     isInferred: true,
   }),
   'PUT vexhub/video-station/agingtest/notify': ofConsole({

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { SelfCheckType } from '../../../foundation/enums/diagnostics';
-import { type FactoryResetStatus, RestoreRetainMode } from '../../../foundation/enums/tasks';
+import { type FactoryResetStatus, ResetOptionType, RestoreRetainMode } from '../../../foundation/enums/tasks';
 import type {
   FirmwarePart,
   NodeStatus,
@@ -8,7 +8,7 @@ import type {
   UpgradeProgressItem,
 } from '../../../foundation/types/deviceMaintenance';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
-import { filledText } from '../fields';
+import { filledText, listOf, onOff } from '../fields';
 import { NODE_STATUS, SELF_CHECK } from '../records/deviceShapes';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
@@ -52,9 +52,12 @@ export const MAINTENANCE_ENDPOINTS = {
   }),
   'GET vexhub/system/disk-free-space': ofService({ client: 'sharedApiClient', reply: returns<number>() }),
 
-  /** Of one device. */
+  /** Of one device. What it keeps is told by a mode, or in detail by options. */
   'POST node/factory-reset': ofDevice({
-    body: ofNode({ mode: v.enum(RestoreRetainMode) }),
+    body: v.union([
+      ofNode({ mode: v.enum(RestoreRetainMode) }),
+      ofNode({ options: listOf({ type: v.enum(ResetOptionType), para: onOff }) }),
+    ]),
     isDestructive: true,
     isInferred: true,
   }),

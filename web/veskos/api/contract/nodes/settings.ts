@@ -1,12 +1,13 @@
 import * as v from 'valibot';
 import { DeviceWorkMode, FanMode, LayerMode, PowerMode } from '../../../foundation/enums/device';
+import { AutoDnsMode, DhcpMode } from '../../../foundation/enums/ports';
 import type { OnOff } from '../../../foundation/enums/screen';
 import type { NetworkPortLink, UsbLink } from '../../../foundation/types/device';
-import type { NetworkAddress, ScreenBackup } from '../../../foundation/types/deviceSettings';
+import type { DevicePort, ScreenBackup } from '../../../foundation/types/deviceSettings';
 import type { EchoEntry } from '../../../foundation/types/echo';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
-import { id, integer, listOf, onOff } from '../fields';
-import { ECHO_ENTRY } from '../records/deviceShapes';
+import { address, id, integer, listOf, onOff } from '../fields';
+import { ECHO_ENTRY, NETWORK_PORT_LINK } from '../records/deviceShapes';
 import { ID, optional } from '../records/shape';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
@@ -69,7 +70,28 @@ export const SETTING_ENDPOINTS = {
 
   'GET node/ethernet': ofDevice({
     query: nodeQuery,
-    reply: returns<{ ethernet: { infos: (NetworkAddress & { mac: string })[] }; network: NetworkPortLink[] }>(),
+    reply: returns<{ ethernet: { infos: DevicePort[] }; network: NetworkPortLink[] }>({
+      ethernet: { infos: [{ mac: '', dhcp: 0, ip: '', netmask: '', gateway: '', autoDNS: 0, dns: [''] }] },
+      network: [NETWORK_PORT_LINK],
+    }),
+  }),
+  /** An address that another machine has is refused with `addressInUse`. */
+  'PUT node/ethernet': ofDevice({
+    body: ofNode({
+      ethernet: v.object({
+        infos: listOf({
+          mac: v.optional(v.string()),
+          dhcp: v.enum(DhcpMode),
+          ip: address,
+          netmask: address,
+          gateway: address,
+          autoDNS: v.enum(AutoDnsMode),
+          dns: v.array(address),
+        }),
+      }),
+    }),
+    isDestructive: true,
+    isInferred: true,
   }),
   'GET node/usb': ofDevice({
     query: nodeQuery,

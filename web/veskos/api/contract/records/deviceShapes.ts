@@ -3,6 +3,7 @@ import type {
   DeviceLinkInfo,
   DeviceRecord,
   FiberPort,
+  NetworkPortLink,
   ProjectRecord,
   PtpGroup,
   SubcardConnector,
@@ -90,6 +91,8 @@ const LINK_INFO = shapeOf<DeviceLinkInfo>({
   },
 });
 
+export const NETWORK_PORT_LINK = shapeOf<NetworkPortLink>({ networkportIdObj: CONNECTOR_PLACE, linkState: 0 });
+
 /** A device as the service lists it. */
 export const DEVICE = shapeOf<DeviceRecord>({
   // A device that reports its own record names itself in the header instead.
@@ -116,7 +119,7 @@ export const DEVICE = shapeOf<DeviceRecord>({
   projectInfo: { identify: '' },
   mac: '',
   ethernet: { ethernet: { infos: [{ mac: '' }] } },
-  network: [{ networkportIdObj: CONNECTOR_PLACE, linkState: 0 }],
+  network: [NETWORK_PORT_LINK],
   usb: ANYTHING,
   neutral: ANYTHING,
   subcards: [SUBCARD],
@@ -136,6 +139,7 @@ export const DEVICE = shapeOf<DeviceRecord>({
   linkInfo: optional(LINK_INFO),
   linkIOStatus: optional<number[]>([0]),
   deviceBackup: optional<NonNullable<DeviceRecord['deviceBackup']>>({ master: { sn: '' }, slave: [{ sn: KEY_TEXT }] }),
+  fadeLever: optional<number>(0),
   authorInfo: ANYTHING,
 });
 

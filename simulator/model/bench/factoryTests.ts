@@ -1,0 +1,46 @@
+import { ProductionTestCommand } from '../../../web/veskos/foundation/enums/consoleSettings';
+import { MachineTestState } from '../../../web/veskos/foundation/enums/diagnostics';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { isPresent } from '../nodes/lookups';
+import type { DeviceState } from '../state';
+
+interface Command {
+  action?: unknown;
+}
+
+/** The steps that the front LCD has somebody take. */
+const LCD_STEP_COUNT = 4;
+
+/** A device passes what has no fault of its own here while all its cards work. */
+export const judgeCards = (device: DeviceState) => ({
+  state: device.subcardList.every(isPresent) ? MachineTestState.pass : MachineTestState.fail,
+});
+
+/** What the device does for one `testKey` of the factory's requests. */
+const TESTS: Partial<Record<string, (device: DeviceState, command: Command) => Record<string, unknown>>> = {
+  deviceMode: ({ bench }) => ({ mode: bench.isTestProgram ? OnOff.on : OnOff.off }),
+  modeChange({ bench }, { action }) {
+    bench.isTestProgram = action === ProductionTestCommand.start;
+    return { state: MachineTestState.pass };
+  },
+};
+
+export function runFactoryTest(
+  device: DeviceState,
+  { testKey, ...command }: Command & { testKey?: unknown },
+): Record<string, unknown> {
+  const run = Object.hasOwn(TESTS, String(testKey)) ? TESTS[String(testKey)] : undefined;
+  return run ? run(device, command) : judgeCards(device);
+}
+
+/** A start begins a round. Without an action, the answer only says how far the round has come. */
+export function runLcdTest({ bench }: DeviceState, { action }: Command) {
+  if (action === ProductionTestCommand.start) bench.lcdSteps = Array.from({ length: LCD_STEP_COUNT }, () => ({}));
+  else if (action !== undefined) bench.lcdSteps = [];
+  return { steps: bench.lcdSteps.map(toStepState) };
+}
+
+function toStepState({ isGood }: DeviceState['bench']['lcdSteps'][number]): MachineTestState {
+  if (isGood === undefined) return MachineTestState.testing;
+  return isGood ? MachineTestState.pass : MachineTestState.fail;
+}

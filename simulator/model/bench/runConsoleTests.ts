@@ -1,0 +1,45 @@
+import { ProductionTestCommand } from '../../../web/veskos/foundation/enums/consoleSettings';
+import { ProductionTestItem as Item } from '../../../web/veskos/foundation/enums/productionTests';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { ReportedTest } from '../../../web/veskos/foundation/types/consoleTests';
+import type { Step } from '../transact';
+import { isReportedTest, readConsoleTest } from './consoleReadings';
+
+/** While a test runs, its reading is told this often, and at once when something happens on the bench. */
+const REPORT_EVERY_MS = 500;
+
+interface Notice {
+  action: ProductionTestCommand;
+  operationType?: unknown;
+  gear?: unknown;
+}
+
+/** Starts a test of the console or ends it. A test that the console has nothing to say about is only shown there. */
+export function commandConsoleTest(step: Step, { action, operationType, gear }: Notice): void {
+  const { consoleBench } = step.state;
+  if (!isReportedTest(operationType)) return;
+  const test = Number(operationType) as ReportedTest;
+  delete consoleBench.tests[test];
+  if (action !== ProductionTestCommand.start) return;
+  const run = ++consoleBench.runCount;
+  consoleBench.tests[test] = { sinceMs: step.machine.now(), run, ...(typeof gear === 'number' && { gear }) };
+  if (test === Item.keyboard) consoleBench.keys = [];
+  if (test === Item.interface_test) consoleBench.swipeCount = 0;
+  followTest(step, test, run);
+}
+
+/** It only reads, so a test that runs does not have the state saved all the time. */
+function followTest(step: Step, test: ReportedTest, run: number): void {
+  if (step.state.consoleBench.tests[test]?.run !== run) return;
+  reportTest(step, test);
+  step.later(REPORT_EVERY_MS, (then) => followTest(then, test, run));
+}
+
+/** Something has happened on the bench. */
+export function reportConsoleTests(step: Step): void {
+  for (const test of Object.keys(step.state.consoleBench.tests)) reportTest(step, Number(test) as ReportedTest);
+}
+
+function reportTest(step: Step, test: ReportedTest): void {
+  step.report(null, DeviceReportTag.productionProtocolTag, readConsoleTest(step, test));
+}

@@ -1,0 +1,56 @@
+import type { ReportedTest } from '../../../web/veskos/foundation/types/consoleTests';
+
+export interface RunningTest {
+  sinceMs: number;
+  /** Rises with every start, by which the reports of an earlier one know to end. */
+  run: number;
+  /** How fast the fans are to turn. */
+  gear?: number;
+}
+
+export interface Drive {
+  sinceMs: number;
+  uploadSpeed: number;
+  downloadSpeed: number;
+}
+
+/** What is plugged into a hardware console while the factory tests it, and what is wrong with it. */
+export interface ConsoleBench {
+  tests: Partial<Record<ReportedTest, RunningTest>>;
+  runCount: number;
+  /** By the names of the ports that they are in. */
+  drives: Record<string, Drive>;
+  /** The names of the connectors whose signal comes back to the console. */
+  cabled: string[];
+  /** A cable joins the two Ethernet ports. */
+  isLanLooped: boolean;
+  isClosed: boolean;
+  /** The keys that were pressed, and how often the smart screen was swiped, since their tests began. */
+  keys: number[];
+  swipeCount: number;
+  /** By how many per cent a fan turns too fast or too slowly, by its kind and number. */
+  fanErrors: Record<string, number>;
+  /** The parts that fail the self check. */
+  brokenParts: string[];
+  /** The number of the multiviewer's picture that is shown. */
+  shownSource: number;
+  /** The numbers of the multiviewer's pictures that have no signal. */
+  darkSources: number[];
+}
+
+export interface BenchServiceSections {
+  consoleBench: ConsoleBench;
+}
+
+/** How a step of the test at the front LCD of a device went. It is missing until somebody has taken it. */
+export type LcdStep = { isGood?: boolean };
+
+/** A device on the factory's bench. */
+export interface BenchSections {
+  bench: {
+    /** It runs the factory's test program instead of its own. */
+    isTestProgram: boolean;
+    /** The round at the front LCD that was started last. */
+    lcdSteps: LcdStep[];
+  };
+}

@@ -1,0 +1,116 @@
+import {
+  cancelledReply,
+  failedReply,
+  type ServiceReply,
+  toReply,
+  unansweredReply,
+} from '../../veskos/api/client/serviceReply';
+import { takeInReply } from '../../veskos/api/client/takeInReply';
+import { toQueryString } from '../../veskos/api/client/toQueryString';
+import { type TransferControls, transfer } from '../../veskos/api/client/transfer';
+import { type Endpoint, splitEndpointName } from '../../veskos/api/contract/endpoint';
+import { type Body, type Data, ENDPOINTS, type EndpointName, type Query } from '../../veskos/api/contract/index';
+import {
+  CLIENT_TYPE_HEADER,
+  DEFAULT_REQUEST_TIMEOUT,
+  LONG_REQUEST_TIMEOUT,
+} from '../../veskos/foundation/config/requestConstants';
+import { ConfigManage, getHttpBaseUrl } from '../../veskos/foundation/config/runtimeConfig';
+import { randomUuid } from '../../veskos/foundation/ids/random';
+import { logHttpRequest, logHttpResponse } from '../../veskos/foundation/logging/httpTrace';
+import { httpTraceLogger } from '../../veskos/foundation/logging/logger';
+import type { DeviceRecord } from '../../veskos/foundation/types/device';
+import { askDeviceToken } from './consolePage';
+import { getPageSource } from './pageSource';
+
+/** A device as the page's lists hold it. */
+export type AddressedDevice = Pick<DeviceRecord, 'sn' | 'ip' | 'port' | 'protocol'>;
+
+export interface RequestOptions<Name extends EndpointName> extends TransferControls {
+  /** The device that answers. Without one, the device service itself does. */
+  device?: AddressedDevice;
+  query?: Query<Name>;
+  /** An upload is a form. */
+  body?: Body<Name> | FormData;
+  /** In milliseconds. Only where a caller differs from the table. */
+  timeoutMs?: number;
+  headers?: Record<string, string | number>;
+}
+
+/**
+ * Sends one request of the endpoint table. This is the page's only way to the device service and its devices. It always
+ * resolves with a reply, never rejects and never retries.
+ */
+export async function request<Name extends EndpointName>(
+  name: Name,
+  options: RequestOptions<Name> = {},
+): Promise<ServiceReply<Data<Name>>> {
+  try {
+    return (await exchange(name, options)) as ServiceReply<Data<Name>>;
+  } catch (error) {
+    httpTraceLogger.error('[HTTP] the request could not be made', { name }, error);
+    return failedReply();
+  }
+}
+
+async function exchange<Name extends EndpointName>(name: Name, options: RequestOptions<Name>): Promise<ServiceReply> {
+  const endpoint: Endpoint = ENDPOINTS[name];
+  const { device, query, body, signal, onUploadProgress, onDownloadProgress } = options;
+  // A request for a device that names none would reach whichever one the service thinks of.
+  if (endpoint.addressee === 'device' && !(device?.ip && device.port)) return failedReply('device address unknown');
+
+  const timeoutMs = options.timeoutMs ?? endpoint.timeoutMs ?? DEFAULT_REQUEST_TIMEOUT;
+  const { method, path } = splitEndpointName(name);
+  const content = body instanceof FormData ? body : body && JSON.stringify(body);
+  const headers = toTexts({
+    'Cache-Control': 'no-cache',
+    // Only the platform knows the boundary that belongs in a form's content type.
+    ...(typeof content === 'string' && { 'Content-Type': 'application/json' }),
+    ...(device && { ip: device.ip, port: device.port, protocol: device.protocol, ClientType: 0, seq: 0 }),
+    Authorization: device && (await askDeviceToken(device.sn).catch(() => '')),
+    Source: getPageSource(),
+    Requestid: randomUuid(),
+    [CLIENT_TYPE_HEADER]: ConfigManage.getCfg()?.runtime,
+    timeout: timeoutMs || undefined,
+    ...options.headers,
+  });
+  const sent = { method, baseURL: `${getHttpBaseUrl()}/vesko/v1/`, url: path, headers, params: query, data: body };
+  logHttpRequest(sent);
+
+  const startedAt = performance.now();
+  const result = await transfer({
+    method,
+    url: sent.baseURL + path + toQueryString(query),
+    headers,
+    body: content,
+    isFile: endpoint.reply?.isFile,
+    limitMs: timeoutMs || LONG_REQUEST_TIMEOUT,
+    pauseLimitMs: timeoutMs ? undefined : LONG_REQUEST_TIMEOUT,
+    ...{ signal, onUploadProgress, onDownloadProgress },
+  });
+  if (result.outcome === 'cancelled') return cancelledReply();
+  if (result.outcome !== 'answered') {
+    httpTraceLogger.error('[HTTP] no answer', { name, ...result });
+    return unansweredReply();
+  }
+  const reply = readReply(result);
+  logHttpResponse({ status: result.status, data: reply, config: sent }, Math.round(performance.now() - startedAt));
+  return takeInReply(endpoint, reply, (dropped) =>
+    httpTraceLogger.warn('[HTTP] a record could not be read', { name, ip: device?.ip, dropped }),
+  );
+}
+
+function readReply({ status, content }: { status: number; content: string | Blob }): ServiceReply {
+  if (status < 200 || status >= 300) return failedReply();
+  if (typeof content !== 'string') return { code: 0, message: '', data: content };
+  try {
+    return toReply(JSON.parse(content)) ?? failedReply();
+  } catch {
+    return failedReply();
+  }
+}
+
+const toTexts = (headers: Record<string, unknown>): Record<string, string> =>
+  Object.fromEntries(
+    Object.entries(headers).flatMap(([name, value]) => (value || value === 0 ? [[name, String(value)]] : [])),
+  );

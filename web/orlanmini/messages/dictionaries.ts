@@ -1,0 +1,48 @@
+import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../common/texts';
+import { type Dictionary, readColumn } from '../../kit/locale/dictionary';
+import {
+  SHARED_MESSAGES_EN_US,
+  SHARED_MESSAGES_KO_KR,
+  SHARED_MESSAGES_ZH_CN,
+  SHARED_MESSAGES_ZH_HANT,
+} from '../../kit/locale/sharedMessages';
+import { FEATURE_TEXTS } from './features';
+import { PAGE_TEXTS } from './texts';
+
+type IdIn<Topics> = { [Topic in keyof Topics]: keyof Topics[Topic] }[keyof Topics];
+
+export type PageMessageId =
+  IdIn<typeof COMMON_TEXTS> | IdIn<typeof PAGE_TEXTS> | IdIn<typeof FEATURE_TEXTS> | IdIn<typeof COMMON_FEATURE_TEXTS>;
+
+enum Column {
+  enUS,
+  zhCN,
+  zhHant,
+  koKR,
+}
+
+const lay = (tables: readonly Record<string, string[]>[], column: Column): Dictionary =>
+  Object.assign({}, ...tables.map((table) => readColumn(table, column)));
+
+const PAGE_TABLES = [...Object.values(COMMON_TEXTS), ...Object.values(PAGE_TEXTS)];
+export const PAGE_TABLE_EN_US = lay(PAGE_TABLES, Column.enUS);
+export const PAGE_TABLE_ZH_CN = lay(PAGE_TABLES, Column.zhCN);
+export const PAGE_TABLE_ZH_HANT = lay(PAGE_TABLES, Column.zhHant);
+export const PAGE_TABLE_KO_KR = lay(PAGE_TABLES, Column.koKR);
+
+const FEATURE_TABLES = [...Object.values(COMMON_FEATURE_TEXTS), ...Object.values(FEATURE_TEXTS)];
+export const FEATURE_MESSAGES_EN_US = lay(FEATURE_TABLES, Column.enUS);
+export const FEATURE_MESSAGES_ZH_CN = lay(FEATURE_TABLES, Column.zhCN);
+const FEATURE_MESSAGES_KO_KR = lay(FEATURE_TABLES, Column.koKR);
+
+/** The page's texts in each language. Of an id that several layers hold, the last one's text counts. */
+export const PAGE_MESSAGES_EN_US = { ...FEATURE_MESSAGES_EN_US, ...SHARED_MESSAGES_EN_US, ...PAGE_TABLE_EN_US };
+export const PAGE_MESSAGES_ZH_CN = { ...FEATURE_MESSAGES_ZH_CN, ...SHARED_MESSAGES_ZH_CN, ...PAGE_TABLE_ZH_CN };
+export const PAGE_MESSAGES_ZH_HANT = {
+  // A feature without traditional texts shows its simplified ones.
+  ...FEATURE_MESSAGES_ZH_CN,
+  ...lay(FEATURE_TABLES, Column.zhHant),
+  ...SHARED_MESSAGES_ZH_HANT,
+  ...PAGE_TABLE_ZH_HANT,
+};
+export const PAGE_MESSAGES_KO_KR = { ...FEATURE_MESSAGES_KO_KR, ...SHARED_MESSAGES_KO_KR, ...PAGE_TABLE_KO_KR };

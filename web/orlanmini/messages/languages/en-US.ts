@@ -1,0 +1,1 @@
+export { PAGE_MESSAGES_EN_US as default } from '../dictionaries';

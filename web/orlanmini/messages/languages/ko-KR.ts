@@ -1,0 +1,1 @@
+export { PAGE_MESSAGES_KO_KR as default } from '../dictionaries';

@@ -1,0 +1,1 @@
+export { PAGE_MESSAGES_ZH_CN as default } from '../dictionaries';

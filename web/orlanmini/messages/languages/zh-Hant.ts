@@ -1,0 +1,1 @@
+export { PAGE_MESSAGES_ZH_HANT as default } from '../dictionaries';

@@ -1,0 +1,13 @@
+import type { DeskTab } from './deskTab';
+import { DeviceInfoTab } from './deviceInfo/DeviceInfoTab';
+import { MaintenanceTab } from './maintenance/MaintenanceTab';
+import { SwitcherTab } from './switcher/SwitcherTab';
+import { TBarTab } from './tbar/TBarTab';
+
+/** What can be set on a small desk, in the order of the tabs. */
+export const DESK_TABS: readonly DeskTab[] = [
+  { key: 'deviceInfo', titleId: 'mini-setting-tab-device-info', Content: DeviceInfoTab },
+  { key: 'switcher', titleId: 'mini-setting-tab-switcher', Content: SwitcherTab },
+  { key: 'tbar', titleId: 'mini-setting-tab-tbar', Content: TBarTab },
+  { key: 'maintenance', titleId: 'mini-setting-tab-maintenance', Content: MaintenanceTab },
+];

@@ -1,0 +1,34 @@
+export interface Subscription {
+  unsubscribe(): void;
+}
+
+type Consumer<First, Second> = (first: First, second: Second) => void;
+
+const INERT: Subscription = { unsubscribe: () => {} };
+
+/** Callbacks that all hear of the same thing, in the order in which they came. */
+export class ConsumerSet<First = unknown, Second = unknown> {
+  private consumers = new Map<symbol, Consumer<First, Second>>();
+
+  get size(): number {
+    return this.consumers.size;
+  }
+
+  /** Without a callback nothing is stored. The same callback may be stored several times. */
+  subscribe(consumer?: Consumer<First, Second>): Subscription {
+    if (!consumer) return INERT;
+    const { consumers } = this;
+    const key = Symbol();
+    consumers.set(key, consumer);
+    return { unsubscribe: () => consumers.delete(key) };
+  }
+
+  emit(first: First, second: Second): void {
+    // Whoever joins or leaves because of this call changes only the next one.
+    for (const consumer of [...this.consumers.values()]) consumer(first, second);
+  }
+
+  clear(): void {
+    this.consumers = new Map();
+  }
+}

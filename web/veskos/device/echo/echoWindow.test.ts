@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { rect } from '../../../../tests/support/rect';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { findEchoWindow } from './echoWindow';
+
+const { input, IPC } = LayerSourceType;
+const toEntry = (sourceType: LayerSourceType, sourceId: number, x: number, cells?: [number, number][]) => ({
+  source: { sourceType, sourceId, ipcLayout: cells?.map(([channelId, decodeId]) => ({ channelId, decodeId })) },
+  window: rect(x, 0, 160, 90),
+});
+const STREAMS = [
+  { index: 0, echoLayout: [toEntry(input, 1, 0), toEntry(IPC, 7, 160, [[1, 8]])] },
+  {
+    index: 1,
+    echoLayout: [
+      toEntry(input, 1, 320),
+      toEntry(input, 2, 0),
+      toEntry(IPC, 9, 320, [
+        [1, 9],
+        [2, 9],
+        [3, 9],
+      ]),
+    ],
+  },
+];
+const showing = (sourceType: LayerSourceType, sourceId: number, relationId = 0) => ({
+  source: { general: { sourceType, sourceId, relationId } },
+});
+
+test.each([
+  ['the first stream that shows it', input, 1, undefined, [0, rect(0, 0, 160, 90)]],
+  ['a later stream', input, 2, undefined, [1, rect(0, 0, 160, 90)]],
+  ['the window of all its cameras', IPC, 9, undefined, [1, rect(320, 0, 160, 90)]],
+  ['the window of all its cameras', IPC, 9, showing(input, 3), [1, rect(320, 0, 160, 90)]],
+  ['the cell of its channel and decoder', IPC, 9, showing(IPC, 3, 9), [1, rect(320, 45, 80, 45)]],
+  ['no cell of another decoder', IPC, 9, showing(IPC, 3, 8), undefined],
+  ['nothing', input, 5, undefined, undefined],
+])('a source is found in %s (%i, %i)', (_, type, id, layer, expected) => {
+  const found = findEchoWindow(type, id, STREAMS, layer);
+  expect(found && [found.streamId, found.window]).toEqual(expected);
+  expect(findEchoWindow(type, id)).toBeUndefined();
+});
