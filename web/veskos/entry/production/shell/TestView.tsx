@@ -26,7 +26,7 @@ export function TestView({ test, obstacle, onStart }: TestViewProps) {
       {test.stepIds.length > 0 && (
         <div>
           <h3 className="group-title">{format({ id: 'production-operation-instructions' })}</h3>
-          <ol className="test-steps">
+          <ol className="test-steps" data-numbered={test.stepIds.some((id) => /^\d/.test(format({ id })))}>
             {test.stepIds.map((id) => (
               <li key={id}>{format({ id })}</li>
             ))}
