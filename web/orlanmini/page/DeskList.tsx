@@ -1,11 +1,11 @@
-import { useKitMessage } from '../../kit/config/useKitMessage';
 import { selectDesk } from '../link/deviceLists';
+import { useFormatMessage } from '../messages/lookup';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { findDeskObstacle } from './findDeskObstacle';
 
 /** All small desks that the service knows. */
 export function DeskList() {
-  const formatMessage = useKitMessage();
+  const formatMessage = useFormatMessage();
   const desks = useMiniPageStore((state) => state.orlanminiDeviceList);
   const selected = useMiniPageStore((state) => state.selectedMiniDeviceKey);
   return (
@@ -15,7 +15,7 @@ export function DeskList() {
         return (
           <button key={desk.sn} type="button" aria-current={desk.sn === selected} onClick={() => selectDesk(desk.sn)}>
             <b className="ellipsis">{desk.deviceName || desk.sn}</b>
-            <span className="ellipsis">{obstacle ? formatMessage(obstacle) : desk.ip}</span>
+            <span className="ellipsis">{obstacle ? formatMessage({ id: obstacle }) : desk.ip}</span>
           </button>
         );
       })}

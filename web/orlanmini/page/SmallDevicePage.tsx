@@ -1,5 +1,6 @@
 import { TitleBar } from '../../kit/controls/titleBar';
 import { ToastHost } from '../../kit/toast/ToastHost';
+import { LanguageChoice } from '../locale/LanguageChoice';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { DeskList } from './DeskList';
 import { DeskTabs } from './DeskTabs';
@@ -18,7 +19,9 @@ export function SmallDevicePage() {
   const desk = useMiniPageStore((state) => state.selectedMiniDeviceDetail);
   return (
     <div className="small-device-page">
-      <TitleBar title="Orlan Mini" actions={actions} />
+      <TitleBar title="Orlan Mini" actions={actions}>
+        <LanguageChoice />
+      </TitleBar>
       <ToastHost />
       <div className="desks">
         <DeskList />

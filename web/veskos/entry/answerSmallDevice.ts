@@ -1,6 +1,7 @@
 import type { MainPageQuestion, MainPageRequest, ShellMessage } from '../../../core/back/bridgeProtocol';
 import { getGlobalTheme } from '../../kit/theme/tokens';
 import { getCachedDeviceToken } from '../device/core/accessToken';
+import { refreshSmallDevicePcBindings } from '../device/project/smallDevices';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
 import { SOURCE_ID } from '../foundation/config/sourceId';
 import { pageStorage } from '../foundation/storage/pageStorage';
@@ -13,6 +14,7 @@ const ANSWERS: Record<`${MainPageQuestion}`, (payload: MainPageRequest['payload'
   'set-pc-uuid': ({ uuid = '' }) => {
     pageStorage.setItem(PC_UUID_KEY, uuid);
     ConfigManage.getInstance().setPCUUID(uuid);
+    void refreshSmallDevicePcBindings();
   },
   'get-local-token-by-sn': ({ sn }) => getCachedDeviceToken(sn) ?? '',
   'get-source-id': () => SOURCE_ID,
