@@ -69,6 +69,8 @@ export function startCommandWorker(editor: Partial<WorkerEditorModel> = {}) {
   const report = (payload: PanelCommand) => receive({ type: WorkerMessageType.PANEL_COMMAND_MSG, payload });
   const press = (command: number, fields: Partial<KeyCommand> = {}, sn = '') =>
     report({ tag: DeviceReportTag.deskKeyTag, header: { sn }, data: { command, index: 7, ...fields } });
+  const pressMini = (command: number, fields: Partial<KeyCommand> = {}) =>
+    report({ tag: DeviceReportTag.miniDeskKeyTag, header: { sn: 'mini' }, data: { command, index: 7, ...fields } });
 
   receive({ type: WorkerMessageType.INIT, payload: WORKER_INIT });
   tell(BizDataTag.engineData, { identify: 'show' });
@@ -87,6 +89,7 @@ export function startCommandWorker(editor: Partial<WorkerEditorModel> = {}) {
     tell,
     report,
     press,
+    pressMini,
     bindMini: (deviceSn = 'A', bindingStatus = true) =>
       tell(BizDataTag.miniBindingConfigMapTag, {
         mini: { switcherBinding: { deviceSn }, pcBinding: { bindingStatus } },

@@ -4,6 +4,7 @@ import { WebSocket } from 'ws';
 import { DEFAULT_PASSWORD, type Simulator } from '../../simulator/startSimulator';
 import { toastStore } from '../../web/kit/toast/toast';
 import { useDeviceListStore } from '../../web/veskos/api/stores/deviceListStore';
+import { OrlanMiniControlModel } from '../../web/veskos/api/stores/miniControlStore';
 import { useProjectDeviceStore } from '../../web/veskos/api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../web/veskos/api/stores/serviceConnection';
 import { forgetDeviceToken } from '../../web/veskos/device/core/accessToken';
@@ -63,6 +64,7 @@ export async function startLivePage({ prepare, waits = true, ...options }: LiveP
     pageStorage.removeItem('vesko:last-project');
     useDeviceListStore.setState(useDeviceListStore.getInitialState());
     useProjectDeviceStore.setState(useProjectDeviceStore.getInitialState());
+    OrlanMiniControlModel.setState(OrlanMiniControlModel.getInitialState());
     serviceConnectionAtom.set({ state: 'connecting' });
   });
 

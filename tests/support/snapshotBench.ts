@@ -129,11 +129,14 @@ export function startSnapshotBench({ extraDevices = 0 } = {}) {
   onTestFinished(() => void vi.useRealTimers());
   const simulated = startModel({ extraDevices });
   const console = startManager(() => simulated.service.state);
-  const requests: { name: string; body: unknown }[] = [];
+  const requests: { name: string; body: unknown; headers: Record<string, string> }[] = [];
 
-  vi.spyOn(console.webFetch, 'fetch').mockImplementation(async (name, { body } = {}) => {
-    requests.push({ name, body });
-    const { code, message, data } = simulated.send(name, { body } as never);
+  vi.spyOn(console.webFetch, 'fetch').mockImplementation(async (name, { body, headers: given = {} } = {}) => {
+    const headers = Object.fromEntries(
+      Object.entries(given).map(([field, value]) => [field.toLowerCase(), `${value}`]),
+    );
+    requests.push({ name, body, headers });
+    const { code, message, data } = simulated.send(name, { body, headers } as never);
     expect(code, message).toBe(0);
     return { status: 200, data: { code, message, data } } as never;
   });
@@ -154,12 +157,15 @@ export function startSnapshotBench({ extraDevices = 0 } = {}) {
   async function settle() {
     await vi.advanceTimersByTimeAsync(3 * DATA_CHANGE_INTERVAL_MS);
     const sent = requests.splice(0);
-    const bodiesOf = (end: string) => sent.filter(({ name }) => name.endsWith(end)).map(({ body }) => body);
+    const isForSmallConsole = ({ headers }: (typeof sent)[number]) => headers.proxy === '1';
+    const bodiesOf = (end: string) =>
+      sent.filter((one) => one.name.endsWith(end) && !isForSmallConsole(one)).map(({ body }) => body);
     return {
       ...(simulated.service.state.desk.businessSnapshot as DataChangePayload),
       puts: bodiesOf(PUT_SNAPSHOT).length,
       bound: bodiesOf('batchBinding'),
       cleared: bodiesOf('clearBinding'),
+      small: sent.filter(isForSmallConsole),
     };
   }
 

@@ -81,6 +81,10 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
         return deviceDirectory.dropRefusedToken(message.payload.token);
       case WorkerMessageType.KeyFailed:
         return toast.error(describeKeyFailure(describeRefusal(message.payload), message.subject));
+      case WorkerMessageType.MiniKeyDropped: {
+        const { name, reasonId } = message.payload;
+        return toast.warning(formatMessage({ id: reasonId }, { name }));
+      }
       case PageMessageKind.func:
       case PageMessageKind.layer:
       case PageMessageKind.preset:

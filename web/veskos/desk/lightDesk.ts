@@ -1,5 +1,7 @@
 import { isEqual } from '../../common/isEqual';
 import { failedReply } from '../api/client/serviceReply';
+import { useDeviceListStore } from '../api/stores/deviceListStore';
+import { OrlanMiniControlModel } from '../api/stores/miniControlStore';
 import { keepLoaded } from '../device/project/projectLoads';
 import { deviceReportBus } from '../device/reports/reportBus';
 import { ConfigManage, cfg } from '../foundation/config/runtimeConfig';
@@ -8,6 +10,7 @@ import { FuncKeyState } from '../foundation/enums/businessSnapshot';
 import { ConsoleKeyCode } from '../foundation/enums/desk';
 import { ConsoleStatusTag, DataChangeCommandTag, VirtualConsoleTag } from '../foundation/enums/messages';
 import { windowStorage } from '../foundation/storage/pageStorage';
+import { watchFields } from '../foundation/stores/storeFields';
 import type { PanelFuncRecord } from '../foundation/types/businessSnapshot';
 import type { CustomConfig } from '../foundation/types/deskConfig';
 import { stopAll } from '../foundation/utils/stopAll';
@@ -24,6 +27,7 @@ import {
 import { getDeskAddressee } from './configuration/deskAddressee';
 import { followDeskConfig } from './configuration/followDeskConfig';
 import { feedPanel } from './feeders/feedPanel';
+import { isOrlanMiniBoundToProjectSwitcher } from './hardware/smallConsoleWindow';
 import { getConsoleType } from './resolveConsoleType';
 import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
@@ -34,7 +38,8 @@ const DESK_KNOWN_KEY = 'vesko:desk-known';
 
 /**
  * Sends the desk everything when it or its window says that it is ready, and again for another project and after a lost
- * connection. Until there is one of them, nothing is prepared. Gives the function that ends it.
+ * connection. A small console that works for this computer gets the show from the same source. Until there is one of
+ * them, nothing is prepared. Gives the function that ends it.
  */
 export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   let stopLoading: (() => void) | undefined;
@@ -94,7 +99,19 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     stopLoading?.();
     endFeeding();
     setReady(false);
+    feedSmallConsoles();
   }
+
+  /** Where there is a desk, it is fed already or will be soon. */
+  function feedSmallConsoles(): void {
+    if (hasDesk() || hasWindow) return;
+    const isNeeded = Object.keys(OrlanMiniControlModel.getState().miniBindingConfigMap).some(
+      isOrlanMiniBoundToProjectSwitcher,
+    );
+    if (!isNeeded) endFeeding();
+    else stopFeeding ??= feedPanel(bridge);
+  }
+  feedSmallConsoles();
 
   const stopListening = stopAll(
     bridge.listen(({ type }) => {
@@ -116,11 +133,13 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
         bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
         return activeConfig && nameDeskModel(activeConfig);
       },
-      [VirtualConsoleTag.habitPositionsTag]: ({ habitId, projectId }) =>
-        refreshActiveHabitPositions(habitId, projectId),
+      [VirtualConsoleTag.habitPositionsTag]: ({ habitId, projectId, miniSn }) =>
+        miniSn ? deviceReportBus.emit('mini-habit', miniSn) : refreshActiveHabitPositions(habitId, projectId),
     }),
     isCompanionConsoleOpenAtom.subscribe((isOpen) => (isOpen ? syncAllData() : leaveDark())),
     followDeskConfig(),
+    watchFields(OrlanMiniControlModel, ['miniBindingConfigMap'], feedSmallConsoles),
+    watchFields(useDeviceListStore, ['deviceList'], feedSmallConsoles),
     useConsoleConfigStore.subscribe(({ activeConfig: config }, { activeConfig: before }) => {
       if (config === before || !stopFeeding || !config || !before) return;
       const keys = listFuncKeys(config);

@@ -48,9 +48,13 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
         keyPosition?: number;
       };
       if (tag === WorkerCustomTag.deleteScreenOrder) dropFromScreenOrder(data.extra as string[]);
-      else if (tag === ScreenCommandCode.screenSelect && uid) selectByKey(uid);
-      else if (tag === ScreenCommandCode.screenUnselect && uid) void setScreenChosen(uid, false);
-      else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
+      else if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
+        const isChosen = tag === ScreenCommandCode.screenSelect;
+        if (isChosen) selectByKey(uid);
+        else void setScreenChosen(uid, false);
+        const { isOrlanMini, miniSn } = data.isMiniAndInProject ?? {};
+        if (isOrlanMini) syncMiniWorkerSelect(bridge, { uid, isChosen, miniSn });
+      } else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
     }),
   );
@@ -74,6 +78,20 @@ function selectByKey(guid: string): void {
   const request = { ids: [...chosen, guid], guid, isKeyClick: true, isMuitiple: true };
   logger.info(`[屏幕选中链路] commandManage.screenSelect 调用 screenSelectedHandle 前 ${JSON.stringify(request)}`);
   void setScreenChosen(guid, true);
+}
+
+/** A small console shows its choice before the page has it, and is told only where the page has not followed. */
+function syncMiniWorkerSelect(
+  bridge: ConsoleWorkerBridge,
+  { uid, isChosen, miniSn }: { uid: string; isChosen: boolean; miniSn?: string },
+): void {
+  const guidList = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  if (guidList.includes(uid) !== isChosen) {
+    bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
+    return;
+  }
+  const payload = { guidList, isNotSendDataChange: true, miniSn };
+  bridge.sendDataChangeCommand(DataChangeCommandTag.selectScreenTag, payload);
 }
 
 /** Only on the screen page: a slip of the hand must not put a dialog over a running show. */

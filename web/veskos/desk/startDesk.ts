@@ -22,6 +22,7 @@ import { forgetDesk, lightDesk } from './lightDesk';
 import { mirrorDevices } from './mirror/mirrorDevices';
 import { mirrorEditor } from './mirror/mirrorEditor';
 import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
+import { mirrorMiniPositions } from './mirror/mirrorMiniPositions';
 import { mirrorPage } from './mirror/mirrorPage';
 import { mirrorPresets } from './mirror/mirrorPresets';
 import { mirrorProject } from './mirror/mirrorProject';
@@ -93,6 +94,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     syncDeviceStoresToWorker(bridge),
     mirrorSources(bridge),
     forwardMiniBindingConfigMap(bridge),
+    mirrorMiniPositions(bridge),
     handleWorkerMessages(bridge, editor.flush),
     serveScreenKeys(bridge),
     serveAssessments(bridge),

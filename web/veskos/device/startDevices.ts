@@ -8,6 +8,7 @@ import { followLinkMembers } from './link/syncLinkGroups';
 import { keepEnteredDeviceOccupied } from './project/deviceActions';
 import { followDeviceLists } from './project/followDeviceLists';
 import { followService } from './project/followService';
+import { followSmallDevices } from './project/smallDevices';
 import { followVirtualDevices } from './project/virtualDevices';
 import type { WsWorker } from './protocol/WsWorker';
 import { listenToBaseInfoReports } from './reports/baseInfoReports';
@@ -35,5 +36,6 @@ export function startDevices(wsWorker: WsWorker): () => void {
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),
     followService(wsWorker),
     followVirtualDevices(),
+    followSmallDevices(),
   );
 }

@@ -27,7 +27,7 @@ export type ManagerCommand = Pick<DataChangeCommand, 'command' | 'header'> & { p
  */
 export class DataChangeManager extends CommandBase<ManagerCommand> {
   readonly state: ShowState = createShowState();
-  readonly orlanminiHandler = new MiniDeviceHandler();
+  readonly orlanminiHandler: MiniDeviceHandler = new MiniDeviceHandler(this);
   readonly sender: SnapshotSender = new SnapshotSender(this);
   readonly bindingRequests: BindingRequests = new BindingRequests(this);
 

@@ -20,11 +20,6 @@ type PageHandler<Payload> = (manager: DataChangeManager, payload: Payload) => vo
 /** Each handler states the form of its own body. */
 type ReportHandler = (manager: DataChangeManager, body: never, reporter: Reporter) => void;
 
-const toSmallConsoles =
-  (tag: string): PageHandler<unknown> =>
-  (manager, payload) =>
-    manager.orlanminiHandler.takeCommand(tag, payload);
-
 const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[Tag]> } = {
   [Page.initDataChangeTag]: project.initDataChange,
   [Page.clearPanelBusinessTag]: project.clearPanelBusinessData,
@@ -61,11 +56,14 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.lockPanelTag]: functions.lockPanelTag,
   [Page.effectDataTag]: functions.effectDataTag,
 
-  [Page.setAllDeviceLayerAndInputSourceData]: toSmallConsoles(Page.setAllDeviceLayerAndInputSourceData),
-  [Page.setMiniBindingConfigMap]: toSmallConsoles(Page.setMiniBindingConfigMap),
-  [Page.setOrlanMiniControlInfo]: toSmallConsoles(Page.setOrlanMiniControlInfo),
+  [Page.setAllDeviceLayerAndInputSourceData](manager, payload) {
+    if (payload.type === 'layer') layers.refreshDeviceLayers(manager, payload.sn, payload.data);
+    else manager.orlanminiHandler.updateMergedInputs(payload.sn, Object.values(payload.data).flat());
+  },
+  [Page.setMiniBindingConfigMap]: ({ orlanminiHandler }, payload) => orlanminiHandler.setMiniBindingConfigMap(payload),
+  [Page.setOrlanMiniControlInfo]: ({ orlanminiHandler }, payload) => orlanminiHandler.setOrlanMiniControlInfo(payload),
   [Page.setMiniBindingPosition](manager, payload) {
-    manager.orlanminiHandler.takeCommand(Page.setMiniBindingPosition, payload);
+    manager.orlanminiHandler.setMiniActivePositionList(payload);
     project.rePutDataChangeTag(manager);
   },
 };

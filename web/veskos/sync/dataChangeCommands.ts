@@ -12,14 +12,36 @@ import type {
 import type { KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceKey } from '../foundation/types/deviceKey';
 import type { SwitchEffect } from '../foundation/types/preset';
+import type { ActiveHabitConfig, MiniBindingConfig } from '../worker/modelTypes';
+import type { ListedSource } from './payload/inputRecords';
 import type { ManagedScreen, ReportedScreen } from './payload/managedScreens';
 import type { DevicePresets } from './payload/presetRecords';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
-/** The change came from a small console, which need not be told of it. The desk is told all the same. */
+/** The change came from a small console, which need not be told of it. All other desks are told the same. */
 export interface MiniEcho {
   isNotSendDataChange?: boolean;
+  /** That console. */
+  miniSn?: string;
 }
+
+/** The small console that is being set up, and its switcher. */
+export interface MiniControlInfo {
+  consoleType: string;
+  miniSn: string;
+  switcherSn: string;
+}
+
+/** The layers of a switcher, or its sources by the tab that lists them. */
+export type MiniSourceData = { sn: string } & (
+  | { type: 'layer'; data: readonly PanelLayerRecord[] }
+  | { type: 'input'; data: Partial<Record<LayerSourceTabLabel, readonly ListedSource[]>> }
+);
+
+/** On which keys of each small console the objects lie, by its serial number. */
+export type MiniPositions = Readonly<
+  Record<string, { activeHabitConfig: Pick<ActiveHabitConfig, 'keyPositions'> } | undefined>
+>;
 
 export interface InitialData {
   allScreenList: readonly ManagedScreen[];
@@ -86,10 +108,10 @@ export interface DataChangePayloads {
   [Tag.lockPanelTag]: { enable: OnOff };
   [Tag.effectDataTag]: SwitchEffect;
 
-  [Tag.setAllDeviceLayerAndInputSourceData]: unknown;
-  [Tag.setMiniBindingConfigMap]: unknown;
-  [Tag.setOrlanMiniControlInfo]: unknown;
-  [Tag.setMiniBindingPosition]: unknown;
+  [Tag.setAllDeviceLayerAndInputSourceData]: MiniSourceData;
+  [Tag.setMiniBindingConfigMap]: Readonly<Record<string, MiniBindingConfig>>;
+  [Tag.setOrlanMiniControlInfo]: MiniControlInfo;
+  [Tag.setMiniBindingPosition]: MiniPositions;
 }
 
 export type PageCommandTag = keyof DataChangePayloads;
@@ -97,4 +119,11 @@ export type PageCommandTag = keyof DataChangePayloads;
 export interface DataChangeOptions {
   /** The small consoles get the snapshot too. */
   isMiniHandle?: boolean;
+  /** The small console that has made the change, and so shows it already. */
+  shownBy?: string;
 }
+
+export const toMiniOptions = ({ isNotSendDataChange, miniSn }: MiniEcho): DataChangeOptions => ({
+  isMiniHandle: !isNotSendDataChange || miniSn !== undefined,
+  shownBy: miniSn,
+});

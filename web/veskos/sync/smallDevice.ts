@@ -1,11 +1,168 @@
-import type { DataChangePayload } from '../foundation/types/businessSnapshot';
+import { AdditionInfoSign } from '../foundation/enums/businessSnapshot';
+import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/commands';
+import { ConsoleType } from '../foundation/enums/deskConfig';
+import { DeviceWorkMode } from '../foundation/enums/device';
+import { OnOff } from '../foundation/enums/screen';
+import type { DataChangePayload, PanelInputRecord } from '../foundation/types/businessSnapshot';
+import { isAccepted, type WorkerRequestHeaders } from '../worker/httpClient';
+import type { MiniBindingConfig, WorkerDevice } from '../worker/modelTypes';
+import type { DataChangeManager } from './DataChangeManager';
+import type { MiniControlInfo, MiniPositions } from './dataChangeCommands';
+import { type ListedSource, toListedInputRecord } from './payload/inputRecords';
+import { buildMiniPayload, type MiniPayload } from './payload/miniPayload';
+import { listScreenUids } from './sending/buildSnapshot';
 
-/** The place of the small consoles in the send chain. They are not served yet: it takes everything and sends nothing. */
-export class MiniDeviceHandler {
-  /** One of the page's commands about small consoles. */
-  takeCommand(_tag: string, _payload: unknown): void {}
-
-  clearMiniDedupCache(): void {}
-
-  dispatchOrlanMiniDataChange(_snapshot: DataChangePayload): void {}
+/** A small console that works for this computer, on a switcher of the open project. */
+interface BoundConsole {
+  device: WorkerDevice & { sn: string };
+  uuid: string;
+  switcherSn: string;
 }
+
+/**
+ * Keeps the keys of the small consoles in step with the show. Each works one switcher, and gets that one's screens and
+ * layers, numbered by requests of its own. What it shows already it is not told again.
+ */
+export class MiniDeviceHandler {
+  private miniBindingConfigMap: ReadonlyMap<string, MiniBindingConfig> = new Map();
+  private miniActivePositionList: MiniPositions = {};
+  private orlanminiControlInfo: MiniControlInfo | undefined;
+  /** The number of the last request, by serial number. */
+  private readonly miniSeqBySn = new Map<string, number>();
+  /** What each one shows, with the address under which it was told. */
+  private readonly lastMiniDataBySn = new Map<string, string>();
+  /** The sources of each switcher. The consoles find them by their own habits, and are told of none. */
+  readonly mergedInputs = new Map<string, readonly PanelInputRecord[]>();
+
+  constructor(private readonly manager: DataChangeManager) {}
+
+  /** A console with another partner begins anew: it may show what somebody else has told it. */
+  setMiniBindingConfigMap(bindings: Readonly<Record<string, MiniBindingConfig>> = {}): void {
+    const before = this.miniBindingConfigMap;
+    this.miniBindingConfigMap = new Map(Object.entries(bindings));
+    for (const sn of new Set([...before.keys(), ...this.miniBindingConfigMap.keys()])) {
+      const [old, now] = [before.get(sn), this.miniBindingConfigMap.get(sn)];
+      const hasMoved = old && old.switcherBinding?.deviceSn !== now?.switcherBinding?.deviceSn;
+      if (!now?.pcBinding?.bindingStatus || (old && !old.pcBinding?.bindingStatus) || hasMoved) this.forget(sn);
+    }
+    this.manager.startDataChange({ isMiniHandle: true });
+  }
+
+  setOrlanMiniControlInfo(info: MiniControlInfo): void {
+    this.orlanminiControlInfo = info;
+    this.manager.startDataChange({ isMiniHandle: true });
+  }
+
+  setMiniActivePositionList(positions: MiniPositions = {}): void {
+    this.miniActivePositionList = positions;
+  }
+
+  updateMergedInputs(sn: string, sources: readonly ListedSource[]): void {
+    this.mergedInputs.set(
+      sn,
+      sources.filter(({ id }) => id).map((source) => toListedInputRecord(sn, source)),
+    );
+  }
+
+  /** Without a small console in sight there is nothing to prepare. */
+  checkMiniHandleCondition(): boolean {
+    const isSetUp = this.orlanminiControlInfo?.consoleType === ConsoleType.orlanmini;
+    return isSetUp || this.manager.model.getOrlanminiDeviceList().length > 0;
+  }
+
+  /** They are told everything the next time. */
+  clearMiniDedupCache(): void {
+    this.lastMiniDataBySn.clear();
+  }
+
+  dispatchOrlanMiniDataChange(snapshot: DataChangePayload): void {
+    for (const sn of this.miniBindingConfigMap.keys()) {
+      const bound = this.findBound(sn);
+      if (bound) this.sendOrlanMiniDataChange(bound, this.buildPayload(bound, snapshot));
+    }
+  }
+
+  /** Notes a change that this console has made itself. Told of it, it would fall back behind the operator's next key. */
+  noteShown(sn: string, snapshot: DataChangePayload): void {
+    const bound = this.findBound(sn);
+    if (!bound || !this.lastMiniDataBySn.has(sn)) return;
+    this.lastMiniDataBySn.set(sn, toKey(bound, this.buildPayload(bound, snapshot)));
+  }
+
+  private forget(sn: string): void {
+    this.miniSeqBySn.delete(sn);
+    this.lastMiniDataBySn.delete(sn);
+  }
+
+  private findBound(sn: string): BoundConsole | undefined {
+    const { model, state } = this.manager;
+    const { switcherBinding, pcBinding } = this.miniBindingConfigMap.get(sn) ?? {};
+    const switcherSn = switcherBinding?.deviceSn;
+    if (!switcherSn || !pcBinding?.bindingStatus || !state.projectSnList.includes(switcherSn)) return undefined;
+    const device = model.getOrlanminiDeviceList().find((one) => one.sn === sn);
+    return device && { device: { ...device, sn }, uuid: pcBinding.uuid ?? '', switcherSn };
+  }
+
+  private buildPayload({ device, switcherSn }: BoundConsole, { screens }: DataChangePayload): MiniPayload {
+    const { model, state, projectId } = this.manager;
+    const canSave = model.getMiniFeatureData(device.sn)?.SaveSceneSync?.Support === OnOff.on;
+    // A splicer has only its programme to load to.
+    const isSplicer = model.getDeviceInfo(switcherSn)?.mode?.workMode === DeviceWorkMode.splicer;
+    return buildMiniPayload(screens, {
+      layers: state.layers.get(switcherSn) ?? [],
+      switcherSn,
+      projectId,
+      keyPositions: this.miniActivePositionList[device.sn]?.activeHabitConfig.keyPositions ?? [],
+      screenUids: listScreenUids(this.manager),
+      swapEnable: state.swapEnable,
+      loadToPgm: isSplicer ? OnOff.on : state.loadToPgm,
+      saveEnable: canSave ? state.saveEnable : undefined,
+    });
+  }
+
+  private sendOrlanMiniDataChange(bound: BoundConsole, payload: MiniPayload): void {
+    const { appLogger, webFetch } = this.manager;
+    const { sn, ip, port, protocol } = bound.device;
+    const key = toKey(bound, payload);
+    if (ip && this.lastMiniDataBySn.get(sn) === key) return;
+    this.lastMiniDataBySn.set(sn, key);
+    const seq = (this.miniSeqBySn.get(sn) ?? -1) + 1;
+    this.miniSeqBySn.set(sn, seq);
+
+    const headers = { ip: ip ?? '', port, protocol, Proxy: 1, seq };
+    const ownHeaders = { ...headers, authorization: bound.uuid };
+    // After a failure nobody knows what it shows, and the next occasion tells it everything.
+    const noteFailure = () => {
+      if (this.lastMiniDataBySn.get(sn) === key) this.lastMiniDataBySn.delete(sn);
+    };
+    webFetch
+      .fetch('PUT vexhub/video-station/data-change', { body: payload, headers: ownHeaders })
+      .then((response) => isAccepted(response) || noteFailure(), noteFailure);
+    const text = `${JSON.stringify(payload)} ${JSON.stringify(headers)}`;
+    appLogger('info', `miniDataChange下发全量按键业务状态：${text}`);
+    this.sendCommand(payload, headers);
+  }
+
+  /** Has it select and activate what the page has. */
+  private sendCommand({ screens = [], layers = [] }: MiniPayload, headers: WorkerRequestHeaders): void {
+    const { appLogger } = this.manager;
+    const active = screens.find(({ activeRegion }) => activeRegion);
+    const selectedUids = screens.filter(({ selected }) => selected).map(({ uid }) => uid);
+    const additionInfos = [{ infoSign: AdditionInfoSign.screenSelected, content: JSON.stringify(selectedUids) }];
+    const post = (command: number, payload: Record<string, unknown>) => {
+      const body = { index: 0, command, additionInfos, payload };
+      this.manager.webFetch.fetch('POST vexhub/video-station/key/command', { body, headers }).catch(() => {});
+      return JSON.stringify(body);
+    };
+    post(ScreenCommandCode.screenSelectActive, { uid: active?.uid, type: active?.activeRegion });
+    appLogger('info', `minikeyCommand下发屏幕数据状态：${JSON.stringify(screens)} ${JSON.stringify(headers)}`);
+
+    const layer = layers.find(({ selected }) => selected);
+    if (!layer) return;
+    const text = post(LayerCommandCode.layerselectAndActive, { id: layer.id, uid: active?.uid });
+    appLogger('info', `minikeyCommand下发图层选中状态：${text} ${JSON.stringify(headers)}`);
+  }
+}
+
+const toKey = ({ device, uuid }: BoundConsole, payload: MiniPayload) =>
+  JSON.stringify([device.ip, device.port, uuid, payload]);

@@ -67,20 +67,38 @@ test.for([
   ['its own switcher', 'A', true, 'A', 1, ''],
   ['no switcher', '', true, 'A', 0, ''],
   ['another computer', 'A', false, 'A', 0, ''],
+  ['an unknown one', undefined, false, 'A', 0, ''],
   ['a switcher outside the project', 'X', true, 'X', 0, '设备X不在当前工程内'],
   ['another switcher than its own', 'A', true, 'B', 0, 'payload deviceSn B 不匹配绑定设备 A'],
 ] as const)('a small console that works for %s', ([, boundSn, isOurs, deviceSN, requestCount, line]) => {
-  const { bindMini, press, service, readLog } = startCommandWorker();
-  bindMini(boundSn, isOurs);
-  press(Code.screenFreeze, { payload: { deviceSN } }, 'mini');
+  const { bindMini, pressMini, service, readLog } = startCommandWorker();
+  if (boundSn !== undefined) bindMini(boundSn, isOurs);
+  pressMini(Code.screenFreeze, { payload: { deviceSN } });
   expect(service.requests).toHaveLength(requestCount);
   expect(readLog()).toContain(line);
 });
 
+test.for([
+  ['desk-mini-unbound', { uuid: '' }, {}, {}],
+  ['desk-mini-offline', {}, { online: 0 }, {}],
+  ['desk-mini-switcher-offline', {}, {}, { online: 0 }],
+] as const)('the operator is told %s when a small console does nothing', ([reasonId, pc, mini, switcher]) => {
+  const { tell, pressMini, posted, service } = startCommandWorker();
+  tell(BizDataTag.orlanminiDeviceListTag, [workerDevice('mini', { deviceName: 'Side desk', ...mini })]);
+  tell(BizDataTag.deviceTag, { deviceList: [workerDevice('A', switcher)], currentSn: 'A' });
+  const pcBinding = { uuid: 'here', ...pc };
+  tell(BizDataTag.miniBindingConfigMapTag, {
+    mini: { switcherBinding: { deviceSn: 'A' }, pcBinding: { ...pcBinding, bindingStatus: pcBinding.uuid !== '' } },
+  });
+  pressMini(Code.screenFreeze, { payload: { deviceSN: 'A' } });
+  expect(posted).toContainEqual({ type: WorkerMessageType.MiniKeyDropped, payload: { name: 'Side desk', reasonId } });
+  expect(service.requests).toEqual([]);
+});
+
 test('a small console may not delete a screen, and an unknown key is logged', () => {
-  const { bindMini, press, report, receive, readLog } = startCommandWorker();
+  const { bindMini, press, pressMini, report, receive, readLog } = startCommandWorker();
   bindMini();
-  press(104, { payload: { deviceSN: 'A' } }, 'mini');
+  pressMini(104, { payload: { deviceSN: 'A' } });
   for (const command of [0, 12_345]) press(command);
   report({ tag: DeviceReportTag.deskKeyTag, data: null });
   receive(undefined);

@@ -7,10 +7,13 @@ import {
   PresetCommandCode,
   ScreenCommandCode,
 } from '../foundation/enums/commands';
+import { DeviceOnlineState } from '../foundation/enums/device';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { isMember } from '../foundation/enums/memberName';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
+import type { MessageId } from '../foundation/messages/lookup';
 import type { BizDataModel } from './businessModel';
-import type { DeviceStatus, KeyCommand, ReportHeader } from './protocol';
+import { type DeviceStatus, type KeyCommand, type ReportHeader, WorkerMessageType } from './protocol';
 import type { AppLogger } from './workerLog';
 
 export const KEY_BLOCKED_ROUTES: readonly string[] = [
@@ -74,7 +77,8 @@ export function passKeyGate(
   const state = current && model.getBlockState(current.sn);
   if (isDeviceBlocked(state)) return refuse('设备阻塞', `, 按键被屏蔽时设备状态: ${state?.status}`);
 
-  const status = header?.sn ? checkOrlanMiniDeviceStatus(model, header.sn, key.payload?.deviceSN, log) : ORDINARY_DESK;
+  const sn = header?.sn;
+  const status = sn ? checkOrlanMiniDeviceStatus(model, { tag, sn }, key.payload?.deviceSN, log) : ORDINARY_DESK;
   return status?.isOrlanMini && ORLANMINI_REFUSED_COMMANDS.includes(key.command) ? undefined : status;
 }
 
@@ -82,24 +86,40 @@ export const shouldBlockBusinessCommand = (route: string, command: number) =>
   KEY_BLOCKED_ROUTES.includes(route) &&
   (KEY_BLOCKED_FUNC_COMMANDS.includes(command) || KEY_BLOCKED_FAMILIES.some((family) => isMember(family, command)));
 
-/** A small console acts only for the computer and the switcher that it is bound to. */
+/**
+ * A small console acts only for the computer and the switcher that it is bound to. Until its bindings have been read, its
+ * keys are dropped: taken for those of the large desk, they would work whatever is entered.
+ */
 function checkOrlanMiniDeviceStatus(
   model: BizDataModel,
-  miniSn: string,
+  { tag, sn }: { tag: number; sn: string },
   payloadSn: string | undefined,
   log: AppLogger,
 ): DeviceStatus | undefined {
-  const binding = model.getMiniBindingConfigMap().get(miniSn);
-  if (!binding) return ORDINARY_DESK;
-  const boundSn = binding.switcherBinding?.deviceSn;
-  if (!boundSn || !binding.pcBinding?.bindingStatus) return undefined;
+  const mini = model.getOrlanminiDeviceList().find((device) => device.sn === sn);
+  const binding = model.getMiniBindingConfigMap().get(sn);
+  if (!binding && !mini && tag !== DeviceReportTag.miniDeskKeyTag) return ORDINARY_DESK;
+
+  const tell = (reasonId: MessageId) =>
+    void model.postToPage({
+      type: WorkerMessageType.MiniKeyDropped,
+      payload: { name: mini?.deviceName || sn, reasonId },
+    });
+  const { pcBinding, switcherBinding } = binding ?? {};
+  if (pcBinding?.uuid === '') return tell('desk-mini-unbound');
+  if (!pcBinding?.bindingStatus) return undefined;
+  if (mini?.online === DeviceOnlineState.offline) return tell('desk-mini-offline');
+  const boundSn = switcherBinding?.deviceSn;
+  if (!boundSn) return undefined;
 
   const projectId = model.getEngineCommonData()?.identify;
-  if (!projectId || model.getDeviceInfo(boundSn)?.projectInfo?.identify !== projectId) {
+  const switcher = model.getDeviceInfo(boundSn);
+  if (!projectId || switcher?.projectInfo?.identify !== projectId) {
     return void log('info', `[worker] 跳过处理：设备${boundSn}不在当前工程内`);
   }
+  if (switcher.online === DeviceOnlineState.offline) return tell('desk-mini-switcher-offline');
   if (payloadSn !== boundSn) {
     return void log('info', `[worker] 跳过处理：payload deviceSn ${payloadSn} 不匹配绑定设备 ${boundSn}`);
   }
-  return { isOrlanMini: true, miniStatus: true, miniSn };
+  return { isOrlanMini: true, miniStatus: true, miniSn: sn };
 }

@@ -1,7 +1,7 @@
 // What the command worker knows of the page's data.
 import type { Size } from '../../common/geometry/shapes';
 import type { ConfigMap } from '../device/utils/xml/readers';
-import type { DeviceBusinessState } from '../foundation/enums/device';
+import type { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import type { RegionFlag } from '../foundation/enums/deviceData';
 import type { RegionUsage } from '../foundation/enums/keyArea';
 import type { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
@@ -23,6 +23,7 @@ export interface WorkerDevice
     DeviceRecord,
     'sn' | 'ip' | 'port' | 'protocol' | 'mac' | 'deviceName' | 'modelId' | 'mode' | 'projectInfo'
   > {
+  online?: DeviceOnlineState;
   status?: DeviceBusinessState;
   subStatus?: readonly DeviceBusinessState[];
   /** Its token. */

@@ -27,6 +27,7 @@ export enum WorkerMessageType {
   ResourceAssess = 'ResourceAssess',
   TokenRefused = 'TokenRefused',
   KeyFailed = 'KeyFailed',
+  MiniKeyDropped = 'MiniKeyDropped',
   LayerKeyWaits = 'LayerKeyWaits',
   LayerKeyEnded = 'LayerKeyEnded',
 }
@@ -154,6 +155,13 @@ export interface KeySubject {
   name?: string;
 }
 
+/** Why a small console's key was dropped. */
+export interface DroppedMiniKey {
+  /** The name of the console. */
+  name: string;
+  reasonId: MessageId;
+}
+
 export type ToCommandWorker = (
   | WorkerInitMessage
   | BizDataMessage
@@ -179,7 +187,7 @@ export interface CommandResult<Extra = unknown> {
   /** When the command began and when its answer came, in milliseconds since the epoch. */
   start?: number;
   end?: number;
-  /** The desk that has selected a layer. */
+  /** The desk that has selected a layer or screen. */
   isMiniAndInProject?: DeviceStatus;
 }
 
@@ -228,6 +236,7 @@ export type FromCommandWorker =
   | ResourceAssessMessage
   | { type: WorkerMessageType.TokenRefused; payload: { token: string } }
   | { type: WorkerMessageType.KeyFailed; payload: Failure; subject?: KeySubject }
+  | { type: WorkerMessageType.MiniKeyDropped; payload: DroppedMiniKey }
   | { type: WorkerMessageType.LayerKeyWaits; payload: WaitingLayerKey }
   | { type: WorkerMessageType.LayerKeyEnded; payload: LayerKeyOutcome }
   | { type: WorkerMessageType.SyncAllDataToConsole };

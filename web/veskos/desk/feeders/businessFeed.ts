@@ -9,6 +9,7 @@ import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { MiniControlInfo, MiniSourceData } from '../../sync/dataChangeCommands';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { loadDeviceInputList, loadInputSourceMap } from '../areas/loadSourceItems';
 import { toDeviceKeyItems, toPresetKeyItems, toScreenKeyItems } from '../keys/businessItems';
@@ -97,12 +98,6 @@ export async function refreshInputSourceMap(sn: string | undefined): Promise<voi
   }
 }
 
-interface MiniControlInfo {
-  consoleType: string;
-  miniSn: string;
-  switcherSn: string;
-}
-
 /** Notes which small console is set up, and for which switcher. */
 export function applyOrlanMiniControlInfo(info: MiniControlInfo): void {
   useConsoleConfigStore.getState().setOrlanminiSelectedSn(info.miniSn);
@@ -110,7 +105,7 @@ export function applyOrlanMiniControlInfo(info: MiniControlInfo): void {
 }
 
 /** Only the small consoles that are bound to a switcher show what it has. Without one the lists are not even copied. */
-export function tellSmallConsoles(message: { type: 'input' | 'layer'; sn: string; data: unknown }): void {
+export function tellSmallConsoles(message: MiniSourceData): void {
   const bindings = Object.values(OrlanMiniControlModel.getState().miniBindingConfigMap);
   if (!bindings.some(({ switcherBinding }) => switcherBinding?.deviceSn === message.sn)) return;
   ConsoleWorkerBridge.peekInstance()?.sendDataChangeCommand(

@@ -1,6 +1,7 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchHabitPositions } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
+import { deviceReportBus } from '../../device/reports/reportBus';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { refreshActiveHabitPositions } from '../configuration/activeHabit';
@@ -18,12 +19,13 @@ const retry = new Retry();
  */
 export async function refreshHabitPositions(habitId: number, projectId: string): Promise<void> {
   const own = ++newestRefresh;
-  // The habits of a small console have numbers of their own, and the main page does not serve them.
-  const isOwnDesk = useConsoleConfigStore.getState().consoleType !== ConsoleType.orlanmini;
-  if (isOwnDesk && isDeskWindow()) {
-    const data = { habitId, projectId };
+  const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
+  // The habits of a small console have numbers of their own.
+  const miniSn = consoleType === ConsoleType.orlanmini ? orlanminiSelectedSn : undefined;
+  if (isDeskWindow()) {
+    const data = { habitId, projectId, miniSn };
     void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.habitPositionsTag, data });
-  }
+  } else if (miniSn) deviceReportBus.emit('mini-habit', miniSn);
   const [reply] = await Promise.all([
     fetchHabitPositions({ habitId, projectId }, getDeskAddressee()),
     refreshActiveHabitPositions(habitId, projectId),

@@ -23,7 +23,8 @@ export interface MessagesToVesko {
   [VirtualConsoleTag.changeBatchBindDeviceTag]: SourceChoice;
   [VirtualConsoleTag.orlanminiDataChangeTag]: { consoleType: string; miniSn: string; switcherSn: string };
   /** Objects of the project lie on other keys in this habit. */
-  [VirtualConsoleTag.habitPositionsTag]: { habitId: number; projectId: string };
+  /** Of a small console, if it names one. */
+  [VirtualConsoleTag.habitPositionsTag]: { habitId: number; projectId: string; miniSn?: string };
   /** Whether the window binds the controls of a desk by itself, to calibrate its levers. It may be a small console's. */
   [VirtualConsoleTag.controlsHeldTag]: { isHeld: boolean; miniSn?: string };
 }

@@ -1,40 +1,58 @@
-import { expect, test, vi } from 'vitest';
-import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
-import { ModelId } from '../../foundation/enums/device';
-import { logger } from '../../foundation/logging/logger';
-import { handleMiniDeviceOnlineOffline, refreshSmallDevicePcBindings } from './smallDevices';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startLivePage } from '../../../../tests/support/livePage';
+import { A } from '../../../../tests/support/showBench';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { startDeviceReports } from '../reports/startDeviceReports';
+import { refreshSmallDevicePcBindings } from './smallDevices';
 
 vi.mock('../../foundation/logging/logger');
 
-test('a small device that cannot be handled does not hold up the next', async () => {
-  const entry = (SN: string, modelId = ModelId.OrlanMini) => ({ SN, modelId });
-  const handle = vi.fn(async ({ SN }: { SN?: string }) => {
-    if (SN === 'A') throw new Error('gone');
+const MINI = 'SIM29711A';
+const READ_CLIENT = 'GET video-station/client-binding';
+
+const readBindings = () => OrlanMiniControlModel.getState().miniBindingConfigMap[MINI];
+const nobody = { sn: MINI, uuid: '', bindingStatus: false };
+
+function beComputer(uuid: string): void {
+  ConfigManage.getInstance().setPCUUID(uuid);
+  onTestFinished(() => ConfigManage.getInstance().setPCUUID(''));
+}
+
+test('both bindings are read at the start, again after a refusal, and when the console comes back', async () => {
+  beComputer('here');
+  onTestFinished(startDeviceReports());
+  const { service } = await startLivePage({
+    prepare({ service }) {
+      service.cause(MINI, 'bindSwitcher', { deviceSn: A });
+      service.faults.add({ kind: 'refusal', code: 1, endpoint: READ_CLIENT, sn: MINI, times: 1 });
+    },
   });
-  await handleMiniDeviceOnlineOffline([entry('A'), entry('B', ModelId.Fyrn3), entry(''), entry('C')], handle);
-  expect(handle.mock.calls.map(([{ SN }]) => SN)).toEqual(['A', 'C']);
-  expect(logger.error).toHaveBeenCalledExactlyOnceWith(expect.any(String), { sn: 'A' }, expect.any(Error));
+  await expect
+    .poll(readBindings, { timeout: 5000 })
+    .toEqual({ pcBinding: nobody, switcherBinding: { videoStationSn: MINI, deviceSn: A } });
+
+  service.cause(MINI, 'condition', { online: 0 });
+  OrlanMiniControlModel.setState({ miniBindingConfigMap: {} });
+  service.cause(MINI, 'condition', { online: 1 });
+  await expect.poll(() => readBindings()?.pcBinding).toEqual(nobody);
 });
 
-test('a device whose bindings are being read is not asked twice, and a failure ends no other', async () => {
-  ConfigManage.getInstance().setConfig({ ...cfg, runtime: 'PC' });
-  let answer = () => {};
-  const answered = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  const refresh = vi.fn(async ({ sn }: { sn?: string }) => {
-    await answered;
-    if (sn === 'A') throw new Error('refused');
-  });
-  const devices = [{ sn: 'A' }, { sn: 'B' }, {}];
-  const both = [refreshSmallDevicePcBindings(devices, refresh), refreshSmallDevicePcBindings(devices, refresh)];
-  answer();
-  await Promise.all(both);
-  expect(refresh).toHaveBeenCalledTimes(2);
-  await refreshSmallDevicePcBindings(devices, refresh);
-  expect(refresh).toHaveBeenCalledTimes(4);
+test('a new id of this computer counts at once, and an empty one is nobody', async () => {
+  onTestFinished(startDeviceReports());
+  const { service } = await startLivePage();
+  const answer = vi.spyOn(service, 'answer');
+  await expect.poll(() => readBindings()?.pcBinding).toEqual(nobody);
+  const device = service.state.devices[MINI] ?? expect.fail();
+  const { ip, port } = device.baseInfo;
+  const body = { sn: MINI, uuid: 'here' };
+  const headers = { ip, port: String(port) };
+  await service.answer({ name: 'POST video-station/client-binding', query: new URLSearchParams(), headers, body });
+  await expect.poll(() => readBindings()?.pcBinding).toEqual({ ...body, bindingStatus: false });
 
-  ConfigManage.getInstance().setConfig({ ...cfg, runtime: 'web' });
-  await refreshSmallDevicePcBindings(devices, refresh);
-  expect(refresh).toHaveBeenCalledTimes(4);
+  beComputer('here');
+  answer.mockClear();
+  await Promise.all([refreshSmallDevicePcBindings(), refreshSmallDevicePcBindings()]);
+  expect(readBindings()?.pcBinding?.bindingStatus).toBe(true);
+  expect(answer.mock.calls.filter(([{ name }]) => name === READ_CLIENT)).toHaveLength(1);
 });

@@ -1,28 +1,93 @@
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { getVideoStationBinding, getVideoStationClientBinding } from '../../api/endpoints/stationRequests';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceInspection } from '../../api/stores/taskProgress';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
-import { ModelId } from '../../foundation/enums/device';
+import { DeviceOnlineState, ModelId } from '../../foundation/enums/device';
 import { logger } from '../../foundation/logging/logger';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { stopAll } from '../../foundation/utils/stopAll';
+import type { MiniBindingConfig } from '../../worker/modelTypes';
+import { Retry } from '../core/Retry';
 
-interface ListedEntry {
-  SN?: string;
-  modelId: number;
+type SmallDevice = Pick<DeviceRecord, 'sn' | 'modelId' | 'online'>;
+
+const listSmallDevices = (devices: readonly DeviceRecord[] = useDeviceListStore.getState().allDeviceList) =>
+  devices.filter(({ modelId }) => modelId === ModelId.OrlanMini);
+
+/** An empty id is nobody, also while this computer has none itself. */
+export const toPcBinding = (sn: string, uuid: string): NonNullable<MiniBindingConfig['pcBinding']> => ({
+  ...{ sn, uuid },
+  bindingStatus: uuid !== '' && uuid === ConfigManage.getInstance().getPCUUID(),
+});
+
+/**
+ * Reads for whom the small consoles work: on every connection to the service, and whenever one of them comes online.
+ * Until then their keys do nothing. Gives the function that ends it.
+ */
+export function followSmallDevices(): () => void {
+  const retry = new Retry();
+  async function handle(devices: readonly SmallDevice[]): Promise<void> {
+    const failed = await handleMiniDeviceOnlineOffline(devices);
+    if (failed.length === 0) return;
+    const sns = failed.map(({ sn }) => sn);
+    retry.later(() => handle(listSmallDevices().filter(({ sn }) => sns.includes(sn))));
+  }
+  return stopAll(
+    () => retry.reset(),
+    serviceConnectionAtom.subscribe(({ state }) => {
+      retry.reset();
+      if (state === 'connected') void handle(listSmallDevices());
+    }),
+    useDeviceListStore.subscribe(({ allDeviceList }, { allDeviceList: before }) => {
+      if (allDeviceList === before || serviceConnectionAtom.get().state !== 'connected') return;
+      const known = new Map(before.map(({ sn, online }) => [sn, online]));
+      const changed = listSmallDevices(allDeviceList).filter(({ sn, online }) => known.get(sn) !== online);
+      if (changed.length > 0) void handle(changed);
+    }),
+  );
 }
 
-/** Follows small devices that have come or gone. One that cannot be handled does not hold up the others. */
-export async function handleMiniDeviceOnlineOffline<Entry extends ListedEntry>(
-  entries: readonly Entry[],
-  handleEntry: (entry: Entry) => Promise<void> | void,
-): Promise<void> {
-  const minis = entries.filter(({ SN, modelId }) => SN && modelId === ModelId.OrlanMini);
-  if (minis.length === 0) return;
-  DeviceInspection.getInstance().removeInspection(minis.flatMap(({ SN }) => SN ?? []));
-  for (const entry of minis) {
+/**
+ * Follows small devices that have come or gone, one after the other. One that cannot be handled does not hold up the
+ * next. Gives those that failed.
+ */
+export async function handleMiniDeviceOnlineOffline(devices: readonly SmallDevice[]): Promise<SmallDevice[]> {
+  const minis = devices.filter(({ sn, modelId }) => sn && modelId === ModelId.OrlanMini);
+  if (minis.length === 0) return [];
+  DeviceInspection.getInstance().removeInspection(minis.map(({ sn }) => sn));
+  const failed: SmallDevice[] = [];
+  for (const device of minis) {
+    if (device.online === DeviceOnlineState.offline) continue;
     try {
-      await handleEntry(entry);
+      await refreshBindings(device.sn, { includeSwitcherBinding: true, includePcBinding: true });
     } catch (error) {
-      logger.error('[orlanmini] handle online/offline failed', { sn: entry.SN }, error);
+      failed.push(device);
+      logger.error('[orlanmini] handle online/offline failed', { sn: device.sn }, error);
     }
   }
+  return failed;
+}
+
+const refreshes = new Map<string, Promise<void>>();
+
+/**
+ * Reads anew which computers the small devices are bound to, as after a change of this computer's own id. A device that
+ * is being read already is not read twice. Ends when all have answered, successfully or not.
+ */
+export async function refreshSmallDevicePcBindings(): Promise<void> {
+  if (ConfigManage.getCfg()?.runtime?.toLowerCase() !== 'pc') return;
+  const online = listSmallDevices().filter(({ sn, online }) => sn && online !== DeviceOnlineState.offline);
+  await Promise.allSettled(online.map(({ sn }) => joinRefresh(sn)));
+}
+
+function joinRefresh(sn: string): Promise<void> {
+  const start = () => refreshBindings(sn, { includeSwitcherBinding: false, includePcBinding: true });
+  const running = refreshes.get(sn) ?? start().finally(() => refreshes.delete(sn));
+  refreshes.set(sn, running);
+  return running;
 }
 
 interface BindingScope {
@@ -30,26 +95,28 @@ interface BindingScope {
   includePcBinding: boolean;
 }
 
-const SCOPE: BindingScope = { includeSwitcherBinding: false, includePcBinding: true };
-
-const refreshes = new Map<string, Promise<unknown>>();
-
-/**
- * Reads anew which computers the small devices are bound to. A device that is being read already is not read twice. Ends
- * when all have answered, successfully or not.
- */
-export async function refreshSmallDevicePcBindings<Device extends { sn?: string }>(
-  devices: readonly Device[],
-  refresh: (device: Device, scope: BindingScope) => Promise<unknown>,
-): Promise<void> {
-  if (ConfigManage.getCfg()?.runtime?.toLowerCase() !== 'pc') return;
-  await Promise.allSettled(
-    devices.flatMap((device) => (device.sn ? joinRefresh(device.sn, () => refresh(device, SCOPE)) : [])),
-  );
+async function refreshBindings(sn: string, scope: BindingScope): Promise<void> {
+  const device = { sn, Proxy: 1 };
+  if (scope.includePcBinding) {
+    await storeReply(sn, 'pcBinding', getVideoStationClientBinding(device), ({ uuid }) => toPcBinding(sn, uuid ?? ''));
+  }
+  if (scope.includeSwitcherBinding) {
+    await storeReply(sn, 'switcherBinding', getVideoStationBinding(device), ({ deviceSn }) => ({
+      ...{ videoStationSn: sn, deviceSn: deviceSn ?? '' },
+    }));
+  }
 }
 
-function joinRefresh(sn: string, start: () => Promise<unknown>): Promise<unknown> {
-  const running = refreshes.get(sn) ?? start().finally(() => refreshes.delete(sn));
-  refreshes.set(sn, running);
-  return running;
+/** What has been reported since the request left is newer than the answer. */
+async function storeReply<Key extends keyof MiniBindingConfig, Data>(
+  sn: string,
+  key: Key,
+  answer: Promise<ServiceReply<Data>>,
+  toBinding: (data: Data) => MiniBindingConfig[Key],
+): Promise<void> {
+  const read = () => OrlanMiniControlModel.getState().miniBindingConfigMap[sn]?.[key];
+  const before = read();
+  const reply = await answer;
+  if (!isSuccess(reply)) throw new Error(reply.message);
+  if (read() === before) OrlanMiniControlModel.getState().setMiniBindingConfig(sn, { [key]: toBinding(reply.data) });
 }

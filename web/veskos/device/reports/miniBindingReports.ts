@@ -1,9 +1,9 @@
 import { isRecord } from '../../../common/isRecord';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
-import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { reportLogger } from '../../foundation/logging/logger';
 import type { PageReport } from '../../foundation/types/pageReport';
+import { toPcBinding } from '../project/smallDevices';
 import type { ServiceReportHandlers } from './reportBus';
 
 /**
@@ -25,8 +25,7 @@ export const miniBindingReportHandlers: ServiceReportHandlers = {
     const binding = readBinding('PC与MINI绑定关系', protocolData, 'sn', 'uuid');
     if (!binding) return;
     const { sn, partner: uuid } = binding;
-    const bindingStatus = uuid === ConfigManage.getInstance().getPCUUID();
-    OrlanMiniControlModel.getState().setMiniBindingConfig(sn, { pcBinding: { sn, uuid, bindingStatus } });
+    OrlanMiniControlModel.getState().setMiniBindingConfig(sn, { pcBinding: toPcBinding(sn, uuid) });
   },
   [Tag.miniSwitcherBindingTag]({ protocolData }: PageReport) {
     const binding = readBinding('Mini与切换器绑定关系', protocolData, 'videoStationSn', 'deviceSn');

@@ -23,6 +23,8 @@ interface Channels {
   'companion-state': { keyStatus: CompanionConsoleState };
   /** The page has another habit of the desk, with which its keys begin anew. */
   'habit-loaded': undefined;
+  /** Objects lie on other keys of this small console. */
+  'mini-habit': string;
   /** The devices whose feature description was stored. */
   'device-xml-cache': readonly string[];
 }

@@ -6,7 +6,7 @@ import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { DataChangeManager } from '../DataChangeManager';
-import type { MiniEcho } from '../dataChangeCommands';
+import { type MiniEcho, toMiniOptions } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
 import { readKeyLayout } from '../keyBindings/KeyLayout';
 import { getLayerOriginId } from '../keyBindings/layerOriginId';
@@ -38,19 +38,28 @@ export function replaceLayers(state: ShowState, records: readonly PanelLayerReco
 
 export function selectLayerTag(
   manager: DataChangeManager,
-  { selectedLayerIds = [], isNotSendDataChange }: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho,
+  { selectedLayerIds = [], ...echo }: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho,
 ): void {
   const { state } = manager;
   state.selectedLayerKeys = new Set(selectedLayerIds.map(getLayerKey));
-  for (const [sn, layers] of state.layers) {
-    const marked = layers.map((layer) => {
-      const selected = toOnOff(state.selectedLayerKeys.has(getLayerKey({ sn, id: layer.id })));
-      return selected === layer.selected ? layer : { ...layer, selected };
-    });
-    state.layers.set(sn, marked);
-  }
-  manager.startDataChange({ isMiniHandle: !isNotSendDataChange });
+  for (const [sn, layers] of state.layers) state.layers.set(sn, markSelected(state, sn, layers));
+  manager.startDataChange(toMiniOptions(echo));
 }
+
+/** The page's list of one device. It does not say what is selected. */
+export function refreshDeviceLayers(manager: DataChangeManager, sn: string, layers: readonly PanelLayerRecord[]): void {
+  const { state } = manager;
+  if (!state.projectSnList.includes(sn)) return;
+  const kept = layers.filter(({ type, enable }) => isLayerKept(type, enable));
+  state.layers.set(sn, markSelected(state, sn, kept));
+  manager.startDataChange({ isMiniHandle: true });
+}
+
+const markSelected = ({ selectedLayerKeys }: ShowState, sn: string, layers: readonly PanelLayerRecord[]) =>
+  layers.map((layer) => {
+    const selected = toOnOff(selectedLayerKeys.has(getLayerKey({ sn, id: layer.id })));
+    return selected === layer.selected ? layer : { ...layer, selected };
+  });
 
 export function createLayerTag(manager: DataChangeManager, layers: readonly LayerRecord[], reporter: Reporter): void {
   const [first] = putLayers(manager, reporter.sn, layers);

@@ -2,7 +2,7 @@ import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { OnOff } from '../../foundation/enums/screen';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DataChangeManager } from '../DataChangeManager';
-import type { InitialData, MiniEcho } from '../dataChangeCommands';
+import { type InitialData, type MiniEcho, toMiniOptions } from '../dataChangeCommands';
 import { getOriginScreenUid } from '../keyBindings/layerOriginId';
 import { dropTemporaryLayerBindings } from '../keyBindings/temporaryBindings';
 import { resetFuncKeys } from '../payload/funcKeyStates';
@@ -28,7 +28,7 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   if (data.sceneListSort) state.sceneListSort = data.sceneListSort;
   if (data.sourceTabList) model.setSignalTypeList(data.sourceTabList);
   if (data.panelAllLayers) replaceLayers(state, data.panelAllLayers);
-  manager.startDataChange({ isMiniHandle: !data.isNotSendDataChange });
+  manager.startDataChange(toMiniOptions(data));
 }
 
 /** The page sends its list whenever it may have changed, so one that says nothing new forces no request. */

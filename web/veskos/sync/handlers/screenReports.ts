@@ -143,7 +143,7 @@ export function screenSelectTag(manager: DataChangeManager, items: Named<{ selec
     if (item.select) state.selectedUids.add(screen.uid);
     else state.selectedUids.delete(screen.uid);
   }
-  showSelection(manager, false);
+  showSelection(manager, {});
 }
 
 /** A shared screen goes with its last device. */

@@ -4,7 +4,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { DataChangeManager } from '../DataChangeManager';
-import type { MiniEcho, ScreenActivation } from '../dataChangeCommands';
+import { type DataChangeOptions, type MiniEcho, type ScreenActivation, toMiniOptions } from '../dataChangeCommands';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
 import { type ReportedScreen, type ScreenFacts, toManagedScreen } from '../payload/managedScreens';
 import type { ScreenOrder } from '../payload/sortPanelScreens';
@@ -13,7 +13,7 @@ import { replaceLayers } from './layers';
 import { clearDataChangeBodyData } from './project';
 
 export function updateActivedScreen(manager: DataChangeManager, activation: ScreenActivation): void {
-  const { activatedScreen, panelAllLayers, snList, isNotSendDataChange } = activation;
+  const { activatedScreen, panelAllLayers, snList } = activation;
   if (panelAllLayers?.length) replaceLayers(manager.state, panelAllLayers);
   manager.state.activeScreen = activatedScreen && {
     uid: activatedScreen.guid,
@@ -21,7 +21,7 @@ export function updateActivedScreen(manager: DataChangeManager, activation: Scre
   };
   manager.model.setActiveScreenSnList(snList);
   changeDeviceTag(manager, activation);
-  manager.startDataChange({ isMiniHandle: !isNotSendDataChange });
+  manager.startDataChange(toMiniOptions(activation));
 }
 
 export function selectScreen(manager: DataChangeManager, payload: { guidList?: readonly string[] } & MiniEcho): void {
@@ -31,12 +31,12 @@ export function selectScreen(manager: DataChangeManager, payload: { guidList?: r
   const hasChanged = selected.size !== before.size || [...selected].some((uid) => !before.has(uid));
   manager.appLogger('info', `isSelectUpdata${hasChanged}`);
   manager.state.selectedUids = selected;
-  showSelection(manager, hasChanged && !payload.isNotSendDataChange);
+  showSelection(manager, hasChanged ? toMiniOptions(payload) : {});
 }
 
 /** Before the first list of layers, the active screen would look as if it had none. */
-export function showSelection(manager: DataChangeManager, isMiniHandle: boolean): void {
-  if (manager.state.hasLayerList || !manager.state.activeScreen) manager.startDataChange({ isMiniHandle });
+export function showSelection(manager: DataChangeManager, options: DataChangeOptions): void {
+  if (manager.state.hasLayerList || !manager.state.activeScreen) manager.startDataChange(options);
   else {
     const text =
       'selectScreen：Worker 图层未同步且存在激活屏，跳过本次 data-change，等待 refreshLayerList/activeScreen';

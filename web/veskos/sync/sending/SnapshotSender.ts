@@ -35,7 +35,9 @@ export class SnapshotSender {
 
   constructor(private readonly manager: DataChangeManager) {}
 
-  request({ isMiniHandle = false }: DataChangeOptions = {}): void {
+  request({ isMiniHandle = false, shownBy }: DataChangeOptions = {}): void {
+    // While more is due, that console gets all of it, with its own change among the rest.
+    if (shownBy && !this.isMiniDue) this.manager.orlanminiHandler.noteShown(shownBy, buildSnapshot(this.manager));
     this.isMiniDue ||= isMiniHandle;
     if (!this.isStopped) this.throttled();
   }
@@ -65,7 +67,8 @@ export class SnapshotSender {
   private async sendWhatIsDue(): Promise<void> {
     const { model, state, orlanminiHandler } = this.manager;
     const isBlocked = isBlockedRoute(state.pathName);
-    if (this.isMiniDue && !isBlocked) orlanminiHandler.dispatchOrlanMiniDataChange(buildSnapshot(this.manager));
+    if (this.isMiniDue && !isBlocked && orlanminiHandler.checkMiniHandleCondition())
+      orlanminiHandler.dispatchOrlanMiniDataChange(buildSnapshot(this.manager));
     this.isMiniDue = false;
 
     // A desk that comes later knows nothing.

@@ -63,21 +63,29 @@ function getEditorWorkMode(model: BizDataModel): DeviceWorkMode | undefined {
  * Lists the screens in the order of their keys, with the operator's choices. A splicer has no selection of screens:
  * those on view count as selected. Nobody selects a group itself: it is selected when all its members are.
  */
-function listScreens({ state, model }: DataChangeManager, workMode: DeviceWorkMode | undefined): ManagedScreen[] {
-  const { activeScreen, projectSnList } = state;
+function listScreens(manager: DataChangeManager, workMode: DeviceWorkMode | undefined): ManagedScreen[] {
+  const { state, model } = manager;
+  const { activeScreen } = state;
   const selected =
     workMode === DeviceWorkMode.splicer ? new Set(model.getEditorModel().viewScreenList) : state.selectedUids;
   const isSelected = ({ uid, memberUids }: ScreenFacts) =>
     memberUids.length > 0 ? memberUids.every((member) => selected.has(member)) : selected.has(uid);
-  const [sn = ''] = projectSnList;
-  const description = model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml);
-  const sortWay = readScreenSortWay(description, model.getDeviceInfo(sn)?.modelId) ?? ScreenSortWay.default;
-  return sortPanelScreens([...state.screens.values()], sortWay, state.orderData).map((screen) => ({
+  return sortPanelScreens([...state.screens.values()], getScreenSortWay(manager), state.orderData).map((screen) => ({
     ...screen,
     selected: toOnOff(isSelected(screen)),
     activeRegion: screen.uid === activeScreen?.uid ? activeScreen.region : ActiveRegion.INACTIVATED,
   }));
 }
+
+function getScreenSortWay({ state, model }: DataChangeManager): ScreenSortWay {
+  const [sn = ''] = state.projectSnList;
+  const description = model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml);
+  return readScreenSortWay(description, model.getDeviceInfo(sn)?.modelId) ?? ScreenSortWay.default;
+}
+
+/** In the order of the devices. That in which the operator has arranged them is for the page and its own desk. */
+export const listScreenUids = (manager: DataChangeManager): string[] =>
+  sortPanelScreens([...manager.state.screens.values()], getScreenSortWay(manager)).map(({ uid }) => uid);
 
 function listSources({ state, model }: DataChangeManager, active: ManagedScreen, screens: readonly ManagedScreen[]) {
   const { deviceManager } = model;

@@ -4,7 +4,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import type { BizDataModel } from '../businessModel';
 import { CommandBase } from '../commandBase';
 import { isAccepted, type WebWorkerFetch } from '../httpClient';
-import { type KeyCommand, PageMessageKind, WorkerMessageType } from '../protocol';
+import { type DeviceStatus, type KeyCommand, PageMessageKind, WorkerMessageType } from '../protocol';
 import { canDeleteNow, type DeletableScreen, removeScreens } from './screenDelete';
 
 /** The screen keys of the desk. None is ever held back. */
@@ -16,8 +16,8 @@ export class ScreenCommand extends CommandBase {
     super('屏幕', model, webFetch);
     this.commandEvents = {
       [Code.screenCreate]: ({ index }) => this.post(Code.screenCreate, { keyPosition: index }),
-      [Code.screenSelect]: ({ payload }) => this.post(Code.screenSelect, { uid: payload?.uid }),
-      [Code.screenUnselect]: ({ payload }) => this.post(Code.screenUnselect, { uid: payload?.uid }),
+      [Code.screenSelect]: ({ payload }, status) => this.post(Code.screenSelect, { uid: payload?.uid }, status),
+      [Code.screenUnselect]: ({ payload }, status) => this.post(Code.screenUnselect, { uid: payload?.uid }, status),
       [Code.screenDelete]: (key) => this.screenDelete(key),
       [Code.screenDeleteMuti]: () => this.screenDeleteMuti(),
     };
@@ -74,7 +74,7 @@ export class ScreenCommand extends CommandBase {
     this.post(Code.screenDelete, { type: 'message', data });
   }
 
-  private post(tag: Code, extra: object): void {
-    this.model.postToPage({ type: PageMessageKind.screen, payload: { tag, data: { extra } } });
+  private post(tag: Code, extra: object, isMiniAndInProject?: DeviceStatus): void {
+    this.model.postToPage({ type: PageMessageKind.screen, payload: { tag, data: { extra, isMiniAndInProject } } });
   }
 }

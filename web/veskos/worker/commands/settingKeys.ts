@@ -2,6 +2,7 @@
 import { AdditionInfoSign } from '../../foundation/enums/businessSnapshot';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { OnOff } from '../../foundation/enums/screen';
 import type { SwitchSettings } from '../modelTypes';
 import type { DeviceStatus, KeyCommand, SettingChange } from '../protocol';
@@ -27,6 +28,7 @@ export const swap: FuncKey = (tools, key, deviceStatus) => {
   if (!isMini && (!hasViewAndSelection(editor) || isSplicing(editor))) return;
   const told = isMini ? readToldSwitch(tools, key, TOLD_SWAP) : undefined;
   const enable = told ?? (tools.model.getSwitchSettings().enableSwap ? OnOff.off : OnOff.on);
+  if (isMini) tellDesks(tools, DataChangeCommandTag.swapTag, enable, deviceStatus);
   propose(tools, { enableSwap: enable }, { ...key, options: { enable }, ...(isMini && { isNotSendDataChange: true }) });
 };
 
@@ -40,6 +42,7 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   const isSplicer = switcher ? switcher.mode?.workMode === DeviceWorkMode.splicer : isSplicing(model.getEditorModel());
   // A splicer always loads to programme.
   if (isSplicer && !enable) return;
+  if (switcher) tellDesks(tools, DataChangeCommandTag.loadToPgmTag, enable, deviceStatus);
   const change = { ...key, options: { enable }, ...(switcher && { isNotSendDataChange: true }) };
   propose(tools, { loadToState: toLoadTarget(enable) }, change);
 };
@@ -56,6 +59,17 @@ function layerEffectTimeChange(tools: FuncKeyTools, key: KeyCommand, stepMs: num
 function propose(tools: FuncKeyTools, settings: Partial<SwitchSettings>, extra: SettingChange<object>): void {
   tools.model.settingsAhead.propose(settings);
   tools.postResult(extra.command, { extra });
+}
+
+/** The small console shows its change already. What the page says of it later is nothing new by then. */
+function tellDesks(
+  { model }: FuncKeyTools,
+  command: DataChangeCommandTag.swapTag | DataChangeCommandTag.loadToPgmTag,
+  enable: OnOff,
+  status: DeviceStatus | undefined,
+): void {
+  const payload = { enable, isNotSendDataChange: true, miniSn: status?.miniSn };
+  model.getDataChangeMgt()?.commandDispatcher({ command, payload });
 }
 
 const getSwitcherOfMini = (key: KeyCommand, status: DeviceStatus | undefined) =>

@@ -20,6 +20,6 @@ export function selectLayer(desk: LayerCommand, extra: DeviceKey, isMiniAndInPro
   desk.post(Code.layerSelect, { extra, action, isMiniAndInProject });
   desk.model.getDataChangeMgt()?.commandDispatcher({
     command: DataChangeCommandTag.selectLayerTag,
-    payload: { selectedLayerIds: [extra], isNotSendDataChange },
+    payload: { selectedLayerIds: [extra], isNotSendDataChange, miniSn: isMiniAndInProject?.miniSn },
   });
 }
