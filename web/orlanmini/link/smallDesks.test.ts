@@ -8,24 +8,25 @@ import { readDevices, selectDesk } from './smallDesks';
 
 const [MINI, FOREIGN, SWITCHER] = ['SIM29711A', 'SIM29711B', 'SIM30006A'];
 
-/** The page's lists as they are after its start, next to a console that has logged in to the devices. */
-async function start(orlanminiGetLocalTokenBySn = async (sn: string) => getToken(sn)) {
+/** The page's lists as they are after its start, next to a console whose tokens the devices no longer take. */
+async function start() {
   const { service, httpUrl } = await simulate(await claimRun());
   const config = ConfigManage.getInstance();
   config.setConfig({ ...cfg, httpURL: httpUrl });
   config.setPCUUID('here');
-  vi.stubGlobal('window', { desktopBridge: { orlanminiGetLocalTokenBySn } });
+  const askToken = vi.fn(async (sn: string, refused?: string) => (refused === undefined ? 'old' : getToken(sn)));
+  vi.stubGlobal('window', { desktopBridge: { orlanminiGetLocalTokenBySn: askToken } });
   onTestFinished(() => void vi.unstubAllGlobals());
   useMiniPageStore.setState(useMiniPageStore.getInitialState(), true);
   expect(await readDevices()).toBe(true);
   const read = useMiniPageStore.getState;
   await expect.poll(() => Object.keys(read().bindings)).toHaveLength(2);
   const desk = read().selectedMiniDeviceDetail ?? expect.unreachable();
-  return { service, read, desk, readBinding: () => read().bindings[desk.sn] };
+  return { service, read, desk, askToken, readBinding: () => read().bindings[desk.sn] };
 }
 
 test('the page knows every small desk and for whom it works, and changes that only where the desk has agreed', async () => {
-  const { service, read, desk, readBinding } = await start();
+  const { service, read, desk, askToken, readBinding } = await start();
   expect(read().orlanminiDeviceList.map(({ sn }) => sn)).toEqual([MINI, FOREIGN]);
   expect(read().deviceBaseList.some(({ sn }) => sn === MINI)).toBe(false);
   expect(read().bindings).toMatchObject({
@@ -34,6 +35,7 @@ test('the page knows every small desk and for whom it works, and changes that on
   });
 
   expect(await postVideoStationClientBinding(desk, true)).toBeUndefined();
+  expect(askToken).toHaveBeenCalledWith(MINI, 'old');
   expect(await postVideoStationBinding(desk, SWITCHER)).toBeUndefined();
   expect(await postVideoStationBinding(desk, 'gone')).toMatchObject({ code: expect.any(Number) });
   expect(readBinding()).toEqual({ uuid: 'here', deviceSn: SWITCHER });
@@ -44,12 +46,4 @@ test('the page knows every small desk and for whom it works, and changes that on
   selectDesk(FOREIGN);
   await readDevices();
   expect(read().selectedMiniDeviceDetail?.sn).toBe(FOREIGN);
-});
-
-test('a token that a desk refuses is asked for again, and the request is sent once more', async () => {
-  const ask = vi.fn(async (sn: string, refused?: string) => (refused === undefined ? 'old' : getToken(sn)));
-  const { desk, readBinding } = await start(ask);
-  expect(await postVideoStationClientBinding(desk, true)).toBeUndefined();
-  expect(ask).toHaveBeenLastCalledWith(MINI, 'old');
-  expect(readBinding()).toMatchObject({ uuid: 'here' });
 });
