@@ -106,6 +106,7 @@ export class VideoPlayService {
   unRegisterCanvas(id: string): void {
     const entry = this.canvasList.get(id);
     if (!entry) return;
+    clear(entry);
     this.canvasList.delete(id);
     this.intersectionObserver.unobserve(entry.info.canvas);
     this.inView.delete(entry.info.canvas);
