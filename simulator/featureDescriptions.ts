@@ -20,6 +20,7 @@ export type DescriptionFolder =
   | 'mixedCardBox'
   | 'frameSwitcher'
   | 'smallDevice'
+  | 'olderSmallDevice'
   | 'pictureKeys'
   | 'console';
 

@@ -19,6 +19,7 @@ import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
 import { recordPastWeek } from './model/led/planRecords';
 import { SimulatedService } from './SimulatedService';
 import { createRequestListener } from './server/createRequestListener';
+import { FactorySystem } from './server/FactorySystem';
 import { allowOwnPages } from './server/isLocalRequest';
 import { KeyboardService } from './server/KeyboardService';
 import { PreviewSockets } from './server/PreviewSockets';
@@ -64,6 +65,7 @@ export interface Simulator {
   sockets: ReportSockets;
   desk: SimulatedDesk;
   keyboard: KeyboardService;
+  factory: FactorySystem;
   /** The page that shows `desk`. */
   deskUrl: string;
   httpUrl: string;
@@ -108,6 +110,7 @@ export async function startSimulator({
   const deskSockets = new DeskSockets(desk, service);
   const virtualDevices = new VirtualDeviceSockets(service);
   const keyboard = new KeyboardService();
+  const factory = new FactorySystem();
   const companion = new CompanionPages(service, {
     host: HOST,
     port: ports.companion,
@@ -117,7 +120,7 @@ export async function startSimulator({
   const probe = createSocket('udp4');
   const servers: Server[] = [];
   const isLocalRequest = allowOwnPages(ports, pageOrigins);
-  const tools = { service, sockets, files, isLocalRequest };
+  const tools = { service, sockets, files, factory, isLocalRequest };
 
   async function listen(server: Server, port: number, host: string, sn?: string): Promise<void> {
     server.on('upgrade', (request, socket, head) => {
@@ -182,6 +185,7 @@ export async function startSimulator({
     sockets,
     desk,
     keyboard,
+    factory,
     deskUrl: `http://${HOST}:${ports.http}${DESK_PATH}`,
     httpUrl: `http://${HOST}:${ports.http}`,
     httpsUrl: `https://${HOST}:${ports.https}`,

@@ -12,10 +12,10 @@ test('discovery lists every device and project; with device headers the answer i
   const { send } = startModel();
   const sns = [A, B, 'SIM25116A', 'SIM29711A', 'SIM25116B', 'SIM30006M', 'SIM30006N', 'SIM28942M'];
   sns.push('SIM25116L', 'SIM25116K', 'SIM29974M');
-  sns.push('SIM28943P', 'SIM28943Q', 'SIM28944P', 'SIM28944Q', 'SIM5141P', 'SIM25115P');
+  sns.push('SIM28943P', 'SIM28943Q', 'SIM28944P', 'SIM28944Q', 'SIM5141P', 'SIM25115P', 'SIM29711B');
   expect(send('GET node/list-detail').data).toMatchObject({ list: sns.map((sn) => ({ sn })) });
   const inTechnicalCentre = [...sns.slice(5, 8), 'SIM29974M'];
-  const members = [sns.slice(0, 4), sns.slice(4, 5), inTechnicalCentre, sns.slice(8, 10), sns.slice(11)];
+  const members = [sns.slice(0, 4), ['SIM25116B', 'SIM29711B'], inTechnicalCentre, sns.slice(8, 10), sns.slice(11, -1)];
   expect(send('GET vexhub/project').data.list).toMatchObject(members.map((snList) => ({ snList })));
   expect(send('GET node/list-detail', { sn: B }).data).toMatchObject({ sn: B, connectUrl: 'http://127.0.0.12:8088' });
 });

@@ -7,6 +7,7 @@ import { FILE_DELAY, type Files } from '../model/machine';
 import { Refusal } from '../model/Refusal';
 import type { Answer, SimulatedService } from '../SimulatedService';
 import { CONTROL_PREFIX, control } from './control';
+import { FACTORY_PREFIX, type FactorySystem } from './FactorySystem';
 import type { IsLocalRequest } from './isLocalRequest';
 import { listCameras } from './listCameras';
 import { readMapScript } from './mapScripts';
@@ -31,12 +32,13 @@ interface ListenerTools {
   service: SimulatedService;
   sockets: ReportSockets;
   files: Files;
+  factory: FactorySystem;
   isLocalRequest: IsLocalRequest;
 }
 
 /** HTTP on top of the service. On a device's own address, the address names the device instead of the headers. */
 export function createRequestListener(
-  { service, sockets, files, isLocalRequest }: ListenerTools,
+  { service, sockets, files, factory, isLocalRequest }: ListenerTools,
   deviceAddress?: { ip: string; port: string },
 ): RequestListener {
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -52,13 +54,17 @@ export function createRequestListener(
     if (pathname.startsWith(CONTROL_PREFIX) && !request.headers.origin) {
       const name = `${request.method} ${pathname.slice(CONTROL_PREFIX.length)}`;
       const { body } = await readContent(request);
-      return send(response, 200, toJson(control(service, sockets, name, body) ?? {}));
+      return send(response, 200, toJson(control({ service, sockets, factory }, name, body) ?? {}));
     }
 
     if (deskFile) return send(response.setHeader('Content-Security-Policy', DESK_PAGE_POLICY), 200, deskFile);
 
     allowOrigin(request, response);
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+    if (pathname.startsWith(FACTORY_PREFIX) && request.method === 'POST') {
+      const { body } = await readContent(request);
+      return send(response, 200, toJson(factory.answer(pathname.slice(FACTORY_PREFIX.length), body)));
+    }
     if (pathname === CAMERA_LIST_PATH) return send(response, 200, listCameras(service.state));
     if (!pathname.startsWith(SERVICE_PREFIX)) {
       await sleep(Number(searchParams.get(FILE_DELAY)));

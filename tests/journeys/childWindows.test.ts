@@ -9,6 +9,7 @@ import { startHosted } from '../support/hostedConsole';
 import { writeFiles } from '../support/isolatedRun';
 import { findPage, listWindows } from '../support/runningConsole';
 import { getShellLogPath } from '../support/shellInProcess';
+import { handsOn } from '../support/show/hands';
 
 const readTitle = (page: Page) => page.$eval('h1', (heading) => heading.textContent);
 
@@ -45,7 +46,18 @@ test('only the small-device window learns tokens, from the main page, and follow
 
   await page.evaluate(() => window.desktopBridge?.openOrlanMini());
   await clock.advance(1000);
-  await expect.poll(() => small.evaluate(() => document.documentElement.lang)).toBe('en-US');
+  const readLanguage = () => small.evaluate(() => document.documentElement.lang);
+  await expect.poll(readLanguage).toBe('en-US');
+
+  // A language that is chosen here is this window's alone.
+  await handsOn(small).click('.window-title-bar .ant-select');
+  await handsOn(small).click('.ant-select-item-option[title="한국어"]');
+  await expect.poll(readLanguage).toBe('ko-KR');
+  await page.reload();
+  await expect.poll(() => page.evaluate(() => document.documentElement.lang)).toBe('en-US');
+  await page.evaluate(() => window.desktopBridge?.openOrlanMini());
+  await clock.advance(1000);
+  expect(await readLanguage()).toBe('ko-KR');
 });
 
 /** The companion program, whose page offers its buttons as a file. */

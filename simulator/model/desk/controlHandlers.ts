@@ -3,12 +3,13 @@ import { CalibrationSignal, KeyActionState } from '../../../web/veskos/foundatio
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { Handlers } from '../handler';
+import { refuse } from '../Refusal';
 import { calibrateLever } from './calibrateLever';
 import { findDesk, findDeskOwner } from './findDesk';
 import { pressKey, releaseKey } from './keys/pressKey';
 import { noteCommand } from './keys/sendCommand';
 import { findLever, getLever, toLeverPosition } from './levers';
-import { getMiniBinding, requireBoundClient, toClientBinding, toSwitcherBinding } from './miniBinding';
+import { bindSwitcher, getMiniBinding, requireBoundClient, toClientBinding, toSwitcherBinding } from './miniBinding';
 
 export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
   'PUT vexhub/video-station/data-change'(step) {
@@ -73,6 +74,12 @@ export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
   },
 
   'GET video-station/binding': ({ device }) => ({ ...toClientBinding(device), ...toSwitcherBinding(device) }),
+
+  'POST video-station/binding'(step) {
+    const { videoStationSn, deviceSn } = step.body;
+    if (videoStationSn !== step.device.baseInfo.sn) refuse(`this is not ${videoStationSn}`);
+    bindSwitcher(step, step.device, deviceSn);
+  },
 
   'GET video-station/client-binding': ({ device }) => toClientBinding(device),
 

@@ -98,3 +98,13 @@ test.for([
     { tag, header: { sn: sender, seq: 0, source: '' }, body },
   ]);
 });
+
+test('a small console works the switcher that it is told, and no device that does not exist', () => {
+  const { send } = startModel();
+  const choose = (deviceSn: string, videoStationSn = MINI) =>
+    send('POST video-station/binding', { sn: MINI, body: { videoStationSn, deviceSn } });
+  const binding = { videoStationSn: MINI, deviceSn: LARGE };
+  expect(choose(LARGE).reports).toMatchObject([{ tag: DeviceReportTag.miniSwitcherBindingTag, body: binding }]);
+  expect([choose('SIM1'), choose('', LARGE)].map(({ code }) => code)).not.toContain(0);
+  expect(send('GET video-station/binding', { sn: MINI }).data).toMatchObject(binding);
+});

@@ -19,7 +19,7 @@ import { reportArrival } from './keyConfigHandlers';
 import { readPanel } from './keys/panel';
 import { findLever, getLever, getNextDirection, readPercent, TBAR, toLeverPosition } from './levers';
 import { createMediaServer } from './mediaServers';
-import { getMiniBinding, toSwitcherBinding } from './miniBinding';
+import { bindSwitcher } from './miniBinding';
 import { changeSignal } from './timecode';
 
 const percentage = between(0, 100);
@@ -97,11 +97,10 @@ export const DESK_INCIDENTS = {
     },
   ),
 
-  /** The operator chooses, on a small console, the switcher that it works. An empty serial number is none. */
-  bindSwitcher: incident(v.object({ deviceSn: v.string() }), ({ getDevice, report }, device, { deviceSn }) => {
-    getMiniBinding(device).switcherSn = deviceSn && getDevice(deviceSn).baseInfo.sn;
-    report(device, DeviceReportTag.miniSwitcherBindingTag, toSwitcherBinding(device));
-  }),
+  /** Somebody else chooses the switcher that a small console works. An empty serial number is none. */
+  bindSwitcher: incident(v.object({ deviceSn: v.string() }), (step, device, { deviceSn }) =>
+    bindSwitcher(step, device, deviceSn),
+  ),
 
   /** Somebody else gives a port of the console another fixed address. */
   consoleAddress: incident(

@@ -1,5 +1,7 @@
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
+import type { Step } from '../transact';
 
 export const getMiniBinding = ({ miniBinding, baseInfo }: DeviceState) =>
   miniBinding ?? refuse(`${baseInfo.sn} is no small console`);
@@ -16,3 +18,9 @@ export const toSwitcherBinding = (device: DeviceState) => ({
   videoStationSn: device.baseInfo.sn,
   deviceSn: getMiniBinding(device).switcherSn,
 });
+
+/** Has a small console work this switcher, or none when the serial number is empty. */
+export function bindSwitcher({ getDevice, report }: Step, console: DeviceState, deviceSn: string): void {
+  getMiniBinding(console).switcherSn = deviceSn && getDevice(deviceSn).baseInfo.sn;
+  report(console, DeviceReportTag.miniSwitcherBindingTag, toSwitcherBinding(console));
+}

@@ -23,6 +23,7 @@ import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { PtzSignalRecord } from '../../../web/veskos/foundation/types/peripherals';
 import type { Files } from '../machine';
 import type { NodeSections } from '../nodes/sections';
+import { FOREIGN_DESK_SN } from '../nodes/seed';
 import { VISCA_PORT } from './cameras';
 import { createCompanionLayout } from './companionLayout';
 import { addConfig } from './configs';
@@ -36,13 +37,15 @@ import { createTourLayout } from './tourLayout';
 
 /** The T-bar and eight faders. */
 const LEVER_COUNT = 9;
+const OTHER_COMPUTER = 'another-computer';
 const STREAM_PORT = 554;
 const CAMERA_SPEED = 7;
 const ALL_MODELS = Object.values(ConsoleDeviceModel).filter((model) => typeof model === 'number');
 
 export function seedDesk({ baseInfo }: NodeSections): DeskSections {
   if (baseInfo.modelId !== ModelId.OrlanMini) return {};
-  return { desk: createDesk([ConsoleDeviceModel.orlanmini]), miniBinding: { uuid: '', switcherSn: '' } };
+  const uuid = baseInfo.sn === FOREIGN_DESK_SN ? OTHER_COMPUTER : '';
+  return { desk: createDesk([ConsoleDeviceModel.orlanmini]), miniBinding: { uuid, switcherSn: '' } };
 }
 
 const listFullNames = () => Array.from({ length: MAX_CUSTOM_CONFIG_COUNT }, (_, at) => `Tour ${at + 1}`);

@@ -6,6 +6,7 @@ import type { LayerSections } from '../layers/sections';
 import { refuse } from '../Refusal';
 import type { NodeSections } from './sections';
 import {
+  FOREIGN_DESK_SN,
   FRAME_PROCESSOR_DS_SN,
   FRAME_PROCESSOR_SN,
   LED_PARTNER_SN,
@@ -34,6 +35,7 @@ const OWN_FOLDERS: Readonly<Record<string, DescriptionFolder[] | undefined>> = {
   [FRAME_PROCESSOR_DS_SN]: ['frameSwitcher'],
   [LED_WORKSHOP_SN]: ['ledWorkshop'],
   [LED_PARTNER_SN]: ['ledWorkshop'],
+  [FOREIGN_DESK_SN]: ['olderSmallDevice'],
 };
 
 /** How the description of one device differs from that of its model. Paths are those below "deviceconfig/". */

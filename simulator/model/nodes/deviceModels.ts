@@ -1,4 +1,5 @@
 import { IgmpVersion, SubcardOnlineState, SubcardType } from '../../../web/veskos/foundation/enums/cards';
+import { FadeLever } from '../../../web/veskos/foundation/enums/deskConfig';
 import {
   BoardModelId,
   DeviceSeriesType,
@@ -263,9 +264,20 @@ export const MATRIX_SWITCHER: DeviceModel = {
 };
 
 export const SMALL_DEVICE: DeviceModel = {
-  baseInfo: { modelId: ModelId.OrlanMini, seriesType: DeviceSeriesType.OrlanMini, version: 'V1.1.0' },
+  baseInfo: {
+    modelId: ModelId.OrlanMini,
+    seriesType: DeviceSeriesType.OrlanMini,
+    version: 'V1.1.0',
+    fadeLever: FadeLever.tbar,
+  },
   subcardList: [],
   powerSupplyCount: 1,
+};
+
+/** It has a fader in the place of the T-bar, and saves no presets. */
+export const SMALL_FADER_DEVICE: DeviceModel = {
+  ...SMALL_DEVICE,
+  baseInfo: { ...SMALL_DEVICE.baseInfo, fadeLever: FadeLever.fader },
 };
 
 /** The models that can be played as virtual devices. */

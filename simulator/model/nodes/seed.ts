@@ -30,6 +30,7 @@ import {
   NEUTRAL_BOX,
   SIMPLE_SWITCHER,
   SMALL_DEVICE,
+  SMALL_FADER_DEVICE,
 } from './deviceModels';
 import { seedPort } from './devicePort';
 import type { NodeSections, NodeServiceSections } from './sections';
@@ -66,6 +67,7 @@ const DEVICES: SeededDevice[] = [
   [FRAME_PROCESSOR_DS, 'Q', 'Hired DS processor', 'PRJ5'],
   [MIXED_CARD_BOX, 'P', 'Hired card box', 'PRJ5'],
   [NEUTRAL_BOX, 'P', 'Hired box', 'PRJ5'],
+  [SMALL_FADER_DEVICE, 'B', 'Foyer desk', 'PRJ2'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;
@@ -105,6 +107,9 @@ function listExtraDevices(count: number): SeededDevice[] {
 
 /** Of these two hired frames, the second takes over when the first fails. */
 const BACKUP_PAIR = ['SIM28943P', 'SIM28943Q'] as const;
+
+/** A small desk that works for another computer. */
+export const FOREIGN_DESK_SN = 'SIM29711B';
 
 /** A switcher that could run the companion plug-in, and has none. */
 const WITHOUT_COMPANION_SN = 'SIM30006B';

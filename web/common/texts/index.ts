@@ -1,5 +1,6 @@
 import common from './common.json';
 import desk from './desk.json';
+import deviceStates from './deviceStates.json';
 import devices from './devices.json';
 import inputs from './inputs.json';
 import ledScreens from './ledScreens.json';
@@ -13,5 +14,5 @@ import smallDevice from './smallDevice.json';
  */
 export const COMMON_TEXTS = { common, desk, devices, inputs, ledScreens, schedules, screens };
 
-/** What both pages say about the small device itself. */
-export const SMALL_DEVICE_TEXTS = smallDevice;
+/** What the small device's page says beyond its tables, in the words of the console. */
+export const COMMON_FEATURE_TEXTS = { smallDevice, deviceStates };

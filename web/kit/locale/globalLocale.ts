@@ -12,6 +12,8 @@ export const KitLocaleStore = {
   en: KitLocaleId.enUS,
   cn: KitLocaleId.zhCN,
   get: (): string => localeChoice.get() ?? toKitLocale(globalThis.navigator?.language ?? ''),
+  /** Nothing where no page of this origin has stored one. */
+  getChoice: localeChoice.get,
   set: localeChoice.set,
   subscribe: localeChoice.subscribe,
   isEn: (): boolean => KitLocaleStore.get() === KitLocaleId.enUS,

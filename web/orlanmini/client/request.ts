@@ -1,6 +1,7 @@
 import {
   cancelledReply,
   failedReply,
+  isTokenRefusal,
   type ServiceReply,
   toReply,
   unansweredReply,
@@ -39,21 +40,29 @@ export interface RequestOptions<Name extends EndpointName> extends TransferContr
 
 /**
  * Sends one request of the endpoint table. This is the page's only way to the device service and its devices. It always
- * resolves with a reply, never rejects and never retries.
+ * resolves with a reply, and never rejects. Only a request whose token was refused is sent once more.
  */
 export async function request<Name extends EndpointName>(
   name: Name,
   options: RequestOptions<Name> = {},
 ): Promise<ServiceReply<Data<Name>>> {
   try {
-    return (await exchange(name, options)) as ServiceReply<Data<Name>>;
+    const { device } = options;
+    const token = device && (await askDeviceToken(device.sn).catch(() => ''));
+    const reply = await exchange(name, options, token);
+    const newToken = device && token && isTokenRefusal(reply) && (await askDeviceToken(device.sn, token));
+    return (newToken ? await exchange(name, options, newToken) : reply) as ServiceReply<Data<Name>>;
   } catch (error) {
     httpTraceLogger.error('[HTTP] the request could not be made', { name }, error);
     return failedReply();
   }
 }
 
-async function exchange<Name extends EndpointName>(name: Name, options: RequestOptions<Name>): Promise<ServiceReply> {
+async function exchange<Name extends EndpointName>(
+  name: Name,
+  options: RequestOptions<Name>,
+  token: string | undefined,
+): Promise<ServiceReply> {
   const endpoint: Endpoint = ENDPOINTS[name];
   const { device, query, body, signal, onUploadProgress, onDownloadProgress } = options;
   // A request for a device that names none would reach whichever one the service thinks of.
@@ -67,7 +76,7 @@ async function exchange<Name extends EndpointName>(name: Name, options: RequestO
     // Only the platform knows the boundary that belongs in a form's content type.
     ...(typeof content === 'string' && { 'Content-Type': 'application/json' }),
     ...(device && { ip: device.ip, port: device.port, protocol: device.protocol, ClientType: 0, seq: 0 }),
-    Authorization: device && (await askDeviceToken(device.sn).catch(() => '')),
+    Authorization: token,
     Source: getPageSource(),
     Requestid: randomUuid(),
     [CLIENT_TYPE_HEADER]: ConfigManage.getCfg()?.runtime,

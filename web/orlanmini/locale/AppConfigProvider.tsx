@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { createLogger } from '../../common/logging/logger';
 import { configureKit } from '../../kit/config/kitSettings';
 import { SharedConfigProvider } from '../../kit/config/providers';
-import { isThemeId, ThemeId } from '../../kit/theme/tokens';
+import { isThemeId, ThemeId as PageTheme } from '../../kit/theme/tokens';
 import { RuntimeProvider } from './PageRuntime';
 import { fetchPageMessages, normalizePageLocale, PageLocale } from './pageLanguages';
 
@@ -20,7 +20,7 @@ export function AppConfigProvider({ locale = PageLocale.enUS, theme, runtime, ch
   const shownLocale = useFetchedLocale(normalizePageLocale(locale));
   if (!shownLocale) return null;
   return (
-    <SharedConfigProvider locale={shownLocale} theme={isThemeId(theme) ? theme : ThemeId.gray} isChoice={false}>
+    <SharedConfigProvider locale={shownLocale} theme={isThemeId(theme) ? theme : PageTheme.gray} isChoice={false}>
       <RuntimeProvider runtime={runtime}>{children}</RuntimeProvider>
     </SharedConfigProvider>
   );

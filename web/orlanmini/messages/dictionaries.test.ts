@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { COMMON_TEXTS, SMALL_DEVICE_TEXTS } from '../../common/texts';
+import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../common/texts';
 import sharedTexts from '../../kit/locale/sharedTexts.json';
 import * as dictionaries from './dictionaries';
 import { FEATURE_TEXTS } from './features';
@@ -8,7 +8,7 @@ import { PAGE_TEXTS } from './texts';
 const TABLES: Record<string, string[]>[] = [
   ...Object.values(COMMON_TEXTS),
   ...Object.values(PAGE_TEXTS),
-  SMALL_DEVICE_TEXTS,
+  ...Object.values(COMMON_FEATURE_TEXTS),
   ...Object.values(FEATURE_TEXTS),
 ];
 const ENTRIES = TABLES.flatMap((table) => Object.entries(table));
@@ -18,7 +18,10 @@ test('every id stands once and has a text in all four languages', () => {
   expect(ids.filter((id, index) => ids.indexOf(id) < index)).toEqual([]);
   const isWritten = ([, texts]: [string, string[]]) => texts.length === 4 && texts.every((text) => text.trim());
   // Units that English and Korean leave out.
-  expect(ENTRIES.filter((entry) => !isWritten(entry)).map(([id]) => id)).toEqual(['device-attribute-interfaces', 'day']);
+  expect(ENTRIES.filter((entry) => !isWritten(entry)).map(([id]) => id)).toEqual([
+    'device-attribute-interfaces',
+    'day',
+  ]);
 });
 
 test('a text has the same placeholders in every language', () => {

@@ -1,4 +1,4 @@
-import { COMMON_TEXTS, SMALL_DEVICE_TEXTS } from '../../common/texts';
+import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../common/texts';
 import { type Dictionary, readColumn } from '../../kit/locale/dictionary';
 import {
   SHARED_MESSAGES_EN_US,
@@ -12,7 +12,7 @@ import { PAGE_TEXTS } from './texts';
 type IdIn<Topics> = { [Topic in keyof Topics]: keyof Topics[Topic] }[keyof Topics];
 
 export type PageMessageId =
-  IdIn<typeof COMMON_TEXTS> | IdIn<typeof PAGE_TEXTS> | IdIn<typeof FEATURE_TEXTS> | keyof typeof SMALL_DEVICE_TEXTS;
+  IdIn<typeof COMMON_TEXTS> | IdIn<typeof PAGE_TEXTS> | IdIn<typeof FEATURE_TEXTS> | IdIn<typeof COMMON_FEATURE_TEXTS>;
 
 enum Column {
   enUS,
@@ -30,7 +30,7 @@ export const PAGE_TABLE_ZH_CN = lay(PAGE_TABLES, Column.zhCN);
 export const PAGE_TABLE_ZH_HANT = lay(PAGE_TABLES, Column.zhHant);
 export const PAGE_TABLE_KO_KR = lay(PAGE_TABLES, Column.koKR);
 
-const FEATURE_TABLES = [SMALL_DEVICE_TEXTS, ...Object.values(FEATURE_TEXTS)];
+const FEATURE_TABLES = [...Object.values(COMMON_FEATURE_TEXTS), ...Object.values(FEATURE_TEXTS)];
 export const FEATURE_MESSAGES_EN_US = lay(FEATURE_TABLES, Column.enUS);
 export const FEATURE_MESSAGES_ZH_CN = lay(FEATURE_TABLES, Column.zhCN);
 const FEATURE_MESSAGES_KO_KR = lay(FEATURE_TABLES, Column.koKR);

@@ -1,15 +1,16 @@
 import type { ComponentType } from 'react';
+import type { PageMessageId } from '../messages/lookup';
 import type { SmallDesk } from '../stores/miniPageStore';
 
 export interface DeskTabProps {
   desk: SmallDesk;
-  /** The message id of why the desk takes no commands now: it is offline or busy. A tab disables its controls by it. */
-  obstacle: string | undefined;
+  /** Why the desk takes no commands now, such as being offline or busy. A tab disables its controls by it. */
+  obstacle: PageMessageId | undefined;
 }
 
 export interface DeskTab {
   key: string;
-  titleId: string;
+  titleId: PageMessageId;
   /** It is drawn anew for another desk, so it may keep entries of its own. */
   Content: ComponentType<DeskTabProps>;
 }

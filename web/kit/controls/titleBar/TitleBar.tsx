@@ -16,10 +16,12 @@ interface TitleBarProps {
   title: ReactNode;
   /** Absent in an ordinary browser, where the page has no window of its own. */
   actions?: WindowActions;
+  /** Controls of the page's own, before the buttons of the window. */
+  children?: ReactNode;
 }
 
 /** The bar at the top of a window beside the main one. */
-export function TitleBar({ title, actions }: TitleBarProps) {
+export function TitleBar({ title, actions, children }: TitleBarProps) {
   const formatMessage = useKitMessage();
   const isMaximized = useFillsDisplay();
   const draw = (textId: string, icon: KitIconName, onClick: () => void) => {
@@ -33,6 +35,7 @@ export function TitleBar({ title, actions }: TitleBarProps) {
   return (
     <header className="window-title-bar">
       <h1 className="ellipsis">{title}</h1>
+      {children}
       {actions && draw('control.minimize', 'icon-subtract-line', actions.minimize)}
       {actions &&
         (isMaximized

@@ -32,7 +32,7 @@ interface ScreenOfDevices {
  * The texts that explain what a device is doing. Every state that covers the device with a mask has a text, so that no
  * mask is left unexplained.
  */
-const STATE_TIPS: Readonly<Partial<Record<DeviceBusinessState, MessageId>>> = {
+const STATE_TIPS = {
   [DeviceBusinessState.invalidState]: 'device-state-unknown',
   [DeviceBusinessState.loading]: 'device-loading-tip',
   [DeviceBusinessState.underUpgrade]: 'device-upgrade-status',
@@ -69,10 +69,12 @@ const STATE_TIPS: Readonly<Partial<Record<DeviceBusinessState, MessageId>>> = {
   [DeviceBusinessState.isCapacitySwitch]: 'device-capacity-switch-loading-tip',
   [DeviceBusinessState.isPreviewKeyFraming]: 'keyFrame-previewing',
   [DeviceBusinessState.isSceneKeyFraming]: 'screen-take-tips',
-};
+} as const satisfies Partial<Record<DeviceBusinessState, MessageId>>;
 
-export const getDeviceStateTip = (status: DeviceBusinessState | undefined): MessageId | undefined =>
-  status === undefined ? undefined : STATE_TIPS[status];
+type DeviceStateTip = (typeof STATE_TIPS)[keyof typeof STATE_TIPS];
+
+export const getDeviceStateTip = (status: DeviceBusinessState | undefined): DeviceStateTip | undefined =>
+  status === undefined ? undefined : (STATE_TIPS as Partial<Record<DeviceBusinessState, DeviceStateTip>>)[status];
 
 const isOneOf = (states: readonly DeviceBusinessState[], status: DeviceBusinessState | undefined) =>
   status !== undefined && states.includes(status);

@@ -1,5 +1,5 @@
-import { type MouseEvent, type Ref, useId, useImperativeHandle, useRef } from 'react';
-import { InputIp, type InputIpHandle } from '../../../kit/controls/ipInput';
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { AddressRow, type InputIpHandle } from '../../../kit/controls/ipInput';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { AddressFlaws } from './addressFlaws';
@@ -37,18 +37,11 @@ interface Field {
   onChange?(address: string): void;
 }
 
-/** Two forms may stand on one page, and by its id alone a label would lead to the field of the first. */
-function focusOwnField(event: MouseEvent<HTMLLabelElement>): void {
-  event.preventDefault();
-  event.currentTarget.parentElement?.querySelector('input')?.focus();
-}
-
 /** The addresses of a network port, one under the other. */
 export function NetworkAddressForm(props: NetworkAddressFormProps) {
   const { networkInfo, disabled, ipRepeatVerifyStatus = true, errors, showRequiredIcon = false, ref } = props;
   const { onChangeIp, onChangeMask, onChangeGateway, onChangeDns } = props;
   const formatMessage = useFormatMessage();
-  const errorId = useId();
   const first = useRef<InputIpHandle>(null);
   useImperativeHandle(ref, () => ({ focus: () => first.current?.tabFocus() }));
 
@@ -71,27 +64,17 @@ export function NetworkAddressForm(props: NetworkAddressFormProps) {
       {fields.map(({ id, labelId, value, error, onChange }) => {
         if (!onChange) return null;
         return (
-          <div key={id} data-invalid={error !== undefined}>
-            {/* biome-ignore lint/a11y/useKeyWithClickEvents: no key reaches a label. */}
-            <label htmlFor={id} onClick={focusOwnField}>
-              {formatMessage({ id: labelId })}
-              {showRequiredIcon && <abbr title={formatMessage({ id: 'network-address-required' })}>*</abbr>}
-            </label>
-            <InputIp
-              id={id}
-              ref={id === 'inputIp' ? first : undefined}
-              ipType={id === 'inputMask' ? 'subnet' : id === 'inputGateway' ? 'gateway' : 'ip'}
-              ipFirstMin={id === 'inputMask' ? 0 : 1}
-              aria-label={formatMessage({ id: labelId })}
-              aria-describedby={error && errorId + id}
-              {...{ value, disabled, onChange }}
-            />
-            {error && (
-              <p id={errorId + id} role="alert">
-                {formatMessage({ id: error })}
-              </p>
-            )}
-          </div>
+          <AddressRow
+            key={id}
+            id={id}
+            ref={id === 'inputIp' ? first : undefined}
+            label={formatMessage({ id: labelId })}
+            requiredText={showRequiredIcon ? formatMessage({ id: 'network-address-required' }) : undefined}
+            error={error && formatMessage({ id: error })}
+            ipType={id === 'inputMask' ? 'subnet' : id === 'inputGateway' ? 'gateway' : 'ip'}
+            ipFirstMin={id === 'inputMask' ? 0 : 1}
+            {...{ value, disabled, onChange }}
+          />
         );
       })}
     </div>

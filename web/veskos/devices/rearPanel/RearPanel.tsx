@@ -34,7 +34,8 @@ export function RearPanel({ sn }: { sn: string }) {
   );
 }
 
-function followStates(sn: string, picture: PanelPicture): (() => void) | undefined {
+/** Shows on the drawing what signals the connectors see, for as long as the view follows it. */
+export function followStates(sn: string, picture: PanelPicture): (() => void) | undefined {
   let shown: unknown;
   function show(): void {
     const interfaces = readDeviceInterfaceList(sn);

@@ -111,6 +111,12 @@ export enum BarSendState {
   not = 'not',
 }
 
+/** The lever of a small console. */
+export enum FadeLever {
+  tbar = 0,
+  fader = 1,
+}
+
 export enum LeverDirection {
   down = 0,
   up = 1,

@@ -1,4 +1,4 @@
-import { COMMON_TEXTS, SMALL_DEVICE_TEXTS } from '../../../common/texts';
+import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../../common/texts';
 import { LocaleId } from './localeId';
 import common from './texts/common.json';
 import desk from './texts/desk.json';
@@ -15,13 +15,13 @@ const TOPICS = { common, devices, screens, inputs, ledScreens, schedules, produc
 
 type IdIn<Topics> = { [Topic in keyof Topics]: keyof Topics[Topic] }[keyof Topics];
 
-export type MessageId = IdIn<typeof TOPICS> | IdIn<typeof COMMON_TEXTS> | keyof typeof SMALL_DEVICE_TEXTS;
+export type MessageId = IdIn<typeof TOPICS> | IdIn<typeof COMMON_TEXTS> | IdIn<typeof COMMON_FEATURE_TEXTS>;
 
 /** No id stands in two of them. */
 export const TABLES: readonly Record<string, (string | null)[]>[] = [
   ...Object.values(TOPICS),
   ...Object.values(COMMON_TEXTS),
-  SMALL_DEVICE_TEXTS,
+  ...Object.values(COMMON_FEATURE_TEXTS),
 ];
 
 export type Dictionary = Readonly<Record<string, string>>;

@@ -5,6 +5,7 @@ import type {
   SubcardSettingType,
   SubcardType,
 } from '../enums/cards';
+import type { FadeLever } from '../enums/deskConfig';
 import type {
   DeviceBusinessState,
   DeviceOnlineState,
@@ -164,6 +165,8 @@ export interface DeviceRecord {
   /** Of each LINK port: 1 while it is cabled, 0 while it is not, and anything else for a fault. */
   linkIOStatus?: number[];
   deviceBackup?: { master: { sn: string }; slave: { sn: string }[] };
+  /** Only of a small console. */
+  fadeLever?: FadeLever;
   /** The device's licence, kept as it was reported. */
   authorInfo?: Record<string, unknown>;
 }

@@ -1,3 +1,5 @@
+import { copyVideoFrame } from '../../../kit/video/copyVideoFrame';
+
 /** The streams run at 25 frames a second, each in a step of its own. */
 const INTERVAL_MS = 35;
 const CALM_INTERVAL_MS = 250;
@@ -25,7 +27,7 @@ export function setLivePicturesCalm(wanted: boolean): void {
 
 /**
  * Calls at once and for each new frame of a live video, and gives the function that ends this. All views take parts of
- * one copy of the frame, since a browser without a graphics card converts the whole video for whoever asks it.
+ * one copy of the frame.
  */
 export function followVideoFrames(video: HTMLVideoElement, onFrame: OnFrame): () => void {
   const entry = followed.get(video) ?? follow(video);
@@ -49,7 +51,7 @@ function follow(video: HTMLVideoElement): Followed {
   const request = video.requestVideoFrameCallback(note);
   const entry: Followed = { frame: document.createElement('canvas'), followers: new Set(), request };
   followed.set(video, entry);
-  copyFrame(video, entry.frame);
+  copyVideoFrame(video, entry.frame);
   return entry;
 }
 
@@ -61,16 +63,8 @@ function moveOnTogether(timeMs: number): void {
   for (const video of movedOn) {
     const { frame, followers } = followed.get(video) ?? {};
     if (!frame || !followers) continue;
-    copyFrame(video, frame);
+    copyVideoFrame(video, frame);
     for (const onFrame of followers) onFrame(frame);
   }
   movedOn.clear();
-}
-
-function copyFrame(video: HTMLVideoElement, frame: HTMLCanvasElement): void {
-  const { videoWidth: width, videoHeight: height } = video;
-  // A stream that has just ended leaves its last picture until the views hear of it.
-  if (width === 0 || height === 0) return;
-  if (frame.width !== width || frame.height !== height) Object.assign(frame, { width, height });
-  frame.getContext('2d', { alpha: false })?.drawImage(video, 0, 0);
 }

@@ -85,9 +85,14 @@ export const DESK_CONTROL_ENDPOINTS = {
     reply: returns<{ abnormal: OnOff }>(),
   }),
 
-  // A small console answers the four requests below itself.
+  // A small console answers the requests below itself.
   'GET video-station/binding': ofDevice({
     reply: returns<MiniClientBinding & { videoStationSn: string; deviceSn: string }>(),
+  }),
+  /** Chooses the switcher that the small console works. An empty `deviceSn` is none. */
+  'POST video-station/binding': ofDevice({
+    body: v.object({ videoStationSn: v.string(), deviceSn: v.string() }),
+    isInferred: true,
   }),
   'GET video-station/client-binding': ofDevice({ reply: returns<MiniClientBinding>() }),
   'POST video-station/client-binding': ofDevice({ body: clientBinding, isInferred: true }),

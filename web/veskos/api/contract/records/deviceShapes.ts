@@ -139,6 +139,7 @@ export const DEVICE = shapeOf<DeviceRecord>({
   linkInfo: optional(LINK_INFO),
   linkIOStatus: optional<number[]>([0]),
   deviceBackup: optional<NonNullable<DeviceRecord['deviceBackup']>>({ master: { sn: '' }, slave: [{ sn: KEY_TEXT }] }),
+  fadeLever: optional<number>(0),
   authorInfo: ANYTHING,
 });
 

@@ -118,12 +118,9 @@ export async function inspectDevices(rows: Rows): Promise<void> {
       const running: Inspection = { isRunning: true };
       changeProgress((draft) => void delete draft[sn]);
       setInspection(sn, running);
-      const reply = await commandSlots.use(async () => {
-        await logInTo(row);
-        return postNodeSelfcheck({ sn }, getDeviceNodeId(row));
-      });
+      const reply = await checkDevice(row);
       if (!isSuccess(reply)) tellRefusal(sn, reply);
-      const result = isSuccess(reply) ? await readCheck(row) : undefined;
+      const result = isSuccess(reply) ? reply.data : undefined;
       // Something else may have been started on the device meanwhile, and what it found before that is out of date.
       const isCurrent = useDeviceMaintainStore.getState().inspections[sn] === running;
       if (isCurrent) setInspection(sn, { isRunning: false, result });
@@ -131,12 +128,17 @@ export async function inspectDevices(rows: Rows): Promise<void> {
   );
 }
 
-async function readCheck(row: MaintainDeviceRow): Promise<SelfCheckInfo | undefined> {
-  await untilFree(row.sn);
-  const reply = await commandSlots.use(() =>
-    getNodeSelfcheck({ sn: row.sn }, getDeviceNodeId(row), SelfCheckType.selfCheck),
-  );
-  return isSuccess(reply) ? reply.data : undefined;
+/** Lets a device check itself, and gives what it has found. */
+export async function checkDevice(row: Pick<MaintainDeviceRow, 'sn' | 'nodeId'>): Promise<ServiceReply<SelfCheckInfo>> {
+  const { sn } = row;
+  const nodeId = getDeviceNodeId(row);
+  const reply = await commandSlots.use(async () => {
+    await logInTo(row);
+    return postNodeSelfcheck({ sn }, nodeId);
+  });
+  if (!isSuccess(reply)) return reply;
+  await untilFree(sn);
+  return commandSlots.use(() => getNodeSelfcheck({ sn }, nodeId, SelfCheckType.selfCheck));
 }
 
 /** The device reports that it is busy before it answers, or right after. */
@@ -174,7 +176,7 @@ async function logInToAll(rows: Rows): Promise<void> {
 }
 
 /** The console is logged in to the devices of its project only. */
-async function logInTo({ sn }: MaintainDeviceRow): Promise<void> {
+async function logInTo({ sn }: Pick<MaintainDeviceRow, 'sn'>): Promise<void> {
   const device = readDeviceBaseInfo(sn);
   if (device) await getDeviceToken(device);
 }

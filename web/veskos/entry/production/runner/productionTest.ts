@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import type { PlaceholderValues } from '../../../../common/fillPlaceholders';
 import type { ServiceReply } from '../../../api/client/serviceReply';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import type { DeviceRecord } from '../../../foundation/types/device';
 
 /** Who says whether a test is passed. `operatorAtEnd` is asked only when the test has shown everything. */
 export type Judge = 'test' | 'operator' | 'operatorAtEnd';
@@ -45,6 +46,8 @@ export interface ProductionTest<State = unknown> {
   titleId: MessageId;
   /** The instructions, in the order in which they are shown. */
   stepIds: readonly MessageId[];
+  /** The text of the button that begins it, where that is not the common one. */
+  buttonId?: MessageId;
   /** What the log says when the test begins, and how it ended. Without them the title does. */
   startId?: MessageId;
   passId?: MessageId;
@@ -58,6 +61,10 @@ export interface ProductionTest<State = unknown> {
   Live?: ComponentType<{ state: State | undefined }>;
   /** Its view fills the screen while it runs. */
   fillsScreen?: boolean;
+  /** Which devices can take the test at all. Without it every device can. */
+  isOffered?(device: DeviceRecord): boolean;
+  /** What the operator is asked after a failure, in place of the common question and its answer "Retest". */
+  failure?: { titleId: MessageId; againId: MessageId };
   /** How many cables or drives are plugged in for it. The statistics count how often they were used. */
   cables?: number;
   /** The device goes away and comes back in this test, so losing it does not end the run. */

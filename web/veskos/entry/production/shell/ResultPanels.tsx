@@ -1,23 +1,31 @@
+import { Trash2 } from 'lucide-react';
 import { type ReactNode, useContext, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { PanelRadio } from '../../../../kit/controls/smallControls';
+import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { cfg } from '../../../foundation/config/runtimeConfig';
+import { IconButton } from '../../../foundation/ui/IconButton';
 import {
   formatProductionLogLines,
   ProductionLogContext,
   ProductionLogType,
   ProductionMessageType,
+  writeProductionLog,
 } from '../runner/productionLog';
 import { useProductionText } from '../runner/productionText';
+import { isTestItemPassed, useTestResults } from '../runner/testResults';
+import { useTestRun } from '../runner/testRunner';
 import { useTestStatistics } from '../runner/testStatistics';
+import { uploadResults } from './factorySystem';
 
 /** What came of the tests: the statistics of the station and the log. */
-export const ResultPanels = ({ children }: { sn: string; children?: ReactNode }) => (
+export const ResultPanels = ({ sn, children }: { sn: string; children?: ReactNode }) => (
   <>
     <StatisticsPanel />
     {children}
+    <ResultUpload sn={sn} />
     <LogPanel />
   </>
 );
@@ -65,9 +73,12 @@ function LogPanel() {
           clickedIndex={LOG_TYPES.indexOf(logType)}
           onClick={(index) => setLogType(LOG_TYPES[index] ?? ProductionLogType.operation)}
         />
-        <KitButton size="small" disabled={productionLog.length === 0} onClick={() => askToClear(true)}>
-          {format({ id: 'production-clear' })}
-        </KitButton>
+        <IconButton
+          icon={Trash2}
+          label={format({ id: 'production-clear' })}
+          disabled={productionLog.length === 0}
+          onClick={() => askToClear(true)}
+        />
       </div>
       {records.length === 0 ? (
         <p className="no-rows">{format({ id: 'production-log-empty' })}</p>
@@ -76,7 +87,7 @@ function LogPanel() {
           className="log-lines"
           data={records}
           followOutput
-          initialTopMostItemIndex={records.length - 1}
+          initialTopMostItemIndex={{ index: 'LAST', align: 'end' }}
           itemContent={(_, record) => (
             <div className="log-line" data-kind={record.msgType && Reflect.get(KINDS, record.msgType)}>
               {formatProductionLogLines([record])[0]?.msg}
@@ -99,5 +110,34 @@ function LogPanel() {
         </ActionDialog>
       )}
     </section>
+  );
+}
+
+/** Hands the results in to the factory's system. They stay here when that does not work. */
+function ResultUpload({ sn }: { sn: string }) {
+  const format = useProductionText();
+  const [isUploading, setUploading] = useState(false);
+  const { isRunning } = useTestRun();
+  const passed = useTestResults(sn).filter(isTestItemPassed).length;
+
+  async function upload(): Promise<void> {
+    setUploading(true);
+    writeProductionLog(format({ id: 'production-mes-uploading' }));
+    const { isDone, id, reason } = await uploadResults(sn);
+    setUploading(false);
+    const text = reason ? `${format({ id })} (${reason})` : format({ id });
+    toast[isDone ? 'success' : 'error'](text);
+    writeProductionLog(text, { msgType: isDone ? ProductionMessageType.passed : ProductionMessageType.failed });
+  }
+
+  return (
+    <div className="panel-title result-upload">
+      <span className="ellipsis" title={sn}>
+        {sn && `${sn}: ${passed} × ${format({ id: 'production-test-result-pass' })}`}
+      </span>
+      <KitButton data-command="upload-results" loading={isUploading} disabled={isRunning} onClick={() => void upload()}>
+        {format({ id: isUploading ? 'production-mes-uploading' : 'production-upload-mes' })}
+      </KitButton>
+    </div>
   );
 }

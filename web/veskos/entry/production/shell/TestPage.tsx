@@ -91,9 +91,9 @@ export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle }:
           <ResultPanels sn={sn}>{statistics}</ResultPanels>
           {failed && (
             <ActionDialog
-              titleId="production-modal-title-result-abnormal"
+              titleId={last?.failure?.titleId ?? 'production-modal-title-result-abnormal'}
               okId="production-modal-confirm-continue"
-              cancelId="production-operation-restart"
+              cancelId={last?.failure?.againId ?? 'production-operation-restart'}
               act={async () => {
                 goOn(failed.key);
                 return undefined;

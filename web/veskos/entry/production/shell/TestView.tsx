@@ -23,20 +23,28 @@ export function TestView({ test, obstacle, onStart }: TestViewProps) {
   return (
     <section className="test-view" aria-busy={isRunning}>
       <h2>{format({ id: test.titleId })}</h2>
-      {test.stepIds.length > 0 && (
-        <div>
-          <h3 className="group-title">{format({ id: 'production-operation-instructions' })}</h3>
-          <ol className="test-steps">
-            {test.stepIds.map((id) => (
-              <li key={id}>{format({ id })}</li>
-            ))}
-          </ol>
-        </div>
-      )}
-      {test.fillsScreen && isRunning && !run.isJudged ? <WholeScreen>{live}</WholeScreen> : !test.fillsScreen && live}
+      {test.stepIds.length > 0 && <TestSteps ids={test.stepIds} />}
       <TestState test={test} />
       <TestButtons test={test} obstacle={obstacle} onStart={onStart} />
+      {test.fillsScreen && isRunning && !run.isJudged ? <WholeScreen>{live}</WholeScreen> : !test.fillsScreen && live}
     </section>
+  );
+}
+
+const BEGINS_WITH_NUMBER = /^[\d①]/;
+
+function TestSteps({ ids }: { ids: readonly MessageId[] }) {
+  const format = useProductionText();
+  const texts = ids.map((id) => format({ id }));
+  // The texts of some tests bring their own numbers, and leave a heading or a remark among them without one.
+  const areNumbered = texts.some((text) => BEGINS_WITH_NUMBER.test(text));
+  return (
+    <div>
+      <h3 className="group-title">{format({ id: 'production-operation-instructions' })}</h3>
+      <ol className="test-steps" data-numbered={areNumbered}>
+        {ids.map((id, index) => texts[index] && <li key={id}>{texts[index]}</li>)}
+      </ol>
+    </div>
   );
 }
 
@@ -84,11 +92,16 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
   if (!isOwn || !run.isRunning) {
     return (
       <div className="test-buttons">
-        {draw(isOwn && run.outcome ? 'production-btn-reset' : 'production-btn-start', 'start-test', onStart, {
-          type: 'primary',
-          disabled: run.isRunning || obstacle !== undefined,
-          title: obstacle,
-        })}
+        {draw(
+          isOwn && run.outcome ? 'production-btn-reset' : (test.buttonId ?? 'production-btn-start'),
+          'start-test',
+          onStart,
+          {
+            type: 'primary',
+            disabled: run.isRunning || obstacle !== undefined,
+            title: obstacle,
+          },
+        )}
       </div>
     );
   }

@@ -8,6 +8,7 @@ import { createProject, openProject } from '../../../device/project/projectActio
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../../foundation/types/device';
+import { logFor } from '../runner/productionLog';
 import { noteLostDevice } from '../runner/testRunner';
 import { ProductionRoute } from './ProductionRoute';
 
@@ -29,8 +30,11 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
     const failure = await createProject(`${formatMessage({ id: 'production-log-dir-name' })} ${sn}`, [sn]);
     if (failure) return failure;
   }
+  logFor({ sn });
   const refusal = await enterDevice(sn);
-  if (refusal) leaveDevice();
+  if (!refusal) return undefined;
+  leaveDevice();
+  logFor({ sn: '' });
   return refusal;
 }
 

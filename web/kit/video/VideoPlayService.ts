@@ -1,0 +1,245 @@
+import type { Rectangle } from '../../common/geometry/shapes';
+import type { Logger } from '../../common/logging/logger';
+import { copyVideoFrame } from './copyVideoFrame';
+import { FlvEchoPlayer } from './FlvEchoPlayer';
+import { RenderManager } from './RenderManager';
+
+const START_LIMIT_MS = 10_000;
+/** Pictures that are about to be scrolled into view are drawn already. */
+const VIEW_MARGIN = '20px';
+
+/** A preview stream of the device. */
+export interface EchoPlayerLayout {
+  /** The `index` that the device gives it. */
+  id: number;
+  /** A WebSocket address. */
+  url: string;
+}
+
+/** A part of the source, in the pixels of its own picture. */
+export interface CropperInfo extends Rectangle {
+  sourceW: number;
+  sourceH: number;
+}
+
+/** A canvas that shows one window of a stream. */
+export interface EchoCanvas extends Rectangle {
+  /** Unique for the device. */
+  id: string;
+  streamId: number;
+  canvas: HTMLCanvasElement;
+  cropperInfo?: CropperInfo;
+  /** Told when the canvas shows a live picture, and when it is empty again because there is none. */
+  callback?(isLive: boolean): void;
+}
+
+interface CanvasEntry {
+  info: EchoCanvas;
+  /** What is cut out of the stream's picture. */
+  cut: Rectangle;
+  /** It has a live picture. */
+  ready: boolean;
+}
+
+interface Stream {
+  id: number;
+  player: FlvEchoPlayer;
+  /** What it showed last. Each connection has an element of its own. */
+  video?: HTMLVideoElement;
+  frame: HTMLCanvasElement;
+  start(): void;
+  hasStarted: Promise<void>;
+}
+
+const getLogger = (): Pick<Logger, 'info' | 'warn' | 'error'> => globalThis.AppLogger ?? console;
+
+/**
+ * The live pictures of one device. Its streams each show many sources side by side, and every frame the service copies
+ * the right part onto each canvas in view. A canvas is empty while its stream is not live.
+ */
+export class VideoPlayService {
+  private readonly renderManager = RenderManager.getInstance();
+  private readonly canvasList = new Map<string, CanvasEntry>();
+  private readonly inView = new Set<Element>();
+  private readonly intersectionObserver = new IntersectionObserver((entries) => this.noteView(entries), {
+    rootMargin: VIEW_MARGIN,
+  });
+  private readonly reconnectListeners = new Set<(videoId: string) => void>();
+  private streams: Stream[] = [];
+  private echoUpdateStatus = false;
+
+  constructor(private readonly deviceSn: string) {}
+
+  get isInit(): boolean {
+    return this.streams.length > 0;
+  }
+
+  /**
+   * Plays these streams, and ends when each has a picture or has had time enough for one. It may be called again whenever
+   * the device reports others: a stream whose address stays goes on playing.
+   */
+  async init(layouts: readonly EchoPlayerLayout[]): Promise<void> {
+    const playable = layouts.filter(({ url }) => url);
+    if (playable.length === 0) {
+      getLogger().error('video-echo:: 回显初始化失败，回显布局信息为空', { sn: this.deviceSn });
+      return;
+    }
+    const old = this.streams;
+    this.streams = playable.map(({ id, url }) => {
+      const kept = old.find(({ player }) => player.url === url);
+      return kept ? Object.assign(kept, { id }) : this.play(id, url);
+    });
+    for (const stream of old) if (!this.streams.includes(stream)) end(stream);
+    this.echoUpdateStatus = true;
+    this.renderManager.addRenderTarget(this.deviceSn, this.renderCanvas);
+    await Promise.all(this.streams.map(({ hasStarted }) => hasStarted));
+  }
+
+  /** Whoever shows the canvas ends it with `unRegisterCanvas`. It may come before the streams do, and outlasts them. */
+  registerCanvas(info: EchoCanvas): void {
+    if (this.canvasList.has(info.id)) return;
+    this.canvasList.set(info.id, { info, cut: fitCanvas(info), ready: false });
+    this.inView.add(info.canvas);
+    this.intersectionObserver.observe(info.canvas);
+  }
+
+  unRegisterCanvas(id: string): void {
+    const entry = this.canvasList.get(id);
+    if (!entry) return;
+    clear(entry);
+    this.canvasList.delete(id);
+    this.intersectionObserver.unobserve(entry.info.canvas);
+    this.inView.delete(entry.info.canvas);
+  }
+
+  /** Another window, or another part of it, takes the place of the old one without a gap. */
+  updatePlayerInfo(id: string, change: Partial<Omit<EchoCanvas, 'id' | 'canvas'>>): void {
+    const entry = this.canvasList.get(id);
+    if (!entry) return;
+    entry.info = { ...entry.info, ...change };
+    entry.cut = fitCanvas(entry.info);
+    this.show(entry, new Set());
+  }
+
+  updateVideoConfig({ fps }: { fps?: number }): void {
+    if (fps) this.renderManager.setTargetFPS(fps);
+  }
+
+  /** Off leaves the streams playing, but shows none of them. */
+  updateVideoStatus(isShown: boolean): void {
+    this.echoUpdateStatus = isShown;
+  }
+
+  getUpdateStatus = () => this.echoUpdateStatus;
+
+  count = () => this.streams.length;
+
+  /** Calls with the device's serial number and the stream's id when a stream plays again. Gives the function that ends it. */
+  onReconnect(listener: (videoId: string) => void): () => void {
+    this.reconnectListeners.add(listener);
+    return () => void this.reconnectListeners.delete(listener);
+  }
+
+  readonly renderCanvas = (): void => {
+    const copied = new Set<Stream>();
+    for (const entry of this.canvasList.values()) this.show(entry, copied);
+  };
+
+  /** Ends the streams. Canvases stay registered, and show the next ones after another `init`. */
+  destroy(): void {
+    getLogger().info('video-echo:: VideoPlayService 实例销毁', { sn: this.deviceSn });
+    this.renderManager.removeAllRenderTargets(this.deviceSn);
+    this.streams.forEach(end);
+    this.streams = [];
+    this.echoUpdateStatus = false;
+    this.canvasList.forEach(clear);
+    this.reconnectListeners.clear();
+  }
+
+  /** `copied` are the streams whose newest picture is at hand. */
+  private show(entry: CanvasEntry, copied: Set<Stream>): void {
+    if (!this.inView.has(entry.info.canvas)) return;
+    const stream = this.streams.find(({ id }) => id === entry.info.streamId);
+    const video = this.echoUpdateStatus ? stream?.player.liveVideo : undefined;
+    if (!stream || !video) {
+      clear(entry);
+      return;
+    }
+    if (!copied.has(stream)) copyVideoFrame(video, stream.frame);
+    copied.add(stream);
+    draw(stream.frame, entry);
+  }
+
+  private play(id: number, url: string): Stream {
+    let start = () => {};
+    const hasStarted = new Promise<void>((resolve) => {
+      start = resolve;
+    });
+    const player = new FlvEchoPlayer(url, () => this.noteLiveChange(stream), getLogger());
+    const stream: Stream = { id, player, frame: document.createElement('canvas'), start, hasStarted };
+    const limit = setTimeout(() => {
+      getLogger().warn('video-echo:: 播放器 canplay 事件超时', { sn: this.deviceSn, id, url });
+      start();
+    }, START_LIMIT_MS);
+    void hasStarted.then(() => clearTimeout(limit));
+    return stream;
+  }
+
+  private noteLiveChange(stream: Stream): void {
+    const { liveVideo } = stream.player;
+    if (!liveVideo) return;
+    stream.start();
+    const isAgain = stream.video !== undefined && stream.video !== liveVideo;
+    stream.video = liveVideo;
+    if (isAgain) for (const listener of this.reconnectListeners) listener(`${this.deviceSn}-${stream.id}`);
+  }
+
+  private noteView(entries: IntersectionObserverEntry[]): void {
+    for (const { target, isIntersecting } of entries) {
+      if (isIntersecting) this.inView.add(target);
+      else this.inView.delete(target);
+    }
+  }
+}
+
+function end({ player, start }: Stream): void {
+  player.destroy();
+  start();
+}
+
+/** The canvas gets the pixels of what it shows. The browser scales them to whatever size the view has. */
+function fitCanvas(info: EchoCanvas): Rectangle {
+  const cut = cropWindow(info, info.cropperInfo);
+  info.canvas.width = cut.width;
+  info.canvas.height = cut.height;
+  return cut;
+}
+
+function cropWindow({ x, y, width, height }: Rectangle, crop?: CropperInfo): Rectangle {
+  if (!crop) return { x, y, width, height };
+  const [scaleX, scaleY] = [width / crop.sourceW, height / crop.sourceH];
+  return {
+    x: x + Math.round(crop.x * scaleX),
+    y: y + Math.round(crop.y * scaleY),
+    width: Math.round(crop.width * scaleX),
+    height: Math.round(crop.height * scaleY),
+  };
+}
+
+function draw(frame: HTMLCanvasElement, entry: CanvasEntry): void {
+  const { canvas, callback } = entry.info;
+  const { x, y, width, height } = entry.cut;
+  canvas.getContext('2d')?.drawImage(frame, x, y, width, height, 0, 0, canvas.width, canvas.height);
+  if (entry.ready) return;
+  entry.ready = true;
+  callback?.(true);
+}
+
+/** A picture that stands must not pass for a live one. */
+function clear(entry: CanvasEntry): void {
+  if (!entry.ready) return;
+  const { canvas, callback } = entry.info;
+  canvas.getContext('2d')?.clearRect(0, 0, canvas.width, canvas.height);
+  entry.ready = false;
+  callback?.(false);
+}

@@ -1,0 +1,30 @@
+import { definePanelController } from '../../veskos/foundation/panels/panelController';
+import { useController } from '../../veskos/foundation/panels/useController';
+import type { NetworkSettings, NetworkVerifyState } from './networkRules';
+
+interface NetworkFormOperations {
+  /** Shows the settings with which a device leaves the factory. */
+  resetForm(): void;
+  getFormData(): NetworkSettings;
+  /** Lays these over the shown settings. */
+  setFromData(values: Partial<NetworkSettings>): void;
+  setVerifyData(flags: Partial<NetworkVerifyState>): void;
+  getVerifyData(): NetworkVerifyState;
+  /** Only an edited form can be applied. */
+  setIsEdit(isEdited: boolean): void;
+}
+
+/** Lets the owner of a network form drive it from outside. */
+export const NetworkFormController = definePanelController<NetworkFormOperations>(
+  'resetForm',
+  'getFormData',
+  'setFromData',
+  'setVerifyData',
+  'getVerifyData',
+  'setIsEdit',
+);
+
+export type NetworkFormController = InstanceType<typeof NetworkFormController>;
+
+export const useNetworkFormController = (given?: NetworkFormController): NetworkFormController =>
+  useController(NetworkFormController, given);

@@ -1,0 +1,127 @@
+// What the network form does with what is typed. The functions give a new state or a verdict, and change nothing.
+import { AutoDnsMode, DhcpMode } from '../../veskos/foundation/enums/ports';
+import {
+  ALL_FIELDS_VALID,
+  checkDnsPair,
+  DNS_FIELDS,
+  type DnsErrorKind,
+  dnsForAutoMode,
+  dnsForManualMode,
+  dnsForModeSwitch,
+  hasEmptyOctet,
+  isIpv4Text,
+  isSameSubnetPrefix,
+  isStaticMode,
+  isSubnetConsistent,
+  isValidHostIp,
+  isValidNetmask,
+  type NetworkSettings,
+  type NetworkVerifyState,
+  normalizeManualDns,
+  toPlainAddress,
+} from './networkRules';
+
+export interface NetworkFormState {
+  values: NetworkSettings;
+  /** The address mode from before the newest change. */
+  previousMode: DhcpMode;
+  /** The operator has changed something since the settings were loaded. It stays so after a change back. */
+  isEdited: boolean;
+  verify: NetworkVerifyState;
+}
+
+export interface NetworkFormRules {
+  /** With "deviceInfo" a gateway may lie in any network, and each address has to be typed whole. */
+  applyRulesMode: 'legacy' | 'deviceInfo';
+  /** The highest number with which an address may begin. */
+  firstMax: number;
+  supportDns: boolean;
+}
+
+const ADDRESSES = ['ip', 'netmask', 'gateway'] as const;
+
+export function loadSettings(record: NetworkSettings): NetworkFormState {
+  return {
+    values: { ...record, ...normalizeManualDns(record) },
+    previousMode: record.dhcp ?? DhcpMode.static,
+    isEdited: false,
+    verify: ALL_FIELDS_VALID,
+  };
+}
+
+/** Takes over what other code sets. Only what the operator changes counts as an edit. */
+export function mergeSettings(state: NetworkFormState, given: Partial<NetworkSettings>): NetworkFormState {
+  const values = { ...state.values, ...given };
+  return {
+    ...state,
+    values: { ...values, ...normalizeManualDns(values) },
+    previousMode: 'dhcp' in given ? (given.dhcp ?? DhcpMode.static) : state.previousMode,
+  };
+}
+
+/** Takes over what the operator has changed, and whatever follows from that. */
+export function onNetworkValuesChange(
+  state: NetworkFormState,
+  change: Partial<NetworkSettings>,
+  record: NetworkSettings,
+): NetworkFormState {
+  const values = { ...state.values, ...change };
+  const { dhcp, autoDNS, dns } = values;
+  if (change.dhcp !== undefined) {
+    const servers = dnsForModeSwitch(state.previousMode, dhcp, autoDNS);
+    return { ...state, values: { ...values, ...servers }, previousMode: dhcp, isEdited: true };
+  }
+  if (change.autoDNS !== undefined) {
+    if (change.dns) return { ...state, values };
+    const isRefused = isStaticMode(dhcp ?? DhcpMode.static) && autoDNS === AutoDnsMode.yes;
+    const servers = isRefused
+      ? { autoDNS: AutoDnsMode.no, ...normalizeManualDns(values) }
+      : (dnsForManualMode(autoDNS) ?? dnsForAutoMode(autoDNS));
+    return { ...state, values: { ...values, ...servers }, isEdited: true };
+  }
+  const isNewServer = change.dns && DNS_FIELDS.some((_, at) => (dns?.[at] ?? '') !== (record.dns?.[at] ?? ''));
+  const typed = ADDRESSES.filter((key) => key in change);
+  const isNew = isNewServer || typed.some((key) => (values[key] ?? '') !== (record[key] ?? ''));
+  return {
+    ...state,
+    values,
+    isEdited: state.isEdited || isNew,
+    // What is wrong with an address is known again only after the next check.
+    verify: { ...state.verify, ...Object.fromEntries(typed.map((key) => [key, true])) },
+  };
+}
+
+export function findDnsError({ autoDNS, dns }: NetworkSettings, rules: NetworkFormRules): DnsErrorKind | undefined {
+  if (!rules.supportDns || autoDNS !== AutoDnsMode.no) return undefined;
+  return checkDnsPair(dns?.[0] ?? '', dns?.[1] ?? '');
+}
+
+/** Checks the three addresses by themselves. */
+export function checkAddresses({ ip, netmask, gateway }: NetworkSettings, rules: NetworkFormRules) {
+  const isStrict = rules.applyRulesMode === 'deviceInfo';
+  const isTyped = (address: string) => !isStrict || !hasEmptyOctet(address);
+  return {
+    ip: isTyped(ip) && isValidHostIp(ip, rules.firstMax),
+    netmask: isTyped(netmask) && isValidNetmask(netmask),
+    gateway: !gateway || (isIpv4Text(gateway) && (isStrict || isSameSubnetPrefix(ip, gateway))),
+  };
+}
+
+/** Says whether the mask parts a device from its gateway. Only the "legacy" rules ask for it. */
+export const isGatewayApart = ({ ip, netmask, gateway }: NetworkSettings, { applyRulesMode }: NetworkFormRules) =>
+  applyRulesMode === 'legacy' && Boolean(gateway) && !isSubnetConsistent(ip, netmask, gateway);
+
+export const toPlainSettings = (values: NetworkSettings): NetworkSettings => ({
+  ...values,
+  ip: toPlainAddress(values.ip),
+  netmask: toPlainAddress(values.netmask),
+  gateway: toPlainAddress(values.gateway),
+  dns: values.dns?.map(toPlainAddress),
+});
+
+/** What is handed over to be saved. A DHCP server gives the addresses, so those in the fields mean nothing then. */
+export const toSubmittedSettings = (values: NetworkSettings, { interfaceId }: NetworkSettings): NetworkSettings => ({
+  ...values,
+  interfaceId,
+  ...(!isStaticMode(values.dhcp) && { ip: '', netmask: '', gateway: '' }),
+});

@@ -1,0 +1,67 @@
+import { useEffect, useMemo, useState } from 'react';
+import { StateMark } from '../../../../kit/controls/smallControls';
+import type { PanelLayout } from '../../../devices/rearPanel/layout/panelLayout';
+import { PanelDrawing } from '../../../devices/rearPanel/PanelDrawing';
+import { PanelPicture } from '../../../devices/rearPanel/panelPicture';
+import { followStates } from '../../../devices/rearPanel/RearPanel';
+import type { DeviceRecord } from '../../../foundation/types/device';
+import { useProductionText } from '../runner/productionText';
+import { useTestedDevice } from '../shell/testedDevice';
+import { loadProductionPanelConfig } from './panelConfig';
+import type { CheckedItem } from './selfCheck';
+import '../../../devices/rearPanel/rearPanel.css';
+
+/** The rear panel of the device under test, and what its self check has come to. */
+export function SelfCheckView({ state: items }: { state: readonly CheckedItem[] | undefined }) {
+  const format = useProductionText();
+  const device = useTestedDevice();
+  return (
+    <>
+      {device && <DevicePanel key={device.sn} device={device} />}
+      {items && (
+        <table className="check-results">
+          <thead>
+            <tr>
+              <th>{format({ id: 'production-device-check-self-check-item' })}</th>
+              <th>{format({ id: 'production-link-io-test-result' })}</th>
+            </tr>
+          </thead>
+          <tbody>
+            {items.map(({ id, name, isNormal }) => (
+              <tr key={id}>
+                <td>{name}</td>
+                <td>
+                  <StateMark tone={isNormal ? 'good' : 'error'}>
+                    {format({ id: isNormal ? 'normal-load' : 'abnormal-load' })}
+                  </StateMark>
+                </td>
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      )}
+    </>
+  );
+}
+
+function DevicePanel({ device }: { device: DeviceRecord }) {
+  const { sn, subcards } = device;
+  const [layout, setLayout] = useState<PanelLayout>();
+  const picture = useMemo(() => new PanelPicture(), []);
+  const shape = subcards?.map(({ slotId, modelId, online }) => `${slotId}:${modelId}:${online}`).join();
+  useEffect(() => {
+    let isShown = true;
+    void loadProductionPanelConfig(device, (found) => isShown && setLayout(found));
+    return () => {
+      isShown = false;
+    };
+  }, [sn, shape]);
+  useEffect(() => followStates(sn, picture), [sn, picture]);
+  return (
+    layout && (
+      <section className="rear-panel">
+        <PanelDrawing sn={sn} layout={layout} picture={picture} />
+      </section>
+    )
+  );
+}

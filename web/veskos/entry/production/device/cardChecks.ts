@@ -1,0 +1,60 @@
+import { getNodeSubcardVersionMatch } from '../../../api/endpoints/productionTests';
+import { getSlotName } from '../../../device/cards/cardNames';
+import { SubcardPresence, SubcardType } from '../../../foundation/enums/cards';
+import { OnOff } from '../../../foundation/enums/screen';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import {
+  readDeviceBaseInfo,
+  readDeviceInterfaceList,
+  readDeviceSubcardList,
+  readDeviceXml,
+} from '../../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../../foundation/types/device';
+import type { TestRun } from '../runner/productionTest';
+import { formatProductionText } from '../runner/productionText';
+import { getSubcardPresence, isCardOnline, mergeInterfacesIntoSubcards } from './interfaceTools';
+
+const MISSING_CARDS: Partial<Record<SubcardPresence, MessageId>> = {
+  [SubcardPresence.noSubcard]: 'production-device-check-no-input-output-cards',
+  [SubcardPresence.noInputSubcard]: 'production-device-check-no-input-card',
+  [SubcardPresence.noOutputSubcard]: 'production-device-check-no-output-card',
+};
+
+const OFFLINE_CARDS: Partial<Record<SubcardType, MessageId>> = {
+  [SubcardType.Input]: 'production-device-check-input-card-no-online',
+  [SubcardType.Output]: 'production-device-check-output-card-no-online',
+};
+
+/** The device under test, with its cards and what their connectors measure now. */
+export function readTestedDevice(sn: string): DeviceRecord | undefined {
+  const device = readDeviceBaseInfo(sn);
+  return device && mergeInterfacesIntoSubcards(readDeviceInterfaceList(sn), { ...device, subcards: listCards(sn) });
+}
+
+const listCards = (sn: string) => {
+  const cards = readDeviceSubcardList(sn);
+  return cards.length > 0 ? [...cards] : (readDeviceBaseInfo(sn)?.subcards ?? []);
+};
+
+/**
+ * Fails the test unless the device has input and output cards that are online and of its own version. Nothing may be set
+ * up on a device for a test before this has passed.
+ */
+export async function checkCards({ sn, fail, need }: TestRun): Promise<void> {
+  const device = readTestedDevice(sn);
+  const failWith = (id: MessageId, values?: Record<string, string | number>) =>
+    fail(formatProductionText({ id }, values));
+  const subcards = device?.subcards ?? [];
+  // A card that is offline may have lost its connectors, and is still more than a card that is missing.
+  for (const card of subcards) {
+    const offlineId = OFFLINE_CARDS[card.cardType];
+    if (offlineId && !isCardOnline(card)) failWith(offlineId, { slotId: card.slotId });
+  }
+  const missingId = MISSING_CARDS[getSubcardPresence({ subcards })];
+  if (missingId) failWith(missingId);
+  for (const { slotId } of subcards.filter(isCardOnline)) {
+    const { match } = await need(getNodeSubcardVersionMatch({ slotId }, { sn }));
+    const slotName = getSlotName(slotId, readDeviceXml(sn));
+    if (match !== OnOff.on) failWith('production-subcard-version-mismatch', { slotName });
+  }
+}

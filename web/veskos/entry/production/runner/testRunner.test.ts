@@ -1,0 +1,93 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { failedReply } from '../../../api/client/serviceReply';
+import { TestResultStatus } from '../../../foundation/enums/productionTests';
+import { type ProductionTest, productionTest } from './productionTest';
+import { getTestResults, isTestItemPassed } from './testResults';
+import { judgeTest, noteLostDevice, startTest, stopTest, stopTestAtClosing, useTestRun } from './testRunner';
+import { useTestStatistics } from './testStatistics';
+
+const SN = 'SN1';
+
+const make = (row: Partial<ProductionTest>): ProductionTest =>
+  productionTest({
+    key: 'fan',
+    titleId: 'production-fan-name',
+    stepIds: [],
+    judge: 'test',
+    run: async () => {},
+    ...row,
+  });
+
+const readResult = () => getTestResults(SN).find(({ testKey }) => testKey === 'fan');
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  useTestStatistics.setState({ total: 0, failed: 0 });
+});
+afterEach(() => vi.useRealTimers());
+
+test.for([
+  ['a test that comes to its end', {}, 'passed', undefined],
+  ['a refused request', { run: ({ need }) => need(failedReply()) }, 'failed', expect.stringMatching(/./)],
+  [
+    'a reading that does not come',
+    { run: ({ until }) => until(() => () => {}, Boolean, 50) },
+    'failed',
+    '未在规定时间内收到响应。',
+  ],
+  [
+    'a fault of the test itself',
+    {
+      async run() {
+        throw new Error('broken');
+      },
+    },
+    'failed',
+    'Error: broken',
+  ],
+] as [string, Partial<ProductionTest>, string, unknown][])('%s counts as such', async ([, row, outcome, reason]) => {
+  const ended = startTest(make(row), SN);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(await ended).toBe(outcome);
+  expect(useTestRun.getState()).toMatchObject({ isRunning: false, outcome });
+  expect(readResult()?.reason).toEqual(reason);
+  expect(isTestItemPassed(readResult() ?? { testKey: '' })).toBe(outcome === 'passed');
+  expect(useTestStatistics.getState()).toMatchObject({ total: 1, failed: outcome === 'passed' ? 0 : 1 });
+});
+
+test.for([
+  ['the operator stops it', stopTest],
+  ['the device is lost', noteLostDevice],
+  ['the window closes', stopTestAtClosing],
+] as const)('when %s, a run ends all its waiting, and what was noted last is put back first', async ([, end]) => {
+  const done: string[] = [];
+  const row: Partial<ProductionTest> = {
+    async run({ atEnd, wait }) {
+      atEnd(() => done.push('port'));
+      atEnd(() => done.push('lights'));
+      for (;;) {
+        await wait(1000);
+        done.push('tick');
+      }
+    },
+  };
+  const outcome = startTest(make(row), SN);
+  await vi.advanceTimersByTimeAsync(1500);
+  end();
+  expect(await outcome).toBe('stopped');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(done).toEqual(['tick', 'lights', 'port']);
+  expect(readResult()).toEqual({ testKey: 'fan' });
+  expect(useTestStatistics.getState().total).toBe(0);
+});
+
+test('only the operator passes what the operator has to watch, and only after it was all shown', async () => {
+  const outcome = startTest(make({ judge: 'operatorAtEnd', run: ({ wait }) => wait(1000) }), SN);
+  await vi.advanceTimersByTimeAsync(500);
+  judgeTest(true);
+  await vi.advanceTimersByTimeAsync(600);
+  expect(useTestRun.getState()).toMatchObject({ isRunning: true, isJudged: true });
+  judgeTest(false);
+  expect(await outcome).toBe('failed');
+});

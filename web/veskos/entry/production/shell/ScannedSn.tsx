@@ -1,0 +1,77 @@
+import { useId, useState } from 'react';
+import { KitInput } from '../../../../kit/controls/textInputs';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { createAtom } from '../../../foundation/stores/atom';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { ProductionMessageType, writeProductionLog } from '../runner/productionLog';
+import { formatProductionText, useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
+import { takeUnderTest, useTestedDevice } from './testedDevice';
+
+/** What the scanner has read last. */
+const scannedSnAtom = createAtom('production-scanned-sn', '');
+
+const describeMismatch = (scan: string, deviceSn: string) =>
+  formatProductionText({ id: 'production-scan-sn-error' }, { scan, deviceSn });
+
+/** After a wrong scan nothing can be tested: what lies on the table is not what is connected. */
+export function useScanObstacle(): string | undefined {
+  const scan = useAtomValue(scannedSnAtom);
+  const deviceSn = useTestedDevice()?.sn;
+  return scan && deviceSn && scan !== deviceSn ? describeMismatch(scan, deviceSn) : undefined;
+}
+
+/** Takes the device of this number under test, unless another one is. Gives the reason when it cannot. */
+async function acceptScan(scan: string, deviceSn: string | undefined): Promise<string | undefined> {
+  const isListed = useDeviceListStore.getState().allDeviceList.some(({ sn }) => sn === scan);
+  if (deviceSn && scan !== deviceSn) return describeMismatch(scan, deviceSn);
+  if (!isListed) return describeMismatch(scan, '–');
+  const failure = deviceSn ? undefined : await takeUnderTest(scan);
+  return failure && describeRefusal(failure);
+}
+
+/** The field in which a scanner types the number on the device's label, and Enter after it. */
+export function ScannedSn() {
+  const format = useProductionText();
+  const id = useId();
+  const deviceSn = useTestedDevice()?.sn;
+  const isRunning = useTestRun((run) => run.isRunning);
+  const obstacle = useScanObstacle();
+  const scanned = useAtomValue(scannedSnAtom);
+  const [text, setText] = useState(scanned);
+  const isTaken = text.trim() === scanned;
+
+  async function submit(): Promise<void> {
+    const scan = text.trim();
+    if (!scan) return;
+    scannedSnAtom.set(scan);
+    const reason = await acceptScan(scan, deviceSn);
+    if (reason) toast.error(reason);
+    writeProductionLog(reason ?? `${format({ id: 'production-test-log-scanSnDone' })} ${scan}`, {
+      msgType: reason ? ProductionMessageType.failed : ProductionMessageType.info,
+    });
+  }
+
+  return (
+    <div className="scanned-sn">
+      <label htmlFor={id}>SN</label>
+      <KitInput
+        id={id}
+        name="scanned-sn"
+        autoFocus
+        autoComplete="off"
+        disabled={isRunning}
+        placeholder={format({ id: 'production-scan-sn-tips' })}
+        status={obstacle ? 'error' : undefined}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        // The next scan replaces the one before, wherever the cursor stands.
+        onKeyDown={({ key }) => isTaken && key.length === 1 && setText('')}
+        onPressEnter={() => void submit()}
+      />
+      {obstacle && <span className="flaw">{obstacle}</span>}
+    </div>
+  );
+}
