@@ -1,7 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { entryPages, listEntryPages } from './scripts/entryPages.mjs';
-import { markLogCalls } from './scripts/markLogCalls.mjs';
+import { markLogCalls, PAGE_VARIABLES } from './scripts/markLogCalls.mjs';
 import { oneLanguage } from './scripts/oneLanguage.mjs';
 import { userManual } from './scripts/userManual.mjs';
 
@@ -20,7 +20,7 @@ export default defineConfig(({ command, mode }) => ({
     entryPages(import.meta.dirname),
   ],
   worker: { plugins: () => [markLogCalls(import.meta.dirname)] },
-  envPrefix: ['VITE_', 'LOG_'],
+  envPrefix: PAGE_VARIABLES,
   logLevel: 'warn',
   publicDir: mode === 'windows' ? false : 'public',
   build: {

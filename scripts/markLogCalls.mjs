@@ -4,6 +4,9 @@ import { parseAst } from 'vite';
 /** The name of the source tree's root folder in the log, as in the page's `LOG_CONFIG`. */
 export const SOURCE_ROOT = 'vesko-monorepo';
 
+/** How the variables begin that the build writes into a page: among them all settings of the log. */
+export const PAGE_VARIABLES = ['VITE_', 'LOG_', 'PERSIST_FLUSH_', 'BROWSER_LOG_'];
+
 const LOGGERS = ['logger', 'businessLogger', 'reportLogger', 'httpTraceLogger', 'AppLogger'];
 const LEVELS = ['trace', 'debug', 'info', 'warn', 'error', 'fatal', 'mark'];
 const SOURCE_FILE = /^[^?]*\.tsx?$/;

@@ -152,7 +152,8 @@ export enum MainPageQuestion {
 export interface MainPageRequest {
   requestId: number;
   action: MainPageQuestion;
-  payload: { uuid?: string; sn?: string };
+  /** `refused` is a token that the device no longer takes. */
+  payload: { uuid?: string; sn?: string; refused?: string };
 }
 
 /** The `type` of the broadcast that tells of the full-screen state. */

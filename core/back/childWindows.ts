@@ -136,7 +136,8 @@ export function createChildWindows(host: Host, system = process.platform) {
       openUserMenusWindow,
       orlanminiGetPCUUID: () => requestOrlanMiniMainRenderer(MainPageQuestion.getPcUuid),
       orlanminiSetPCUUID: (uuid: string) => requestOrlanMiniMainRenderer(MainPageQuestion.setPcUuid, { uuid }),
-      orlanminiGetLocalTokenBySn: (sn: string) => requestOrlanMiniMainRenderer(MainPageQuestion.token, { sn }),
+      orlanminiGetLocalTokenBySn: (sn: string, refused?: string) =>
+        requestOrlanMiniMainRenderer(MainPageQuestion.token, { sn, refused }),
       orlanminiGetSourceId: () => requestOrlanMiniMainRenderer(MainPageQuestion.sourceId),
       orlanminiGetAppearance: () => requestOrlanMiniMainRenderer(MainPageQuestion.appearance),
       orlanminiMainIpcResponse: (answer: { requestId: number; result?: unknown; error?: string }) =>

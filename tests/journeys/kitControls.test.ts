@@ -167,3 +167,16 @@ test('a finger drags and swipes; one that has rested does not swipe', async () =
   expect(await swipe(40, 40, 20)).toBe('vertical');
   expect(await swipe(60, 5, SWIPE_WINDOW_MS + 50)).toBe('vertical');
 });
+
+test('two fingers pinch', async () => {
+  const page = await open('gestures', { touch: true });
+  const [x, y] = await findCentre(page, specimen('pinch'));
+  const input = await page.createCDPSession();
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    input.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((place, id) => ({ x: x + place, y, id })) });
+  await touch('touchStart', -10);
+  await touch('touchStart', -10, 10);
+  for (const place of [11, 20, 70]) await touch('touchMove', -10, place);
+  await expect.poll(() => readText(page, specimen('pinch'))).toContain('2.00');
+  await touch('touchEnd');
+});

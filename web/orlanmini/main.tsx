@@ -1,16 +1,14 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import type { ShellMessage } from '../../core/back/bridgeProtocol';
+import { setLogStore } from '../common/logging/outputs';
+import { BrowserLogPersistence } from '../common/logging/persistence/BrowserLogPersistence';
+import { followConsoleLook } from './link/followConsoleLook';
 import { startLink } from './link/startLink';
-import { consoleLook, PageRoot } from './locale/PageRoot';
+import { PageRoot } from './locale/PageRoot';
 import { SmallDevicePage } from './page/SmallDevicePage';
 
-const APPEARANCE: (typeof ShellMessage)['appearance'] = 'orlanmini-appearance';
-
-window.desktopBridge?.msg(APPEARANCE, (content) =>
-  consoleLook.setState((content as { data: { theme: unknown; locale: string } }).data),
-);
-
+setLogStore(BrowserLogPersistence);
+followConsoleLook();
 startLink();
 createRoot(document.getElementById('root') as HTMLElement).render(
   <StrictMode>

@@ -1,5 +1,7 @@
+import { join } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { markLogCalls, PAGE_VARIABLES } from '../../scripts/markLogCalls.mjs';
 import { oneLanguage } from '../../scripts/oneLanguage.mjs';
 
 /** The page of the small device. */
@@ -7,7 +9,8 @@ export default defineConfig(({ command }) => ({
   root: import.meta.dirname,
   base: command === 'build' ? '/web/orlanmini/' : '/',
   cacheDir: '../../node_modules/.vite/orlanmini',
-  plugins: [react(), oneLanguage()],
+  plugins: [markLogCalls(join(import.meta.dirname, '../..')), react(), oneLanguage()],
+  envPrefix: PAGE_VARIABLES,
   logLevel: 'warn',
   build: {
     outDir: '../../dist/resources/app/web/orlanmini',

@@ -1,4 +1,4 @@
-import { readLogConfig } from './logSettings';
+import { readLogSourceRoot } from './readLogConfig';
 import { remembered } from './remembered';
 
 const POSITION = /^(.*?):(\d+)(?::\d+)?\)?$/;
@@ -12,7 +12,7 @@ const PATH_FORMS = [/https?:\/\/[^/]*(.*)/, /file:\/\/([^)]*)/i, /-internal:\/\/
  * are cut off at that function.
  */
 export function captureCallSite(
-  root = readLogConfig.name('LOG_SOURCE_ROOT'),
+  root = readLogSourceRoot(),
   boundary: (...args: never[]) => unknown = captureCallSite,
 ): string | undefined {
   try {
@@ -31,6 +31,9 @@ export function findCallSite(stack: string, root: string): string | undefined {
   }
   return undefined;
 }
+
+/** Whether a path lies in the folder of a logger. Such lines of a stack name no caller. */
+export const isLoggerSourcePath = (path: string): boolean => LOGGER_FOLDER.test(path);
 
 export function normalizeStackPath(text: string): string {
   const trimmed = text.trim();
@@ -51,6 +54,6 @@ const siteOfLine = remembered((rootAndLine) => {
   const rootLength = rootAndLine.indexOf(ROOT_SEPARATOR);
   const [, file = '', lineNumber] = POSITION.exec(rootAndLine.slice(rootLength + ROOT_SEPARATOR.length)) ?? [];
   const path = normalizeStackPath(file);
-  if (!path || LOGGER_FOLDER.test(path)) return undefined;
+  if (!path || isLoggerSourcePath(path)) return undefined;
   return `${toSourceRootPath(path, rootAndLine.slice(0, rootLength))}:${lineNumber}`;
 });

@@ -1,3 +1,4 @@
+import { formatLocalDay, formatLocalTime, padNumber } from './localTime';
 import { LogLevel } from './logEntry';
 
 export type LogStoreKind = 'indexeddb' | 'localstorage';
@@ -43,11 +44,16 @@ export const LOG_CONFIG = {
   BROWSER_LOG_MAX_LENGTH: 1000,
 };
 
-const pad = (value: number, digits = 2) => String(value).padStart(digits, '0');
+/** The database of the browser's log. Other pages and versions open it too, so a change needs a new version. */
+export const LOG_DB_SCHEMA = {
+  version: 3,
+  tables: {
+    applogs: '++id,bucketDate,[bucketDate+timestamp],timestamp,traceId,source',
+    logBuckets: '&key,category,bucketDate,updatedAt',
+  },
+} as const;
 
 /** "[2024-03-05 09:07:02.045] [category] [level]", in local time. */
 export function formatLogPrefix(category: string, level: string, at = new Date()): string {
-  const day = `${pad(at.getFullYear(), 4)}-${pad(at.getMonth() + 1)}-${pad(at.getDate())}`;
-  const time = `${pad(at.getHours())}:${pad(at.getMinutes())}:${pad(at.getSeconds())}.${pad(at.getMilliseconds(), 3)}`;
-  return `[${day} ${time}] [${category}] [${level}]`;
+  return `[${formatLocalDay(at)} ${formatLocalTime(at)}.${padNumber(at.getMilliseconds(), 3)}] [${category}] [${level}]`;
 }

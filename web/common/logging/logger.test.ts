@@ -3,6 +3,7 @@ import { findCallSite } from './callSite';
 import { LogCategory, type LogEntry } from './logEntry';
 import { createLogger, readLogSettings } from './logger';
 import { setLogStore } from './outputs';
+import { setPageLogSettings } from './readLogConfig';
 import { extractSourceMarker } from './sourceMarker';
 
 const logger = createLogger();
@@ -40,6 +41,14 @@ test.each([
   configure(page);
   for (const [name, value] of Object.entries(environment)) vi.stubEnv(name, value);
   expect(readLogSettings()).toMatchObject(expected);
+});
+
+test("a page's own setting comes before its `__LOG_CONFIG__`, which keeps the others", () => {
+  configure({ LOG_LEVEL: 'error', LOG_BROWSER_KEEP_DAYS: 9 });
+  setPageLogSettings({ LOG_LEVEL: 'trace' });
+  expect(readLogSettings()).toMatchObject({ minLevel: 'TRACE', logBrowserKeepDays: 9 });
+  setPageLogSettings();
+  expect(readLogSettings()).toMatchObject({ minLevel: 'ERROR' });
 });
 
 test('a console line has time, category, level and the caller, and no secret', () => {

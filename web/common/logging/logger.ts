@@ -7,7 +7,8 @@ import { chooseOutputs } from './outputs';
 import { redactLogValue } from './redact';
 import { extractSourceMarker } from './sourceMarker';
 
-export { isProductionBuild, readLogConfig, readLogSettings } from './logSettings';
+export { readLogSettings } from './logSettings';
+export { isProductionBuild } from './readLogConfig';
 
 /** Takes a message and any details. It never throws. */
 export type LogMethod = (...args: unknown[]) => void;

@@ -8,11 +8,14 @@ export function isPlainRecord(value: unknown): value is Record<string, unknown> 
 
 export const describeError = ({ name, message, stack }: Error) => ({ name, message, stack });
 
+/** An error as a record, with what was added to it, such as a code. */
+export const serializeError = (error: Error): Record<string, unknown> => ({ ...describeError(error), ...error });
+
 /** What a log shows of an object: a record, a list or a text. Bytes are described, never written out. One level only. */
 export function toPlainValue(value: object): unknown {
   if (Array.isArray(value) || isPlainRecord(value)) return value;
   if (value instanceof Error) {
-    return { ...describeError(value), ...(value as object), ...(value.cause !== undefined && { cause: value.cause }) };
+    return { ...serializeError(value), ...(value.cause !== undefined && { cause: value.cause }) };
   }
   if (value instanceof Blob) {
     const { size, type } = value;

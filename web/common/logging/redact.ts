@@ -6,13 +6,14 @@ import { remembered } from './remembered';
 /** These keys also count at the end of a longer name: `newPassword`, `deviceToken`. */
 const CREDENTIAL_WORDS = ['password', 'passwd', 'pwd', 'token'];
 
-const normalize = (key: string) => key.toLowerCase().replace(/[^a-z0-9]/g, '');
+/** The form in which two spellings of one key are the same: "access_token", "Access-Token" and "accessToken". */
+export const normalizeRedactKey = (key: string) => key.toLowerCase().replace(/[^a-z0-9]/g, '');
 
 const secretTestOf = remembered((keyList) => {
-  const keys = new Set(keyList.split(',').map(normalize).filter(Boolean));
+  const keys = new Set(keyList.split(',').map(normalizeRedactKey).filter(Boolean));
   const endings = CREDENTIAL_WORDS.filter((word) => keys.has(word));
   return remembered((key) => {
-    const name = normalize(key);
+    const name = normalizeRedactKey(key);
     return keys.has(name) || endings.some((ending) => name.endsWith(ending));
   });
 });

@@ -24,7 +24,7 @@ interface BarCalibrationWizardProps {
 /** Shows how a desk reads its levers, sets how sensitive they are, and calibrates them. Another desk needs another one. */
 export function BarCalibrationWizard({ desk, levers, onCheckStateChange, ref }: BarCalibrationWizardProps) {
   const message = useKitMessage();
-  const [calibration] = useState(() => createCalibration(desk, onCheckStateChange));
+  const [calibration] = useState(() => createCalibration(desk, onCheckStateChange, levers[0]?.key));
   const { store, choose, setSensitivity, start, takeStep, tell } = calibration;
   const { lever, sensitivity, step, isChecking, isFinished, notice, fault, ...picture } = useStore(store);
   useEffect(() => {
@@ -47,7 +47,13 @@ export function BarCalibrationWizard({ desk, levers, onCheckStateChange, ref }: 
   return (
     <div className="bar-calibration">
       <FoldingSection titleId="common-check-type">
-        <LeverView {...picture} dropDownItems={levers} currentCheckType={lever} onChangeCheckType={choose} />
+        <LeverView
+          {...picture}
+          isSupportTypeSelect={levers.length > 1}
+          dropDownItems={levers}
+          currentCheckType={lever}
+          onChangeCheckType={choose}
+        />
       </FoldingSection>
       <FoldingSection titleId="common-check-sensitivity">
         <SensitivitySlider

@@ -36,10 +36,18 @@ export interface CalibrationBody {
   tolerance: CalibrationSensitivity;
 }
 
+/** What a desk reports of its levers. */
+export interface LeverEvents {
+  tbar(position: LeverPosition): void;
+  push(lever: number, percent: number): void;
+  /** Somebody has changed how sensitive they are. */
+  sensitivities(levels: readonly LeverTolerance[]): void;
+}
+
 /** The desk whose levers are calibrated. Each page has its own way to one. */
 export interface CalibratedDesk {
   /** Has the movements of all levers reported. Gives the function that ends it. */
-  follow(on: { tbar(position: LeverPosition): void; push(lever: number, percent: number): void }): () => void;
+  follow(on: LeverEvents): () => void;
   /** Nothing when they cannot be read, which the page logs. */
   readPositions(): Promise<readonly LeverPosition[] | undefined>;
   readSensitivities(): Promise<readonly LeverTolerance[] | undefined>;
@@ -85,9 +93,10 @@ const AT_REST = { step: undefined, isChecking: false, isFinished: false, notice:
 export function createCalibration(
   desk: CalibratedDesk,
   onCheckStateChange?: (isChecking: boolean) => void,
+  firstLever = TBAR,
 ): Calibration {
   const store = createStore<CalibrationState>(() => ({
-    ...{ lever: TBAR, bottomPos: 0, lightPosition: 0, direction: UPWARDS, sensitivity: MOST_SENSITIVE },
+    ...{ lever: firstLever, bottomPos: 0, lightPosition: 0, direction: UPWARDS, sensitivity: MOST_SENSITIVE },
     ...AT_REST,
   }));
   const { getState: get, setState: set } = store;
@@ -132,6 +141,13 @@ export function createCalibration(
     if (get().lever !== lever) return;
     moveCount++;
     set({ bottomPos: (percent / FADER_VALUE_SCALE) * TBAR_TRAVEL_PX });
+  }
+
+  /** While the operator's own level is on its way, it is newer. */
+  function followSensitivities(levels: readonly LeverTolerance[]): void {
+    if (get().sensitivity !== readLevel(get().lever)) return;
+    sensitivities = levels;
+    set({ sensitivity: readLevel(get().lever) });
   }
 
   /** An answer to a check that has ended says nothing any more. */
@@ -200,7 +216,7 @@ export function createCalibration(
     store,
     tell,
     open() {
-      const unfollow = desk.follow({ tbar: followTbar, push: followPush });
+      const unfollow = desk.follow({ tbar: followTbar, push: followPush, sensitivities: followSensitivities });
       void readDesk();
       return () => {
         sendSensitivity.flush();

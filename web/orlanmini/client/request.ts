@@ -1,6 +1,7 @@
 import {
   cancelledReply,
   failedReply,
+  isTokenRefusal,
   type ServiceReply,
   toReply,
   unansweredReply,
@@ -37,23 +38,42 @@ export interface RequestOptions<Name extends EndpointName> extends TransferContr
   headers?: Record<string, string | number>;
 }
 
+/** By the serial number of their device. */
+const tokens = new Map<string, string>();
+
 /**
  * Sends one request of the endpoint table. This is the page's only way to the device service and its devices. It always
- * resolves with a reply, never rejects and never retries.
+ * resolves with a reply, and never rejects. Only a request whose token was refused is sent once more.
  */
 export async function request<Name extends EndpointName>(
   name: Name,
   options: RequestOptions<Name> = {},
 ): Promise<ServiceReply<Data<Name>>> {
   try {
-    return (await exchange(name, options)) as ServiceReply<Data<Name>>;
+    const { sn } = options.device ?? {};
+    // What the page still has to say while it closes can wait for no answer first.
+    const token = sn && (tokens.get(sn) ?? (await fetchToken(sn)));
+    const reply = await exchange(name, options, token);
+    const newToken = sn && token && isTokenRefusal(reply) && (await fetchToken(sn, token));
+    return (newToken ? await exchange(name, options, newToken) : reply) as ServiceReply<Data<Name>>;
   } catch (error) {
     httpTraceLogger.error('[HTTP] the request could not be made', { name }, error);
     return failedReply();
   }
 }
 
-async function exchange<Name extends EndpointName>(name: Name, options: RequestOptions<Name>): Promise<ServiceReply> {
+async function fetchToken(sn: string, refused?: string): Promise<string> {
+  const token = await askDeviceToken(sn, refused).catch(() => '');
+  if (token) tokens.set(sn, token);
+  else tokens.delete(sn);
+  return token;
+}
+
+async function exchange<Name extends EndpointName>(
+  name: Name,
+  options: RequestOptions<Name>,
+  token: string | undefined,
+): Promise<ServiceReply> {
   const endpoint: Endpoint = ENDPOINTS[name];
   const { device, query, body, signal, onUploadProgress, onDownloadProgress } = options;
   // A request for a device that names none would reach whichever one the service thinks of.
@@ -67,7 +87,7 @@ async function exchange<Name extends EndpointName>(name: Name, options: RequestO
     // Only the platform knows the boundary that belongs in a form's content type.
     ...(typeof content === 'string' && { 'Content-Type': 'application/json' }),
     ...(device && { ip: device.ip, port: device.port, protocol: device.protocol, ClientType: 0, seq: 0 }),
-    Authorization: device && (await askDeviceToken(device.sn).catch(() => '')),
+    Authorization: token,
     Source: getPageSource(),
     Requestid: randomUuid(),
     [CLIENT_TYPE_HEADER]: ConfigManage.getCfg()?.runtime,

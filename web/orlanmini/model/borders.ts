@@ -1,22 +1,22 @@
 // What the panel for the borders of layers offers.
 import type { KitIconName } from '../../kit/controls/iconFont';
 import { listBorderTypes } from '../../veskos/foundation/enums/borderTypes';
+import type { PageMessageId } from '../messages/lookup';
 import { LayerBorderType, type ModelId } from './enums';
 
 export interface BorderStyleOption {
   attr: LayerBorderType;
-  /** A message id. */
-  title: string;
+  title: PageMessageId;
   /** The style class of the button. */
   class: string;
   src: KitIconName;
 }
 
-/** The widths of a border, in the order of their rows. Each title is a message id. */
+/** The widths of a border, in the order of their rows. */
 export const BORDER_SIZE_ATTRS = [
   { attr: 'hWidth', title: 'edit-layer-attr-layer-width' },
   { attr: 'vWidth', title: 'edit-layer-attr-layer-height' },
-] as const;
+] as const satisfies readonly { attr: string; title: PageMessageId }[];
 
 const { HARD_OUT, HARD_INNER, SOFT, HALO, HALO_IN, HALO_OUT } = LayerBorderType;
 

@@ -1,4 +1,5 @@
-import { selectDesk } from '../link/deviceLists';
+import { refuseDuringCheck } from '../../veskos/device/levers/leverCheck';
+import { selectDesk } from '../link/smallDesks';
 import { useFormatMessage } from '../messages/lookup';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { findDeskObstacle } from './findDeskObstacle';
@@ -9,13 +10,21 @@ export function DeskList() {
   const desks = useMiniPageStore((state) => state.orlanminiDeviceList);
   const selected = useMiniPageStore((state) => state.selectedMiniDeviceKey);
   return (
-    <nav className="desk-list">
+    <nav className="desk-list" aria-label={formatMessage({ id: 'mini-page-desks' })}>
       {desks.map((desk) => {
         const obstacle = findDeskObstacle(desk);
+        const name = desk.deviceName || desk.sn;
         return (
-          <button key={desk.sn} type="button" aria-current={desk.sn === selected} onClick={() => selectDesk(desk.sn)}>
-            <b className="ellipsis">{desk.deviceName || desk.sn}</b>
-            <span className="ellipsis">{obstacle ? formatMessage({ id: obstacle }) : desk.ip}</span>
+          <button
+            key={desk.sn}
+            type="button"
+            data-sn={desk.sn}
+            title={name}
+            aria-current={desk.sn === selected}
+            onClick={() => refuseDuringCheck() || selectDesk(desk.sn)}
+          >
+            <b className="ellipsis">{name}</b>
+            <span className="ellipsis">{obstacle ? formatMessage({ id: obstacle }) : desk.sn}</span>
           </button>
         );
       })}

@@ -1,9 +1,12 @@
+import { Empty, Spin } from 'antd';
 import { TitleBar } from '../../kit/controls/titleBar';
 import { ToastHost } from '../../kit/toast/ToastHost';
 import { LanguageChoice } from '../locale/LanguageChoice';
+import { useFormatMessage } from '../messages/lookup';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { DeskList } from './DeskList';
 import { DeskTabs } from './DeskTabs';
+import { PageState } from './PageState';
 import './smallDevicePage.css';
 
 const bridge = window.desktopBridge;
@@ -16,17 +19,30 @@ const actions = bridge && {
 
 /** The whole window: the small desks on the left, and what can be set on the selected one. */
 export function SmallDevicePage() {
+  const formatMessage = useFormatMessage();
   const desk = useMiniPageStore((state) => state.selectedMiniDeviceDetail);
+  const isConnecting = useMiniPageStore(({ service }) => service === 'connecting');
   return (
     <div className="small-device-page">
-      <TitleBar title="Orlan Mini" actions={actions}>
+      <TitleBar title={formatMessage({ id: 'orlan-mini' })} actions={actions}>
         <LanguageChoice />
       </TitleBar>
       <ToastHost />
-      <div className="desks">
-        <DeskList />
-        {desk && <DeskTabs desk={desk} />}
-      </div>
+      <PageState />
+      {desk ? (
+        <div className="desks">
+          <DeskList />
+          <DeskTabs desk={desk} />
+        </div>
+      ) : (
+        <div className="no-desk">
+          {isConnecting ? (
+            <Spin description={formatMessage({ id: 'mini-page-connecting' })} />
+          ) : (
+            <Empty description={formatMessage({ id: 'mini-page-no-desk' })} />
+          )}
+        </div>
+      )}
     </div>
   );
 }

@@ -1,10 +1,14 @@
 import { getDeviceStateTip } from '../../veskos/device/capabilities/deviceState';
-import { DeviceBusinessState, DeviceOnlineState } from '../../veskos/foundation/enums/device';
+import { DeviceBusinessState as ConsoleState, DeviceOnlineState } from '../../veskos/foundation/enums/device';
+import { memberName } from '../../veskos/foundation/enums/memberName';
 import type { PageMessageId } from '../messages/lookup';
+import { DeviceBusinessState } from '../model/enums';
 import type { SmallDesk } from '../stores/miniPageStore';
 
 /** Gives the message id of why a small desk takes no commands now. */
 export function findDeskObstacle({ online, status }: SmallDesk): PageMessageId | undefined {
   if (online !== DeviceOnlineState.online) return 'del-current-device-msg';
-  return status === DeviceBusinessState.businessFree ? undefined : (getDeviceStateTip(status) ?? 'device-is-busy');
+  // The texts are the console's, whose numbers differ.
+  const state = memberName(DeviceBusinessState, status);
+  return state === 'businessFree' ? undefined : (getDeviceStateTip(state && ConsoleState[state]) ?? 'device-is-busy');
 }

@@ -5,31 +5,53 @@ import type { DeviceRecord } from '../../veskos/foundation/types/device';
 /** A small desk as the device service lists it. */
 export type SmallDesk = DeviceRecord;
 
+/** Another device, such as a switcher that a small desk can work. */
+export type BaseDevice = Pick<DeviceRecord, 'sn' | 'modelId' | 'deviceName' | 'ip'>;
+
+/** Whom a small desk works for. An empty text is nobody. */
+export interface DeskBinding {
+  /** The name of the computer. */
+  uuid: string;
+  /** The serial number of the switcher. */
+  deviceSn: string;
+}
+
 interface MiniPageState {
-  /** All other devices, such as the switchers that a small desk can work. */
-  deviceBaseList: readonly DeviceRecord[];
+  /** All devices on the network but the small desks. */
+  deviceBaseList: readonly BaseDevice[];
+  /** The devices that have left, with the names that they had. */
+  offlineDevices: Readonly<Record<string, Pick<BaseDevice, 'deviceName' | 'ip'>>>;
   orlanminiDeviceList: readonly SmallDesk[];
   /** The serial number of the small desk that the page shows. */
   selectedMiniDeviceKey: string;
   selectedMiniDeviceDetail: SmallDesk | undefined;
+  /** By the serial number of the small desk. Absent until it has been read. */
+  bindings: Readonly<Record<string, DeskBinding | 'unreadable' | undefined>>;
   /** How sensitive the levers are, by the serial number of their small desk. */
   miniTbarTolerance: Readonly<Record<string, readonly LeverTolerance[]>>;
-  /** Nothing is known before the first connection. */
-  connection: 'connecting' | 'connected' | 'lost';
+  /** The link to the device service. */
+  service: 'connecting' | 'connected' | 'lost';
+  /** The console's own page. Without it this page does not know which computer it stands on, and binds nothing. */
+  console: 'asked' | 'there' | 'silent';
 
   setOrlanminiDeviceList(list: readonly SmallDesk[]): void;
+  setBinding(sn: string, binding: DeskBinding | 'unreadable'): void;
   /** Replaces the list of one small desk. */
   setMiniTbarTolerance(sn: string, list: readonly LeverTolerance[]): void;
 }
 
 export const useMiniPageStore = create<MiniPageState>((set) => ({
   deviceBaseList: [],
+  offlineDevices: {},
   orlanminiDeviceList: [],
   selectedMiniDeviceKey: '',
   selectedMiniDeviceDetail: undefined,
+  bindings: {},
   miniTbarTolerance: {},
-  connection: 'connecting',
+  service: 'connecting',
+  console: 'asked',
   setOrlanminiDeviceList: (orlanminiDeviceList) => set({ orlanminiDeviceList }),
+  setBinding: (sn, binding) => set(({ bindings }) => ({ bindings: { ...bindings, [sn]: binding } })),
   setMiniTbarTolerance: (sn, list) =>
     set(({ miniTbarTolerance }) => ({ miniTbarTolerance: { ...miniTbarTolerance, [sn]: list } })),
 }));

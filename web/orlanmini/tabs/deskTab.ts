@@ -4,7 +4,7 @@ import type { SmallDesk } from '../stores/miniPageStore';
 
 export interface DeskTabProps {
   desk: SmallDesk;
-  /** The message id of why the desk takes no commands now: it is offline or busy. A tab disables its controls by it. */
+  /** Why the desk takes no commands now, such as being offline or busy. A tab disables its controls by it. */
   obstacle: PageMessageId | undefined;
 }
 

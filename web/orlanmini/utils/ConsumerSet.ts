@@ -1,3 +1,5 @@
+import { logger } from '../../veskos/foundation/logging/logger';
+
 export interface Subscription {
   unsubscribe(): void;
 }
@@ -6,7 +8,7 @@ type Consumer<First, Second> = (first: First, second: Second) => void;
 
 const INERT: Subscription = { unsubscribe: () => {} };
 
-/** Callbacks that all hear of the same thing, in the order in which they came. */
+/** Callbacks that all hear of the same thing, in the order in which they came. One that fails stops no other. */
 export class ConsumerSet<First = unknown, Second = unknown> {
   private consumers = new Map<symbol, Consumer<First, Second>>();
 
@@ -25,7 +27,13 @@ export class ConsumerSet<First = unknown, Second = unknown> {
 
   emit(first: First, second: Second): void {
     // Whoever joins or leaves because of this call changes only the next one.
-    for (const consumer of [...this.consumers.values()]) consumer(first, second);
+    for (const consumer of [...this.consumers.values()]) {
+      try {
+        consumer(first, second);
+      } catch (error) {
+        logger.error('[ConsumerSet] a consumer failed', error);
+      }
+    }
   }
 
   clear(): void {

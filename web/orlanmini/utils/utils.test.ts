@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { loadScript } from '../../kit/controls/iconFont/loadScript';
 import { ConsumerSet } from './ConsumerSet';
 import { loadCachedScript } from './loadCachedScript';
+import { applySizeTokens, SIZE_TOKENS, SIZE_TOKENS_EXTENDED } from './sizeTokens';
 import { convertTemperatureText } from './temperature';
 
 vi.mock('../../kit/controls/iconFont/loadScript', () => ({ loadScript: vi.fn() }));
@@ -23,13 +24,14 @@ test.each([
 test('consumers hear in order, until they leave or the set is cleared', () => {
   const heard: string[] = [];
   const set = new ConsumerSet<string, number>();
+  set.subscribe(() => expect.unreachable());
   const first = set.subscribe((text, number) => heard.push(`1${text}${number}`));
   set.subscribe((text, number) => heard.push(`2${text}${number}`));
   set.subscribe();
   set.emit('a', 1);
   first.unsubscribe();
   set.emit('b', 2);
-  expect([heard, set.size]).toEqual([['1a1', '2a1', '2b2'], 1]);
+  expect([heard, set.size]).toEqual([['1a1', '2a1', '2b2'], 2]);
 
   const stale = set.subscribe(() => heard.push('stale'));
   set.clear();
@@ -57,3 +59,14 @@ test.each(['http://cdn.example/a.js', 'https://cdn.example.evil/a.js', 'data:,al
     expect(loadScript).not.toHaveBeenCalled();
   },
 );
+
+test('styles find the sizes of the set in use', () => {
+  const readSizes = () =>
+    ['--fontSize10', '--customGroupModalRowHeight'].map((name) =>
+      document.documentElement.style.getPropertyValue(name),
+    );
+  applySizeTokens(SIZE_TOKENS);
+  expect(readSizes()).toEqual(['10px', '32px']);
+  applySizeTokens(SIZE_TOKENS_EXTENDED);
+  expect(readSizes()).toEqual(['12px', '40px']);
+});

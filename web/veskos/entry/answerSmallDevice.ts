@@ -4,6 +4,7 @@ import { getCachedDeviceToken } from '../device/core/accessToken';
 import { refreshSmallDevicePcBindings } from '../device/project/smallDevices';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
 import { SOURCE_ID } from '../foundation/config/sourceId';
+import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { pageStorage } from '../foundation/storage/pageStorage';
 
 const QUESTION: (typeof ShellMessage)['mainPageQuestion'] = 'orlanmini-main-question';
@@ -16,7 +17,10 @@ const ANSWERS: Record<`${MainPageQuestion}`, (payload: MainPageRequest['payload'
     ConfigManage.getInstance().setPCUUID(uuid);
     void refreshSmallDevicePcBindings();
   },
-  'get-local-token-by-sn': ({ sn }) => getCachedDeviceToken(sn) ?? '',
+  async 'get-local-token-by-sn'({ sn = '', refused }) {
+    if (refused) deviceDirectory.dropRefusedToken(refused);
+    return getCachedDeviceToken(sn) ?? (await deviceDirectory.getDeviceToken(sn));
+  },
   'get-source-id': () => SOURCE_ID,
   'get-appearance': () => ({ theme: getGlobalTheme(), locale: ConfigManage.getInstance().getInitLang() }),
 };
@@ -25,10 +29,10 @@ const ANSWERS: Record<`${MainPageQuestion}`, (payload: MainPageRequest['payload'
 export function answerSmallDevice(): void {
   const bridge = window.desktopBridge;
   ConfigManage.getInstance().setPCUUID(pageStorage.getItem(PC_UUID_KEY) ?? '');
-  bridge?.msg(QUESTION, (content) => {
+  bridge?.msg(QUESTION, async (content) => {
     const { requestId, action, payload } = content as MainPageRequest;
     try {
-      void bridge.orlanminiMainIpcResponse({ requestId, result: ANSWERS[action](payload) });
+      void bridge.orlanminiMainIpcResponse({ requestId, result: await ANSWERS[action](payload) });
     } catch (error) {
       void bridge.orlanminiMainIpcResponse({ requestId, error: String(error) });
     }

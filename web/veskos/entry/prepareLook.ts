@@ -1,3 +1,5 @@
+import { setLogStore } from '../../common/logging/outputs';
+import { BrowserLogPersistence } from '../../common/logging/persistence/BrowserLogPersistence';
 import { configureKit } from '../../kit/config/kitSettings';
 import { isThemeId, setGlobalTheme, ThemeId, themeChoice } from '../../kit/theme/tokens';
 import { ConfigManage, cfg, withPageServerAddresses } from '../foundation/config/runtimeConfig';
@@ -10,8 +12,9 @@ import { listLanguageSources } from './listLanguageSources';
 /** The choices in the address of a page, which may stand behind its route. */
 const readAddress = () => new URLSearchParams(location.href.split('?').at(-1));
 
-/** Settles configuration, theme and language, which every page needs before its first view. */
+/** Settles the log, configuration, theme and language, which every page needs before its first view. */
 export async function prepareLook(): Promise<void> {
+  setLogStore(BrowserLogPersistence);
   const config = ConfigManage.getInstance();
   const supportLang = await readOfferedLanguages();
   config.setConfig({ ...withPageServerAddresses(cfg), supportLang });

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { beginDrag, DropTarget, SwipeLayer } from '../../controls/smallControls';
+import { useTouchGesture } from '../../gestures/useTouchGesture';
 import { Shelf, Specimen, useReports } from '../Specimen';
 
 const FADERS = ['free fader', 'locked fader', 'spare fader'];
@@ -10,6 +11,8 @@ export default function Gestures() {
   const [boxStyle, setBoxStyle] = useState<{ borderColor: string }>();
   const [hovered, setHovered] = useState<Record<string, boolean>>({});
   const [swipe, setSwipe] = useState('Swipe here with a finger');
+  const [zoom, setZoom] = useState(1);
+  const touch = useTouchGesture();
   const handlers = { onDragMove: setPosition, onDragEnd: () => setPosition(undefined) };
 
   return (
@@ -41,6 +44,18 @@ export default function Gestures() {
         <SwipeLayer onHorizontal={() => setSwipe('horizontal')} onVertical={() => setSwipe('vertical')}>
           <div className="kit-tile">{swipe}</div>
         </SwipeLayer>
+      </Specimen>
+      <Specimen label="pinch" widthPx={280}>
+        <div
+          className="kit-tile"
+          style={{ touchAction: 'none' }}
+          onTouchStart={(event) => touch.onTouchStart(event)}
+          onTouchMove={(event) => touch.onTouchMove(event, (pinch) => setZoom(pinch.zoom || 1))}
+          onTouchEnd={(event) => touch.onTouchEnd(event)}
+          onTouchCancel={(event) => touch.onTouchCancel(event)}
+        >
+          Pinch here with two fingers: {zoom.toFixed(2)}
+        </div>
       </Specimen>
       <Specimen label="drops">{reports}</Specimen>
       {position && <div className="kit-drag-box" style={{ left: position.x, top: position.y, ...boxStyle }} />}

@@ -1,6 +1,44 @@
+import { Spin } from 'antd';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { isBoundHere, loadBinding } from '../../link/deskBindings';
+import { useFormatMessage } from '../../messages/lookup';
+import { useMiniPageStore } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
+import { ComputerBinding } from './ComputerBinding';
+import { SwitcherBinding } from './SwitcherBinding';
+import './switcherTab.css';
 
 /** Binds the small desk to this computer and to a switcher. */
-export function SwitcherTab({ desk }: DeskTabProps) {
-  return <p>{desk.deviceName}</p>;
+export function SwitcherTab({ desk, obstacle }: DeskTabProps) {
+  const formatMessage = useFormatMessage();
+  const binding = useMiniPageStore(({ bindings }) => bindings[desk.sn]);
+  // Without the console nobody knows which computer this is.
+  const isConsoleThere = useMiniPageStore((state) => state.console === 'there');
+  const barred = obstacle ?? (isConsoleThere ? undefined : 'mini-page-console-silent');
+
+  if (binding === undefined) {
+    return obstacle ? (
+      formatMessage({ id: obstacle })
+    ) : (
+      <Spin description={formatMessage({ id: 'mini-binding-reading' })} />
+    );
+  }
+  if (binding === 'unreadable') {
+    return (
+      <p>
+        {formatMessage({ id: 'mini-binding-unreadable' })}{' '}
+        <KitButton disabled={Boolean(obstacle)} onClick={() => void loadBinding(desk)}>
+          {formatMessage({ id: 'mini-page-try-again' })}
+        </KitButton>
+      </p>
+    );
+  }
+  const isForeign = binding.uuid !== '' && !isBoundHere(binding);
+  return (
+    <div className="switcher-tab">
+      <ComputerBinding {...{ desk, binding }} obstacle={barred} />
+      {/* Its keys may work a running show. */}
+      <SwitcherBinding {...{ desk, binding }} obstacle={barred ?? (isForeign ? 'mini-binding-first' : undefined)} />
+    </div>
+  );
 }

@@ -1,6 +1,30 @@
+import { useEffect, useRef, useState } from 'react';
+import { BarCalibrationWizard, type CalibrationHandle } from '../../../kit/calibration/BarCalibrationWizard';
+import { noteLeverCheck } from '../../../veskos/device/levers/leverCheck';
+import { buildSliderCheckList } from '../../../veskos/device/levers/sliders';
+import { getLeverKey } from '../../link/deskLevers';
+import { useFormatMessage } from '../../messages/lookup';
 import type { DeskTabProps } from '../deskTab';
+import { openDeskLevers } from './openDeskLevers';
 
 /** Calibrates the lever of the small desk. */
-export function TBarTab({ desk }: DeskTabProps) {
-  return <p>{desk.deviceName}</p>;
+export function TBarTab({ desk, obstacle }: DeskTabProps) {
+  const formatMessage = useFormatMessage();
+  if (obstacle) return <p className="quiet">{formatMessage({ id: obstacle })}</p>;
+  return <DeskLever key={desk.fadeLever} desk={desk} />;
+}
+
+function DeskLever({ desk }: Pick<DeskTabProps, 'desk'>) {
+  const [levers] = useState(() => buildSliderCheckList(true).filter(({ key }) => key === getLeverKey(desk)));
+  const [driven] = useState(() => openDeskLevers(desk, levers));
+  const view = useRef<CalibrationHandle>(null);
+  useEffect(() => () => noteLeverCheck(undefined), []);
+  return (
+    <BarCalibrationWizard
+      ref={view}
+      desk={driven}
+      levers={levers}
+      onCheckStateChange={(isChecking) => noteLeverCheck(isChecking ? { view: view.current } : undefined)}
+    />
+  );
 }

@@ -1,6 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { ConfigManage } from '../../foundation/config/configManage';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { DIALOG_CANCELLED, ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
@@ -43,9 +43,6 @@ export function isHardwareConsole(): boolean {
   const { isSmallConsole, isBigConsole } = ConfigManage.getExpandCfg() ?? {};
   return Boolean(isSmallConsole || isBigConsole);
 }
-
-/** What a cancelled dialog of the shell answers. */
-export const DIALOG_CANCELLED = 101;
 
 /** Lets the operator choose files to read. When the operator cancels, nothing happens. */
 export async function chooseFiles(question: FilesQuestion, use: Use<string[]>): Promise<void> {

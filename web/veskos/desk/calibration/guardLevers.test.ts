@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { createOtherConsole } from '../../../../tests/support/otherConsole';
+import { forgetHeldLevers, readHeldLevers, rememberHeldLevers } from '../../device/levers/heldLevers';
 import { BarSendState } from '../../foundation/enums/deskConfig';
-import { forgetHeldLevers, readHeldLevers, rememberHeldLevers } from './heldLevers';
 
 const MINI = 'SIM29711A';
 

@@ -1,12 +1,13 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { readHeldLevers } from '../../device/levers/heldLevers';
 import { holdControls } from '../../device/settings/deskControls';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { listenToVirtual } from '../windows/windowMessengers';
-import { freeLevers, readHeldLevers } from './heldLevers';
+import { freeLevers } from './freeLevers';
 import { reclaimControls } from './reclaimControls';
 
 /**

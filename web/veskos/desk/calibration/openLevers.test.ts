@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { createOtherConsole } from '../../../../tests/support/otherConsole';
+import { OWN_LEVERS, readHeldLevers } from '../../device/levers/heldLevers';
+import { buildSliderCheckList } from '../../device/levers/sliders';
 import { BarSendState, ConsoleType } from '../../foundation/enums/deskConfig';
-import { OWN_LEVERS, readHeldLevers } from './heldLevers';
 import { openLevers } from './openLevers';
-import { buildSliderCheckList } from './sliders';
 
 test('levers stay held for as long as a check wants it, also when another console frees them meanwhile', async () => {
   const { service } = await connectPage();

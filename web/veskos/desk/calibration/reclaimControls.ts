@@ -1,11 +1,11 @@
 import { isRecord } from '../../../common/isRecord';
+import { isLeverBinding } from '../../device/levers/sliders';
 import { listenToServiceReports } from '../../device/reports/reportBus';
 import { offerToControls } from '../../device/settings/deskControls';
 import { BarSendState } from '../../foundation/enums/deskConfig';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { isLeverBinding } from './sliders';
 
 /** The other application's last binding, which it gives up while it closes, arrives within this time. */
 const CLOSING_TIME_MS = 500;

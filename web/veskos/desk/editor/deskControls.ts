@@ -1,8 +1,9 @@
 // How the editor finds the knobs, the faders and the T-bar of a configuration.
+
+import { TBAR_CONTROL_INDEX } from '../../device/levers/sliders';
 import { ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
 import type { CustomBind, CustomConfig } from '../../foundation/types/deskConfig';
 import type { DeskLever, KeyButton } from '../../foundation/types/deskKeys';
-import { TBAR_CONTROL_INDEX } from '../calibration/sliders';
 
 export const isTBarControl = (kind: ControlKind | undefined, control: DeskLever | KeyButton | undefined): boolean =>
   kind === ControlKind.pushRod && control?.index === TBAR_CONTROL_INDEX;

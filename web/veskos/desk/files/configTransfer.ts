@@ -8,8 +8,8 @@ import {
   importCustomKeyConfig,
   postVideoStationKeyCustomImportStream,
 } from '../../api/endpoints/stationRequests';
-import { chooseFiles, chooseFolder, DIALOG_CANCELLED } from '../../api/files/chooseFiles';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { chooseFiles, chooseFolder } from '../../api/files/chooseFiles';
+import { DIALOG_CANCELLED, ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { getDeskModel } from '../configuration/activeConfig';

@@ -1,5 +1,5 @@
+import { TBAR_CONTROL_INDEX } from '../../device/levers/sliders';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { TBAR_CONTROL_INDEX } from '../calibration/sliders';
 import { ControlPlace } from './ControlPlace';
 import type { ControlChoice } from './controlPanel';
 import './controlPanel.css';

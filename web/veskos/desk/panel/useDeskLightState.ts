@@ -2,13 +2,13 @@ import { useEffect, useState } from 'react';
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchTbarPosition } from '../../api/endpoints/stationRequests';
 import { getVideoStationPeripheralLight } from '../../api/endpoints/videoStation';
+import { CALIBRATION_OK_CODES, TBAR_CONTROL_INDEX } from '../../device/levers/sliders';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { isRuntimeIn, SCREEN_RUNTIMES } from '../../foundation/config/runtimeGroups';
 import { LightType } from '../../foundation/enums/consoleSettings';
 import { ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
 import { logger } from '../../foundation/logging/logger';
 import type { LightRecord } from '../../foundation/types/consoleSettings';
-import { CALIBRATION_OK_CODES, TBAR_CONTROL_INDEX } from '../calibration/sliders';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import type { ControlLight } from './controlPanel';
 

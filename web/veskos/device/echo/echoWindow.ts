@@ -3,8 +3,13 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { EchoEntry, EchoLayoutEntry } from '../../foundation/types/echo';
-import type { SourceReference } from '../../foundation/types/layer';
 import type { CropRatios } from '../../foundation/types/source';
+
+/** Its kind is a number, because the pages do not number all kinds alike. */
+interface SourceReference {
+  sourceType: number;
+  sourceId: number;
+}
 
 /** A layer as far as it tells which camera it shows: a decoder shows one channel of several. */
 interface CameraLayer {
@@ -20,7 +25,7 @@ export const findWindowInStream = (layout: readonly EchoLayoutEntry[], source: S
  * channel and the decoder of the layer that shows them.
  */
 export function findEchoWindow(
-  sourceType: LayerSourceType,
+  sourceType: number,
   sourceId: number,
   streams: readonly Pick<EchoEntry, 'index' | 'echoLayout'>[] = [],
   layer?: CameraLayer,

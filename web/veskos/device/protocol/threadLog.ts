@@ -1,16 +1,17 @@
 import { isDesktopShell, logHost } from '../../../common/logging/logHost';
+import { listPageLogSettings, setPageLogSettings } from '../../../common/logging/readLogConfig';
 import type { ShellLogLines, ThreadLogSetting } from './socketMessages';
 
 /** What the page tells its thread about the log. Nothing where there is no shell that would keep one. */
 export const readThreadLogSetting = (): ThreadLogSetting | undefined =>
-  isDesktopShell() ? { config: logHost.__LOG_CONFIG__ } : undefined;
+  isDesktopShell() ? { config: listPageLogSettings() } : undefined;
 
 /**
  * Lets the loggers of this thread write to the shell's log. Only pages have the shell's bridge, so the lines go to the
  * page server, past the page. What that does not take, as during development, goes over the page after all.
  */
 export function openThreadLog({ config }: ThreadLogSetting, sendOverPage: (lines: ShellLogLines) => void): void {
-  logHost.__LOG_CONFIG__ = config;
+  setPageLogSettings(config);
   logHost.desktopBridge = {
     config: { isDesktopShell: true },
     async setLog({ level }, text) {

@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { chooseFiles, chooseTarget, DIALOG_CANCELLED, isHardwareConsole } from '../../api/files/chooseFiles';
+import { chooseFiles, chooseTarget, isHardwareConsole } from '../../api/files/chooseFiles';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { chooseProjectFile } from '../../device/project/matchProjectDevices';
@@ -11,6 +11,7 @@ import {
   readOpenedFile,
 } from '../../device/project/projectFiles';
 import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DIALOG_CANCELLED } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 

@@ -1,9 +1,10 @@
 import { ToastHost } from '../../../kit/toast/ToastHost';
 import { DeskCalibration } from '../../desk/calibration/DeskCalibration';
-import { freeLevers, OWN_LEVERS, readHeldLevers } from '../../desk/calibration/heldLevers';
+import { freeLevers } from '../../desk/calibration/freeLevers';
 import { virtualKeyboard } from '../../desk/hardware/onScreenKeyboard';
 import { getConsoleType } from '../../desk/resolveConsoleType';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
+import { OWN_LEVERS, readHeldLevers } from '../../device/levers/heldLevers';
 import { WsWorker } from '../../device/protocol/WsWorker';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';

@@ -4,6 +4,7 @@ import type { KitIconName } from '../../../kit/controls/iconFont';
 import { useScreenResourceStateStore } from '../../api/stores/screenResourceState';
 import { companionConsoleChoice, openCompanionWindow } from '../../desk/companion/companionConsole';
 import { accessibilitySupportAtom, toggleHideVirtualKeyboard } from '../../desk/hardware/accessibilitySupport';
+import { openOrlanMiniWindow } from '../../desk/windows/openOrlanMiniWindow';
 import { ROUTES } from '../../foundation/config/routes';
 import { CONSOLE_RUNTIMES, type RuntimeGroup } from '../../foundation/config/runtimeGroups';
 import { OnOff } from '../../foundation/enums/screen';
@@ -79,6 +80,13 @@ export const SETTINGS_ROWS: readonly SettingsRow[] = [
     labelId: 'companion-manage',
     icon: 'settings-companion',
     open: () => openCompanionWindow({ isCompanionTag: MANAGER }),
+  },
+  {
+    key: 'orlanMini',
+    labelId: 'orlan-mini',
+    icon: 'settings-small-desk',
+    open: () => void openOrlanMiniWindow(),
+    runtimes: ['pc'],
   },
   { key: 'maintain', labelId: 'maintain-nav', icon: 'nav-maintain', route: ROUTES.deviceUpgrade },
   {

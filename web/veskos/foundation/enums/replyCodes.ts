@@ -27,3 +27,6 @@ export enum PtzReplyCode {
   /** The camera does not answer. */
   failOnvif = 118,
 }
+
+/** What a cancelled dialog of the shell answers. */
+export const DIALOG_CANCELLED = 101;

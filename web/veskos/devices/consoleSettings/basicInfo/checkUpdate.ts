@@ -1,4 +1,4 @@
-import { DIALOG_CANCELLED } from '../../../api/files/chooseFiles';
+import { DIALOG_CANCELLED } from '../../../foundation/enums/replyCodes';
 import { logger } from '../../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 

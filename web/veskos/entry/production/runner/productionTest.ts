@@ -52,6 +52,9 @@ export interface ProductionTest<State = unknown> {
   startId?: MessageId;
   passId?: MessageId;
   failId?: MessageId;
+  /** What the button says that begins the test, and what is said above it before the first run. */
+  beginId?: MessageId;
+  promptId?: MessageId;
   /** What is shown while the test runs, in place of the common text. */
   runningId?: MessageId;
   judge: Judge;

@@ -1,0 +1,65 @@
+import { isRecord } from '../../common/isRecord';
+import { type Failure, isSuccess, toFailure } from '../../veskos/api/client/serviceReply';
+import { ConfigManage } from '../../veskos/foundation/config/runtimeConfig';
+import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
+import { stopAll } from '../../veskos/foundation/utils/stopAll';
+import { request } from '../client/request';
+import { type DeskBinding, type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
+import { onReport } from './serviceLink';
+
+const readBinding = (sn: string) => useMiniPageStore.getState().bindings[sn];
+
+/** Reads which computer and which switcher a small desk works for. */
+export async function loadBinding(desk: SmallDesk): Promise<void> {
+  const before = readBinding(desk.sn);
+  const [computer, switcher] = await Promise.all([
+    request('GET video-station/client-binding', { device: desk }),
+    request('GET video-station/binding', { device: desk }),
+  ]);
+  // What was reported meanwhile is newer.
+  if (readBinding(desk.sn) !== before) return;
+  const isRead = isSuccess(computer) && isSuccess(switcher);
+  const binding = isRead && { uuid: computer.data?.uuid ?? '', deviceSn: switcher.data?.deviceSn ?? '' };
+  useMiniPageStore.getState().setBinding(desk.sn, binding || 'unreadable');
+}
+
+/** Has a small desk work for this computer, or for none. Gives the failure, or nothing when it has worked. */
+export async function postVideoStationClientBinding(desk: SmallDesk, isBound: boolean): Promise<Failure | undefined> {
+  const uuid = isBound ? ConfigManage.getInstance().getPCUUID() : '';
+  const failure = toFailure(
+    await request('POST video-station/client-binding', { device: desk, body: { sn: desk.sn, uuid } }),
+  );
+  if (!failure) change(desk.sn, { uuid });
+  return failure;
+}
+
+/** Has a small desk work this switcher, or none. Gives the failure, or nothing when it has worked. */
+export async function postVideoStationBinding(desk: SmallDesk, deviceSn: string): Promise<Failure | undefined> {
+  const body = { videoStationSn: desk.sn, deviceSn };
+  const failure = toFailure(await request('POST video-station/binding', { device: desk, body }));
+  if (!failure) change(desk.sn, { deviceSn });
+  return failure;
+}
+
+/** Follows what anyone changes. Gives the function that ends it. */
+export const followBindings = () =>
+  stopAll(
+    onReport(Tag.miniBindingReportTag, ({ protocolData: body }) => {
+      if (isRecord(body) && typeof body.sn === 'string') change(body.sn, { uuid: String(body.uuid ?? '') });
+    }),
+    onReport(Tag.miniSwitcherBindingTag, ({ protocolData: body }) => {
+      if (!isRecord(body) || typeof body.videoStationSn !== 'string') return;
+      change(body.videoStationSn, { deviceSn: String(body.deviceSn ?? '') });
+    }),
+  );
+
+/** Half a binding is as good as none: what has not been read yet is read as a whole. */
+function change(sn: string, changes: Partial<DeskBinding>): void {
+  const { orlanminiDeviceList, setBinding } = useMiniPageStore.getState();
+  const old = readBinding(sn);
+  const desk = orlanminiDeviceList.find((listed) => listed.sn === sn);
+  if (typeof old === 'object') setBinding(sn, { ...old, ...changes });
+  else if (desk) void loadBinding(desk);
+}
+
+export const isBoundHere = ({ uuid }: DeskBinding) => uuid !== '' && uuid === ConfigManage.getInstance().getPCUUID();

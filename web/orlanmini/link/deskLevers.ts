@@ -1,0 +1,42 @@
+import { isSuccess } from '../../veskos/api/client/serviceReply';
+import { forgetHeldLevers, readHeldLevers } from '../../veskos/device/levers/heldLevers';
+import { SliderKey } from '../../veskos/device/levers/sliders';
+import { BarSendState, FadeLever } from '../../veskos/foundation/enums/deskConfig';
+import { logger } from '../../veskos/foundation/logging/logger';
+import type { LeverTolerance } from '../../veskos/foundation/types/deskConfig';
+import type { PageReport } from '../../veskos/foundation/types/pageReport';
+import { request } from '../client/request';
+import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
+
+/** A small desk has one lever, which is either a T-bar or a fader. */
+export const getLeverKey = (desk: Pick<SmallDesk, 'fadeLever'> | undefined): SliderKey =>
+  desk?.fadeLever === FadeLever.fader ? SliderKey.sider1 : SliderKey.sider0;
+
+export async function loadTolerance(desk: SmallDesk): Promise<void> {
+  const reply = await request('GET vexhub/video-station/midi/tbar-tolerance', { device: desk });
+  if (isSuccess(reply) && Array.isArray(reply.data)) {
+    useMiniPageStore.getState().setMiniTbarTolerance(desk.sn, reply.data);
+  }
+}
+
+/** Somebody has changed how sensitive the lever of a small desk is. The report does not say which lever that is. */
+export function onTbarToleranceReport({ protocolHeader, protocolData }: PageReport<Partial<LeverTolerance>>): void {
+  const sn = protocolHeader?.sn;
+  if (!sn || !protocolData) return;
+  const { orlanminiDeviceList, miniTbarTolerance, setMiniTbarTolerance } = useMiniPageStore.getState();
+  const lever = getLeverKey(orlanminiDeviceList.find((desk) => desk.sn === sn));
+  const list = miniTbarTolerance[sn]?.map((entry) =>
+    entry.index === lever ? { ...entry, tolerance: protocolData.tolerance ?? entry.tolerance } : entry,
+  );
+  logger.info('Orlanmini设备T-Bar容差值上报', { protocolData, protocolHeader });
+  if (list) setMiniTbarTolerance(sn, list);
+}
+
+/** A window that has died in a check could not give its lever back. */
+export async function freeLostLever(): Promise<void> {
+  const sn = readHeldLevers();
+  const device = useMiniPageStore.getState().orlanminiDeviceList.find((desk) => desk.sn === sn);
+  if (!device) return;
+  const body = { isNotSend: BarSendState.need };
+  if (isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body }))) forgetHeldLevers(sn);
+}

@@ -1,0 +1,89 @@
+import { isRecord } from '../../common/isRecord';
+import { isSuccess } from '../../veskos/api/client/serviceReply';
+import { DeviceOnlineState, ModelId } from '../../veskos/foundation/enums/device';
+import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
+import type { DeviceRecord } from '../../veskos/foundation/types/device';
+import { request } from '../client/request';
+import { formatMessage } from '../messages/lookup';
+import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
+import { followBindings, loadBinding } from './deskBindings';
+import { loadTolerance, onTbarToleranceReport } from './deskLevers';
+import { type MiniDeviceEntry, markOfflineMiniDevices, syncServiceDeviceList } from './serviceDevices';
+import { onReport } from './serviceLink';
+
+const isOnline = ({ online }: Pick<DeviceRecord, 'online'>) => online === DeviceOnlineState.online;
+
+/** Reads all devices that the service knows, and everything about the small desks. Says whether the list came. */
+export async function readDevices(): Promise<boolean> {
+  const reply = await request('GET node/list-detail');
+  const list: unknown = isSuccess(reply) && isRecord(reply.data) && 'list' in reply.data && reply.data.list;
+  if (!Array.isArray(list)) return false;
+  const devices = (list as DeviceRecord[]).filter(({ sn }) => sn);
+  takeIn(devices.map((device) => ({ ...device, SN: device.sn, online: isOnline(device) })));
+  const desks = devices.filter(({ modelId }) => modelId === ModelId.OrlanMini);
+  storeDesks(desks);
+  for (const desk of desks) trackDesk(desk);
+  return true;
+}
+
+function takeIn(entries: readonly MiniDeviceEntry[]): void {
+  // A device that leaves the list takes its name with it.
+  markOfflineMiniDevices(entries, formatMessage);
+  syncServiceDeviceList(entries);
+}
+
+/** The selected desk stays selected, and without it the first one is. */
+function storeDesks(desks: readonly SmallDesk[]): void {
+  useMiniPageStore.getState().setOrlanminiDeviceList(desks);
+  selectDesk(useMiniPageStore.getState().selectedMiniDeviceKey);
+}
+
+export function selectDesk(sn: string): void {
+  const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
+  const desk = desks.find((listed) => listed.sn === sn) ?? desks[0];
+  useMiniPageStore.setState({ selectedMiniDeviceKey: desk?.sn ?? '', selectedMiniDeviceDetail: desk });
+}
+
+/** Reads what the record of a small desk does not tell. */
+function trackDesk(desk: SmallDesk): void {
+  if (!isOnline(desk)) return;
+  void loadBinding(desk);
+  void loadTolerance(desk);
+}
+
+let isFollowing = false;
+
+/** Follows all changes to the lists of devices, for as long as the page lives. Further calls do nothing. */
+export function subscribeMiniDeviceList(): void {
+  if (isFollowing) return;
+  isFollowing = true;
+  followBindings();
+  onReport(Tag.tBarToleranceTag, onTbarToleranceReport);
+
+  onReport<MiniDeviceEntry[]>(Tag.smallDeviceListTag, ({ protocolData: entries }) => {
+    if (!Array.isArray(entries)) return;
+    takeIn(entries);
+    const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
+    const isNews = ({ SN, modelId, online }: MiniDeviceEntry) =>
+      modelId === ModelId.OrlanMini && !desks.some((desk) => desk.sn === SN && isOnline(desk) === online);
+    // The entry lacks the address at which a desk takes requests.
+    if (entries.some(isNews)) void readDevices();
+  });
+
+  const changeDesk = (sn: string | undefined, change: (desk: SmallDesk) => SmallDesk) =>
+    storeDesks(useMiniPageStore.getState().orlanminiDeviceList.map((desk) => (desk.sn === sn ? change(desk) : desk)));
+  onReport<DeviceRecord>(Tag.deviceBaseInfoTag, ({ protocolHeader, protocolData: record }) => {
+    if (record?.ip) changeDesk(protocolHeader?.sn, ({ sn }) => ({ ...record, sn }));
+  });
+  onReport<{ deviceName?: string; general?: { name?: string } }>(
+    Tag.renameDeviceTag,
+    ({ protocolHeader, protocolData }) => {
+      const deviceName = protocolData?.deviceName ?? protocolData?.general?.name;
+      if (deviceName !== undefined) changeDesk(protocolHeader?.sn, (desk) => ({ ...desk, deviceName }));
+    },
+  );
+  onReport<Partial<SmallDesk>>(Tag.BLOCK_STATUS_TAG, ({ protocolHeader, protocolData }) => {
+    const { sn = protocolHeader?.sn, status, subStatus = [] } = protocolData ?? {};
+    if (status !== undefined) changeDesk(sn, (desk) => ({ ...desk, status, subStatus }));
+  });
+}

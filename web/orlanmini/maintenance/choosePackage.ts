@@ -1,0 +1,33 @@
+import { DIALOG_CANCELLED } from '../../veskos/foundation/enums/replyCodes';
+import { compareVersion, VersionOrder } from '../../veskos/foundation/utils/compareVersion';
+import { formatMessage } from '../messages/lookup';
+import type { SmallDesk } from '../stores/miniPageStore';
+import { UpgradePackageReader } from './upgradePackage';
+
+export interface DeskPackage {
+  path: string;
+  version: string;
+  /** The small desk runs a newer version, and would lose its settings. */
+  isOlder: boolean;
+}
+
+/**
+ * Lets the operator choose a firmware package, and checks it whole before anything is sent. Gives the reason when it
+ * cannot be used, and nothing when none was chosen.
+ */
+export async function choosePackage({ modelId, version: now }: SmallDesk): Promise<DeskPackage | string | undefined> {
+  // The shell looks at the head of the package, and the reader at all the rest.
+  const answer = await window.desktopBridge?.upgrade({ isRead: true });
+  if (answer === undefined) return formatMessage({ id: 'mini-package-no-dialog' });
+  if (answer.code === DIALOG_CANCELLED) return undefined;
+  if (answer.code !== 0) return formatMessage({ id: 'mini-package-damaged' });
+  const { packPath: path, packInfo, file } = answer.data;
+  const isIntact = await UpgradePackageReader(new Uint8Array(file ?? [])).then(
+    ({ bln }) => bln,
+    () => false,
+  );
+  const version = String(packInfo.version ?? '');
+  if (!isIntact || !version) return formatMessage({ id: 'mini-package-damaged' });
+  if (Number(packInfo.modelId) !== modelId) return formatMessage({ id: 'mini-package-foreign' });
+  return { path, version, isOlder: compareVersion(version, now) === VersionOrder.less };
+}

@@ -1,0 +1,130 @@
+import { create } from 'zustand';
+import { POLLING_DONE, pollWithInterval } from '../../common/pollWithInterval';
+import { type Failure, isSuccess } from '../../veskos/api/client/serviceReply';
+import { DeviceBusinessState } from '../../veskos/foundation/enums/device';
+import { DeviceReportTag } from '../../veskos/foundation/enums/reportTags';
+import { DeviceOperateResult, FactoryResetStatus } from '../../veskos/foundation/enums/tasks';
+import type { UpgradeProgressItem } from '../../veskos/foundation/types/deviceMaintenance';
+import { askDeviceToken } from '../client/consolePage';
+import { request } from '../client/request';
+import { onReport } from '../link/serviceLink';
+import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
+import { resetOptionsForMode } from './resetOptions';
+
+export type DeskTaskKind = 'upgrade' | 'reset';
+
+/** Something long that a small desk does, or the outcome of the last one. */
+export interface DeskTask {
+  kind: DeskTaskKind;
+  result: DeviceOperateResult;
+  /** In per cent. A reset tells none. */
+  rate?: number;
+  /** The desk does not answer, as while it restarts. */
+  isAway?: boolean;
+}
+
+type Progress = Pick<DeskTask, 'result' | 'rate'>;
+
+const { UPGRADING, SUCCESS, ERROR } = DeviceOperateResult;
+
+const POLL_MS = 1000;
+const LONGEST_TASK_S: Readonly<Record<DeskTaskKind, number>> = { upgrade: 900, reset: 240 };
+
+/** By serial number. The tasks go on whichever desk and tab the page shows. */
+export const useDeskTasks = create<Readonly<Record<string, DeskTask | undefined>>>(() => ({}));
+
+export const isRunning = (task: DeskTask | undefined) => task?.result === UPGRADING;
+
+/** Upgrades a small desk with a package that lies on this computer. */
+export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Failure | undefined> {
+  const { sn, ip, port } = desk;
+  const body = new FormData();
+  body.append('deviceConfigList', JSON.stringify([{ sn, ip, port }]));
+  body.append('packPath', packPath);
+  // The device service works with the console's login.
+  await askDeviceToken(sn).catch(() => '');
+  const reply = await request('POST vexhub/device/upgrade', { body });
+  if (!isSuccess(reply)) return reply;
+  followTask(desk, 'upgrade');
+  return undefined;
+}
+
+export async function resetDesk(desk: SmallDesk, mode: number): Promise<Failure | undefined> {
+  const body = { nodeId: desk.nodeId, options: resetOptionsForMode(mode) };
+  const reply = await request('POST node/factory-reset', { device: desk, body });
+  if (!isSuccess(reply)) return reply;
+  followTask(desk, 'reset');
+  return undefined;
+}
+
+/** Takes up what a desk was doing already when the page was opened. */
+export function resumeTask(desk: SmallDesk): void {
+  if (isRunning(useDeskTasks.getState()[desk.sn])) return;
+  if (desk.status === DeviceBusinessState.underUpgrade) followTask(desk, 'upgrade');
+  if (desk.status === DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults) followTask(desk, 'reset');
+}
+
+/** Gives nothing while the desk does not answer. */
+const READERS: Readonly<Record<DeskTaskKind, (desk: SmallDesk) => Promise<Progress | undefined>>> = {
+  async upgrade(device) {
+    const reply = await request('GET node/upgrade/progress', { device, query: { nodeId: device.nodeId } });
+    return isSuccess(reply) ? reply.data.list[0] : undefined;
+  },
+  /** A desk does not tell how its reset gets on, only that it is busy. */
+  async reset(device) {
+    const reply = await request('GET node/summary', { device, query: { nodeId: device.nodeId } });
+    if (!isSuccess(reply)) return undefined;
+    return { result: reply.data.status === DeviceBusinessState.businessFree ? SUCCESS : UPGRADING };
+  },
+};
+
+/**
+ * Follows a task to its end. The desk reports how it gets on, but neither while it restarts nor over a broken link, so it
+ * is also asked.
+ */
+function followTask(desk: SmallDesk, kind: DeskTaskKind): void {
+  const { sn } = desk;
+  // Until the task has begun, the desk still tells the outcome of the last one.
+  let hasBegun = false;
+  let isAsking = false;
+  let secondsLeft = LONGEST_TASK_S[kind];
+  const show = (task: Omit<DeskTask, 'kind'>) => useDeskTasks.setState({ [sn]: { kind, ...task } });
+  const hasEnded = () => !isRunning(useDeskTasks.getState()[sn]);
+  show({ result: UPGRADING });
+
+  const stopListening =
+    kind === 'upgrade'
+      ? onReport<{ list?: UpgradeProgressItem[] }>(DeviceReportTag.upgradeProgressTag, (report) => {
+          const [item] = report.protocolData?.list ?? [];
+          if (report.protocolHeader?.sn !== sn || !item || hasEnded()) return;
+          hasBegun = true;
+          show({ result: item.result, rate: item.rate });
+        })
+      : onReport<{ status?: FactoryResetStatus }>(DeviceReportTag.factoryResetProgressTag, (report) => {
+          if (report.protocolHeader?.sn !== sn || hasEnded()) return;
+          const status = report.protocolData?.status;
+          if (status === FactoryResetStatus.failed) show({ result: ERROR });
+          // It may still restart, so the desk itself says when it is free.
+          if (status === FactoryResetStatus.success) hasBegun = true;
+        });
+
+  async function ask(): Promise<void> {
+    secondsLeft -= 1;
+    if (secondsLeft <= 0 && !hasEnded()) show({ result: ERROR, isAway: true });
+    if (hasEnded()) {
+      stopListening();
+      throw POLLING_DONE;
+    }
+    if (isAsking) return;
+    isAsking = true;
+    // A reset may give the desk another address.
+    const now = useMiniPageStore.getState().orlanminiDeviceList.find((listed) => listed.sn === sn) ?? desk;
+    const progress = await READERS[kind](now);
+    isAsking = false;
+    if (hasEnded()) return;
+    if (!progress || progress.result === UPGRADING) hasBegun = true;
+    if (!progress) show({ ...useDeskTasks.getState()[sn], result: UPGRADING, isAway: true });
+    else if (hasBegun && progress.result !== DeviceOperateResult.none) show(progress);
+  }
+  pollWithInterval(ask, POLL_MS);
+}

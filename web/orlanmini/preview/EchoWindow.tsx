@@ -1,0 +1,62 @@
+import { memo } from 'react';
+import type { Rectangle } from '../../common/geometry/shapes';
+import { isEqual } from '../../common/isEqual';
+import type { CropperInfo, VideoPlayService } from '../../kit/video/VideoPlayService';
+import { OnOff } from '../../veskos/foundation/enums/screen';
+import { SIGNAL_PRESENT_STATES } from '../../veskos/foundation/tables/interfaceIcons';
+import { type InterfaceType, SignalState } from '../model/enums';
+import { CanvasEcho } from './CanvasEcho';
+
+export interface EchoWindowProps {
+  /** Of the device. `VideoPlayServiceRegistry` has it. */
+  videoInstance?: VideoPlayService;
+  canvasId: string;
+  /** Where the device shows the source, by `findEchoWindow`. */
+  streamId?: number;
+  window?: Rectangle;
+  /** The part of the source that is shown. */
+  rect?: CropperInfo;
+  state: SignalState;
+  type?: InterfaceType;
+  isVirtualDevice?: boolean;
+  /** Whether the operator wants live pictures. */
+  echoState?: OnOff;
+  isNotSupportEcho?: boolean;
+}
+
+/** The live picture of a source, or the reason why there is none. It is drawn anew only when one of these has changed. */
+export const EchoWindow = memo(
+  function EchoWindow({
+    videoInstance,
+    canvasId,
+    streamId,
+    window,
+    rect,
+    state,
+    type,
+    isVirtualDevice,
+    echoState = OnOff.on,
+    isNotSupportEcho,
+  }: EchoWindowProps) {
+    return (
+      <CanvasEcho
+        id={canvasId}
+        streamId={streamId}
+        videoPlayerInstance={videoInstance}
+        rect={window}
+        cropperInfo={rect}
+        isHaveSignal={SIGNAL_PRESENT_STATES.includes(state)}
+        isOverLoad={state === SignalState.superLoad}
+        isFake={isVirtualDevice}
+        isON={echoState === OnOff.on}
+        signalType={type}
+        isNotSupportEcho={isNotSupportEcho}
+      />
+    );
+  },
+  (
+    { videoInstance: oldService, ...old },
+    { videoInstance: service, ...next },
+    // The services of two devices differ in nothing that could be compared.
+  ) => oldService === service && isEqual(old, next),
+);

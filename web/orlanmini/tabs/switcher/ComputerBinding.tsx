@@ -1,0 +1,72 @@
+import { Alert } from 'antd';
+import { useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { KitActionDialog } from '../../../kit/controls/modals';
+import { isBoundHere, postVideoStationClientBinding } from '../../link/deskBindings';
+import { describeRefusal } from '../../messages/describeRefusal';
+import { type PageMessageId, useFormatMessage } from '../../messages/lookup';
+import type { DeskBinding } from '../../stores/miniPageStore';
+import type { DeskTabProps } from '../deskTab';
+
+/** Whether the small desk works for this computer, and the button that changes it. */
+export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { binding: DeskBinding }) {
+  const formatMessage = useFormatMessage();
+  const [isWaiting, setWaiting] = useState(false);
+  const [isAsking, setAsking] = useState(false);
+  const [refusal, setRefusal] = useState<string>();
+  const isHere = isBoundHere(binding);
+  const isForeign = binding.uuid !== '' && !isHere;
+  const stateId: PageMessageId = isHere
+    ? 'mini-binding-here'
+    : isForeign
+      ? 'mini-binding-another'
+      : 'mini-binding-none';
+  const actionId: PageMessageId = isHere ? 'unbind-local' : 'bind-local';
+
+  async function bind(): Promise<string | undefined> {
+    const failure = await postVideoStationClientBinding(desk, !isHere);
+    return failure && describeRefusal(failure);
+  }
+
+  async function bindAtOnce(): Promise<void> {
+    setWaiting(true);
+    setRefusal(await bind());
+    setWaiting(false);
+  }
+
+  return (
+    <section>
+      <h2>{formatMessage({ id: 'mini-binding-computer' })}</h2>
+      <div className="binding-row">
+        <span role="status" data-state={isHere ? 'here' : isForeign ? 'another' : 'none'}>
+          {formatMessage({ id: stateId })}
+        </span>
+        <KitButton
+          type={isHere ? 'default' : 'primary'}
+          loading={isWaiting}
+          disabled={Boolean(obstacle)}
+          title={obstacle && formatMessage({ id: obstacle })}
+          onClick={isForeign ? () => setAsking(true) : () => void bindAtOnce()}
+        >
+          {formatMessage({ id: actionId })}
+        </KitButton>
+      </div>
+      {refusal && <Alert type="error" showIcon title={refusal} />}
+      <p className="quiet">
+        {formatMessage({ id: 'bind-local-tooltip-line1' })} {formatMessage({ id: 'bind-local-tooltip-line2' })}
+      </p>
+      {isAsking && (
+        <KitActionDialog
+          title={formatMessage({ id: 'bind-local' })}
+          okText={formatMessage({ id: 'common-action-confirm' })}
+          cancelText={formatMessage({ id: 'common-action-cancel' })}
+          closeText={formatMessage({ id: 'common-operation-close' })}
+          act={bind}
+          onClose={() => setAsking(false)}
+        >
+          <p>{formatMessage({ id: 'mini-binding-another-question' })}</p>
+        </KitActionDialog>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,69 @@
+import { Alert, Select } from 'antd';
+import { useId, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { postVideoStationBinding } from '../../link/deskBindings';
+import { describeRefusal } from '../../messages/describeRefusal';
+import { useFormatMessage } from '../../messages/lookup';
+import { type DeskBinding, useMiniPageStore } from '../../stores/miniPageStore';
+import type { DeskTabProps } from '../deskTab';
+
+/** Which switcher the small desk works, and the choice of another one. */
+export function SwitcherBinding({ desk, binding, obstacle }: DeskTabProps & { binding: DeskBinding }) {
+  const formatMessage = useFormatMessage();
+  const labelId = useId();
+  const devices = useMiniPageStore((state) => state.deviceBaseList);
+  const gone = useMiniPageStore(({ offlineDevices }) => offlineDevices[binding.deviceSn]);
+  /** Absent while the operator has chosen nothing else. */
+  const [choice, setChoice] = useState<string>();
+  const [isWaiting, setWaiting] = useState(false);
+  const [refusal, setRefusal] = useState<string>();
+
+  const { deviceSn } = binding;
+  const now = devices.find(({ sn }) => sn === deviceSn);
+  const name = now?.deviceName ?? gone?.deviceName ?? deviceSn;
+  const isUnchanged = choice === undefined || choice === deviceSn;
+
+  async function apply(): Promise<void> {
+    if (choice === undefined) return;
+    setWaiting(true);
+    const failure = await postVideoStationBinding(desk, choice);
+    setWaiting(false);
+    setRefusal(failure && describeRefusal(failure));
+    if (!failure) setChoice(undefined);
+  }
+
+  return (
+    <section>
+      <h2 id={labelId}>{formatMessage({ id: 'common-device-switcher' })}</h2>
+      <p role="status">
+        {deviceSn
+          ? formatMessage({ id: now ? 'mini-binding-switcher-now' : 'mini-binding-switcher-offline' }, { name })
+          : formatMessage({ id: 'mini-binding-no-switcher' })}
+      </p>
+      <div className="binding-row">
+        <Select
+          aria-labelledby={labelId}
+          showSearch={{ optionFilterProp: 'label' }}
+          disabled={Boolean(obstacle) || isWaiting}
+          value={choice ?? deviceSn}
+          onChange={setChoice}
+          options={[
+            { value: '', label: formatMessage({ id: 'mini-binding-no-switcher' }) },
+            ...(deviceSn && !now ? [{ value: deviceSn, label: name, disabled: true }] : []),
+            ...devices.map(({ sn, deviceName, ip }) => ({ value: sn, label: `${deviceName} (${ip})` })),
+          ]}
+        />
+        <KitButton
+          type="primary"
+          loading={isWaiting}
+          disabled={Boolean(obstacle) || isUnchanged}
+          title={obstacle && formatMessage({ id: obstacle })}
+          onClick={() => void apply()}
+        >
+          {formatMessage({ id: 'common-action-apply' })}
+        </KitButton>
+      </div>
+      {refusal && <Alert type="error" showIcon title={refusal} />}
+    </section>
+  );
+}

@@ -1,0 +1,94 @@
+import { isRecord } from '../../../common/isRecord';
+import type { CalibratedDesk, LeverEvents } from '../../../kit/calibration/createCalibration';
+import type { Failure, ServiceReply } from '../../api/client/serviceReply';
+import type { Body, Data } from '../../api/contract/index';
+import { BarSendState, type CalibrationSignal } from '../../foundation/enums/deskConfig';
+import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
+import { forgetHeldLevers, rememberHeldLevers } from './heldLevers';
+import { CALIBRATION_OK_CODES, type SliderCheck, toLeverBinding } from './sliders';
+
+type Attributes = Body<'POST vexhub/video-station/midi/binding'>['attributes'];
+
+interface DrivenLevers {
+  levers: readonly SliderCheck[];
+  /** The small console that has them. All others are the service's own. */
+  miniSn: string | undefined;
+  /** Has the desk report the movements of these levers alone. */
+  bind(attributes: Attributes): Promise<unknown>;
+  readPositions(): Promise<ServiceReply<Data<'GET vexhub/video-station/midi/tbar-position'>>>;
+  readSensitivities(): Promise<ServiceReply<Data<'GET vexhub/video-station/midi/tbar-tolerance'>>>;
+  calibrate(body: Body<'PUT vexhub/video-station/bar-calibration'>): Promise<ServiceReply>;
+  setBarState(body: Body<'PUT vexhub/video-station/midi/bar-state'>): Promise<ServiceReply>;
+  describeRefusal(failure: Failure): string;
+  /** Keeps others from binding them meanwhile. Gives the function that lets them again. */
+  claim?(): () => void;
+  /** Hears the movements of the desk, and binds the levers again where somebody else may have bound them. */
+  listen(on: LeverEvents, bind: () => void): () => void;
+}
+
+/** A console that starts has all levers act on the show, and does not know of a check in another application. */
+const HOLD_AGAIN_AFTER_MS = 1000;
+
+/** The desk keeps the list that arrives last. */
+let lastBinding: Promise<unknown> = Promise.resolve();
+
+const isTaken = ({ code }: ServiceReply) => CALIBRATION_OK_CODES.includes(code);
+
+function read<Data>(reply: ServiceReply<Data>, failure: string): Data | undefined {
+  if (isTaken(reply) && Array.isArray(reply.data)) return reply.data as Data;
+  logger.error(failure, reply);
+  return undefined;
+}
+
+/** Lets a page calibrate levers, over its own way to their desk. */
+export function driveLevers(desk: DrivenLevers): CalibratedDesk {
+  const { miniSn, describeRefusal } = desk;
+  const bindings = desk.levers.map(({ key, type, index }) => ({ unique: toLeverBinding(key), type, index }));
+  let isHeld = false;
+  let holdingAgain: ReturnType<typeof setTimeout> | undefined;
+
+  function bindMidiAttributes(attributes: typeof bindings): Promise<unknown> {
+    lastBinding = lastBinding.then(() => desk.bind(attributes));
+    return lastBinding;
+  }
+
+  /** Of two requests the first may arrive last, so what has changed meanwhile is sent again. */
+  async function sendBarState(): Promise<'good' | { failure: string }> {
+    const wasHeld = isHeld;
+    const reply = await desk.setBarState({ isNotSend: isHeld ? BarSendState.not : BarSendState.need });
+    clearTimeout(holdingAgain);
+    if (isHeld !== wasHeld) void sendBarState();
+    else if (isHeld) holdingAgain = setTimeout(() => void sendBarState(), HOLD_AGAIN_AFTER_MS);
+    else if (isTaken(reply)) forgetHeldLevers(miniSn);
+    return isTaken(reply) ? 'good' : { failure: describeRefusal(reply as Failure) };
+  }
+
+  return {
+    follow(on) {
+      const release = desk.claim?.();
+      const bind = () => void bindMidiAttributes(bindings);
+      bind();
+      const stop = desk.listen(on, bind);
+      // Another application may have bound them while it was in front.
+      window.addEventListener('focus', bind);
+      return () => {
+        window.removeEventListener('focus', bind);
+        stop();
+        void bindMidiAttributes([]).then(release);
+      };
+    },
+    readPositions: async () => read(await desk.readPositions(), '请求tabr位置异常:'),
+    readSensitivities: async () => read(await desk.readSensitivities(), '请求容差异常:'),
+    async calibrate({ signal, ...body }) {
+      const reply = await desk.calibrate({ ...body, signal: signal as CalibrationSignal });
+      if (!isTaken(reply)) return { failure: describeRefusal(reply as Failure) };
+      return isRecord(reply.data) && reply.data.abnormal === OnOff.on ? 'abnormal' : 'good';
+    },
+    holdLevers(shouldHold) {
+      isHeld = shouldHold;
+      if (isHeld) rememberHeldLevers(miniSn);
+      return sendBarState();
+    },
+  };
+}
