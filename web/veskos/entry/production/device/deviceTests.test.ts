@@ -7,6 +7,7 @@ import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSect
 import type { ProductionTest } from '../runner/productionTest';
 import { judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { takeUnderTest } from '../shell/testedDevice';
+import { DEVICE_TESTS } from './deviceTests';
 import { inputTest } from './inputTest';
 import { interfaceListsAtom } from './interfaceLists';
 import { outputTest } from './outputTest';
@@ -88,4 +89,60 @@ test('a device with a card that is out keeps its screens', async () => {
   expect(await begin(inputTest)).toBe('failed');
   expect(readReason()).toContain('Input card');
   expect(readScreens().map(({ guid }) => guid)).toEqual(before);
+}, 60_000);
+
+/** Lets the waits of a test pass quickly, but leaves the requests time for their answers. */
+function hasten(): () => void {
+  const wait = setTimeout;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  let isRunning = true;
+  const pass = async () => {
+    await vi.advanceTimersByTimeAsync(200);
+    if (isRunning) wait(() => void pass(), 20);
+  };
+  void pass();
+  return () => {
+    isRunning = false;
+    vi.useRealTimers();
+  };
+}
+
+test('a device measures what is plugged into it, and nothing else is a pass', async () => {
+  const { begin, cause, readDevice } = await startBench();
+  const getTest = (key: string) => DEVICE_TESTS.find((one) => one.key === key) ?? expect.unreachable(key);
+  const genlockBefore = structuredClone(readDevice().genlockInfo);
+  const measure = async () => {
+    const outcomes: Record<string, string> = {};
+    for (const key of ['genlock', 'ltcIn', 'usb', 'link', 'st2110']) {
+      const outcome = begin(getTest(key));
+      const stop = useTestRun.subscribe(({ isJudged }) => isJudged && judgeTest(true));
+      outcomes[key] = `${await outcome} ${readReason() ?? ''}`.trim();
+      stop();
+    }
+    return outcomes;
+  };
+  onTestFinished(hasten());
+  expect(await measure()).toEqual({
+    genlock: 'failed Frame rate: 60 Hz',
+    ltcIn: 'failed LTC test result: Failed. Time: 00:00:00',
+    usb: expect.stringContaining('failed Diagnostics result: Abnormal USB'),
+    link: 'failed Diagnostics result: Abnormal',
+    st2110: expect.stringContaining('failed IP input'),
+  });
+  cause(
+    'deviceCable',
+    { cable: 'genlock', isIn: true },
+    { cable: 'usb', isIn: true },
+    { cable: 'timecode', isIn: true },
+  );
+  cause('linkPort', { port: 0, status: 1 }, { port: 1, status: 1 });
+  cause('signal', ...[61, 62, 161, 162].map((interfaceId) => ({ interfaceId, signal: 'good' as const })));
+  expect(await measure()).toEqual({
+    genlock: 'passed',
+    ltcIn: 'passed',
+    usb: 'passed',
+    link: 'passed',
+    st2110: 'passed',
+  });
+  expect(readDevice().genlockInfo).toEqual(genlockBefore);
 }, 60_000);

@@ -70,3 +70,6 @@ export const lockInput = ({ sn, fail }: TestRun): InterfaceRecord =>
 
 export const lockOutput = ({ sn, fail }: TestRun): InterfaceRecord =>
   listPictureOutputs(sn)[0] ?? fail(formatProductionText({ id: 'production-no-output-interface' }));
+
+/** Whether a connector can be the source of a layer. */
+export const canShowPicture = canFeedSdiMatrix;
