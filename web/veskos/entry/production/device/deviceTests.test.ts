@@ -47,6 +47,8 @@ async function startBench(sn = SN) {
   };
 }
 
+const getTest = (wanted: string) => DEVICE_TESTS.find(({ key }) => key === wanted) ?? expect.unreachable(wanted);
+
 const readReason = () => useTestRun.getState().reason;
 
 test('the input that is plugged in last is on the one screen that the device has left', async () => {
@@ -97,8 +99,9 @@ function hasten(): () => void {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   let isRunning = true;
   const pass = async () => {
+    if (!isRunning) return;
     await vi.advanceTimersByTimeAsync(200);
-    if (isRunning) wait(() => void pass(), 20);
+    wait(() => void pass(), 20);
   };
   void pass();
   return () => {
@@ -109,7 +112,6 @@ function hasten(): () => void {
 
 test('a device measures what is plugged into it, and nothing else is a pass', async () => {
   const { begin, cause, readDevice } = await startBench();
-  const getTest = (key: string) => DEVICE_TESTS.find((one) => one.key === key) ?? expect.unreachable(key);
   const genlockBefore = structuredClone(readDevice().genlockInfo);
   const measure = async () => {
     const outcomes: Record<string, string> = {};
@@ -145,4 +147,50 @@ test('a device measures what is plugged into it, and nothing else is a pass', as
     st2110: 'passed',
   });
   expect(readDevice().genlockInfo).toEqual(genlockBefore);
+}, 60_000);
+
+test('what Quick Config sets up for fibres, SDI and LINK ports is on the device', async () => {
+  const { begin, cause, readDevice, readPictures, readScreens } = await startBench();
+  const judge = async (outcome: Promise<string>) => {
+    await expect.poll(() => useTestRun.getState().isJudged || useTestRun.getState().test?.judge).toBeTruthy();
+    judgeTest(true);
+    expect([await outcome, readReason()]).toEqual(['passed', undefined]);
+  };
+  const channels = begin(getTest('sdi8'));
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [81, 83, 85, 87, 89, 90, 91, 92] });
+  await judge(channels);
+
+  const fibres = begin(getTest('optical'));
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1] });
+  await judge(fibres);
+
+  const matrix = begin(getTest('sdiMatrix'));
+  const readMatrix = () => [221, 222, 223, 224].map((id) => readDevice().sdiMatrix[id]?.sourceId);
+  await expect.poll(readMatrix, SETTING_UP).toEqual([1, 1, 1, 1]);
+  cause('signal', { interfaceId: 81, signal: 'good' });
+  await expect.poll(readMatrix, SETTING_UP).toEqual([81, 81, 81, 81]);
+  await judge(matrix);
+
+  const links = begin(getTest('linkIo'));
+  await expect.poll(() => useTestRun.getState().isJudged, SETTING_UP).toBe(true);
+  expect(readScreens()).toHaveLength(1);
+  await judge(links);
+}, 90_000);
+
+test('sound is led out again, and each step at the LCD counts', async () => {
+  const { begin, cause, readDevice } = await startBench();
+  const sound = begin(getTest('audioMatrix'));
+  await expect.poll(() => useTestRun.getState().isJudged || readReason(), SETTING_UP).toBe(true);
+  const feeds = Object.entries(readDevice().audioRoutes).map((route) => route.map((header) => header?.split(',')[3]));
+  // Analogue sound has outputs of its own.
+  expect(feeds).toContainEqual(['101', '301']);
+  expect(feeds).toContainEqual(['313', '311']);
+  judgeTest(true);
+  expect(await sound).toBe('passed');
+
+  const lcd = begin(getTest('lcd'));
+  await expect.poll(() => readDevice().bench.lcdSteps.length).toBe(4);
+  cause('lcdStep', ...[1, 2, 3, 4].map((step) => ({ step, isGood: step !== 3 })));
+  expect([await lcd, readReason()]).toEqual(['failed', 'Test 3']);
+  expect(readDevice().bench.lcdSteps).toEqual([]);
 }, 60_000);
