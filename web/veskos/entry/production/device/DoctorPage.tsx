@@ -33,7 +33,8 @@ export function DoctorPage() {
     [offered],
   );
   const wrongScan = useScanObstacle();
-  const missing = isOnline(device) ? undefined : format({ id: 'production-choose-device' });
+  const missingId = device ? 'production-log1' : 'production-choose-device';
+  const missing = isOnline(device) ? undefined : format({ id: missingId });
   return (
     <TestPage
       tests={tests}
