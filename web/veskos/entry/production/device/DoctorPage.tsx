@@ -2,17 +2,13 @@ import { useEffect, useMemo } from 'react';
 import { useSearchParams } from 'react-router';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { useProductionText } from '../runner/productionText';
-import { ScannedSn, useScanObstacle } from '../shell/ScannedSn';
-import { TestPage } from '../shell/TestPage';
-import { isOnline, takeUnderTest, useTestedDevice } from '../shell/testedDevice';
-import { DeviceChoice } from './DeviceChoice';
+import { takeUnderTest, useTestedDevice } from '../shell/testedDevice';
+import { DeviceTestPage } from './DeviceTestPage';
 import { DEVICE_TESTS } from './deviceTests';
 import { SELF_CHECK } from './selfCheck';
 
 /** The tests of a connected device: its self check, then whatever it has connectors for. */
 export function DoctorPage() {
-  const format = useProductionText();
   const device = useTestedDevice();
   const [parameters] = useSearchParams();
   const wanted = parameters.get('Sn');
@@ -25,20 +21,5 @@ export function DoctorPage() {
     () => [SELF_CHECK, ...DEVICE_TESTS.filter(({ isOffered }) => device && (isOffered?.(device) ?? true))],
     [device],
   );
-  const wrongScan = useScanObstacle();
-  const missing = isOnline(device) ? undefined : format({ id: 'production-choose-device' });
-  return (
-    <TestPage
-      tests={tests}
-      sn={device?.sn ?? ''}
-      isInOrder
-      obstacle={missing ?? wrongScan}
-      header={
-        <>
-          <ScannedSn />
-          <DeviceChoice />
-        </>
-      }
-    />
-  );
+  return <DeviceTestPage tests={tests} isInOrder />;
 }

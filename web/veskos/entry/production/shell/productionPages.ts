@@ -20,6 +20,11 @@ const PRODUCTION_PAGES: readonly ProductionPage[] = [
     titleId: 'production-device-check-connected-device',
     Content: onDemand(async () => (await import('../device/DoctorPage')).DoctorPage),
   },
+  {
+    route: ProductionRoute.aging,
+    titleId: 'production.layout.enterTool',
+    Content: onDemand(async () => (await import('../aging/AgeingPage')).AgeingPage),
+  },
 ];
 
 export const isOnConsole = () => isRuntimeIn(CONSOLE_RUNTIMES, cfg.runtime);
