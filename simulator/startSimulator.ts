@@ -107,7 +107,7 @@ export async function startSimulator({
   const desk = new SimulatedDesk(service);
   const keyLights = new KeyLights(service);
   const greet = () => [...greetWithLiveBkgs(service.state), ...keyLights.greet(), greetWithSlideshow(service.state)];
-  const deskSockets = new DeskSockets(desk);
+  const deskSockets = new DeskSockets(desk, service);
   const virtualDevices = new VirtualDeviceSockets(service);
   const keyboard = new KeyboardService();
   const factory = new FactorySystem();

@@ -3,9 +3,10 @@ import type { Duplex } from 'node:stream';
 import * as v from 'valibot';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { refuse } from '../model/Refusal';
+import type { SimulatedService } from '../SimulatedService';
 import { DESK_PATH } from './deskPage';
 import { type DeskView, KEY_AREAS } from './deskView';
-import type { SimulatedDesk } from './SimulatedDesk';
+import { SimulatedDesk } from './SimulatedDesk';
 
 /** Changes within this time reach the page as one. */
 const GATHER_MS = 15;
@@ -34,7 +35,22 @@ export interface DeskNews {
 export class DeskSockets {
   private readonly server = new WebSocketServer({ noServer: true, path: `${DESK_PATH}/ws` });
 
-  constructor(private readonly desk: SimulatedDesk) {}
+  /** Those that somebody has looked at. */
+  private readonly smallDesks = new Map<string, SimulatedDesk>();
+
+  constructor(
+    private readonly desk: SimulatedDesk,
+    private readonly service: SimulatedService,
+  ) {}
+
+  /** A page without a serial number shows the service's own desk. */
+  private findDesk(request: IncomingMessage): SimulatedDesk {
+    const sn = new URL(request.url ?? '', 'ws://desk').searchParams.get('sn');
+    if (!sn) return this.desk;
+    const small = this.smallDesks.get(sn) ?? new SimulatedDesk(this.service, sn);
+    this.smallDesks.set(sn, small);
+    return small;
+  }
 
   serves(request: IncomingMessage): boolean {
     return this.server.shouldHandle(request) === true;
@@ -44,14 +60,22 @@ export class DeskSockets {
   accept(request: IncomingMessage, socket: Duplex, head: Buffer): void {
     const { origin, host } = request.headers;
     if (origin !== undefined && origin.replace(/^https?:\/\//, '') !== host) socket.destroy();
-    else this.server.handleUpgrade(request, socket, head, (page) => this.attend(page));
+    else {
+      try {
+        const desk = this.findDesk(request);
+        this.server.handleUpgrade(request, socket, head, (page) => this.attend(page, desk));
+      } catch {
+        // There is no such small console.
+        socket.destroy();
+      }
+    }
   }
 
   stop(): void {
     for (const page of this.server.clients) page.terminate();
   }
 
-  private attend(page: WebSocket): void {
+  private attend(page: WebSocket, desk: SimulatedDesk): void {
     let actionCount = 0;
     let failure: string | undefined;
     let isGathering = false;
@@ -59,7 +83,7 @@ export class DeskSockets {
     const tell = () => {
       isGathering = false;
       try {
-        page.send(JSON.stringify({ view: this.desk.read(), actionCount, failure } satisfies DeskNews));
+        page.send(JSON.stringify({ view: desk.read(), actionCount, failure } satisfies DeskNews));
       } catch {
         // The records of a snapshot are taken unchecked. A malformed one must not end the simulator.
         page.terminate();
@@ -71,13 +95,13 @@ export class DeskSockets {
     };
 
     page.on('error', () => page.terminate());
-    page.on('close', this.desk.watch(tellSoon));
+    page.on('close', desk.watch(tellSoon));
     page.on('message', (text) => {
       actionCount++;
       failure = undefined;
       try {
         const action = v.safeParse(ACTION_TEXT, String(text));
-        this.carryOut(action.success ? action.output : refuse('this is no action of the desk'));
+        carryOut(desk, action.success ? action.output : refuse('this is no action of the desk'));
       } catch (error) {
         failure = (error as Error).message;
       }
@@ -85,13 +109,13 @@ export class DeskSockets {
     });
     tell();
   }
+}
 
-  private carryOut(action: DeskAction): void {
-    if (action.kind === 'connect') this.desk.connect();
-    else if (action.kind === 'press') this.desk.press(action.area, action.position);
-    else if (action.kind === 'hold') this.desk.hold(action.area, action.position);
-    else if (action.kind === 'turnKnob') this.desk.turnKnob(action.knob, action.turn, action.frameValue);
-    else if (action.kind === 'pushFader') this.desk.pushFader(action.fader, action.percent);
-    else this.desk.moveTbar(action.percent);
-  }
+function carryOut(desk: SimulatedDesk, action: DeskAction): void {
+  if (action.kind === 'connect') desk.connect();
+  else if (action.kind === 'press') desk.press(action.area, action.position);
+  else if (action.kind === 'hold') desk.hold(action.area, action.position);
+  else if (action.kind === 'turnKnob') desk.turnKnob(action.knob, action.turn, action.frameValue);
+  else if (action.kind === 'pushFader') desk.pushFader(action.fader, action.percent);
+  else desk.moveTbar(action.percent);
 }

@@ -1,11 +1,16 @@
 import { ControlKind, KnobPushRodIndex } from '../../web/veskos/foundation/enums/desk';
+import { CommandCategory } from '../../web/veskos/foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../web/veskos/foundation/enums/messages';
 import type { KeyLight } from '../model/desk/keys/keyMeaning';
 import { listLayerKeys, listPresetKeys, listScreenKeys, listSourceKeys } from '../model/desk/keys/objectKeys';
+import { listObjects } from '../model/desk/keys/objectsOnKeys';
+import { listPanelKeys } from '../model/desk/keys/panel';
 import { hearsPress, sendCommand, useKey } from '../model/desk/keys/sendCommand';
+import { withWholeSnapshot } from '../model/desk/keys/withWholeSnapshot';
 import { findLever, getLever, TBAR, toTbarPercent, toTbarTravel } from '../model/desk/levers';
 import type { Desk } from '../model/desk/sections';
 import { refuse } from '../model/Refusal';
+import type { ServiceState } from '../model/state';
 import type { SimulatedService } from '../SimulatedService';
 import { readCaptions } from './captions';
 import type { DeskKey } from './deskKey';
@@ -21,22 +26,32 @@ type Bank = typeof KNOBS | typeof FADERS;
 const listControls = ({ type, first, count }: Bank) =>
   Array.from({ length: count }, (_, offset) => ({ type, index: first + offset }));
 
+const findDeskOf = ({ desk, devices }: ServiceState, sn: string) => (sn ? devices[sn]?.desk : desk);
+
 /**
- * Hands and eyes at the service's own desk. It only tells the console what was pressed or moved: a key lights when a
- * snapshot says so. Knobs and faders are counted from 1.
+ * Hands and eyes at the service's own desk, or at a small console. It only tells the console what was pressed or moved: a
+ * key lights when a snapshot says so. Knobs and faders are counted from 1.
  */
 export class SimulatedDesk {
-  /** Not the one in the saved state, which speaks of a console that is gone. */
+  /** At the start not the one in the saved state, which speaks of a console that is gone. */
   private snapshot: Desk['businessSnapshot'] = {};
   private snapshotCount = 0;
   private lastSnapshotAtMs: number | undefined;
   private readonly watchers = new Set<() => void>();
 
-  constructor(private readonly service: SimulatedService) {
-    service.watch(({ desk }, before) => {
-      if (desk === before.desk) return;
+  constructor(
+    private readonly service: SimulatedService,
+    /** Of the small console. */
+    private readonly sn = '',
+  ) {
+    // It is told nothing twice, and may have been told before anybody looked.
+    if (sn) this.snapshot = this.desk.businessSnapshot;
+    service.watch((state, stateBefore) => {
+      const [desk, before] = [findDeskOf(state, sn), findDeskOf(stateBefore, sn)];
+      // A small console shows names of its switcher, which no snapshot repeats.
+      if (!desk || (desk === before && (!sn || state.devices === stateBefore.devices))) return;
       // Every snapshot is a new object, also one that repeats the last.
-      if (desk.businessSnapshot !== before.desk.businessSnapshot) {
+      if (desk.businessSnapshot !== before?.businessSnapshot) {
         this.snapshot = desk.businessSnapshot;
         this.snapshotCount++;
         this.lastSnapshotAtMs = Date.now();
@@ -45,9 +60,15 @@ export class SimulatedDesk {
     });
   }
 
+  private get desk(): Desk {
+    return findDeskOf(this.service.state, this.sn) ?? refuse(`${this.sn} is no small console`);
+  }
+
   /** Says that the desk is ready, upon which the console sends it everything. */
   connect(): void {
-    this.service.cause(this.anySn, 'deskCommand', { command: Number(DataChangeCommandTag.miniConsoleReady), index: 0 });
+    const command = { command: Number(DataChangeCommandTag.miniConsoleReady), index: 0 };
+    const deviceSN = this.service.state.devices[this.sn]?.miniBinding?.switcherSn;
+    this.service.cause(this.anySn, 'deskCommand', deviceSN ? { ...command, payload: { deviceSN } } : command);
   }
 
   /** The key is named by its position or its label. */
@@ -65,7 +86,8 @@ export class SimulatedDesk {
       this.listKeys()[area].find(({ position, label }) => position === name || label === name) ??
       refuse(`the desk has no key "${name}" among its ${area}`);
     this.service.happen((step) => {
-      const used = { step, owner: null, desk: step.state.desk };
+      const owner = this.sn ? step.getDevice(this.sn) : null;
+      const used = { step, owner, desk: owner?.desk ?? step.state.desk };
       const command = isHeld ? (key.holdCommand ?? key.command) : key.command;
       if (!hearsPress(used.desk, command)) return;
       if (area !== 'functions') useKey(used, key, key.position, isHeld);
@@ -90,7 +112,7 @@ export class SimulatedDesk {
 
   /** To this height. One transition is up to 100, the next is down to 0. */
   moveTbar(percent: number): void {
-    const tbar = getLever(this.service.state.desk, TBAR);
+    const tbar = getLever(this.desk, TBAR);
     this.service.cause(this.anySn, 'moveTbar', { percent: toTbarTravel(tbar, percent) });
   }
 
@@ -101,15 +123,16 @@ export class SimulatedDesk {
   }
 
   read(): DeskView {
-    const { desk } = this.service.state;
+    const { desk } = this;
     const { snapshot, snapshotCount, lastSnapshotAtMs } = this;
     const isEmpty = [snapshot.screens, snapshot.layers, snapshot.inputs, snapshot.presets].every((all) => !all?.length);
     const findBinding = (control: { type: ControlKind; index: number }) =>
       desk.midiBindings.find(({ type, index }) => type === control.type && index === control.index)?.unique;
     return {
+      name: this.service.state.devices[this.sn]?.baseInfo.deviceName,
       snapshotCount,
       lastSnapshotAtMs,
-      darkness: snapshotCount === 0 ? 'noSnapshot' : isEmpty ? 'emptySnapshot' : undefined,
+      darkness: isEmpty ? (snapshotCount === 0 ? 'noSnapshot' : 'emptySnapshot') : undefined,
       keys: this.listKeys(),
       captions: readCaptions(snapshot),
       knobs: listControls(KNOBS).map((knob) => ({ boundTo: findBinding(knob) })),
@@ -127,18 +150,34 @@ export class SimulatedDesk {
     return () => this.watchers.delete(watcher);
   }
 
-  /** An incident needs a device, and each one without a desk of its own stands for this desk. */
+  /** An incident needs a device, and each one without a desk of its own stands for the service's. */
   private get anySn(): string {
+    if (this.sn) return this.sn;
     return Object.values(this.service.state.devices).find(({ desk }) => !desk)?.baseInfo.sn ?? '';
   }
 
   private listKeys(): Record<KeyArea, DeskKey[]> {
+    if (this.sn) return this.listSmallKeys();
     return {
       screens: placeKeys(listScreenKeys(this.snapshot)),
       layers: placeKeys(listLayerKeys(this.snapshot)),
       sources: placeKeys(listSourceKeys(this.snapshot)),
       presets: placeKeys(listPresetKeys(this.snapshot)),
       functions: listFunctionKeys({ ...this.service.state.desk, businessSnapshot: this.snapshot }),
+    };
+  }
+
+  /** It places some objects itself, and has few functions. */
+  private listSmallKeys(): Record<KeyArea, DeskKey[]> {
+    const desk = withWholeSnapshot(this.desk, this.service.state.devices);
+    const modes = new Set(listPanelKeys(desk).map(({ entry }) => entry?.keyMode));
+    const list = (areaType: CommandCategory) => placeKeys(listObjects(desk, areaType));
+    return {
+      screens: list(CommandCategory.screen),
+      layers: list(CommandCategory.layer),
+      sources: list(CommandCategory.input),
+      presets: list(CommandCategory.preset),
+      functions: listFunctionKeys(desk, (key) => modes.has(key)),
     };
   }
 

@@ -18,6 +18,8 @@ export interface ControlFace {
 
 /** All that can be seen on the desk. */
 export interface DeskView {
+  /** Of the small console. The service's own desk has none. */
+  name?: string;
   /** Since the simulator started. */
   snapshotCount: number;
   lastSnapshotAtMs?: number;

@@ -46,8 +46,9 @@ const FUNCTION_KEYS: FunctionKey[] = [
   { label: 'LOCK PANEL', key: Key.lockpanel },
 ];
 
-export function listFunctionKeys(desk: Desk): DeskKey[] {
-  return FUNCTION_KEYS.map(({ label, key, command }, place) => {
+/** Those that the desk has. */
+export function listFunctionKeys(desk: Desk, hasKey: (key: Key | undefined) => boolean = () => true): DeskKey[] {
+  return FUNCTION_KEYS.filter(({ key }) => hasKey(key)).map(({ label, key, command }, place) => {
     const light = readFunctionLight(desk, key);
     return {
       position: place + 1,

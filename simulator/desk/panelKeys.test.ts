@@ -227,7 +227,11 @@ test('a small console finds the presets and sources of its switcher by its habit
   expect(reports.filter(({ tag }) => tag === DeviceReportTag.keysStateTag)).toMatchObject([
     { header: { sn }, body: [{ key: INPUT, text: 'Roof camera' }] },
   ]);
-  const press = (key: number) => send('PUT vexhub/video-station/key/action', { sn, body: [{ key, state: 0 }] }).reports;
+  // It loads the preset itself, upon which the switcher reports too.
+  const press = (key: number) =>
+    send('PUT vexhub/video-station/key/action', { sn, body: [{ key, state: 0 }] }).reports.filter(
+      ({ tag }) => tag === DeviceReportTag.miniDeskKeyTag,
+    );
   const TAKE = 82;
   expect([press(INPUT), press(FIRST_PRESET), press(TAKE)]).toMatchObject([
     [{ tag: DeviceReportTag.miniDeskKeyTag, header: { sn }, body: { command: 300, payload: { id: 2 } } }],

@@ -34,6 +34,7 @@ function show({ view, actionCount, failure }) {
   const areas = /** @type {KeyArea[]} */ (Object.keys(view.keys));
   drawers ??= [...areas.map((area) => createKeyArea(area, act)), createControls(view, act)];
   for (const draw of drawers) draw(view, actionCount === sentCount);
+  if (view.name) find('h1').textContent = view.name;
   find('#snapshots').textContent = describeSnapshots(view);
   showState(true, failure ? `That did nothing: ${failure}.` : view.darkness ? DARKNESS[view.darkness] : '');
 }
@@ -57,7 +58,7 @@ function showState(isLive, notice) {
 
 function openSocket() {
   sentCount = 0;
-  socket = new WebSocket(`${location.origin.replace('http', 'ws')}/desk/ws`);
+  socket = new WebSocket(`${location.origin.replace('http', 'ws')}/desk/ws${location.search}`);
   socket.onmessage = ({ data }) => show(JSON.parse(data));
   socket.onclose = () => {
     showState(false, UNREACHABLE);

@@ -22,7 +22,7 @@ export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
   'POST vexhub/video-station/key/command'(step) {
     const desk = findDesk(step);
     desk.keyCommand = step.body;
-    noteCommand(desk, step.body.command);
+    noteCommand(desk, step.body);
   },
 
   'PUT vexhub/video-station/key/action'(step) {
@@ -88,6 +88,8 @@ export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
     report(device, DeviceReportTag.miniBindingReportTag, toClientBinding(device));
   },
 
-  /** The small console has nothing to fetch here: its keys show the last snapshot already. */
-  'POST video-station/data-sync': ({ device, body }) => requireBoundClient(device, body.uuid),
+  'POST video-station/data-sync'({ device, body }) {
+    requireBoundClient(device, body.uuid);
+    getMiniBinding(device).savedPreset = body.data;
+  },
 };

@@ -30,6 +30,7 @@ import type {
   MediaServerDetail,
   PtzSignalRecord,
 } from '../../../web/veskos/foundation/types/peripherals';
+import type { PresetWish } from '../presets/storePreset';
 import type { Panel } from './keys/panel';
 
 export type Lever = Pick<LeverPosition, 'index' | 'percent' | 'direction'> &
@@ -69,7 +70,12 @@ export interface Desk {
 /** Only a small console has these. */
 export interface DeskSections {
   desk?: Desk;
-  miniBinding?: { uuid: string; switcherSn: string };
+  miniBinding?: {
+    uuid: string;
+    switcherSn: string;
+    /** How its switcher has saved the newest preset. It saves by the same choices. */
+    savedPreset?: PresetWish;
+  };
 }
 
 export interface Timecode extends Omit<TimecodeRecord, 'time' | 'sourceStatus'> {

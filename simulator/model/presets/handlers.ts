@@ -6,11 +6,9 @@ import { requireWritable } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import type { DeviceState, ServiceState } from '../state';
-import type { Step } from '../transact';
 import { loadPreset } from './loadPreset';
 import { getPreset, toPresetRecord } from './presetRecords';
-import { reportShownPresets, showPreset } from './shownPresets';
-import { type PresetWish, storePreset } from './storePreset';
+import { savePreset } from './savePreset';
 
 export const presetHandlers: Handlers<typeof PRESET_ENDPOINTS> = {
   'GET preset': ({ device }) => ({ list: device.presetList.map((preset) => toPresetRecord(device, preset)) }),
@@ -72,20 +70,6 @@ export const presetHandlers: Handlers<typeof PRESET_ENDPOINTS> = {
     state.presetGroups = state.presetGroups.filter((group) => !deleted.includes(group));
   },
 };
-
-/** An overwritten preset gets no deletion report: the console would drop that serial on every device. */
-function savePreset(step: Step, device: DeviceState, wish: PresetWish): void {
-  const replacedGuid = device.presetList.find(({ serial }) => serial === wish.serial)?.guid;
-  const preset = storePreset(device, device, wish);
-  for (const group of step.state.presetGroups) {
-    group.presets = group.presets.map((guid) => (guid === replacedGuid ? preset.guid : guid));
-  }
-  for (const { screenId } of preset.screens) showPreset(device, screenId, preset.sourceRegion, preset.guid);
-  if (preset.screens.length > 0) preset.currentRegion |= preset.sourceRegion;
-  step.report(device, DeviceReportTag.sceneCreateTag, toPresetRecord(device, preset));
-  step.report(device, DeviceReportTag.presetCreateTag, { list: [{ presetId: preset.presetId }] });
-  reportShownPresets(step, device);
-}
 
 const requirePresets = (device: DeviceState, guids: string[]) => guids.map((guid) => getPreset(device, guid).guid);
 

@@ -1,55 +1,95 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
-import { shown } from '../../../tests/support/liveLayers';
 import { A, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { ROUTES } from '../foundation/config/routes';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
-import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/commands';
+import { RegionFlag } from '../foundation/enums/deviceData';
 import { CommandCategory } from '../foundation/enums/keyArea';
-import type { DataChangePayload } from '../foundation/types/businessSnapshot';
+import { PresetLoadType } from '../foundation/enums/presets';
+import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { activateScreen } from '../layers/actions/activateScreen';
 import { useEditorStore } from '../layers/layerEditorStore';
+import type { PresetForm } from '../scenes/save/presetCreateParams';
+import { savePreset } from '../scenes/save/savePreset';
 
 const MINI = 'SIM29711A';
 
-test('without any other desk, a small console shows its switcher and works it', async () => {
+/** A small console that works the first switcher for this computer. There is no other desk. */
+async function startSmall() {
   ConfigManage.getInstance().setPCUUID('here');
   onTestFinished(() => ConfigManage.getInstance().setPCUUID(''));
-  const { service, toasts } = await startLiveDesk();
+  const live = await startLiveDesk();
+  const { service } = live;
+  const small = new SimulatedDesk(service, MINI);
   const mini = () => service.state.devices[MINI] ?? expect.fail();
-  const read = () => (mini().desk?.businessSnapshot ?? {}) as Partial<DataChangePayload>;
   const { ip, port } = mini().baseInfo;
   const answer = (name: string, body: object) =>
     service.answer({ name, query: new URLSearchParams(), headers: { ip, port: String(port) }, body });
-  const press = (command: number, payload: object) =>
-    service.cause(MINI, 'deskCommand', { command, index: 1, payload: { deviceSN: A, ...payload } });
+  const bind = async () => {
+    service.cause(MINI, 'bindSwitcher', { deviceSn: A });
+    await answer('POST video-station/client-binding', { sn: MINI, uuid: 'here' });
+    await expect.poll(() => small.readLitKeys('screens'), { timeout: 5000 }).toEqual({ Main: 'on' });
+  };
+  return { ...live, small, mini, answer, bind };
+}
 
-  press(ScreenCommandCode.screenSelect, { uid: LEFT_WING });
+test('a small console shows its switcher, and works it', async () => {
+  const { service, toasts, small, bind, readSent } = await startSmall();
+  small.connect();
   await expect.poll(() => toasts.at(-1)).toContain('not bound to any computer');
-
-  service.cause(MINI, 'bindSwitcher', { deviceSn: A });
-  await answer('POST video-station/client-binding', { sn: MINI, uuid: 'here' });
-  await expect
-    .poll(() => read().screens?.map(({ name, selected }) => [name, selected]), { timeout: 5000 })
-    .toEqual([
-      ['Main', 1],
-      ['Left wing', 0],
-      ['Confidence', 0],
-    ]);
+  await bind();
+  expect(small.read().keys.screens.flatMap(({ label }) => label ?? [])).toEqual(['Main', 'Left wing', 'Confidence']);
   expect(service.state.desk.businessSnapshot).toEqual({});
 
-  press(ScreenCommandCode.screenSelect, { uid: LEFT_WING });
+  small.press('screens', 'Left wing');
   await expect.poll(() => useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([MAIN, LEFT_WING]);
-  press(LayerCommandCode.layerSelect, { id: shown('Keynote').layerId });
-  await expect
-    .poll(() => useEditorStore.getState().selectedLayerIdData)
-    .toEqual([{ sn: A, id: shown('Keynote').layerId }]);
+  small.press('screens', 'Main');
+  await expect.poll(() => useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([LEFT_WING]);
+  expect(small.readLitKeys('screens')).toEqual({ 'Left wing': 'on' });
 
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  await expect.poll(() => small.read().keys.layers.map(({ label }) => label)).toContain('Keynote');
+  small.press('layers', 'Keynote');
+  await expect.poll(() => useEditorStore.getState().selectedLayerIdData).toHaveLength(1);
+  expect(small.readLitKeys('layers')).toEqual({ Keynote: 'on' });
+
+  small.press('functions', 'SWAP');
+  await expect.poll(() => useEditorStore.getState().enableSwap).toBe(0);
+  expect(small.readLitKeys('functions')).toEqual({});
+  expect(readSent('POST vexhub/screen/take')).toEqual([]);
+});
+
+test('it saves presets by the choices that were made on the page last', async () => {
+  const { mini, bind, service, small } = await startSmall();
+  await bind();
+  const form: PresetForm = {
+    ...{ name: 'Encore', screens: [LEFT_WING], sourceRegion: RegionFlag.PGM, loadType: PresetLoadType.absolute },
+    ...{ omittedLayers: [], effectValue: [], omittedParams: [] },
+  };
+  expect(await savePreset(form, {})).toBeUndefined();
+  await expect
+    .poll(() => mini().miniBinding?.savedPreset)
+    .toMatchObject({ name: 'Encore', screens: [{ guid: LEFT_WING }] });
+
+  currentRouteAtom.set(ROUTES.editor);
+  small.press('functions', 'SAVE');
+  await expect.poll(() => small.readLitKeys('functions')).toHaveProperty('SAVE');
+  small.press('presets', 1);
+  const readNames = () => service.state.devices[A]?.presetList.map(({ name }) => name);
+  await expect.poll(readNames).toContainEqual(expect.stringMatching(/^Preset \d+$/));
+  await expect.poll(() => small.readLitKeys('functions')).not.toHaveProperty('SAVE');
+});
+
+test('the keys of its own habit are read again when they change', async () => {
+  const { mini, answer, bind, small } = await startSmall();
+  await bind();
   const [config] = mini().desk?.configs ?? [];
   const habitId = mini().desk?.habits[0]?.id;
   await answer('POST vexhub/video-station/position/singleBinding', {
     ...{ configId: config?.configID, habitId, areaType: CommandCategory.screen, keyPosition: 5 },
     ...{ originId: 'PRJ1', projectId: 'PRJ1', businessObjects: [{ id: MAIN, originId: 'PRJ1' }] },
   });
-  // Somebody puts the habit in use, upon which it is read again.
   await answer('PUT vexhub/video-station/habit/active', { configId: config?.configID, habitId });
-  await expect.poll(() => read().screens?.[0]?.index).toEqual([5]);
+  await expect.poll(() => small.read().keys.screens[4]?.label).toBe('Main');
 });

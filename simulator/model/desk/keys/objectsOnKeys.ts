@@ -1,5 +1,5 @@
 import { ConsoleKeyCode as Key } from '../../../../web/veskos/foundation/enums/desk';
-import { ConfigUseState } from '../../../../web/veskos/foundation/enums/deskConfig';
+import { ConfigUseState, ConsoleDeviceModel } from '../../../../web/veskos/foundation/enums/deskConfig';
 import { CommandCategory } from '../../../../web/veskos/foundation/enums/keyArea';
 import { LayerSourceType } from '../../../../web/veskos/foundation/enums/source';
 import type { Desk } from '../sections';
@@ -38,10 +38,14 @@ export function createObjectFinder(desk: Desk): (key: PanelKey) => KeyMeaning {
   };
 }
 
-function listObjects(desk: Desk, areaType: CommandCategory): ObjectKeys {
+export function listObjects(desk: Desk, areaType: CommandCategory): ObjectKeys {
   const snapshot = desk.businessSnapshot;
-  if (areaType === CommandCategory.screen) return listScreenKeys(snapshot);
-  if (areaType === CommandCategory.layer) return listLayerKeys(snapshot);
+  const isSmall = findActiveConfig(desk)?.deviceModel === ConsoleDeviceModel.orlanmini;
+  const placed = ({ objects, ...free }: ObjectKeys, isFree: boolean) =>
+    isFree ? { objects: placeOnFreeKeys(objects), ...free } : { objects, ...free };
+  // A small console places its layers itself, and its screens as long as nobody has laid them out.
+  if (areaType === CommandCategory.screen) return placed(listScreenKeys(snapshot), isSmall && usesDefaultHabit(desk));
+  if (areaType === CommandCategory.layer) return placed(listLayerKeys(snapshot), isSmall);
   if (areaType === CommandCategory.preset) return listPresetKeys(snapshot);
   const { objects } = listSourceKeys(snapshot);
   const type = TYPE_OF_AREA[areaType];

@@ -1,5 +1,7 @@
 import type { Body } from '../../../../web/veskos/api/contract/index';
-import { FuncCommandCode } from '../../../../web/veskos/foundation/enums/commands';
+import { ActiveRegion, AdditionInfoSign } from '../../../../web/veskos/foundation/enums/businessSnapshot';
+import { FuncCommandCode, LayerCommandCode, ScreenCommandCode } from '../../../../web/veskos/foundation/enums/commands';
+import { ConsoleKeyCode } from '../../../../web/veskos/foundation/enums/desk';
 import { DeviceReportTag } from '../../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import type { DeviceState } from '../../state';
@@ -8,8 +10,10 @@ import { getMiniBinding } from '../miniBinding';
 import type { Desk } from '../sections';
 import type { KeyMeaning } from './keyMeaning';
 import { getPanel, isDelLit, type Panel, readPanel } from './panel';
+import { workSwitcher } from './workSwitcher';
 
-type Command = Pick<Body<'POST vexhub/video-station/key/command'>, 'command' | 'index' | 'payload'>;
+type NotedCommand = Body<'POST vexhub/video-station/key/command'>;
+type Command = Pick<NotedCommand, 'command' | 'index' | 'payload'>;
 
 /** A desk in a step. The service's own has no device. */
 export interface DeskInUse {
@@ -60,18 +64,42 @@ export function sendCommand({ step, owner, desk }: DeskInUse, { command, index, 
   if (LOCKS.includes(command)) panel.isLocked = !panel.isLocked;
   if (command === FuncCommandCode.TbarLock) panel.isTbarLocked = !panel.isTbarLocked;
   if (COMPANION_SWITCH.includes(command)) panel.isCompanionOn = !panel.isCompanionOn;
+  if (owner) workSwitcher(step, owner, desk, { command, payload });
   step.report(owner, owner ? DeviceReportTag.miniDeskKeyTag : DeviceReportTag.deskKeyTag, {
     command: chooseCommand(panel, command),
     index,
     payload: owner ? { deviceSN: getMiniBinding(owner).switcherSn, ...payload } : payload,
-    additionInfos: desk.businessSnapshot.additionInfos,
+    additionInfos: owner ? tellOwnChoice(desk, command) : desk.businessSnapshot.additionInfos,
   });
 }
 
-/** The page tells of what it has switched without the desk's key. */
-export function noteCommand(desk: Desk, command: number): void {
+/** A small console says what it has switched to, for the console may not know what it showed before. */
+function tellOwnChoice({ businessSnapshot: { funcs = [] } }: Desk, command: number) {
+  const read = (key: ConsoleKeyCode) => funcs.find(({ funcId }) => funcId === key)?.state;
+  const tell = (infoSign: AdditionInfoSign, choice: object) => [{ infoSign, content: JSON.stringify(choice) }];
+  if (command === FuncCommandCode.swap) {
+    return tell(AdditionInfoSign.takeCutEffect, { swapEnable: read(ConsoleKeyCode.swap) });
+  }
+  if (command === FuncCommandCode.loadToPgm) {
+    return tell(AdditionInfoSign.sceneInfo, { loadToPgm: read(ConsoleKeyCode.loadToPgm) });
+  }
+  return undefined;
+}
+
+/** The page tells of what it has switched, selected or activated without the desk's key. */
+export function noteCommand(desk: Desk, { command, payload = {}, additionInfos = [] }: NotedCommand): void {
+  const { screens = [], layers = [] } = desk.businessSnapshot;
   if (COMPANION_SWITCH.includes(command)) {
     getPanel(desk).isCompanionOn = command === FuncCommandCode.companionSwitchOn;
+  } else if (command === ScreenCommandCode.screenSelectActive) {
+    const told = additionInfos.find(({ infoSign }) => infoSign === AdditionInfoSign.screenSelected);
+    const selected: unknown[] = JSON.parse(told?.content ?? '[]');
+    for (const screen of screens) {
+      screen.selected = selected.includes(screen.uid) ? OnOff.on : OnOff.off;
+      screen.activeRegion = screen.uid === payload.uid ? Number(payload.type) : ActiveRegion.INACTIVATED;
+    }
+  } else if (command === LayerCommandCode.layerselectAndActive) {
+    for (const layer of layers) layer.selected = layer.id === payload.id ? OnOff.on : OnOff.off;
   }
 }
 

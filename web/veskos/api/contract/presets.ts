@@ -15,6 +15,19 @@ const switched = v.optional(v.object({ enable: looseSwitch }));
 const paging = v.object({ page: v.optional(id), limit: v.optional(id) });
 const groupFields = { name: filledText, presets: guids };
 
+/** What a device is to save as a preset. */
+export const presetCreateData = v.object({
+  serial,
+  name: v.string(),
+  loadType: v.enum(PresetLoadType),
+  type: v.enum(SceneDisplayType),
+  sourceRegion: v.picklist([RegionFlag.PGM, RegionFlag.PVW]),
+  switchEffect: v.optional(switchEffect),
+  params: v.optional(v.array(v.unknown())),
+  screens: listOf({ guid: filledText, layers: listOf({ serial: id, type: id }) }),
+  interfaces: v.optional(v.array(id)),
+});
+
 export const PRESET_ENDPOINTS = {
   'GET preset': ofDevice({
     timeoutMs: 0,
@@ -33,17 +46,7 @@ export const PRESET_ENDPOINTS = {
     timeoutMs: 5000,
     body: listOf({
       sn: filledText,
-      data: v.object({
-        serial,
-        name: v.string(),
-        loadType: v.enum(PresetLoadType),
-        type: v.enum(SceneDisplayType),
-        sourceRegion: v.picklist([RegionFlag.PGM, RegionFlag.PVW]),
-        switchEffect: v.optional(switchEffect),
-        params: v.optional(v.array(v.unknown())),
-        screens: listOf({ guid: filledText, layers: listOf({ serial: id, type: id }) }),
-        interfaces: v.optional(v.array(id)),
-      }),
+      data: presetCreateData,
       keyBinding: v.nullish(keyBinding),
     }),
   }),

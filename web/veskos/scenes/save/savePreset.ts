@@ -25,6 +25,7 @@ import { devicesOf, findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
 import { tracePresetPerf } from '../tracePresetPerf';
 import { buildPresetCreateData, type PresetForm } from './presetCreateParams';
+import { syncToBoundMiniDevices } from './syncToSmallConsoles';
 
 /** A free key of the desk, on which a new preset is to lie. */
 export interface PresetKey {
@@ -86,6 +87,7 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   tracePresetPerf('save-response-received', trace);
   if (!failure) {
     logger.info('[场景绑定] 协议成功');
+    void syncToBoundMiniDevices(body);
     if (target.key) void bindPresetPositionKey(serial, target.key);
   }
   if (failure && target.key) handleSceneKeyBinding(serial, target.key, null);

@@ -23,6 +23,7 @@ import type {
 } from '../../../foundation/types/deskConfig';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { between, filledText, id, integer, listOf, onOff, recordOf } from '../fields';
+import { presetCreateData } from '../presets';
 import { ofConsole, ofDesk } from './addressees';
 
 const SNAPSHOT_TIMEOUT_MS = 80_000;
@@ -95,5 +96,10 @@ export const DESK_CONTROL_ENDPOINTS = {
   }),
   'GET video-station/client-binding': ofDevice({ reply: returns<MiniClientBinding>() }),
   'POST video-station/client-binding': ofDevice({ body: clientBinding, isInferred: true }),
-  'POST video-station/data-sync': ofDevice({ client: 'sharedApiClient', body: clientBinding, isInferred: true }),
+  /** Tells a small console how its switcher has saved the newest preset. It saves by the same choices. */
+  'POST video-station/data-sync': ofDevice({
+    client: 'sharedApiClient',
+    body: v.object({ ...clientBinding.entries, data: presetCreateData }),
+    isInferred: true,
+  }),
 } satisfies EndpointTable;

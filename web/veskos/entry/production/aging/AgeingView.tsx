@@ -8,7 +8,7 @@ export function AgeingView({ state }: { state: AgeingRound | undefined }) {
   if (!state) return null;
   return (
     <p>
-      {format({ id: 'production-aging-round' }, { round: state.round })} · {state.shown}
+      {format({ id: 'production-console-round' }, { round: state.round })} · {state.shown}
     </p>
   );
 }

@@ -12,7 +12,8 @@ export function DeviceTestPage({ header, obstacle, ...page }: DeviceTestPageProp
   const format = useProductionText();
   const device = useTestedDevice();
   const wrongScan = useScanObstacle();
-  const missing = isOnline(device) ? undefined : format({ id: 'production-choose-device' });
+  const missingId = device ? 'production-log1' : 'production-choose-device';
+  const missing = isOnline(device) ? undefined : format({ id: missingId });
   return (
     <TestPage
       {...page}

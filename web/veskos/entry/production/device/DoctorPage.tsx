@@ -2,6 +2,8 @@ import { useEffect, useMemo } from 'react';
 import { useSearchParams } from 'react-router';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { takeUnderTest, useTestedDevice } from '../shell/testedDevice';
 import { DeviceTestPage } from './DeviceTestPage';
 import { DEVICE_TESTS } from './deviceTests';
@@ -17,9 +19,14 @@ export function DoctorPage() {
     void takeUnderTest(wanted).then((failure) => failure && toast.error(describeRefusal(failure)));
   }, [wanted]);
 
+  // The device's connectors are loaded after its record, and change with its cards.
+  const offered = useDeviceValue(device?.sn, DeviceStoreKey.interfaceList, () => {
+    const fitting = DEVICE_TESTS.filter(({ isOffered }) => device && (isOffered?.(device) ?? true));
+    return fitting.map(({ key }) => key).join();
+  });
   const tests = useMemo(
-    () => [SELF_CHECK, ...DEVICE_TESTS.filter(({ isOffered }) => device && (isOffered?.(device) ?? true))],
-    [device],
+    () => [SELF_CHECK, ...DEVICE_TESTS.filter(({ key }) => offered.split(',').includes(key))],
+    [offered],
   );
   return <DeviceTestPage tests={tests} isInOrder />;
 }

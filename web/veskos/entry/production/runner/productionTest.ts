@@ -59,6 +59,9 @@ export interface ProductionTest<State = unknown> {
   failId?: MessageId;
   /** What the log says when the operator has stopped it. */
   stopId?: MessageId;
+  /** What the button says that begins the test, and what is said above it before the first run. */
+  beginId?: MessageId;
+  promptId?: MessageId;
   /** What is shown while the test runs, in place of the common text. */
   runningId?: MessageId;
   judge: Judge;

@@ -51,7 +51,7 @@ function TestSteps({ ids }: { ids: readonly MessageId[] }) {
 function TestState({ test }: { test: ProductionTest }) {
   const format = useProductionText();
   const { test: last, isRunning, isJudged, outcome, reason } = useTestRun();
-  if (last?.key !== test.key) return null;
+  if (last?.key !== test.key) return test.promptId ? <p>{format({ id: test.promptId })}</p> : null;
   if (isRunning) {
     const id = isJudged ? 'production-test-result-select' : (test.runningId ?? 'production-test-running');
     return (
