@@ -117,6 +117,8 @@ test.runIf(process.platform === 'linux')('a source is shown live, or with the re
   const listTexts = await noteTexts();
   await show(toEcho('whole', 1), toEcho('half', MATTE, showsHalf(960)));
   await expectEcho('half').toBe('dark');
+  await show(toEcho('whole', 1), toEcho('half', MATTE));
+  await expectEcho('half').toBe('white');
   service.faults.add({ kind: 'streamGap', sn: SN, times: 1 });
   await expect.poll(countConnections).toBe(2);
   service.cause(SN, 'signal', { interfaceId: 1, signal: 'none' });

@@ -22,19 +22,22 @@ export interface CropperInfo extends Rectangle {
   sourceH: number;
 }
 
-/** A canvas that shows one window of a stream. */
-export interface EchoCanvas extends Rectangle {
-  /** Unique for the device. */
-  id: string;
+/** One window of a stream, or a part of it. */
+export interface EchoPlace extends Rectangle {
   streamId: number;
-  canvas: HTMLCanvasElement;
   cropperInfo?: CropperInfo;
+}
+
+/** A canvas that shows such a place. */
+export interface EchoCanvas extends EchoPlace {
+  canvas: HTMLCanvasElement;
   /** Told when the canvas shows a live picture, and when it is empty again because there is none. */
   callback?(isLive: boolean): void;
 }
 
 interface CanvasEntry {
   info: EchoCanvas;
+  isInView: boolean;
   /** What is cut out of the stream's picture. */
   cut: Rectangle;
   /** It has a live picture. */
@@ -59,8 +62,7 @@ const getLogger = (): Pick<Logger, 'info' | 'warn' | 'error'> => globalThis.AppL
  */
 export class VideoPlayService {
   private readonly renderManager = RenderManager.getInstance();
-  private readonly canvasList = new Map<string, CanvasEntry>();
-  private readonly inView = new Set<Element>();
+  private readonly canvasList = new Map<Element, CanvasEntry>();
   private readonly intersectionObserver = new IntersectionObserver((entries) => this.noteView(entries), {
     rootMargin: VIEW_MARGIN,
   });
@@ -92,31 +94,29 @@ export class VideoPlayService {
     for (const stream of old) if (!this.streams.includes(stream)) end(stream);
     this.echoUpdateStatus = true;
     this.renderManager.addRenderTarget(this.deviceSn, this.renderCanvas);
+    getLogger().info(`video-echo:: 开始初始化 ${playable.length} 个播放器`, { sn: this.deviceSn, layouts });
     await Promise.all(this.streams.map(({ hasStarted }) => hasStarted));
   }
 
   /** Whoever shows the canvas ends it with `unRegisterCanvas`. It may come before the streams do, and outlasts them. */
   registerCanvas(info: EchoCanvas): void {
-    if (this.canvasList.has(info.id)) return;
-    this.canvasList.set(info.id, { info, cut: fitCanvas(info), ready: false });
-    this.inView.add(info.canvas);
+    this.canvasList.set(info.canvas, { info, isInView: true, cut: fitCanvas(info), ready: false });
     this.intersectionObserver.observe(info.canvas);
   }
 
-  unRegisterCanvas(id: string): void {
-    const entry = this.canvasList.get(id);
+  unRegisterCanvas(canvas: HTMLCanvasElement): void {
+    const entry = this.canvasList.get(canvas);
     if (!entry) return;
     clear(entry);
-    this.canvasList.delete(id);
-    this.intersectionObserver.unobserve(entry.info.canvas);
-    this.inView.delete(entry.info.canvas);
+    this.canvasList.delete(canvas);
+    this.intersectionObserver.unobserve(canvas);
   }
 
-  /** Another window, or another part of it, takes the place of the old one without a gap. */
-  updatePlayerInfo(id: string, change: Partial<Omit<EchoCanvas, 'id' | 'canvas'>>): void {
-    const entry = this.canvasList.get(id);
+  /** The canvas shows another place from now on, without a gap. */
+  updatePlayerInfo(canvas: HTMLCanvasElement, place: EchoPlace): void {
+    const entry = this.canvasList.get(canvas);
     if (!entry) return;
-    entry.info = { ...entry.info, ...change };
+    entry.info = { canvas, callback: entry.info.callback, ...place };
     entry.cut = fitCanvas(entry.info);
     this.show(entry, new Set());
   }
@@ -158,7 +158,7 @@ export class VideoPlayService {
 
   /** `copied` are the streams whose newest picture is at hand. */
   private show(entry: CanvasEntry, copied: Set<Stream>): void {
-    if (!this.inView.has(entry.info.canvas)) return;
+    if (!entry.isInView) return;
     const stream = this.streams.find(({ id }) => id === entry.info.streamId);
     const video = this.echoUpdateStatus ? stream?.player.liveVideo : undefined;
     if (!stream || !video) {
@@ -196,8 +196,8 @@ export class VideoPlayService {
 
   private noteView(entries: IntersectionObserverEntry[]): void {
     for (const { target, isIntersecting } of entries) {
-      if (isIntersecting) this.inView.add(target);
-      else this.inView.delete(target);
+      const entry = this.canvasList.get(target);
+      if (entry) entry.isInView = isIntersecting;
     }
   }
 }
@@ -221,8 +221,8 @@ function cropWindow({ x, y, width, height }: Rectangle, crop?: CropperInfo): Rec
   return {
     x: x + Math.round(crop.x * scaleX),
     y: y + Math.round(crop.y * scaleY),
-    width: Math.round(crop.width * scaleX),
-    height: Math.round(crop.height * scaleY),
+    width: Math.max(Math.round(crop.width * scaleX), 1),
+    height: Math.max(Math.round(crop.height * scaleY), 1),
   };
 }
 

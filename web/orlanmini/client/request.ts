@@ -38,6 +38,9 @@ export interface RequestOptions<Name extends EndpointName> extends TransferContr
   headers?: Record<string, string | number>;
 }
 
+/** By the serial number of their device. */
+const tokens = new Map<string, string>();
+
 /**
  * Sends one request of the endpoint table. This is the page's only way to the device service and its devices. It always
  * resolves with a reply, and never rejects. Only a request whose token was refused is sent once more.
@@ -47,15 +50,23 @@ export async function request<Name extends EndpointName>(
   options: RequestOptions<Name> = {},
 ): Promise<ServiceReply<Data<Name>>> {
   try {
-    const { device } = options;
-    const token = device && (await askDeviceToken(device.sn).catch(() => ''));
+    const { sn } = options.device ?? {};
+    // What the page still has to say while it closes can wait for no answer first.
+    const token = sn && (tokens.get(sn) ?? (await fetchToken(sn)));
     const reply = await exchange(name, options, token);
-    const newToken = device && token && isTokenRefusal(reply) && (await askDeviceToken(device.sn, token));
+    const newToken = sn && token && isTokenRefusal(reply) && (await fetchToken(sn, token));
     return (newToken ? await exchange(name, options, newToken) : reply) as ServiceReply<Data<Name>>;
   } catch (error) {
     httpTraceLogger.error('[HTTP] the request could not be made', { name }, error);
     return failedReply();
   }
+}
+
+async function fetchToken(sn: string, refused?: string): Promise<string> {
+  const token = await askDeviceToken(sn, refused).catch(() => '');
+  if (token) tokens.set(sn, token);
+  else tokens.delete(sn);
+  return token;
 }
 
 async function exchange<Name extends EndpointName>(

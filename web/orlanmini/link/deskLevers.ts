@@ -1,6 +1,7 @@
 import { isSuccess } from '../../veskos/api/client/serviceReply';
+import { forgetHeldLevers, readHeldLevers } from '../../veskos/device/levers/heldLevers';
 import { SliderKey } from '../../veskos/device/levers/sliders';
-import { FadeLever } from '../../veskos/foundation/enums/deskConfig';
+import { BarSendState, FadeLever } from '../../veskos/foundation/enums/deskConfig';
 import { logger } from '../../veskos/foundation/logging/logger';
 import type { LeverTolerance } from '../../veskos/foundation/types/deskConfig';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
@@ -29,4 +30,13 @@ export function onTbarToleranceReport({ protocolHeader, protocolData }: PageRepo
   );
   logger.info('Orlanmini设备T-Bar容差值上报', { protocolData, protocolHeader });
   if (list) setMiniTbarTolerance(sn, list);
+}
+
+/** A window that has died in a check could not give its lever back. */
+export async function freeLostLever(): Promise<void> {
+  const sn = readHeldLevers();
+  const device = useMiniPageStore.getState().orlanminiDeviceList.find((desk) => desk.sn === sn);
+  if (!device) return;
+  const body = { isNotSend: BarSendState.need };
+  if (isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body }))) forgetHeldLevers(sn);
 }

@@ -3,6 +3,7 @@ import { ConfigManage, cfg, withPageServerAddresses } from '../../veskos/foundat
 import { logger } from '../../veskos/foundation/logging/logger';
 import { loadPageSource } from '../client/pageSource';
 import { useMiniPageStore } from '../stores/miniPageStore';
+import { freeLostLever } from './deskLevers';
 import { loadPcUuid } from './loadPcUuid';
 import { openServiceLink } from './serviceLink';
 import { readDevices, subscribeMiniDeviceList } from './smallDesks';
@@ -31,8 +32,9 @@ export async function joinConsole(): Promise<void> {
 function followService(): void {
   const retry = new Retry();
   async function catchUp(): Promise<void> {
-    if (await readDevices()) useMiniPageStore.setState({ service: 'connected' });
-    else retry.later(catchUp);
+    if (!(await readDevices())) return retry.later(catchUp);
+    if (useMiniPageStore.getState().service === 'connecting') void freeLostLever();
+    useMiniPageStore.setState({ service: 'connected' });
   }
   openServiceLink((isOpen) => {
     retry.reset();

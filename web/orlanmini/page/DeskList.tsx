@@ -1,3 +1,4 @@
+import { refuseDuringCheck } from '../../veskos/device/levers/leverCheck';
 import { selectDesk } from '../link/smallDesks';
 import { useFormatMessage } from '../messages/lookup';
 import { useMiniPageStore } from '../stores/miniPageStore';
@@ -20,7 +21,7 @@ export function DeskList() {
             data-sn={desk.sn}
             title={name}
             aria-current={desk.sn === selected}
-            onClick={() => selectDesk(desk.sn)}
+            onClick={() => refuseDuringCheck() || selectDesk(desk.sn)}
           >
             <b className="ellipsis">{name}</b>
             <span className="ellipsis">{obstacle ? formatMessage({ id: obstacle }) : desk.sn}</span>

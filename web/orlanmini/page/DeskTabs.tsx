@@ -1,5 +1,6 @@
 import { Alert, Tabs } from 'antd';
 import { useState } from 'react';
+import { refuseDuringCheck } from '../../veskos/device/levers/leverCheck';
 import { useFormatMessage } from '../messages/lookup';
 import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
 import { DESK_TABS } from '../tabs/deskTabs';
@@ -18,7 +19,7 @@ export function DeskTabs({ desk }: { desk: SmallDesk }) {
       {isConnected && deskObstacle && <Alert type="warning" showIcon title={formatMessage({ id: deskObstacle })} />}
       <Tabs
         {...{ activeKey }}
-        onChange={setActiveKey}
+        onChange={(key) => refuseDuringCheck() || setActiveKey(key)}
         destroyOnHidden
         items={DESK_TABS.map(({ key, titleId, Content }) => ({
           key,

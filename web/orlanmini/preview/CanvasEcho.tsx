@@ -8,7 +8,7 @@ import { InterfaceType } from '../model/enums';
 import './canvasEcho.css';
 
 interface LiveCanvasProps {
-  /** Unique for the device. */
+  /** Of the canvas in the page. */
   id: string;
   /** Without it and `rect` the device sends no picture of the source. */
   streamId?: number;
@@ -17,8 +17,8 @@ interface LiveCanvasProps {
   /** The part of the source that is shown. */
   cropperInfo?: CropperInfo;
   videoPlayerInstance?: VideoPlayService;
-  /** Told at the first live picture, and after each pause at the next. */
-  echoInitCallback?(): void;
+  /** Told at the first live picture, and whenever there is none any more or one again. */
+  echoInitCallback?(isLive: boolean): void;
 }
 
 export interface CanvasEchoProps extends LiveCanvasProps {
@@ -107,22 +107,22 @@ function LiveCanvas({
   const readPlace = useEffectEvent(() => place);
   const note = useEffectEvent((isLiveNow: boolean) => {
     setLive(isLiveNow);
-    if (isLiveNow) echoInitCallback?.();
+    echoInitCallback?.(isLiveNow);
   });
   const isOffered = place !== undefined;
 
   useEffect(() => {
-    const window = readPlace();
-    if (!service || !canvas.current || !isOffered || !window) return;
-    service.registerCanvas({ ...window, id, canvas: canvas.current, callback: (isLiveNow) => note(isLiveNow) });
-    return () => service.unRegisterCanvas(id);
-  }, [service, id, isOffered]);
+    const [element, shown] = [canvas.current, readPlace()];
+    if (!service || !element || !isOffered || !shown) return;
+    service.registerCanvas({ ...shown, canvas: element, callback: (isLiveNow) => note(isLiveNow) });
+    return () => service.unRegisterCanvas(element);
+  }, [service, isOffered]);
 
+  // Most views are drawn again with the same place, as another record.
   const placeText = JSON.stringify(place);
   useEffect(() => {
-    const window = readPlace();
-    if (window) service?.updatePlayerInfo(id, window);
-  }, [service, id, placeText]);
+    if (service && canvas.current && placeText) service.updatePlayerInfo(canvas.current, JSON.parse(placeText));
+  }, [service, placeText]);
 
   const standIn = formatMessage({ id: isOffered ? 'live-picture-late' : 'live-picture-none' });
   return (

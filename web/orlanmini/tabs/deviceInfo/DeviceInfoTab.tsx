@@ -1,6 +1,31 @@
+import { useFormatMessage } from '../../messages/lookup';
 import type { DeskTabProps } from '../deskTab';
+import { DeskNetwork } from './DeskNetwork';
+import '../deskSections.css';
 
 /** Names the small desk and sets its network. */
-export function DeviceInfoTab({ desk }: DeskTabProps) {
-  return <p>{desk.deviceName}</p>;
+export function DeviceInfoTab(props: DeskTabProps) {
+  const formatMessage = useFormatMessage();
+  const { deviceName, sn, version } = props.desk;
+  const facts = [
+    ['device-info-base-name', deviceName],
+    ['device-info-base-sn', sn],
+    ['device-info-base-firmwareVersion', version],
+  ] as const;
+  return (
+    <div className="desk-sections">
+      <dl>
+        {facts.map(([id, value]) => (
+          <div key={id}>
+            <dt>{formatMessage({ id })}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+      <section>
+        <h2>{formatMessage({ id: 'device-info-network-title' })}</h2>
+        <DeskNetwork {...props} />
+      </section>
+    </div>
+  );
 }

@@ -1,6 +1,27 @@
+import { useEffect } from 'react';
+import { isRunning, resumeTask, useDeskTasks } from '../../maintenance/deskTasks';
+import { useFormatMessage } from '../../messages/lookup';
 import type { DeskTabProps } from '../deskTab';
+import { DeskReset } from './DeskReset';
+import { DeskUpgrade } from './DeskUpgrade';
+import '../deskSections.css';
 
 /** Updates and resets the small desk. */
-export function MaintenanceTab({ desk }: DeskTabProps) {
-  return <p>{desk.deviceName}</p>;
+export function MaintenanceTab({ desk, obstacle }: DeskTabProps) {
+  const formatMessage = useFormatMessage();
+  const isWorking = useDeskTasks((tasks) => isRunning(tasks[desk.sn]));
+  useEffect(() => resumeTask(desk), [desk]);
+  const barred = obstacle ?? (isWorking ? 'device-is-busy' : undefined);
+  return (
+    <div className="desk-sections">
+      <section>
+        <h2>{formatMessage({ id: 'device-upgrade-version' })}</h2>
+        <DeskUpgrade {...{ desk }} obstacle={barred} />
+      </section>
+      <section>
+        <h2>{formatMessage({ id: 'device-info-reset-title' })}</h2>
+        <DeskReset {...{ desk }} obstacle={barred} />
+      </section>
+    </div>
+  );
 }

@@ -1,10 +1,11 @@
-import { useState } from 'react';
-import { BarCalibrationWizard } from '../../../kit/calibration/BarCalibrationWizard';
+import { useEffect, useRef, useState } from 'react';
+import { BarCalibrationWizard, type CalibrationHandle } from '../../../kit/calibration/BarCalibrationWizard';
+import { noteLeverCheck } from '../../../veskos/device/levers/leverCheck';
 import { buildSliderCheckList } from '../../../veskos/device/levers/sliders';
 import { getLeverKey } from '../../link/deskLevers';
 import { useFormatMessage } from '../../messages/lookup';
 import type { DeskTabProps } from '../deskTab';
-import { openDeskLever } from './openDeskLever';
+import { openDeskLevers } from './openDeskLevers';
 
 /** Calibrates the lever of the small desk. */
 export function TBarTab({ desk, obstacle }: DeskTabProps) {
@@ -15,6 +16,15 @@ export function TBarTab({ desk, obstacle }: DeskTabProps) {
 
 function DeskLever({ desk }: Pick<DeskTabProps, 'desk'>) {
   const [levers] = useState(() => buildSliderCheckList(true).filter(({ key }) => key === getLeverKey(desk)));
-  const [driven] = useState(() => levers.map((lever) => openDeskLever(desk, lever))[0]);
-  return driven && <BarCalibrationWizard desk={driven} levers={levers} />;
+  const [driven] = useState(() => openDeskLevers(desk, levers));
+  const view = useRef<CalibrationHandle>(null);
+  useEffect(() => () => noteLeverCheck(undefined), []);
+  return (
+    <BarCalibrationWizard
+      ref={view}
+      desk={driven}
+      levers={levers}
+      onCheckStateChange={(isChecking) => noteLeverCheck(isChecking ? { view: view.current } : undefined)}
+    />
+  );
 }

@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { BarCalibrationWizard, type CalibrationHandle } from '../../../kit/calibration/BarCalibrationWizard';
+import { noteLeverCheck } from '../../device/levers/leverCheck';
 import { buildSliderCheckList } from '../../device/levers/sliders';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { noteLeverCheck } from './leverCheck';
 import { openLevers } from './openLevers';
 import './deskCalibration.css';
 

@@ -1,8 +1,8 @@
 // Whatever would lose changes of the open configuration waits behind a question.
 import { isEqual } from '../../../common/isEqual';
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
+import { refuseDuringCheck } from '../../device/levers/leverCheck';
 import { ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
-import { refuseDuringCheck } from '../calibration/leverCheck';
 import { clearDraftConfig } from '../editor/draftStorage';
 import { saveAsAnotherConfig, saveConfig } from '../editor/saveConfiguration';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';

@@ -12,6 +12,8 @@ export interface SocketEvents {
   onMessage(message: ArrayBuffer): void;
   /** Called when the connection has opened or closed, and also when an attempt to connect has failed. */
   onState(isOpen: boolean): void;
+  /** The service has fallen silent, so the connection is given up. */
+  onSilence?(): void;
 }
 
 /** The connection to the service, opened again whenever it breaks or falls silent. */
@@ -74,6 +76,7 @@ export class ReportSocket {
   private beat(): void {
     if (!this.socket) return;
     if (++this.silentBeats > SILENT_BEATS_ALLOWED) {
+      this.events.onSilence?.();
       this.startOver();
       return;
     }

@@ -79,7 +79,7 @@ test('a connection that answers the heartbeat stays, and one that falls silent i
 
   first.send.mockImplementation(() => {});
   vi.advanceTimersByTime(4 * HEARTBEAT_MS + RECONNECT_PAUSE_MS);
-  expect(told()).toEqual(['open', 'down']);
+  expect(told()).toEqual(['open', 'log', 'down']);
   expect(first.close).toHaveBeenCalled();
   expect(newest()).not.toBe(first);
 });

@@ -106,6 +106,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
       socket = new ReportSocket(() => createSocket(payload.wsURL), {
         onMessage: (message) => handleDeviceFrameMessage(message, onReport, log),
         onState,
+        onSilence: () => log('[WS] 心跳失败，触发重连'),
       });
     } else if (type === PortMessageType.OPEN_PORT) {
       ports.push({ port: payload.port, tags: new Set(payload.tags) });

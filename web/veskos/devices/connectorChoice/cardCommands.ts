@@ -10,21 +10,27 @@ import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSection
 import type { PtpGroup, SubcardRecord } from '../../foundation/types/device';
 import { type InterfaceSelectorItem, toRemoveInterlaceList } from './connectorGroups';
 
-/** Lets the chosen connectors of a card work, and no others. Their interlacing follows, as it needs working connectors. */
-export async function applyConnectorChoice(
+/** Lets the chosen connectors of a card work, and no others. */
+export function putConnectorChoice(
   sn: string,
   { slotId, modelId, mode = 0 }: SubcardRecord,
   items: readonly InterfaceSelectorItem[],
-): Promise<boolean> {
+): Promise<ServiceReply> {
   const { main, none } = ConnectorBackupRole;
   // One that serves as a copy or a backup keeps its part while it is not chosen.
   const connectors = items.map(({ interfaceId, isChecked, workMode }) => ({
     interfaceId,
     workMode: isChecked ? main : workMode === main ? none : workMode,
   }));
-  const list = [{ slotId, modelId, mode, connectors }];
-  return (await isTaken(sn, putNodeSubcardMode({ list }, { sn }))) && applyInterlaced(sn, items);
+  return putNodeSubcardMode({ list: [{ slotId, modelId, mode, connectors }] }, { sn });
 }
+
+/** The same, and their interlacing follows, as it needs working connectors. */
+export const applyConnectorChoice = async (
+  sn: string,
+  card: SubcardRecord,
+  items: readonly InterfaceSelectorItem[],
+): Promise<boolean> => (await isTaken(sn, putConnectorChoice(sn, card, items))) && applyInterlaced(sn, items);
 
 /** Takes the interlacing out of the chosen signals, and out of no others. Only connectors that work are sent. */
 export async function applyInterlaced(sn: string, items: readonly InterfaceSelectorItem[]): Promise<boolean> {

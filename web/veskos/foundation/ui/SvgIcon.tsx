@@ -41,5 +41,8 @@ function addSprite(): void {
   const symbols = Object.entries(SVG_ICONS).map(
     ([name, { size, drawing }]) => `<symbol id="${toSymbolId(name)}" viewBox="0 0 ${size} ${size}">${drawing}</symbol>`,
   );
-  document.body.insertAdjacentHTML('afterbegin', `<svg id="${SPRITE_ID}" hidden>${symbols.join('')}</svg>`);
+  document.body.insertAdjacentHTML(
+    'afterbegin',
+    `<svg id="${SPRITE_ID}" style="display: none">${symbols.join('')}</svg>`,
+  );
 }

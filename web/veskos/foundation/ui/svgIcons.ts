@@ -1,5 +1,12 @@
 /** The pictures of the page's sprite by name, each drawn on a square of its `size`. */
 export const SVG_ICONS = {
+  'interface-test-icon': {
+    size: 96,
+    drawing:
+      '<g fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">' +
+      '<rect x="8" y="14" width="80" height="46" rx="4"/><path d="M4 72h88l-6 12H10z"/>' +
+      '<path d="M62 37H34M44 27L34 37l10 10"/></g>',
+  },
   'udisk-model-logexport': {
     size: 48,
     drawing:

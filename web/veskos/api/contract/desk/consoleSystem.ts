@@ -20,6 +20,7 @@ import type { NeutralEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { address, filledText, id, integer, listOf, onOff, rgb } from '../fields';
 import { CONSOLE_CLOCK, ETHERNET, LIGHT } from '../records/consoleShapes';
+import { MVR_SOURCE } from '../records/consoleTestShapes';
 import { optional } from '../records/shape';
 import { ofConsole } from './addressees';
 
@@ -103,7 +104,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   }),
   'GET vexhub/video-station/system/mvr-state-list': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,
-    reply: returns<{ list: MvrSource[] }>(),
+    reply: returns<{ list: MvrSource[] }>({ list: [MVR_SOURCE] }),
   }),
   'PUT vexhub/video-station/system/mvr-src-switch': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,

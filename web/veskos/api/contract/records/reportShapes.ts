@@ -4,6 +4,7 @@
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
 import { CAMERA, CAMERA_STATUS, ETHERNET } from './consoleShapes';
+import { CONSOLE_READING } from './consoleTestShapes';
 import { CENTRAL_COMMAND, DEVICE, GENLOCK_INFO, LINK_STATUS, SERIAL_PORT } from './deviceShapes';
 import {
   CROP_SOURCE,
@@ -44,6 +45,8 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.signalUpdateTag]: CAMERA,
   [Tag.consoleNetworkTag]: shapeOf<object>({ ethernet: ETHERNET }),
   [Tag.mediaStateTag]: shapeOf<object>({ mediaState: 0 }),
+
+  [Tag.productionProtocolTag]: CONSOLE_READING,
 
   [Tag.picturePollingTag]: PICTURE_POLLING,
   [Tag.fileListChangeTag]: DOCUMENT_CHANGE,

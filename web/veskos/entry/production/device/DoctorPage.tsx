@@ -2,17 +2,15 @@ import { useEffect, useMemo } from 'react';
 import { useSearchParams } from 'react-router';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { useProductionText } from '../runner/productionText';
-import { ScannedSn, useScanObstacle } from '../shell/ScannedSn';
-import { TestPage } from '../shell/TestPage';
-import { isOnline, takeUnderTest, useTestedDevice } from '../shell/testedDevice';
-import { DeviceChoice } from './DeviceChoice';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { takeUnderTest, useTestedDevice } from '../shell/testedDevice';
+import { DeviceTestPage } from './DeviceTestPage';
 import { DEVICE_TESTS } from './deviceTests';
 import { SELF_CHECK } from './selfCheck';
 
 /** The tests of a connected device: its self check, then whatever it has connectors for. */
 export function DoctorPage() {
-  const format = useProductionText();
   const device = useTestedDevice();
   const [parameters] = useSearchParams();
   const wanted = parameters.get('Sn');
@@ -21,24 +19,14 @@ export function DoctorPage() {
     void takeUnderTest(wanted).then((failure) => failure && toast.error(describeRefusal(failure)));
   }, [wanted]);
 
+  // The device's connectors are loaded after its record, and change with its cards.
+  const offered = useDeviceValue(device?.sn, DeviceStoreKey.interfaceList, () => {
+    const fitting = DEVICE_TESTS.filter(({ isOffered }) => device && (isOffered?.(device) ?? true));
+    return fitting.map(({ key }) => key).join();
+  });
   const tests = useMemo(
-    () => [SELF_CHECK, ...DEVICE_TESTS.filter(({ isOffered }) => device && (isOffered?.(device) ?? true))],
-    [device],
+    () => [SELF_CHECK, ...DEVICE_TESTS.filter(({ key }) => offered.split(',').includes(key))],
+    [offered],
   );
-  const wrongScan = useScanObstacle();
-  const missing = isOnline(device) ? undefined : format({ id: 'production-choose-device' });
-  return (
-    <TestPage
-      tests={tests}
-      sn={device?.sn ?? ''}
-      isInOrder
-      obstacle={missing ?? wrongScan}
-      header={
-        <>
-          <ScannedSn />
-          <DeviceChoice />
-        </>
-      }
-    />
-  );
+  return <DeviceTestPage tests={tests} isInOrder />;
 }

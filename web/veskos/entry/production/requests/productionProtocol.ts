@@ -19,7 +19,7 @@ export interface ProductionNotice {
 }
 
 /** The console needs this long to end the test before. */
-const START_DELAY_MS = 200;
+export const START_DELAY_MS = 200;
 
 /** By test, how many notices were sent. A start that waits is dropped when the test was stopped meanwhile. */
 const noticeCounts = new Map<ProductionTestItem | undefined, number>();

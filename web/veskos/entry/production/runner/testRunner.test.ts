@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { failedReply } from '../../../api/client/serviceReply';
-import { TestResultStatus } from '../../../foundation/enums/productionTests';
 import { type ProductionTest, productionTest } from './productionTest';
 import { getTestResults, isTestItemPassed } from './testResults';
 import { judgeTest, noteLostDevice, startTest, stopTest, stopTestAtClosing, useTestRun } from './testRunner';

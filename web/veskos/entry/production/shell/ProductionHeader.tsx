@@ -1,28 +1,32 @@
-import { NavLink } from 'react-router';
+import { NavLink, useLocation, useNavigate } from 'react-router';
 import { KitIcon, type KitIconName } from '../../../../kit/controls/iconFont';
 import { useFillsDisplay } from '../../../../kit/controls/titleBar';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useProductionText } from '../runner/productionText';
 import { operatorAtom } from './operator';
+import { ProductionRoute } from './ProductionRoute';
 import { listPages } from './productionPages';
 import { SettingsEntries } from './SettingsEntries';
+import { useOpenDoctorRoute, useTestedDevice } from './testedDevice';
 
 /** The pages of the tool, its settings and its window. */
 export function ProductionHeader() {
   const format = useProductionText();
   const operator = useAtomValue(operatorAtom);
+  const pages = listPages().filter(({ route }) => route !== ProductionRoute.aging);
   return (
     <header className="production-header">
       <h1>Production Tool</h1>
       <nav>
         {operator &&
-          listPages().map(({ route, titleId }) => (
+          pages.map(({ route, titleId }) => (
             <NavLink key={route} to={`/${route}`}>
               {format({ id: titleId })}
             </NavLink>
           ))}
       </nav>
+      {operator && <AgeingToolButton />}
       {operator && <SettingsEntries />}
       {operator && (
         <button type="button" data-command="sign-out" onClick={() => operatorAtom.set(undefined)}>
@@ -31,6 +35,28 @@ export function ProductionHeader() {
       )}
       <WindowControls />
     </header>
+  );
+}
+
+/** Leads from the tests of a device to its ageing, and back to them. */
+function AgeingToolButton() {
+  const format = useProductionText();
+  const navigate = useNavigate();
+  const isInTool = useLocation().pathname === `/${ProductionRoute.aging}`;
+  const device = useTestedDevice();
+  const openDoctorRoute = useOpenDoctorRoute(device);
+  if (!listPages().some(({ route }) => route === ProductionRoute.aging)) return null;
+  return (
+    <button
+      type="button"
+      data-command="ageing-tool"
+      onClick={() => {
+        if (isInTool && device) void openDoctorRoute();
+        else void navigate(`/${isInTool ? ProductionRoute.doctor : ProductionRoute.aging}`);
+      }}
+    >
+      {format({ id: isInTool ? 'production.layout.leaveTool' : 'production.layout.enterTool' })}
+    </button>
   );
 }
 

@@ -20,6 +20,35 @@ const PRODUCTION_PAGES: readonly ProductionPage[] = [
     titleId: 'production-device-check-connected-device',
     Content: onDemand(async () => (await import('../device/DoctorPage')).DoctorPage),
   },
+  {
+    route: ProductionRoute.aging,
+    titleId: 'production.layout.enterTool',
+    Content: onDemand(async () => (await import('../aging/AgeingPage')).AgeingPage),
+  },
+  {
+    route: ProductionRoute.consoleMachine,
+    titleId: 'nav-console-machine',
+    Content: onDemand(async () => (await import('../console/ConsolePages')).ConsoleMachinePage),
+    isOfConsole: true,
+  },
+  {
+    route: ProductionRoute.consoleBareMetal,
+    titleId: 'nav-console-bareMetal',
+    Content: onDemand(async () => (await import('../console/ConsolePages')).ConsoleBareMetalPage),
+    isOfConsole: true,
+  },
+  {
+    route: ProductionRoute.consoleMaintenance,
+    titleId: 'nav-console-mintenance',
+    Content: onDemand(async () => (await import('../console/ConsolePages')).ConsoleMaintenancePage),
+    isOfConsole: true,
+  },
+  {
+    route: ProductionRoute.consoleAging,
+    titleId: 'nav-console-aging',
+    Content: onDemand(async () => (await import('../console/ConsolePages')).ConsoleAgeingPage),
+    isOfConsole: true,
+  },
 ];
 
 export const isOnConsole = () => isRuntimeIn(CONSOLE_RUNTIMES, cfg.runtime);

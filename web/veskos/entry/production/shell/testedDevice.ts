@@ -3,11 +3,13 @@ import { useNavigate } from 'react-router';
 import { type Failure, failedReply } from '../../../api/client/serviceReply';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { enterDevice, leaveDevice } from '../../../device/project/deviceActions';
 import { createProject, openProject } from '../../../device/project/projectActions';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../../foundation/types/device';
+import { stopAll } from '../../../foundation/utils/stopAll';
 import { logFor } from '../runner/productionLog';
 import { noteLostDevice } from '../runner/testRunner';
 import { ProductionRoute } from './ProductionRoute';
@@ -32,17 +34,27 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   }
   logFor({ sn });
   const refusal = await enterDevice(sn);
-  if (!refusal) return undefined;
+  if (refusal) releaseDevice();
+  return refusal;
+}
+
+/** The tests of the device are done, and the next one can be scanned. Its results stay. */
+export function releaseDevice(): void {
   leaveDevice();
   logFor({ sn: '' });
-  return refusal;
 }
 
 /** Ends the run when its device can no longer be reached. Gives the function that ends this. */
 export const followTestedDevice = (): (() => void) =>
-  useDeviceDataStore.subscribe(({ deviceDataModel: now }, { deviceDataModel: before }) => {
-    if (isOnline(before) && !isOnline(now)) noteLostDevice();
-  });
+  stopAll(
+    useDeviceDataStore.subscribe(({ deviceDataModel: now }, { deviceDataModel: before }) => {
+      if (isOnline(before) && !isOnline(now)) noteLostDevice();
+    }),
+    // A console under test is reached through the service too.
+    serviceConnectionAtom.subscribe(({ state }) => {
+      if (state === 'lost') noteLostDevice();
+    }),
+  );
 
 /** Opens the tests of the current device, once it has a number to be found by. */
 export function useOpenDoctorRoute(device: Partial<Record<'sn' | 'SN', string>> | undefined) {

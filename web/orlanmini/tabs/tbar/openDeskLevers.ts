@@ -16,10 +16,10 @@ interface ControlMovement {
   value: number;
 }
 
-/** The lever of a small desk, for its calibration. */
-export function openDeskLever(device: SmallDesk, lever: SliderCheck) {
+/** The levers of a small desk, for their calibration. */
+export function openDeskLevers(device: SmallDesk, levers: readonly SliderCheck[]) {
   return driveLevers({
-    levers: [lever],
+    levers,
     miniSn: device.sn,
     describeRefusal,
     bind: (attributes) => request('POST vexhub/video-station/midi/binding', { device, body: { attributes } }),
@@ -33,8 +33,9 @@ export function openDeskLever(device: SmallDesk, lever: SliderCheck) {
           if (protocolHeader?.sn === device.sn && protocolData) tbar(protocolData);
         }),
         onReport<ControlMovement>(Tag.knobMoveTag, ({ protocolHeader, protocolData: move }) => {
-          const isOurs = protocolHeader?.sn === device.sn && move?.unique === toLeverBinding(lever.key);
-          if (isOurs && move.type === ControlKind.pushRod) push(lever.key, move.value);
+          const lever = levers.find(({ key }) => move?.unique === toLeverBinding(key));
+          if (protocolHeader?.sn !== device.sn || !lever || move?.type !== ControlKind.pushRod) return;
+          push(lever.key, move.value);
         }),
         useMiniPageStore.subscribe(({ miniTbarTolerance: now }, { miniTbarTolerance: before }) => {
           const levels = now[device.sn];

@@ -1,0 +1,49 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { getToken } from '../../../simulator/model/nodes/login';
+import { claimRun, simulate } from '../../../tests/support/isolatedRun';
+import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
+import { useMiniPageStore } from '../stores/miniPageStore';
+import { postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
+import { readDevices, selectDesk } from './smallDesks';
+
+const [MINI, FOREIGN, SWITCHER] = ['SIM29711A', 'SIM29711B', 'SIM30006A'];
+
+/** The page's lists as they are after its start, next to a console whose tokens the devices no longer take. */
+async function start() {
+  const { service, httpUrl } = await simulate(await claimRun());
+  const config = ConfigManage.getInstance();
+  config.setConfig({ ...cfg, httpURL: httpUrl });
+  config.setPCUUID('here');
+  const askToken = vi.fn(async (sn: string, refused?: string) => (refused === undefined ? 'old' : getToken(sn)));
+  vi.stubGlobal('window', { desktopBridge: { orlanminiGetLocalTokenBySn: askToken } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  useMiniPageStore.setState(useMiniPageStore.getInitialState(), true);
+  expect(await readDevices()).toBe(true);
+  const read = useMiniPageStore.getState;
+  await expect.poll(() => Object.keys(read().bindings)).toHaveLength(2);
+  const desk = read().selectedMiniDeviceDetail ?? expect.unreachable();
+  return { service, read, desk, askToken, readBinding: () => read().bindings[desk.sn] };
+}
+
+test('the page knows every small desk and for whom it works, and changes that only where the desk has agreed', async () => {
+  const { service, read, desk, askToken, readBinding } = await start();
+  expect(read().orlanminiDeviceList.map(({ sn }) => sn)).toEqual([MINI, FOREIGN]);
+  expect(read().deviceBaseList.some(({ sn }) => sn === MINI)).toBe(false);
+  expect(read().bindings).toMatchObject({
+    [MINI]: { uuid: '', deviceSn: '' },
+    [FOREIGN]: { uuid: 'another-computer' },
+  });
+
+  expect(await postVideoStationClientBinding(desk, true)).toBeUndefined();
+  expect(askToken).toHaveBeenCalledWith(MINI, 'old');
+  expect(await postVideoStationBinding(desk, SWITCHER)).toBeUndefined();
+  expect(await postVideoStationBinding(desk, 'gone')).toMatchObject({ code: expect.any(Number) });
+  expect(readBinding()).toEqual({ uuid: 'here', deviceSn: SWITCHER });
+  expect(service.state.devices[MINI]?.miniBinding).toEqual({ uuid: 'here', switcherSn: SWITCHER });
+  await postVideoStationClientBinding(desk, false);
+  expect(readBinding()).toEqual({ uuid: '', deviceSn: SWITCHER });
+
+  selectDesk(FOREIGN);
+  await readDevices();
+  expect(read().selectedMiniDeviceDetail?.sn).toBe(FOREIGN);
+});

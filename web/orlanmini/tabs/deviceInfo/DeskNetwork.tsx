@@ -1,0 +1,101 @@
+import { Alert, Spin } from 'antd';
+import { useCallback, useEffect, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { toast } from '../../../kit/toast/toast';
+import { type Failure, isSuccess } from '../../../veskos/api/client/serviceReply';
+import { ReplyCode } from '../../../veskos/foundation/enums/replyCodes';
+import type { DevicePort } from '../../../veskos/foundation/types/deviceSettings';
+import { request } from '../../client/request';
+import { describeRefusal } from '../../messages/describeRefusal';
+import { useFormatMessage } from '../../messages/lookup';
+import { useNetworkFormController } from '../../network/NetworkFormController';
+import { NetworkSettingsForm } from '../../network/NetworkSettingsForm';
+import { NETWORK_FORM_DEFAULTS, type NetworkSettings } from '../../network/networkRules';
+import type { DeskTabProps } from '../deskTab';
+
+/** The network settings of the small desk. What it refuses stays in the form, with the reason below. */
+export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
+  const formatMessage = useFormatMessage();
+  const controller = useNetworkFormController();
+  const [port, setPort] = useState<DevicePort>();
+  const [isUnreadable, setUnreadable] = useState(false);
+  const [isSending, setSending] = useState(false);
+  const [refusal, setRefusal] = useState<Failure>();
+  const { nodeId, sn, ip: address, port: addressPort, protocol } = desk;
+
+  const read = useCallback(async () => {
+    const device = { sn, ip: address, port: addressPort, protocol };
+    const reply = await request('GET node/ethernet', { device, query: { nodeId } });
+    const found = isSuccess(reply) ? reply.data.ethernet.infos[0] : undefined;
+    if (found) setPort(found);
+    setUnreadable(!found);
+  }, [nodeId, sn, address, addressPort, protocol]);
+  const isReachable = obstacle === undefined;
+  // Whatever was in the way may have changed the settings too.
+  useEffect(() => {
+    if (isReachable) void read();
+  }, [isReachable, read]);
+
+  /** Says whether the desk has taken them. */
+  async function send(settings: NetworkSettings): Promise<boolean> {
+    const { interfaceId: _, ...wanted } = settings;
+    setSending(true);
+    const infos = [{ ...wanted, mac: port?.mac }];
+    const reply = await request('PUT node/ethernet', { device: desk, body: { nodeId, ethernet: { infos } } });
+    setSending(false);
+    if (!isSuccess(reply)) {
+      setRefusal(reply);
+      return false;
+    }
+    setRefusal(undefined);
+    controller.setIsEdit(false);
+    toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
+    await read();
+    return true;
+  }
+
+  if (!port) {
+    if (obstacle) return null;
+    if (!isUnreadable) return <Spin />;
+    return (
+      <p>
+        {formatMessage({ id: 'mini-network-unreadable' })}{' '}
+        <KitButton onClick={() => void read()}>{formatMessage({ id: 'mini-page-try-again' })}</KitButton>
+      </p>
+    );
+  }
+  return (
+    <>
+      <NetworkSettingsForm
+        applyRulesMode="deviceInfo"
+        callbackMode="extended"
+        isStream={false}
+        showRequiredIcon
+        disabled={!isReachable || isSending}
+        netWorkData={{ ...port, interfaceId: port.mac }}
+        controller={controller}
+        handleSave={async (settings, options) => {
+          if (await send(settings)) options?.proceed();
+        }}
+        handleReset={(_interfaceId, setFromData, options) =>
+          options?.withDefaultConfirm(async () => {
+            if (!(await send(NETWORK_FORM_DEFAULTS))) return;
+            setFromData(NETWORK_FORM_DEFAULTS);
+            options.executeReset();
+          })
+        }
+      />
+      {refusal && (
+        <Alert
+          type="error"
+          showIcon
+          title={
+            refusal.code === ReplyCode.addressInUse
+              ? formatMessage({ id: 'device-info-network-errorMsg1' })
+              : describeRefusal(refusal)
+          }
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import { useId, useState } from 'react';
+import { KitInput } from '../../../../kit/controls/textInputs';
+import { createAtom } from '../../../foundation/stores/atom';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { writeProductionLog } from '../runner/productionLog';
+import type { ProductionTest } from '../runner/productionTest';
+import { useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
+import { TestPage } from '../shell/TestPage';
+import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS, MAINTENANCE_TESTS } from './consoleTests';
+
+/** The number on the label of the console that the tool runs on. The console does not know it. */
+const consoleSnAtom = createAtom('production-console-sn', '');
+
+/** The field in which a scanner types the number, and Enter after it. */
+function ConsoleSn() {
+  const format = useProductionText();
+  const id = useId();
+  const isRunning = useTestRun((run) => run.isRunning);
+  const [text, setText] = useState(consoleSnAtom.get());
+
+  function submit(): void {
+    const sn = text.trim();
+    consoleSnAtom.set(sn);
+    if (sn) writeProductionLog(`${format({ id: 'production-test-log-scanSnDone' })} ${sn}`);
+  }
+
+  return (
+    <div className="scanned-sn">
+      <label htmlFor={id}>SN</label>
+      <KitInput
+        id={id}
+        name="console-sn"
+        autoFocus
+        autoComplete="off"
+        disabled={isRunning}
+        placeholder={format({ id: 'production-scan-sn-tips' })}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        onFocus={({ target }) => target.select()}
+        onPressEnter={({ currentTarget }) => {
+          currentTarget.select();
+          submit();
+        }}
+      />
+    </div>
+  );
+}
+
+const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
+  function ConsolePage() {
+    const format = useProductionText();
+    const sn = useAtomValue(consoleSnAtom);
+    return (
+      <TestPage
+        tests={tests}
+        sn={sn}
+        isInOrder={isInOrder}
+        header={<ConsoleSn />}
+        obstacle={sn ? undefined : format({ id: 'production-scan-console' })}
+      />
+    );
+  };
+
+export const ConsoleMachinePage = consolePage(MACHINE_TESTS, true);
+export const ConsoleBareMetalPage = consolePage(BARE_METAL_TESTS, true);
+export const ConsoleMaintenancePage = consolePage(MAINTENANCE_TESTS, false);
+export const ConsoleAgeingPage = consolePage(AGEING_TESTS, false);

@@ -1,0 +1,143 @@
+import { useRef } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { StateMark } from '../../../../kit/controls/smallControls';
+import {
+  getVideoStationSystemMvrStateList,
+  putVideoStationSystemMvrSrcSwitch,
+} from '../../../api/endpoints/productionTests';
+import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import { OnOff } from '../../../foundation/enums/screen';
+import type { MvrSource } from '../../../foundation/types/consoleTests';
+import { SvgIcon } from '../../../foundation/ui/SvgIcon';
+import { productionTest, type TestRun } from '../runner/productionTest';
+import { useProductionText } from '../runner/productionText';
+import { classifySwipeDirection, SwipeDirection } from './classifySwipeDirection';
+import { openConsoleTest } from './openConsoleTest';
+import './console.css';
+
+const WANTED_SWIPES = 3;
+const REREAD_MS = 1000;
+
+interface ConnectorState {
+  sources: readonly MvrSource[];
+  mainSwipes: number;
+  smartSwipes: number;
+  /** Both show the next picture. */
+  swipe(): void;
+  switchSource(): void;
+}
+
+/** Follows what comes in, and changes the picture by swipes and the button, until the operator judges. */
+async function runConnectorTest(run: TestRun<ConnectorState>): Promise<void> {
+  const follow = await openConsoleTest(run, Item.interface_test);
+  const readSources = async () => (await run.need(getVideoStationSystemMvrStateList())).list;
+  let state: ConnectorState = {
+    ...{ sources: await readSources(), mainSwipes: 0, smartSwipes: 0 },
+    swipe() {
+      show({ mainSwipes: state.mainSwipes + 1 });
+      state.switchSource();
+    },
+    switchSource: () => void showNext(),
+  };
+  function show(change: Partial<ConnectorState>): void {
+    state = { ...state, ...change };
+    run.show(state);
+  }
+  async function showNext(): Promise<void> {
+    const { sources } = state;
+    const next = sources[(sources.findIndex(({ isShown }) => isShown === OnOff.on) + 1) % sources.length];
+    if (!next) return;
+    const { code } = await putVideoStationSystemMvrSrcSwitch({ index: next.index });
+    if (code === 0) show({ sources: await readSources().catch(() => state.sources) });
+    else run.log('production-source-switch-fail');
+  }
+
+  const swipes = run.until(follow, ({ swipeCount }) => {
+    show({ smartSwipes: swipeCount });
+    return false;
+  });
+  const reread = async () => {
+    for (;;) {
+      await run.wait(REREAD_MS);
+      show({ sources: await readSources() });
+    }
+  };
+  await Promise.race([swipes, reread()]);
+}
+
+export const connectorTest = productionTest<ConnectorState>({
+  key: 'interface_test',
+  titleId: 'production-test-interface',
+  buttonId: 'production-interface-test-start-detect',
+  // By the numbers in the texts.
+  stepIds: [
+    'production-interface-test-step1',
+    'production-interface-test-step2',
+    'production-interface-test-step3',
+    'production-interface-test-step7',
+    'production-interface-test-step4',
+    'production-interface-test-step5',
+    'production-interface-test-step6',
+  ],
+  startId: 'production-interface-test-start',
+  passId: 'production-interface-test-pass',
+  failId: 'production-interface-test-fail',
+  judge: 'operator',
+  cables: 3,
+  run: runConnectorTest,
+  Live: ConnectorPictures,
+});
+
+function ConnectorPictures({ state }: { state: ConnectorState | undefined }) {
+  const format = useProductionText();
+  const start = useRef<{ x: number; y: number }>(undefined);
+  if (!state) return null;
+  const { sources, mainSwipes, smartSwipes, swipe, switchSource } = state;
+  const shown = sources.find(({ isShown }) => isShown === OnOff.on);
+  return (
+    <div className="connector-test">
+      <KitButton data-command="switch-source" onClick={() => switchSource()}>
+        {format({ id: 'production-interface-test-switch-source' })}
+      </KitButton>
+      <div
+        className="swipe-area"
+        onPointerDown={({ clientX: x, clientY: y, currentTarget, pointerId }) => {
+          start.current = { x, y };
+          currentTarget.setPointerCapture(pointerId);
+        }}
+        onPointerUp={({ clientX: x, clientY: y }) => {
+          const from = start.current;
+          start.current = undefined;
+          if (from && classifySwipeDirection(from, { x, y }) === SwipeDirection.previous) swipe();
+        }}
+        onPointerCancel={() => {
+          start.current = undefined;
+        }}
+      >
+        <SvgIcon src="interface-test-icon" width={96} height={96} />
+        <strong>{shown?.name}</strong>
+      </div>
+      <ul className="port-list">
+        {sources.map(({ index, name, timing }) => (
+          <li key={index} data-port={name} data-linked={timing !== ''}>
+            <span className="name">{name}</span>
+            <StateMark tone={timing ? 'good' : 'quiet'}>{timing || format({ id: 'device-io-nosignal' })}</StateMark>
+          </li>
+        ))}
+        {(
+          [
+            ['production-screen-wisdom', smartSwipes],
+            ['production-screen-main', mainSwipes],
+          ] as const
+        ).map(([id, count]) => (
+          <li key={id} data-linked={count >= WANTED_SWIPES}>
+            <span className="name">{format({ id })}</span>
+            <StateMark tone={count >= WANTED_SWIPES ? 'good' : 'quiet'}>
+              ← {count} / {WANTED_SWIPES}
+            </StateMark>
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}

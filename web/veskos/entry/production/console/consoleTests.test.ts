@@ -1,0 +1,208 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { IncidentDetails, IncidentName } from '../../../../../simulator/model/incidents';
+import { startLivePage } from '../../../../../tests/support/livePage';
+import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
+import { LightType } from '../../../foundation/enums/consoleSettings';
+import { ConsoleFan } from '../../../foundation/enums/consoleTests';
+import { ControlKind, KnobPushRodIndex } from '../../../foundation/enums/desk';
+import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import type { ProductionTest } from '../runner/productionTest';
+import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
+import { MACHINE_TESTS } from './consoleTests';
+
+const SN = 'SIM30006A';
+const CONSOLE = 'CONSOLE-1';
+
+const getTest = (wanted: string): ProductionTest =>
+  MACHINE_TESTS.find(({ key }) => key === wanted) ?? expect.unreachable(wanted);
+
+async function startConsoleTest(key: string) {
+  vi.stubGlobal('window', globalThis);
+  const { service } = await startLivePage({ waits: false });
+  const cause = <Name extends IncidentName>(name: Name, ...list: readonly IncidentDetails<Name>[]) => {
+    for (const details of list) service.cause(SN, name, details);
+  };
+  const begin = () => startTest(getTest(key), CONSOLE);
+  const untilShown = () => expect.poll(() => useTestRun.getState().live).toBeDefined();
+  return { service, cause, begin, untilShown, readTests: () => Object.keys(service.state.consoleBench.tests) };
+}
+
+const DRIVES = ['USB-1', 'USB-2', 'USB 1', 'USB 2', 'USB 3', 'USB 4'] as const;
+
+test('the drives pass once every port has one, and the console is told that the test has ended', async () => {
+  const { cause, begin, untilShown, readTests } = await startConsoleTest('usb_plug');
+  const outcome = begin();
+  await untilShown();
+  expect(readTests()).toEqual([String(Item.startConsole), String(Item.usb_plug)]);
+  cause('usbDrive', ...DRIVES.slice(1).map((port) => ({ port, isIn: true })));
+  cause('usbDrive', { port: 'USB 3', isIn: false }, { port: 'USB-1', isIn: true });
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(useTestRun.getState().isRunning).toBe(true);
+  cause('usbDrive', { port: 'USB 3', isIn: true });
+  expect(await outcome).toBe('passed');
+  expect(readTests()).toEqual([]);
+});
+
+test('a port that finds no drive can only be failed', async () => {
+  const { begin, untilShown } = await startConsoleTest('usb_plug');
+  const outcome = begin();
+  await untilShown();
+  judgeTest(true);
+  judgeTest(false);
+  expect(await outcome).toBe('failed');
+});
+
+test('the displays of the keys are lit round after round', async () => {
+  const { begin, untilShown, service } = await startConsoleTest('physical_key');
+  const outcome = begin();
+  await untilShown();
+  const first = service.state.consoleBench.tests[Item.physical_key]?.run;
+  service.happen(({ state, machine }) => {
+    const running = state.consoleBench.tests[Item.physical_key];
+    if (running) running.sinceMs = machine.now() - 60_000;
+  });
+  await expect.poll(() => service.state.consoleBench.tests[Item.physical_key]?.run).toBeGreaterThan(first ?? 0);
+  judgeTest(true);
+  expect(await outcome).toBe('passed');
+});
+
+test('a console whose service is gone ends the run without a verdict', async () => {
+  const { begin, untilShown } = await startConsoleTest('ltc_mtc');
+  const outcome = begin();
+  await untilShown();
+  serviceConnectionAtom.set({ state: 'lost' });
+  expect(await outcome).toBe('stopped');
+});
+
+test('the outputs of timecode take turns at the one input', async () => {
+  const { cause, begin, untilShown } = await startConsoleTest('ltc_mtc');
+  const outcome = begin();
+  await untilShown();
+  for (const port of ['LTC-OUT 1', 'LTC-OUT 2', 'MTC-OUT'] as const) {
+    cause('benchCable', { port, isIn: true }, { port, isIn: false });
+  }
+  expect(await outcome).toBe('passed');
+});
+
+test.for([
+  [true, 'passed'],
+  [false, 'failed'],
+] as const)('with the Ethernet cable in: %s, the test has %s', async ([isIn, expected]) => {
+  const { cause, begin } = await startConsoleTest('newwork_link');
+  cause('lanLoop', { isIn });
+  expect(await begin()).toBe(expected);
+});
+
+test('a broken part fails the self check by its name, and a console that refuses fails with its reason', async () => {
+  const { cause, begin, service } = await startConsoleTest('device_self_check');
+  cause('consolePart', { part: 'DDR', isBroken: true });
+  expect([await begin(), useTestRun.getState().reason]).toEqual(['failed', 'DDR']);
+  cause('consolePart', { part: 'DDR', isBroken: false });
+  expect(await begin()).toBe('passed');
+  service.faults.add({
+    ...{ kind: 'refusal', code: 7, message: 'busy', times: 1 },
+    endpoint: 'PUT vexhub/video-station/agingtest/notify',
+  });
+  expect(await begin()).toBe('failed');
+});
+
+test('every key has to be pressed once after the start', async () => {
+  const { cause, begin, untilShown } = await startConsoleTest('keyboard');
+  cause('benchKeys', {});
+  const outcome = begin();
+  await untilShown();
+  expect(useTestRun.getState().live).toEqual(new Set());
+  cause('benchKeys', { keys: [3] }, {});
+  expect(await outcome).toBe('passed');
+});
+
+test('the screens are as bright after the test as before', async () => {
+  const { begin, service, untilShown } = await startConsoleTest('screen_test');
+  const readScreens = () => service.state.lights.filter(({ lightType }) => lightType === LightType.screen);
+  const before = readScreens();
+  const outcome = begin();
+  await untilShown();
+  await expect.poll(() => readScreens().map(({ brightness }) => brightness)).toEqual([10, 10, 10]);
+  await expect.poll(() => readScreens()[0]?.brightness).toBe(30);
+  stopTest();
+  expect(await outcome).toBe('stopped');
+  expect(readScreens()).toEqual(before);
+});
+
+test('faders pass their own step at both ends; then the operator judges their lights', async () => {
+  const { begin, service, cause, untilShown } = await startConsoleTest('midi_push');
+  const before = service.state.lights;
+  const outcome = begin();
+  await untilShown();
+  const faders = Array.from({ length: 8 }, (_, at): KnobPushRodIndex => KnobPushRodIndex.pushRod1 + at);
+  // The last one comes from the factory uncalibrated.
+  cause('leverDrifts', { index: 8, readsShortBy: 0 });
+  const push = (value: number, indexes = faders) =>
+    cause('moveControl', ...indexes.map((index) => ({ type: ControlKind.pushRod as const, index, value })));
+  push(100);
+  push(40);
+  judgeTest(true);
+  expect(useTestRun.getState().isNextAsked).toBe(false);
+  push(0);
+  await expect.poll(() => useTestRun.getState().isNextAsked).toBe(true);
+  confirmNextStep();
+  const readColour = () => service.state.lights.find(({ lightType }) => lightType === LightType.midibar)?.color;
+  await expect.poll(readColour).toEqual({ R: 255, G: 0, B: 0 });
+  await expect.poll(readColour).toEqual({ R: 0, G: 255, B: 0 });
+  judgeTest(true);
+  expect(await outcome).toBe('passed');
+  expect(service.state.lights).toEqual(before);
+  expect(service.state.desk.midiBindings).toEqual([]);
+});
+
+test.for([
+  [{}, 'passed'],
+  [{ perCent: 16 }, 'failed'],
+  [{ computer: { speedRpm: 0, temperature: 41 } }, 'failed'],
+  [{ computer: undefined }, 'failed'],
+] as const)('after three gears, fans with %o have %s', async ([faults, expected]) => {
+  const computer = 'computer' in faults ? faults.computer : { speedRpm: 0, temperature: 40 };
+  const { begin, cause, service } = await startConsoleTest('fans_test');
+  vi.stubGlobal('desktopBridge', {
+    handleStartConsoleMonitor: async () => true,
+    handleGetConsoleMonitorInfo: async () => ({ fans: [computer] }),
+    handleCloseConsoleMonitor() {},
+    writeLogFile: async () => ({ code: 0 }),
+  });
+  cause('fanError', { kind: ConsoleFan.mcu, index: 2, perCent: 'perCent' in faults ? faults.perCent : -10 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const gears = new Set<number | undefined>();
+  let outcome: string | undefined;
+  void begin().then((ended) => {
+    outcome = ended;
+  });
+  while (!outcome) {
+    await vi.advanceTimersByTimeAsync(100);
+    await new Promise((resolve) => setImmediate(resolve));
+    gears.add(service.state.consoleBench.tests[Item.fans_test]?.gear);
+    if (useTestRun.getState().isJudged) judgeTest(true);
+  }
+  expect(outcome).toBe(expected);
+  if (expected === 'passed') expect([...gears]).toEqual([undefined, 1, 3, 5]);
+});
+
+test('knobs are turned round by steps or fractions, and the button for the next step passes them', async () => {
+  const { begin, cause, untilShown } = await startConsoleTest('midi_knob');
+  const outcome = begin();
+  await untilShown();
+  const { knob1, knob2, knob3, knob4 } = KnobPushRodIndex;
+  const turn = (value: number) =>
+    cause(
+      'moveControl',
+      ...[knob1, knob2, knob3, knob4].map((index) => ({ type: ControlKind.knob, index, value }) as const),
+    );
+  for (const value of [12, 0.7, -0.5]) turn(value);
+  expect(useTestRun.getState().isNextAsked).toBe(false);
+  turn(-10);
+  for (const isJudged of [false, true]) {
+    await expect.poll(() => useTestRun.getState()).toMatchObject({ isNextAsked: true, isJudged });
+    confirmNextStep();
+  }
+  expect(await outcome).toBe('passed');
+});

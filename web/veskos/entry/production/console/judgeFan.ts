@@ -1,0 +1,16 @@
+/** By how much the speed of a sound fan may differ from its standard. */
+const TOLERANCE = 0.15;
+/** A cooler computer may let its fan stand still. */
+const STANDSTILL_LIMIT_CELSIUS = 40;
+
+export interface FanSpeed {
+  speed: number;
+  /** The fan of the console's computer has none. */
+  standardSpeed?: number;
+  temperature: number;
+}
+
+export function isFanNormal({ speed, standardSpeed, temperature }: FanSpeed): boolean {
+  if (standardSpeed === undefined) return speed > 0 || temperature <= STANDSTILL_LIMIT_CELSIUS;
+  return standardSpeed > 0 && Math.abs(speed - standardSpeed) <= standardSpeed * TOLERANCE;
+}

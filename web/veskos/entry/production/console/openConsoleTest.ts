@@ -1,0 +1,58 @@
+import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
+import type { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import type { ConsoleReading, ReportedTest } from '../../../foundation/types/consoleTests';
+import { followProductionReadings, notifyProductionTest, START_DELAY_MS } from '../requests/productionProtocol';
+import type { Follow, TestRun } from '../runner/productionTest';
+
+const { start, stop, reset } = ProductionTestCommand;
+
+/** A console that is at work on a test tells something within this time. */
+export const ANSWER_LIMIT_MS = 10_000;
+
+/** By run, the tests that the console ends with it. One may be started many times in a run of hours. */
+const endings = new WeakMap<AbortSignal, Set<Item>>();
+
+/** Has the console begin a test, and end it with the run. A console that refuses fails the test. */
+export async function startOnConsole(run: TestRun<never>, operationType: Item, details: object = {}): Promise<void> {
+  const ending = endings.get(run.signal) ?? new Set();
+  endings.set(run.signal, ending);
+  if (!ending.has(operationType)) run.atEnd(() => notifyProductionTest({ action: stop, operationType }));
+  ending.add(operationType);
+  const reply = await notifyProductionTest({ action: start, operationType, ...details });
+  if (reply) await run.need(reply);
+}
+
+/**
+ * Starts a test and gives its readings, beginning with the newest. The console may report before its answer to the start
+ * has arrived, and still may report of the test before while this one waits to be started.
+ */
+export async function openConsoleTest<Test extends ReportedTest>(
+  run: TestRun<never>,
+  operationType: Test,
+  details?: object,
+): Promise<Follow<ConsoleReading<Test>>> {
+  const startsAt = performance.now() + START_DELAY_MS;
+  let newest: ConsoleReading<Test> | undefined;
+  const listeners = new Set<(reading: ConsoleReading<Test>) => void>();
+  run.atEnd(
+    followProductionReadings<ConsoleReading<Test>>(operationType, (reading) => {
+      if (performance.now() < startsAt) return;
+      newest = reading;
+      for (const listener of [...listeners]) listener(reading);
+    }),
+  );
+  const follow: Follow<ConsoleReading<Test>> = (onReading) => {
+    listeners.add(onReading);
+    if (newest) onReading(newest);
+    return () => listeners.delete(onReading);
+  };
+  await startOnConsole(run, operationType, details);
+  await run.until(follow, () => true, ANSWER_LIMIT_MS);
+  return follow;
+}
+
+/** Has the console clear what a part of the run has left. The run itself goes on. */
+export async function clearOnConsole(run: TestRun<never>, operationType: Item): Promise<void> {
+  const reply = await notifyProductionTest({ action: reset, operationType });
+  if (reply) await run.need(reply);
+}

@@ -1,0 +1,196 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { IncidentDetails, IncidentName } from '../../../../../simulator/model/incidents';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { SubcardOnlineState } from '../../../foundation/enums/cards';
+import { ScreenType } from '../../../foundation/enums/screen';
+import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
+import type { ProductionTest } from '../runner/productionTest';
+import { judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
+import { takeUnderTest } from '../shell/testedDevice';
+import { DEVICE_TESTS } from './deviceTests';
+import { inputTest } from './inputTest';
+import { interfaceListsAtom } from './interfaceLists';
+import { outputTest } from './outputTest';
+
+const SN = 'SIM30006M';
+const TWIN = 'SIM30006N';
+const SETTING_UP = { timeout: 20_000 };
+
+async function startBench(sn = SN) {
+  vi.stubGlobal('window', globalThis);
+  const { service, readSent } = await startLiveConsole();
+  expect(await takeUnderTest(sn)).toBeUndefined();
+  onTestFinished(stopTest);
+  const cause = <Name extends IncidentName>(name: Name, ...list: readonly IncidentDetails<Name>[]) => {
+    for (const details of list) service.cause(sn, name, details);
+  };
+  const readDevice = (one = sn) => service.state.devices[one] ?? expect.unreachable(one);
+  const readScreens = (one = sn) => readDevice(one).screenList.filter(({ type }) => type === ScreenType.normal);
+  /** The sources on the programmes, by output. */
+  const readPictures = () =>
+    Object.fromEntries(
+      readScreens().map(({ screenId, mosaic }) => [
+        mosaic.outputs.map(({ interfaceId }) => interfaceId).join(),
+        readDevice()
+          .layerList.filter((layer) => layer.layerIdObj.attachScreenId === screenId && layer.enable)
+          .map(({ source }) => source.general.sourceId),
+      ]),
+    );
+  return {
+    service,
+    readSent,
+    cause,
+    readDevice,
+    readScreens,
+    readPictures,
+    begin: (one: ProductionTest) => startTest(one, sn),
+  };
+}
+
+const getTest = (wanted: string) => DEVICE_TESTS.find(({ key }) => key === wanted) ?? expect.unreachable(wanted);
+
+const readReason = () => useTestRun.getState().reason;
+
+test('the input that is plugged in last is on the one screen that the device has left', async () => {
+  const { begin, cause, readPictures, readScreens } = await startBench();
+  const othersBefore = readScreens(TWIN).length;
+  const outcome = begin(inputTest);
+  await expect.poll(() => interfaceListsAtom.get().inputIds, SETTING_UP).toEqual([1]);
+  expect(readPictures()).toEqual({ 101: [1] });
+  expect(readScreens()[0]?.mosaic.window).toMatchObject({ width: 3840, height: 2160 });
+  expect(readScreens(TWIN)).toHaveLength(othersBefore);
+
+  cause('signal', { interfaceId: 32, signal: 'good' });
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [32] });
+  // The other connectors of a card work only while this one does not.
+  const { choose } = useTestRun.getState().live as { choose(id: number): void };
+  choose(34);
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [34] });
+  judgeTest(true);
+  expect([await outcome, readReason()]).toEqual(['passed', undefined]);
+}, 60_000);
+
+test('an output has a screen for as long as it is plugged in', async () => {
+  const { begin, cause, readPictures } = await startBench();
+  cause('signal', { interfaceId: 101, signal: 'good' }, { interfaceId: 102, signal: 'good' });
+  const outcome = begin(outputTest);
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1], 102: [1] });
+  // It has repeated the picture of its neighbour until now.
+  cause('signal', { interfaceId: 112, signal: 'good' }, { interfaceId: 101, signal: 'none' });
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1], 112: [1] });
+  judgeTest(false);
+  expect(await outcome).toBe('failed');
+  expect(interfaceListsAtom.get().overOutputIds).toEqual([101, 102, 112]);
+}, 60_000);
+
+test('a device with a card that is out keeps its screens', async () => {
+  const { begin, cause, readScreens } = await startBench();
+  const before = readScreens().map(({ guid }) => guid);
+  cause('card', { slotId: 0, online: SubcardOnlineState.pullOut });
+  await expect.poll(() => readDeviceSubcardList(SN)[0]?.online).toBe(SubcardOnlineState.pullOut);
+  expect(await begin(inputTest)).toBe('failed');
+  expect(readReason()).toContain('Input card');
+  expect(readScreens().map(({ guid }) => guid)).toEqual(before);
+}, 60_000);
+
+/** Lets the waits of a test pass quickly, but leaves the requests time for their answers. */
+function hasten(): () => void {
+  const wait = setTimeout;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  let isRunning = true;
+  const pass = async () => {
+    if (!isRunning) return;
+    await vi.advanceTimersByTimeAsync(200);
+    wait(() => void pass(), 20);
+  };
+  void pass();
+  return () => {
+    isRunning = false;
+    vi.useRealTimers();
+  };
+}
+
+test('a device measures what is plugged into it, and nothing else is a pass', async () => {
+  const { begin, cause, readDevice } = await startBench();
+  const genlockBefore = structuredClone(readDevice().genlockInfo);
+  const measure = async () => {
+    const outcomes: Record<string, string> = {};
+    for (const key of ['genlock', 'ltcIn', 'usb', 'link', 'st2110']) {
+      const outcome = begin(getTest(key));
+      const stop = useTestRun.subscribe(({ isJudged }) => isJudged && judgeTest(true));
+      outcomes[key] = `${await outcome} ${readReason() ?? ''}`.trim();
+      stop();
+    }
+    return outcomes;
+  };
+  onTestFinished(hasten());
+  expect(await measure()).toEqual({
+    genlock: 'failed Frame rate: 60 Hz',
+    ltcIn: 'failed LTC test result: Failed. Time: 00:00:00',
+    usb: expect.stringContaining('failed Diagnostics result: Abnormal USB'),
+    link: 'failed Diagnostics result: Abnormal',
+    st2110: expect.stringContaining('failed IP input'),
+  });
+  cause(
+    'deviceCable',
+    { cable: 'genlock', isIn: true },
+    { cable: 'usb', isIn: true },
+    { cable: 'timecode', isIn: true },
+  );
+  cause('linkPort', { port: 0, status: 1 }, { port: 1, status: 1 });
+  cause('signal', ...[61, 62, 161, 162].map((interfaceId) => ({ interfaceId, signal: 'good' as const })));
+  expect(await measure()).toEqual({
+    genlock: 'passed',
+    ltcIn: 'passed',
+    usb: 'passed',
+    link: 'passed',
+    st2110: 'passed',
+  });
+  expect(readDevice().genlockInfo).toEqual(genlockBefore);
+}, 60_000);
+
+test('what Quick Config sets up for fibres, SDI and LINK ports is on the device', async () => {
+  const { begin, cause, readDevice, readPictures, readScreens } = await startBench();
+  const judge = async (outcome: Promise<string>) => {
+    await expect.poll(() => useTestRun.getState().isJudged || useTestRun.getState().test?.judge).toBeTruthy();
+    judgeTest(true);
+    expect([await outcome, readReason()]).toEqual(['passed', undefined]);
+  };
+  const channels = begin(getTest('sdi8'));
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [81, 83, 85, 87, 89, 90, 91, 92] });
+  await judge(channels);
+
+  const fibres = begin(getTest('optical'));
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1] });
+  await judge(fibres);
+
+  const matrix = begin(getTest('sdiMatrix'));
+  const readMatrix = () => [221, 222, 223, 224].map((id) => readDevice().sdiMatrix[id]?.sourceId);
+  await expect.poll(readMatrix, SETTING_UP).toEqual([1, 1, 1, 1]);
+  cause('signal', { interfaceId: 81, signal: 'good' });
+  await expect.poll(readMatrix, SETTING_UP).toEqual([81, 81, 81, 81]);
+  await judge(matrix);
+
+  const links = begin(getTest('linkIo'));
+  await expect.poll(() => useTestRun.getState().isJudged, SETTING_UP).toBe(true);
+  expect(readScreens()).toHaveLength(1);
+  await judge(links);
+}, 90_000);
+
+test('sound is led out again, and each step at the LCD counts', async () => {
+  const { begin, cause, readDevice } = await startBench();
+  const sound = begin(getTest('audioMatrix'));
+  await expect.poll(() => useTestRun.getState().isJudged || readReason(), SETTING_UP).toBe(true);
+  const feeds = Object.entries(readDevice().audioRoutes).map((route) => route.map((header) => header?.split(',')[3]));
+  // Analogue sound has outputs of its own.
+  expect(feeds).toContainEqual(['101', '301']);
+  expect(feeds).toContainEqual(['313', '311']);
+  judgeTest(true);
+  expect(await sound).toBe('passed');
+
+  const lcd = begin(getTest('lcd'));
+  await expect.poll(() => readDevice().bench.lcdSteps.length).toBe(4);
+  cause('lcdStep', ...[1, 2, 3, 4].map((step) => ({ step, isGood: step !== 3 })));
+  expect([await lcd, readReason()]).toEqual(['failed', 'Test 3']);
+  expect(readDevice().bench.lcdSteps).toEqual([]);
+}, 60_000);

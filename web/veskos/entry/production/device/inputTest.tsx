@@ -1,0 +1,114 @@
+import { canFeedSdiMatrix } from '../../../device/connectors/sdiMatrix';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { productionTest, type TestRun } from '../runner/productionTest';
+import { formatProductionText, useProductionText } from '../runner/productionText';
+import { askSourcesFor4K } from './askSourcesFor4K';
+import { ConnectorTable } from './ConnectorTable';
+import { resetInputTypes, switchToConnector } from './connectorTypes';
+import { followCables, readInterface } from './followDevice';
+import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
+import { clearScreens, createTestScreen, openPicture } from './quickConfig';
+import {
+  describeConnector,
+  isPluggedIn,
+  listPictureInputs,
+  listWorkingInputs,
+  lockConnector,
+  lockOutput,
+} from './testedConnectors';
+
+/** Says what a test leaves alone, and whether that is plugged in. */
+export function tellLocked(
+  { sn, note, log }: TestRun,
+  lockedId: 'production-log43' | 'production-log44' | 'production-log45',
+  record: Parameters<typeof describeConnector>[1],
+): void {
+  const isOutput = lockedId === 'production-log43';
+  note(`${formatProductionText({ id: lockedId })} ${describeConnector(sn, record).name}`);
+  if (isOutput) log(isPluggedIn(record) ? 'production-log57' : 'production-log58');
+  else log(isPluggedIn(record) ? 'production-log55' : 'production-log56');
+}
+
+interface InputState {
+  choose(id: number): void;
+}
+
+/** One output stays as it is, and shows the input that was plugged in last. */
+async function runInputTest(run: TestRun<InputState>): Promise<void> {
+  const { sn, log, show } = run;
+  log('production-input-interface-test-configuring');
+  await clearScreens(run);
+  beginInterfaceLists(sn, 'input');
+  await resetInputTypes(run);
+  await askSourcesFor4K(run);
+  const output = lockOutput(run);
+  tellLocked(run, 'production-log43', output);
+  const showInputs = openPicture(run, await createTestScreen(run, output));
+  setInterfaceList('outputIds', [output.interfaceId]);
+
+  async function showInput(id: number): Promise<void> {
+    await showInputs([id]);
+    noteShown('input', [id]);
+  }
+  const first = lockConnector(listWorkingInputs(sn));
+  log(first && isPluggedIn(first) ? 'production-log48' : 'production-log49');
+  if (first) await showInput(first.interfaceId);
+
+  await followCables(run, {
+    list: () => listPictureInputs(sn),
+    isPluggedIn,
+    offerChoice: (choose) => show({ choose }),
+    async onEvent(record, event) {
+      const { interfaceId } = record;
+      const words = describeConnector(sn, record);
+      if (event === 'pulledOut') {
+        log('production-log51', words);
+        return;
+      }
+      if (!canFeedSdiMatrix(record)) {
+        log('production-input-interface-type-replacing');
+        await switchToConnector(run, interfaceId);
+      }
+      await showInput(interfaceId);
+      log(event === 'chosen' ? 'production-log54' : 'production-log50', words);
+    },
+  });
+}
+
+export const inputTest = productionTest<InputState>({
+  key: 'input',
+  titleId: 'production-menu-input',
+  stepIds: ['production-input-step1', 'production-input-step2', 'production-input-step3'],
+  beginId: 'production-one-click-config',
+  promptId: 'production-complete-enter-test',
+  judge: 'operator',
+  isOffered: ({ sn }) => listPictureInputs(sn).length > 0,
+  cables: 1,
+  run: runInputTest,
+  Live: InputsOfTest,
+});
+
+function InputsOfTest({ state }: { state: InputState | undefined }) {
+  const format = useProductionText();
+  const { sn, inputIds, overInputIds } = useAtomValue(interfaceListsAtom);
+  const [shownId] = inputIds;
+  const shown = shownId === undefined ? undefined : readInterface(sn, shownId);
+  return (
+    <>
+      {state && shown && (
+        <p>
+          {format({
+            id: isPluggedIn(shown) ? 'production-input-signal-detected' : 'production-input-signal-not-detected',
+          })}
+        </p>
+      )}
+      <ConnectorTable
+        titleId="production-input-interface"
+        list={listPictureInputs}
+        shownIds={state && inputIds}
+        seenIds={overInputIds}
+        onChoose={state?.choose}
+      />
+    </>
+  );
+}

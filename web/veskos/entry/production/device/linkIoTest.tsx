@@ -1,0 +1,53 @@
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
+import { postNodeLinkioTest } from '../../../api/endpoints/productionTests';
+import { getSfpModuleKind } from '../../../device/cards/sfpModuleKind';
+import { SfpModuleKind } from '../../../foundation/enums/cards';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { productionTest } from '../runner/productionTest';
+import { formatProductionText, useProductionText } from '../runner/productionText';
+import { hasLinkPorts } from './portTests';
+import { clearScreens } from './quickConfig';
+
+/** How the ports are cabled, one step after the other. */
+const getWirings = (sn: string): readonly MessageId[] =>
+  [SfpModuleKind.solderedCXP, SfpModuleKind.pluggableCXP].includes(getSfpModuleKind(sn))
+    ? ['production-link-io-start-cxp1', 'production-link-io-start-cxp2']
+    : ['production-link-io-start-qsfp'];
+
+/** The device lays out the layers of this test itself. They show what comes in through the LINK ports. */
+export const linkIoTest = productionTest<MessageId>({
+  key: 'linkIo',
+  titleId: 'production-menu-linkio',
+  stepIds: [],
+  startId: 'production-link-io-start',
+  passId: 'production-link-io-test-pass',
+  failId: 'production-link-io-test-fail',
+  beginId: 'production-one-click-config',
+  promptId: 'production-complete-enter-test',
+  judge: 'operatorAtEnd',
+  isOffered: hasLinkPorts,
+  cables: 4,
+  async run(run) {
+    const { sn, log, note, show, fail, untilNext } = run;
+    log('production-link-config-start');
+    show('production-link-io-configuring');
+    await clearScreens(run);
+    const reply = await postNodeLinkioTest({ sn });
+    if (!isSuccess(reply)) {
+      note(describeRefusal(reply));
+      fail(formatProductionText({ id: 'production-link-config-error' }));
+    }
+    log('production-link-config-complete');
+    const wirings = getWirings(sn);
+    for (const [at, wiring] of wirings.entries()) {
+      log(wiring);
+      show(wiring);
+      if (at < wirings.length - 1) await untilNext();
+    }
+  },
+  Live: function Wiring({ state: id }) {
+    const format = useProductionText();
+    return id && <p>{format({ id })}</p>;
+  },
+});

@@ -1,0 +1,56 @@
+import { productionTest, type TestRun } from '../runner/productionTest';
+import { formatProductionText } from '../runner/productionText';
+import { ConnectorTable } from './ConnectorTable';
+import { followCables } from './followDevice';
+import { tellLocked } from './inputTest';
+import { clearScreens, createTestScreen, openPicture } from './quickConfig';
+import {
+  canShowPicture,
+  describeConnector,
+  isPluggedIn,
+  listOpticalPorts,
+  lockInput,
+  lockOutput,
+} from './testedConnectors';
+
+/** One input is on one output, while the operator plugs the fibres in and out. */
+async function runOpticalTest(run: TestRun<true>): Promise<void> {
+  const { sn, log, note, show } = run;
+  log('production-optical-configuring');
+  await clearScreens(run);
+  const [input, output] = [lockInput(run), lockOutput(run)];
+  tellLocked(run, 'production-log44', input);
+  log(isPluggedIn(output) ? 'production-log46' : 'production-log47');
+  const showInputs = openPicture(run, await createTestScreen(run, output));
+  await showInputs([input.interfaceId]);
+  show(true);
+
+  await followCables(run, {
+    list: () => listOpticalPorts(sn),
+    isPluggedIn,
+    async onEvent(port, event) {
+      const words = describeConnector(sn, port);
+      if (event === 'pulledOut') {
+        log('production-log60', words);
+      } else if (canShowPicture(port)) {
+        await showInputs([port.interfaceId]);
+        log('production-log54', words);
+      } else {
+        note(`${words.name}: ${formatProductionText({ id: 'production-usb-connected' })}`);
+      }
+    },
+  });
+}
+
+export const opticalTest = productionTest<true>({
+  key: 'optical',
+  titleId: 'production-menu-optical',
+  stepIds: ['production-optical-step1', 'production-optical-step2', 'production-optical-step3'],
+  beginId: 'production-one-click-config',
+  promptId: 'production-complete-enter-test',
+  judge: 'operator',
+  isOffered: ({ sn }) => listOpticalPorts(sn).length > 0,
+  cables: 3,
+  run: runOpticalTest,
+  Live: () => <ConnectorTable titleId="production-menu-optical" list={listOpticalPorts} />,
+});

@@ -1,0 +1,70 @@
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { productionTest, type TestRun } from '../runner/productionTest';
+import { ConnectorTable } from './ConnectorTable';
+import { separateOutputs } from './connectorTypes';
+import { followCables } from './followDevice';
+import { tellLocked } from './inputTest';
+import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
+import { clearScreens, createTestScreen, deleteTestScreen, openPicture } from './quickConfig';
+import { describeConnector, isPluggedIn, listPictureOutputs, lockInput, lockOutput } from './testedConnectors';
+
+/** One input stays as it is, and every output that is plugged in gets a screen that shows it. */
+async function runOutputTest(run: TestRun<true>): Promise<void> {
+  const { sn, log, show } = run;
+  log('production-output-interface-test-configuring');
+  await clearScreens(run);
+  beginInterfaceLists(sn, 'output');
+  await separateOutputs(run);
+  const input = lockInput(run);
+  tellLocked(run, 'production-log45', input);
+  setInterfaceList('inputIds', [input.interfaceId]);
+  log(isPluggedIn(lockOutput(run)) ? 'production-log46' : 'production-log47');
+  show(true);
+
+  const screens = new Map<number, string>();
+  const noteOutputs = () => noteShown('output', [...screens.keys()]);
+  await followCables(run, {
+    list: () => listPictureOutputs(sn),
+    isPluggedIn,
+    tellsOfFirst: true,
+    async onEvent(output, event) {
+      const { interfaceId } = output;
+      const words = describeConnector(sn, output);
+      const guid = screens.get(interfaceId);
+      if (event === 'pulledOut') {
+        if (guid) await deleteTestScreen(run, guid);
+        screens.delete(interfaceId);
+        log('production-log53', words);
+      } else {
+        const screen = await createTestScreen(run, output);
+        screens.set(interfaceId, screen.guid);
+        await openPicture(run, screen)([input.interfaceId]);
+        log('production-log52', words);
+      }
+      noteOutputs();
+    },
+  });
+}
+
+export const outputTest = productionTest<true>({
+  key: 'output',
+  titleId: 'production-menu-output',
+  stepIds: ['production-output-step1', 'production-output-step2', 'production-output-step3'],
+  beginId: 'production-one-click-config',
+  promptId: 'production-complete-enter-test',
+  judge: 'operator',
+  isOffered: ({ sn }) => listPictureOutputs(sn).length > 0,
+  cables: 2,
+  run: runOutputTest,
+  Live: function OutputsOfTest({ state }) {
+    const { outputIds, overOutputIds } = useAtomValue(interfaceListsAtom);
+    return (
+      <ConnectorTable
+        titleId="production-menu-output"
+        list={listPictureOutputs}
+        shownIds={state && outputIds}
+        seenIds={overOutputIds}
+      />
+    );
+  },
+});

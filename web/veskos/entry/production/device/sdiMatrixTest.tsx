@@ -1,0 +1,68 @@
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
+import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../../api/endpoints/interfaceFiles';
+import { InterfaceCategory, InterfaceType, SdiMatrixSourceType } from '../../../foundation/enums/interface';
+import { readDeviceInterfaceList } from '../../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../../foundation/types/interface';
+import { productionTest, type TestRun } from '../runner/productionTest';
+import { formatProductionText } from '../runner/productionText';
+import { ConnectorTable } from './ConnectorTable';
+import { checkCards } from './cardChecks';
+import { followCables, followDevice, untilDeviceIsLoaded } from './followDevice';
+import { describeConnector, isPluggedIn, listWorkingInputs } from './testedConnectors';
+
+const listMatrixOutputs = (sn: string) =>
+  readDeviceInterfaceList(sn).filter(
+    ({ type, auxiliaryInfo }) =>
+      type === InterfaceType.SDI_12G && auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.AUX,
+  );
+
+/** Every output of the matrix shows the input that was plugged in last. */
+async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
+  const { sn, log, note, need, fail, until, show } = run;
+  log('production-sdi-matrix-configuring');
+  await untilDeviceIsLoaded(run);
+  await checkCards(run);
+  const { list } = await need(getInterfaceOutputDisplay({ interfaceType: InterfaceType.SDI_12G }, { sn }));
+  if (list.length === 0) fail(formatProductionText({ id: 'production-sdi-no-device-info' }));
+  show(true);
+
+  async function mapInput(input: InterfaceRecord): Promise<void> {
+    note(`${formatProductionText({ id: 'production-sdi-input-connected' })} ${describeConnector(sn, input).name}`);
+    const source = { sourceType: SdiMatrixSourceType.Input, sourceId: input.interfaceId };
+    const reply = await postInterfaceOutputDisplay(
+      list.map(({ interfaceId }) => ({ interfaceId, ...source })),
+      { sn },
+    );
+    if (!isSuccess(reply)) {
+      fail(`${formatProductionText({ id: 'production-sdi-matrix-mapping-fail' })} ${describeRefusal(reply)}`);
+    }
+    log('production-sdi-matrix-mapping-success');
+  }
+  const findInput = () => listWorkingInputs(sn).find(isPluggedIn);
+  if (!findInput()) log('production-sdi-input-no-signal');
+  await until(followDevice(sn), () => findInput() !== undefined);
+  const first = findInput();
+  if (first) await mapInput(first);
+
+  await followCables(run, {
+    list: () => listWorkingInputs(sn),
+    isPluggedIn,
+    onEvent: (input, event) =>
+      event === 'pulledOut' ? log('production-log59', describeConnector(sn, input)) : mapInput(input),
+  });
+}
+
+export const sdiMatrixTest = productionTest<true>({
+  key: 'sdiMatrix',
+  titleId: 'production-menu-sdi-matrix',
+  stepIds: ['production-sdi-step1', 'production-sdi-step2', 'production-sdi-step3'],
+  beginId: 'production-one-click-config',
+  promptId: 'production-complete-enter-test',
+  runningId: 'production-sdi-matrix-testing',
+  judge: 'operator',
+  isOffered: ({ sn }) => listMatrixOutputs(sn).length > 0,
+  cables: 2,
+  run: runSdiMatrixTest,
+  Live: () => <ConnectorTable titleId="production-menu-sdi-matrix" list={listMatrixOutputs} />,
+});

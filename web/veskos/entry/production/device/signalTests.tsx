@@ -1,0 +1,96 @@
+// The tests in which the device measures what comes in through a cable. The operator then confirms the reading.
+import { postNodeGenlockOutput, putNodeGenlock } from '../../../api/endpoints/nodeCards';
+import { getNodeGenlock } from '../../../api/endpoints/nodeSettings';
+import { getNodeExtGenlock, getNodeLtc } from '../../../api/endpoints/productionTests';
+import { FRAME_RATE_SCALE } from '../../../device/timing/resolutions';
+import { getGenlockFeatureSupport } from '../../../devices/settings/genlockSetting';
+import { DeviceSort } from '../../../foundation/enums/device';
+import { OnOff } from '../../../foundation/enums/screen';
+import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
+import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
+import { productionTest } from '../runner/productionTest';
+import { formatProductionText, useProductionText } from '../runner/productionText';
+import { readUntil } from './followDevice';
+
+/** A device locks to a new beat, or reads a timecode, in much less. */
+const SIGNAL_LIMIT_MS = 10_000;
+
+/** In hundredths of a hertz. A beat from elsewhere in the factory must not be taken for that of the device. */
+const RATES = [5000, 6000] as const;
+const RATE_TOLERANCE = 5;
+
+const formatRate = (frame: number) => `${frame / FRAME_RATE_SCALE} Hz`;
+
+const nodeOf = (sn: string) => ({ nodeId: readDeviceBaseInfo(sn)?.nodeId });
+
+/** The device makes a beat of its own, and has to find the same at its input. */
+export const genlockTest = productionTest<{ frame?: number }>({
+  key: 'genlock',
+  titleId: 'production-menu-genlock',
+  stepIds: ['production-genlock-step1', 'production-genlock-step2', 'production-genlock-step3'],
+  judge: 'operatorAtEnd',
+  isOffered: ({ sn }) => getGenlockFeatureSupport(readDeviceXml(sn)).genlockOut,
+  cables: 1,
+  async run(run) {
+    const { sn, need, log, note, show, atEnd, fail } = run;
+    const target = { sn };
+    log('production-genlock-configuring');
+    const { genlock, genlockOut = OnOff.off } = await need(getNodeGenlock(nodeOf(sn).nodeId, target));
+    const { frame: before } = await need(getNodeExtGenlock(nodeOf(sn), target));
+    const rate = RATES.find((one) => Math.abs(one - before) > RATE_TOLERANCE) ?? RATES[0];
+    atEnd(() => putNodeGenlock({ genlock }, target));
+    atEnd(() => postNodeGenlockOutput({ enable: genlockOut }, target));
+    await need(putNodeGenlock({ genlock: { type: GenlockSourceKind.internalFrame, frame: rate } }, target));
+    await need(postNodeGenlockOutput({ enable: OnOff.on }, target));
+
+    show({});
+    const isOwn = ({ frame }: { frame: number }) => Math.abs(frame - rate) <= RATE_TOLERANCE;
+    const reading = await readUntil(run, () => need(getNodeExtGenlock(nodeOf(sn), target)), isOwn, SIGNAL_LIMIT_MS);
+    show(reading);
+    const words = `${formatProductionText({ id: 'production-genlock-frame-rate' })}: ${formatRate(reading.frame)}`;
+    if (!isOwn(reading)) fail(words);
+    note(words);
+    log('production-genlock-test-complete');
+  },
+  Live: function GenlockRate({ state }) {
+    const format = useProductionText();
+    if (!state) return null;
+    const rate = state.frame === undefined ? format({ id: 'production-genlock-reading' }) : formatRate(state.frame);
+    return (
+      <p>
+        {format({ id: 'production-genlock-frame-rate' })}: {rate}
+      </p>
+    );
+  },
+});
+
+const TIMECODE = /^(\d{1,2}:\d{1,2}:\d{1,2})[:;.]\d+$/;
+
+/** Hours, minutes and seconds. */
+const toClock = (time: string) => TIMECODE.exec(time)?.[1];
+
+/** A timecode that stands still may be left over from before, so it has to run. */
+export const timecodeInTest = productionTest<string>({
+  key: 'ltcIn',
+  titleId: 'production-menu-ltc',
+  stepIds: ['production-ltc-desc-step1'],
+  runningId: 'production-ltc-testing',
+  judge: 'operatorAtEnd',
+  isOffered: ({ sort }) => sort === DeviceSort.videoSwitch,
+  cables: 1,
+  async run(run) {
+    const { sn, need, log, note, show, fail } = run;
+    show(formatProductionText({ id: 'production-ltc-btn-loading' }));
+    log('production-ltc-testing');
+    const read = () => need(getNodeLtc(nodeOf(sn), { sn }));
+    const first = await read();
+    const runs = ({ time }: { time: string }) => toClock(time) !== undefined && time !== first.time;
+    const last = await readUntil(run, read, runs, SIGNAL_LIMIT_MS);
+    const id = runs(last) ? 'production-ltc-self-check-result-normal' : 'production-ltc-self-check-result-fail';
+    const result = `${formatProductionText({ id })} ${toClock(last.time) ?? '--:--:--'}`;
+    show(result);
+    if (!runs(last)) fail(result);
+    note(result);
+  },
+  Live: ({ state }) => state && <p>{state}</p>,
+});

@@ -1,0 +1,34 @@
+import { type Failure, failedReply, isSuccess, unansweredReply } from '../../../api/client/serviceReply';
+import { postNodeFactoryReset } from '../../../api/endpoints/maintenance';
+import { listenToServiceReports } from '../../../device/reports/reportBus';
+import { DEFAULT_NODE_ID } from '../../../foundation/config/pageKeys';
+import { DeviceReportTag } from '../../../foundation/enums/reportTags';
+import { FactoryResetStatus, RestoreRetainMode } from '../../../foundation/enums/tasks';
+import type { DeviceRecord } from '../../../foundation/types/device';
+import type { PageReport } from '../../../foundation/types/pageReport';
+
+const LONGEST_RESET_MS = 120_000;
+
+/** Resets all that a device has kept. Its answer only says that it has begun, so this waits until it reports the end. */
+export async function resetDevice({ sn, nodeId = DEFAULT_NODE_ID }: DeviceRecord): Promise<Failure | undefined> {
+  let end = (_outcome?: Failure) => {};
+  const ended = new Promise<Failure | undefined>((resolve) => {
+    end = resolve;
+  });
+  const limit = setTimeout(() => end(unansweredReply()), LONGEST_RESET_MS);
+  const stopListening = listenToServiceReports({
+    [DeviceReportTag.factoryResetProgressTag]: ({
+      protocolHeader,
+      protocolData,
+    }: PageReport<{ status?: FactoryResetStatus }>) => {
+      if (protocolHeader?.sn !== sn) return;
+      if (protocolData?.status === FactoryResetStatus.success) end();
+      if (protocolData?.status === FactoryResetStatus.failed) end(failedReply());
+    },
+  });
+  const reply = await postNodeFactoryReset({ nodeId, mode: RestoreRetainMode.CLEAR_ALL }, { sn });
+  const failure = isSuccess(reply) ? await ended : reply;
+  clearTimeout(limit);
+  stopListening();
+  return failure;
+}
