@@ -16,12 +16,18 @@ export const judgeCards = (device: DeviceState) => ({
   state: device.subcardList.every(isPresent) ? MachineTestState.pass : MachineTestState.fail,
 });
 
+const LINKED = 1;
+
 /** What the device does for one `testKey` of the factory's requests. */
 const TESTS: Partial<Record<string, (device: DeviceState, command: Command) => Record<string, unknown>>> = {
   deviceMode: ({ bench }) => ({ mode: bench.isTestProgram ? OnOff.on : OnOff.off }),
   modeChange({ bench }, { action }) {
     bench.isTestProgram = action === ProductionTestCommand.start;
     return { state: MachineTestState.pass };
+  },
+  link({ baseInfo: { linkIOStatus = [] } }) {
+    const isWhole = linkIOStatus.length > 0 && linkIOStatus.every((status) => status === LINKED);
+    return { state: isWhole ? MachineTestState.pass : MachineTestState.fail };
   },
 };
 

@@ -5,7 +5,7 @@ import { incident } from '../incident';
 import { refuse } from '../Refusal';
 import { CONSOLE_PARTS, DRIVE_PORTS, listBenchKeys, nameFan, SQUARE_PORTS, TIMECODE_OUTPUTS } from './consoleReadings';
 import { reportConsoleTests } from './runConsoleTests';
-import type { ConsoleBench } from './sections';
+import { type ConsoleBench, DEVICE_CABLES } from './sections';
 
 const drivePort = v.picklist(DRIVE_PORTS.map(([name]) => name));
 const speed = v.pipe(v.number(), v.minValue(0));
@@ -93,6 +93,13 @@ export const BENCH_INCIDENTS = {
     bench.lcdSteps[step - 1] ?? refuse('the LCD shows no such step');
     bench.lcdSteps[step - 1] = { isGood };
   }),
+
+  deviceCable: incident(
+    v.object({ cable: v.picklist(DEVICE_CABLES), isIn: v.boolean() }),
+    (_step, { bench }, { cable, isIn }) => {
+      bench.cables = withOrWithout(bench.cables, cable, isIn);
+    },
+  ),
 
   /** The device gets the factory's test program or its own. */
   testProgram: incident(v.object({ isOn: v.boolean() }), (_step, { bench }, { isOn }) => {

@@ -35,7 +35,7 @@ async function startSmall() {
 }
 
 test('a small console shows its switcher, and works it', async () => {
-  const { service, toasts, small, bind, readSent } = await startSmall();
+  const { service, toasts, small, bind } = await startSmall();
   small.connect();
   await expect.poll(() => toasts.at(-1)).toContain('not bound to any computer');
   await bind();
@@ -46,18 +46,34 @@ test('a small console shows its switcher, and works it', async () => {
   await expect.poll(() => useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([MAIN, LEFT_WING]);
   small.press('screens', 'Main');
   await expect.poll(() => useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([LEFT_WING]);
-  expect(small.readLitKeys('screens')).toEqual({ 'Left wing': 'on' });
+  await expect.poll(() => small.readLitKeys('screens')).toEqual({ 'Left wing': 'on' });
 
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   await expect.poll(() => small.read().keys.layers.map(({ label }) => label)).toContain('Keynote');
   small.press('layers', 'Keynote');
   await expect.poll(() => useEditorStore.getState().selectedLayerIdData).toHaveLength(1);
-  expect(small.readLitKeys('layers')).toEqual({ Keynote: 'on' });
+  await expect.poll(() => small.readLitKeys('layers')).toEqual({ Keynote: 'on' });
 
   small.press('functions', 'SWAP');
   await expect.poll(() => useEditorStore.getState().enableSwap).toBe(0);
-  expect(small.readLitKeys('functions')).toEqual({});
-  expect(readSent('POST vexhub/screen/take')).toEqual([]);
+  await expect.poll(() => small.readLitKeys('functions')).toEqual({});
+});
+
+test('its T-bar and CUT switch the screens that it has selected, without the page', async () => {
+  const { service, small, bind, readSent } = await startSmall();
+  await bind();
+  const readOnAir = () =>
+    service.state.devices[A]?.layerList
+      .filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PGM)
+      .map(({ general }) => general.name)
+      .sort();
+  const before = readOnAir();
+  small.moveTbar(100);
+  await expect.poll(readOnAir).toContain('Keynote');
+  await expect.poll(() => useEditorStore.getState().screenBlockList).toEqual([]);
+  small.press('functions', 'CUT');
+  await expect.poll(readOnAir).toEqual(before);
+  expect([...readSent('POST vexhub/screen/cut'), ...readSent('POST vexhub/screen/tbar')]).toEqual([]);
 });
 
 test('it saves presets by the choices that were made on the page last', async () => {

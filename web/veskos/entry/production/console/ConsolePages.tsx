@@ -1,5 +1,6 @@
-import { useId, useState } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { KitInput } from '../../../../kit/controls/textInputs';
+import { leaveDevice } from '../../../device/project/deviceActions';
 import { createAtom } from '../../../foundation/stores/atom';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { writeProductionLog } from '../runner/productionLog';
@@ -7,7 +8,7 @@ import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
 import { TestPage } from '../shell/TestPage';
-import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS } from './consoleTests';
+import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS, MAINTENANCE_TESTS } from './consoleTests';
 
 /** The number on the label of the console that the tool runs on. The console does not know it. */
 const consoleSnAtom = createAtom('production-console-sn', '');
@@ -51,6 +52,8 @@ const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
   function ConsolePage() {
     const format = useProductionText();
     const sn = useAtomValue(consoleSnAtom);
+    // Whatever device was tested before, it is the console's turn now.
+    useEffect(leaveDevice, []);
     return (
       <TestPage
         tests={tests}
@@ -64,6 +67,5 @@ const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
 
 export const ConsoleMachinePage = consolePage(MACHINE_TESTS, true);
 export const ConsoleBareMetalPage = consolePage(BARE_METAL_TESTS, true);
-/** After a repair, only what was repaired is tested. */
-export const ConsoleMaintenancePage = consolePage(MACHINE_TESTS, false);
+export const ConsoleMaintenancePage = consolePage(MAINTENANCE_TESTS, false);
 export const ConsoleAgeingPage = consolePage(AGEING_TESTS, false);

@@ -4,17 +4,13 @@ import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
-import { useProductionText } from '../runner/productionText';
-import { ScannedSn, useScanObstacle } from '../shell/ScannedSn';
-import { TestPage } from '../shell/TestPage';
-import { isOnline, takeUnderTest, useTestedDevice } from '../shell/testedDevice';
-import { DeviceChoice } from './DeviceChoice';
+import { takeUnderTest, useTestedDevice } from '../shell/testedDevice';
+import { DeviceTestPage } from './DeviceTestPage';
 import { DEVICE_TESTS } from './deviceTests';
 import { SELF_CHECK } from './selfCheck';
 
 /** The tests of a connected device: its self check, then whatever it has connectors for. */
 export function DoctorPage() {
-  const format = useProductionText();
   const device = useTestedDevice();
   const [parameters] = useSearchParams();
   const wanted = parameters.get('Sn');
@@ -32,21 +28,5 @@ export function DoctorPage() {
     () => [SELF_CHECK, ...DEVICE_TESTS.filter(({ key }) => offered.split(',').includes(key))],
     [offered],
   );
-  const wrongScan = useScanObstacle();
-  const missingId = device ? 'production-log1' : 'production-choose-device';
-  const missing = isOnline(device) ? undefined : format({ id: missingId });
-  return (
-    <TestPage
-      tests={tests}
-      sn={device?.sn ?? ''}
-      isInOrder
-      obstacle={missing ?? wrongScan}
-      header={
-        <>
-          <ScannedSn />
-          <DeviceChoice />
-        </>
-      }
-    />
-  );
+  return <DeviceTestPage tests={tests} isInOrder />;
 }

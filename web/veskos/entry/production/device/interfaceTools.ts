@@ -32,6 +32,10 @@ export const findFirstOnlineConnectorOfType = (
     .sort((a, b) => a.slotId - b.slotId || a.index - b.index)
     .find(({ auxiliaryInfo }) => auxiliaryInfo?.connectorInfo?.interfaceType === category);
 
+/** Whether anything is measured at an interface. */
+export const hasSignal = ({ actualTiming }: Pick<InterfaceRecord, 'actualTiming'>) =>
+  Boolean(actualTiming) && actualTiming.refresh !== 0;
+
 /** The device with what its interfaces measure now. Without any interface it stays the same record. */
 export function mergeInterfacesIntoSubcards<Device extends WithCards | undefined>(
   interfaces: readonly InterfaceRecord[] | undefined,
@@ -42,13 +46,12 @@ export function mergeInterfacesIntoSubcards<Device extends WithCards | undefined
   const merge = (connector: SubcardConnector): SubcardConnector => {
     const found = byId.get(connector.interfaceId);
     if (!found) return connector;
-    const { auxiliaryInfo, actualTiming } = found;
-    const hasSignal = Boolean(actualTiming) && actualTiming.refresh !== 0;
+    const { auxiliaryInfo } = found;
     return {
       ...connector,
       workMode: auxiliaryInfo.connectorInfo.workMode,
       auxiliaryInfo,
-      state: hasSignal ? SignalState.haveSignal : SignalState.noSignal,
+      state: hasSignal(found) ? SignalState.haveSignal : SignalState.noSignal,
     };
   };
   return {

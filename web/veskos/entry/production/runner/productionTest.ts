@@ -33,6 +33,11 @@ export interface TestRun<State = unknown> {
   need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>): Promise<Data>;
   fail(reason: string): never;
   /**
+   * Notes what the test has come to so far, for a run that only the operator ends. Stopping it then gives this verdict
+   * instead of none.
+   */
+  settle(isPassed: boolean, reason?: string): void;
+  /**
    * Notes how something is put back: lights, a stop notice, an open port. The newest goes first. When the window closes
    * nobody waits for an answer, so each must send its request at once.
    */
@@ -52,12 +57,16 @@ export interface ProductionTest<State = unknown> {
   startId?: MessageId;
   passId?: MessageId;
   failId?: MessageId;
+  /** What the log says when the operator has stopped it. */
+  stopId?: MessageId;
   /** What the button says that begins the test, and what is said above it before the first run. */
   beginId?: MessageId;
   promptId?: MessageId;
   /** What is shown while the test runs, in place of the common text. */
   runningId?: MessageId;
   judge: Judge;
+  /** It waits for what the operator plugs in or presses. They can fail it when the device does not notice. */
+  waitsForOperator?: boolean;
   /** Passes by coming to its end, unless the operator judges. */
   run(run: TestRun<State>): Promise<unknown>;
   /** Draws what the test has shown, and before its first run nothing but the test's own choices. */
@@ -72,6 +81,8 @@ export interface ProductionTest<State = unknown> {
   cables?: number;
   /** The device goes away and comes back in this test, so losing it does not end the run. */
   restartsDevice?: boolean;
+  /** Losing the device is a fault of it in this test, with this reason. */
+  lostId?: MessageId;
   /** For a run of hours: the operator confirms that it is to stop. */
   confirmsStop?: boolean;
 }

@@ -45,7 +45,10 @@ interface Running {
   test: ProductionTest;
   end: AbortController;
   putBacks: (() => unknown)[];
-  judge(isPassed: boolean): void;
+  /** What the test has come to so far. */
+  soFar?: Ending;
+  isStopped?: boolean;
+  judge(ending: Ending): void;
   next?(): void;
 }
 
@@ -117,6 +120,9 @@ function openRun(sn: string, own: Running): TestRun {
       return isSuccess(reply) ? reply.data : fail(describeRefusal(reply));
     },
     fail,
+    settle(isPassed, reason) {
+      own.soFar = { ...toEnding(isPassed), reason };
+    },
     atEnd(putBack) {
       // The run may have ended while this was being set up.
       if (end.signal.aborted) void putBackOne(putBack);
@@ -132,8 +138,8 @@ export async function startTest(test: ProductionTest, sn: string): Promise<TestO
     return 'stopped';
   }
   const end = new AbortController();
-  let judge = (_isPassed: boolean) => {};
-  const judged = unlessEnded<boolean>(end, (resolve) => {
+  let judge = (_ending: Ending) => {};
+  const judged = unlessEnded<Ending>(end, (resolve) => {
     judge = resolve;
     return () => {};
   });
@@ -149,7 +155,7 @@ export async function startTest(test: ProductionTest, sn: string): Promise<TestO
 
   const startedAt = performance.now();
   const work = runWhole(test, openRun(sn, own), judged);
-  const { outcome, reason } = await Promise.race([work, judged.then(toEnding, toStop)]);
+  const { outcome, reason } = await Promise.race([work, judged.catch(toStop)]);
   // From here on no verdict, no log line and no timer of the run counts any more.
   end.abort();
   useTestRun.setState({ isEnding: true, isNextAsked: false });
@@ -157,9 +163,11 @@ export async function startTest(test: ProductionTest, sn: string): Promise<TestO
   for (const putBack of own.putBacks.splice(0).reverse()) await putBackOne(putBack);
 
   const isPassed = outcome === 'passed';
+  if (own.isStopped || outcome === 'stopped') {
+    writeLine(test.stopId, test, 'production-operation-end', ProductionMessageType.info);
+  }
   if (outcome === 'stopped') {
     void setTestResult(sn, { testKey: test.key });
-    writeLine(undefined, test, 'production-operation-end', ProductionMessageType.info);
   } else {
     const testStatus = isPassed ? TestResultStatus.passed : TestResultStatus.failed;
     void setTestResult(sn, { testKey: test.key, testStatus, ...(reason && { reason }) });
@@ -185,14 +193,14 @@ interface Ending {
 const toEnding = (isPassed: boolean): Ending => ({ outcome: isPassed ? 'passed' : 'failed' });
 const toStop = (): Ending => ({ outcome: 'stopped' });
 
-async function runWhole(test: ProductionTest, run: TestRun, judged: Promise<boolean>): Promise<Ending> {
+async function runWhole(test: ProductionTest, run: TestRun, judged: Promise<Ending>): Promise<Ending> {
   try {
     if (run.signal.aborted) return toStop();
     await test.run(run);
     if (run.signal.aborted) return toStop();
     if (test.judge === 'test') return toEnding(true);
     useTestRun.setState({ isJudged: true });
-    return toEnding(await judged);
+    return await judged;
   } catch (error) {
     if (error instanceof RunEnded || run.signal.aborted) return toStop();
     if (error instanceof TestFailure) return { outcome: 'failed', reason: error.message };
@@ -227,15 +235,24 @@ function writeLine(
   writeProductionLog(reason ? `${text} ${reason}` : text, { msgType });
 }
 
-/** The operator's verdict. Before a test has shown everything, only those take it that the operator watches. */
+/** Before a test has shown everything, only those can be passed that the operator watches. */
+export const mayJudge = ({ judge, waitsForOperator }: ProductionTest, isPassed: boolean): boolean =>
+  judge === 'operator' || useTestRun.getState().isJudged || (!isPassed && waitsForOperator === true);
+
+/** The operator's verdict. */
 export function judgeTest(isPassed: boolean): void {
-  if (running && (running.test.judge === 'operator' || useTestRun.getState().isJudged)) running.judge(isPassed);
+  if (running && mayJudge(running.test, isPassed)) running.judge(toEnding(isPassed));
 }
 
 export const confirmNextStep = () => running?.next?.();
 
-/** Ends the run without a verdict. */
-export const stopTest = () => running?.end.abort();
+/** Ends the run, with a verdict only where the test has one so far. */
+export function stopTest(): void {
+  if (!running) return;
+  running.isStopped = true;
+  if (running.soFar) running.judge(running.soFar);
+  else running.end.abort();
+}
 
 /** Nobody waits for answers any more, so everything is put back at once. */
 export function stopTestAtClosing(): void {
@@ -247,7 +264,13 @@ export function stopTestAtClosing(): void {
 /** The device under test cannot be reached any more. */
 export function noteLostDevice(): void {
   if (!running || running.test.restartsDevice) return;
-  writeProductionLog(formatProductionText({ id: 'production-log1' }), { msgType: ProductionMessageType.failed });
-  toast.error(formatProductionText({ id: 'production-log1' }));
+  const { lostId } = running.test;
+  const text = formatProductionText({ id: lostId ?? 'production-log1' });
+  toast.error(text);
+  if (lostId) {
+    running.judge({ outcome: 'failed', reason: text });
+    return;
+  }
+  writeProductionLog(text, { msgType: ProductionMessageType.failed });
   running.end.abort();
 }

@@ -25,10 +25,12 @@ interface TestPageProps {
   statistics?: ReactNode;
   /** Why nothing can be tested now. */
   obstacle?: string;
+  /** Why this one test cannot start now. */
+  findObstacle?(test: ProductionTest): string | undefined;
 }
 
 /** A page of tests, each of which is a row of its table. */
-export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle }: TestPageProps) {
+export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle, findObstacle }: TestPageProps) {
   const format = useProductionText();
   const [chosenKey, choose] = useState(tests[0]?.key);
   const [failed, setFailed] = useState<{ key: string; reason?: string }>();
@@ -81,7 +83,12 @@ export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle }:
       }
       center={
         chosen ? (
-          <TestView key={chosen.key} test={chosen} obstacle={obstacle} onStart={() => start(chosen)} />
+          <TestView
+            key={chosen.key}
+            test={chosen}
+            obstacle={obstacle ?? findObstacle?.(chosen)}
+            onStart={() => start(chosen)}
+          />
         ) : (
           <NoSelectionView message={obstacle ?? format({ id: 'production-no-test-chosen' })} />
         )

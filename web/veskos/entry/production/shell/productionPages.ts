@@ -21,6 +21,11 @@ const PRODUCTION_PAGES: readonly ProductionPage[] = [
     Content: onDemand(async () => (await import('../device/DoctorPage')).DoctorPage),
   },
   {
+    route: ProductionRoute.aging,
+    titleId: 'production.layout.enterTool',
+    Content: onDemand(async () => (await import('../aging/AgeingPage')).AgeingPage),
+  },
+  {
     route: ProductionRoute.consoleMachine,
     titleId: 'nav-console-machine',
     Content: onDemand(async () => (await import('../console/ConsolePages')).ConsoleMachinePage),

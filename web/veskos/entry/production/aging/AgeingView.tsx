@@ -1,0 +1,37 @@
+import { useProductionText } from '../runner/productionText';
+import type { AgeingRound } from './ageingRounds';
+import { useSourceDrops } from './sourceDrops';
+
+/** The round that is under way, and what the device shows in it. */
+export function AgeingView({ state }: { state: AgeingRound | undefined }) {
+  const format = useProductionText();
+  if (!state) return null;
+  return (
+    <p>
+      {format({ id: 'production-console-round' }, { round: state.round })} · {state.shown}
+    </p>
+  );
+}
+
+/** The connectors of a device that have lost their signal while it was aged. */
+export function SourceDropStatistics({ sn }: { sn: string }) {
+  const format = useProductionText();
+  const { sn: agedSn, drops } = useSourceDrops();
+  const shown = agedSn === sn ? drops : [];
+  return (
+    <dl className="test-statistics" data-panel="source-drops">
+      <div>
+        <dt>{format({ id: 'production-drop-source-statistics' })}</dt>
+        <dd>{shown.reduce((sum, { count }) => sum + count, 0)}</dd>
+      </div>
+      {shown.map(({ interfaceId, name, count, atMs }) => (
+        <div key={interfaceId}>
+          <dt className="ellipsis">{name}</dt>
+          <dd>
+            {count} × · {new Date(atMs).toLocaleTimeString()}
+          </dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

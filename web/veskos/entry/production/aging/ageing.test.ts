@@ -1,0 +1,83 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { describedBy } from '../../../../../tests/support/describedDevice';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { shortenWaits } from '../../../../../tests/support/shortenWaits';
+import { A, B, LEFT_WING, MAIN } from '../../../../../tests/support/showBench';
+import { SubcardOnlineState, SubcardType } from '../../../foundation/enums/cards';
+import { ScreenType } from '../../../foundation/enums/screen';
+import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
+import { startPresets } from '../../../scenes/startPresets';
+import { productionConsoleLogState } from '../runner/productionLog';
+import { startTest, stopTest, useTestRun } from '../runner/testRunner';
+import { AGEING_TESTS } from './ageingTests';
+import { findCardFlaw } from './checkAgeingCards';
+import { useSourceDrops } from './sourceDrops';
+
+const [SET_UP, ONCE, LOOP] = AGEING_TESTS;
+const readLog = () => productionConsoleLogState.get().map(({ msg }) => msg);
+const countLines = (text: string) => readLog().filter((line) => line.includes(text)).length;
+
+vi.stubGlobal('window', globalThis);
+
+const SLOTS = describedBy({
+  'device/slot.xml': `<Device><Slots>
+    <InputCardSlots><Slot Index="0"/><Slot Index="1"/></InputCardSlots>
+    <InputCardSlots><Slot Index="2"/><Slot Index="3"/></InputCardSlots>
+    <OutputCardSlots><Slot Index="6"/><Slot Index="7"/><Slot Index="8"/></OutputCardSlots>
+  </Slots></Device>`,
+});
+
+test.for([
+  ['in order', [0, 1, 2], [6], undefined],
+  ['two inputs', [0, 1], [6], 'production-log34'],
+  ['no first input', [1, 2, 3], [6], 'production-log37'],
+  ['a gap between inputs', [0, 1, 3], [6], 'production-log38'],
+  ['no first output', [0, 1, 2], [7], 'production-log39'],
+  ['a gap between outputs', [0, 1, 2], [6, 8], 'production-log40'],
+] as const)('cards with %s', ([, inputs, outputs, flaw]) => {
+  const online = SubcardOnlineState.online;
+  const cards = [
+    ...inputs.map((slotId) => ({ slotId, cardType: SubcardType.Input, online })),
+    ...outputs.map((slotId) => ({ slotId, cardType: SubcardType.Output, online })),
+  ];
+  expect(findCardFlaw(cards, SLOTS)).toBe(flaw);
+});
+
+test('a device is set up alone, aged round by round, and fails when a source drops', async () => {
+  const { service } = await startLiveConsole({ rereads: true });
+  onTestFinished(startPresets());
+  const listGuids = (sn: string) => service.state.devices[sn]?.screenList.map(({ guid }) => guid) ?? [];
+
+  async function setCard(online: SubcardOnlineState): Promise<void> {
+    service.cause(A, 'card', { slotId: 4, online });
+    const readCard = () => readDeviceSubcardList(A).find(({ slotId }) => slotId === 4);
+    await expect.poll(readCard).toMatchObject({ online });
+  }
+
+  await setCard(SubcardOnlineState.pullOut);
+  const before = listGuids(A);
+  expect(await startTest(SET_UP, A)).toBe('failed');
+  expect(listGuids(A), 'nothing is cleared before the cards are right').toEqual(before);
+
+  await setCard(SubcardOnlineState.online);
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'POST vexhub/layers/clear' });
+  expect(await startTest(SET_UP, A), useTestRun.getState().reason).toBe('passed');
+  expect(countLines('MVR screen configuration failed. Continuing anyway')).toBe(1);
+  expect(listGuids(B)).toContain(MAIN);
+  expect(listGuids(A)).not.toContain(LEFT_WING);
+  const screens = service.state.devices[A]?.screenList.filter(({ type }) => type === ScreenType.normal);
+  expect(screens?.every(({ mosaic }) => mosaic.outputs.length === 1)).toBe(true);
+
+  shortenWaits(5000, 100);
+  expect(await startTest(ONCE, A), useTestRun.getState().reason).toBe('passed');
+  expect(countLines('Switch to preset')).toBe(3);
+  expect(countLines('No source drop')).toBe(1);
+
+  const loop = startTest(LOOP, A);
+  await expect.poll(() => countLines('This test round ended')).toBe(2);
+  service.cause(A, 'signal', { interfaceId: 1, signal: 'none' });
+  await expect.poll(() => useSourceDrops.getState().drops).toMatchObject([{ interfaceId: 1, count: 1 }]);
+  stopTest();
+  expect(await loop).toBe('failed');
+  expect(useTestRun.getState().reason).toBe('IN 1-1 · Camera 1 (1)');
+});

@@ -1,0 +1,73 @@
+import { create } from 'zustand';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { InterfaceCategory, LinkState } from '../../../foundation/enums/interface';
+import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../../foundation/types/interface';
+import { hasSignal } from '../device/interfaceTools';
+import type { TestRun } from '../runner/productionTest';
+
+/** How often a connector has lost its signal in the ageing run that was started last. */
+export interface SourceDrop {
+  interfaceId: number;
+  name: string;
+  count: number;
+  /** When it was last. */
+  atMs: number;
+}
+
+export const useSourceDrops = create<{ sn: string; drops: readonly SourceDrop[] }>(() => ({ sn: '', drops: [] }));
+
+const isInput = ({ auxiliaryInfo }: InterfaceRecord) =>
+  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
+const isOutput = ({ auxiliaryInfo }: InterfaceRecord) =>
+  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
+
+/** An output sends a timing also with nothing plugged in, so only its link tells whether a display is there. */
+const isAlive = (record: InterfaceRecord) =>
+  isInput(record) ? hasSignal(record) : isOutput(record) && record.linkState !== LinkState.noLink;
+
+export const listLiveInputs = (sn: string) =>
+  readDeviceInterfaceList(sn).filter((record) => isInput(record) && isAlive(record));
+
+/** The place on the device, as the texts say themselves whether it is an input. */
+const placeOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) => `${slotId + 1}-${connectorId + 1}`;
+
+export const nameConnector = ({ auxiliaryInfo, general }: InterfaceRecord) =>
+  [auxiliaryInfo.alias, general.name].filter(Boolean).join(' · ');
+
+/** Counts the connectors that lose their signal for as long as the run goes on. */
+export function followSourceDrops({ sn, log, settle, atEnd }: TestRun<never>): void {
+  useSourceDrops.setState({ sn, drops: [] }, true);
+  let alive = new Set(
+    readDeviceInterfaceList(sn)
+      .filter(isAlive)
+      .map(({ interfaceId }) => interfaceId),
+  );
+  const stop = deviceManager.watchSection(Key.interfaceList, (changed, interfaces = []) => {
+    // A device that is gone has no list, and is told of by other means.
+    if (changed !== sn || interfaces.length === 0) return;
+    for (const record of interfaces) {
+      if (!alive.has(record.interfaceId) || isAlive(record)) continue;
+      log(isInput(record) ? 'production-log5' : 'production-log6', { slotId: placeOf(record) });
+      noteDrop(record);
+      settle(false, describeDrops());
+    }
+    alive = new Set(interfaces.filter(isAlive).map(({ interfaceId }) => interfaceId));
+  });
+  atEnd(stop);
+}
+
+function noteDrop(record: InterfaceRecord): void {
+  const { interfaceId } = record;
+  const { drops } = useSourceDrops.getState();
+  const count = (drops.find((drop) => drop.interfaceId === interfaceId)?.count ?? 0) + 1;
+  const drop = { interfaceId, name: nameConnector(record), count, atMs: Date.now() };
+  useSourceDrops.setState({ drops: [...drops.filter((other) => other.interfaceId !== interfaceId), drop] });
+}
+
+export const describeDrops = () =>
+  useSourceDrops
+    .getState()
+    .drops.map(({ name, count }) => `${name} (${count})`)
+    .join(', ');
