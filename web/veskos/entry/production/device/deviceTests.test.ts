@@ -152,7 +152,7 @@ test('a device measures what is plugged into it, and nothing else is a pass', as
 test('what Quick Config sets up for fibres, SDI and LINK ports is on the device', async () => {
   const { begin, cause, readDevice, readPictures, readScreens } = await startBench();
   const judge = async (outcome: Promise<string>) => {
-    await expect.poll(() => useTestRun.getState().isJudged || useTestRun.getState().test?.judge).toBeTruthy();
+    await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
     judgeTest(true);
     expect([await outcome, readReason()]).toEqual(['passed', undefined]);
   };

@@ -35,7 +35,7 @@ interface InputState {
 
 /** One output stays as it is, and shows the input that was plugged in last. */
 async function runInputTest(run: TestRun<InputState>): Promise<void> {
-  const { sn, log, show } = run;
+  const { sn, log, show, askForVerdict } = run;
   log('production-input-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'input');
@@ -53,6 +53,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
   const first = lockConnector(listWorkingInputs(sn));
   log(first && isPluggedIn(first) ? 'production-log48' : 'production-log49');
   if (first) await showInput(first.interfaceId);
+  askForVerdict();
 
   await followCables(run, {
     list: () => listPictureInputs(sn),
@@ -79,9 +80,9 @@ export const inputTest = productionTest<InputState>({
   key: 'input',
   titleId: 'production-menu-input',
   stepIds: ['production-input-step1', 'production-input-step2', 'production-input-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operator',
+  judge: 'operatorAtEnd',
   isOffered: ({ sn }) => listPictureInputs(sn).length > 0,
   cables: 1,
   run: runInputTest,
@@ -97,6 +98,7 @@ function InputsOfTest({ state }: { state: InputState | undefined }) {
     <>
       {state && shown && (
         <p>
+          <strong>{describeConnector(sn, shown).name}</strong>{' '}
           {format({
             id: isPluggedIn(shown) ? 'production-input-signal-detected' : 'production-input-signal-not-detected',
           })}
@@ -104,6 +106,7 @@ function InputsOfTest({ state }: { state: InputState | undefined }) {
       )}
       <ConnectorTable
         titleId="production-input-interface"
+        placeId="production-input-group-interface"
         list={listPictureInputs}
         shownIds={state && inputIds}
         seenIds={overInputIds}

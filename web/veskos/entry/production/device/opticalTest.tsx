@@ -15,7 +15,7 @@ import {
 
 /** One input is on one output, while the operator plugs the fibres in and out. */
 async function runOpticalTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, show } = run;
+  const { sn, log, note, show, askForVerdict } = run;
   log('production-optical-configuring');
   await clearScreens(run);
   const [input, output] = [lockInput(run), lockOutput(run)];
@@ -24,6 +24,7 @@ async function runOpticalTest(run: TestRun<true>): Promise<void> {
   const showInputs = openPicture(run, await createTestScreen(run, output));
   await showInputs([input.interfaceId]);
   show(true);
+  askForVerdict();
 
   await followCables(run, {
     list: () => listOpticalPorts(sn),
@@ -46,9 +47,9 @@ export const opticalTest = productionTest<true>({
   key: 'optical',
   titleId: 'production-menu-optical',
   stepIds: ['production-optical-step1', 'production-optical-step2', 'production-optical-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operator',
+  judge: 'operatorAtEnd',
   isOffered: ({ sn }) => listOpticalPorts(sn).length > 0,
   cables: 3,
   run: runOpticalTest,

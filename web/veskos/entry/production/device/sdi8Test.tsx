@@ -42,7 +42,7 @@ export const chooseChannelType =
 
 /** All eight channels are on one screen, each in a window of its own. */
 async function runSdi8Test(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, fail, show } = run;
+  const { sn, log, note, fail, show, askForVerdict } = run;
   log('production-input-interface-test-configuring');
   await clearScreens(run);
   const card = findCard(sn);
@@ -51,6 +51,7 @@ async function runSdi8Test(run: TestRun<true>): Promise<void> {
   const channels = listChannels(sn).map(({ interfaceId }) => interfaceId);
   await openPicture(run, await createTestScreen(run, lockOutput(run)))(channels);
   show(true);
+  askForVerdict();
   await followCables(run, {
     list: () => listChannels(sn),
     isPluggedIn,
@@ -67,9 +68,9 @@ export const sdi8Test = productionTest<true>({
   key: 'sdi8',
   titleId: 'production-menu-sdi8',
   stepIds: ['production-sdi8-step1', 'production-sdi8-step2', 'production-sdi8-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operator',
+  judge: 'operatorAtEnd',
   isOffered: ({ sn }) => findCard(sn) !== undefined,
   cables: CHANNELS,
   run: runSdi8Test,
