@@ -1,4 +1,3 @@
-import { canFeedSdiMatrix } from '../../../device/connectors/sdiMatrix';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
@@ -9,7 +8,9 @@ import { followCables, readInterface } from './followDevice';
 import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
 import {
+  canShowPicture,
   describeConnector,
+  hasPictures,
   isPluggedIn,
   listPictureInputs,
   listWorkingInputs,
@@ -66,7 +67,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
         log('production-log51', words);
         return;
       }
-      if (!canFeedSdiMatrix(record)) {
+      if (!canShowPicture(record)) {
         log('production-input-interface-type-replacing');
         await switchToConnector(run, interfaceId);
       }
@@ -83,7 +84,7 @@ export const inputTest = productionTest<InputState>({
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
   judge: 'operatorAtEnd',
-  isOffered: ({ sn }) => listPictureInputs(sn).length > 0,
+  isOffered: hasPictures,
   cables: 1,
   run: runInputTest,
   Live: InputsOfTest,
@@ -96,6 +97,7 @@ function InputsOfTest({ state }: { state: InputState | undefined }) {
   const shown = shownId === undefined ? undefined : readInterface(sn, shownId);
   return (
     <>
+      <h3 className="group-title">{format({ id: 'production-input-interface-test' })}</h3>
       {state && shown && (
         <p>
           <strong>{describeConnector(sn, shown).name}</strong>{' '}

@@ -7,6 +7,7 @@ import { clearScreens, createTestScreen, openPicture } from './quickConfig';
 import {
   canShowPicture,
   describeConnector,
+  hasPictures,
   isPluggedIn,
   listOpticalPorts,
   lockInput,
@@ -50,7 +51,7 @@ export const opticalTest = productionTest<true>({
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
   judge: 'operatorAtEnd',
-  isOffered: ({ sn }) => listOpticalPorts(sn).length > 0,
+  isOffered: (device) => hasPictures(device) && listOpticalPorts(device.sn).length > 0,
   cables: 3,
   run: runOpticalTest,
   Live: () => <ConnectorTable titleId="production-menu-optical" list={listOpticalPorts} />,

@@ -6,7 +6,14 @@ import { followCables } from './followDevice';
 import { tellLocked } from './inputTest';
 import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
 import { clearScreens, createTestScreen, deleteTestScreen, openPicture } from './quickConfig';
-import { describeConnector, isPluggedIn, listPictureOutputs, lockInput, lockOutput } from './testedConnectors';
+import {
+  describeConnector,
+  hasPictures,
+  isPluggedIn,
+  listPictureOutputs,
+  lockInput,
+  lockOutput,
+} from './testedConnectors';
 
 /** One input stays as it is, and every output that is plugged in gets a screen that shows it. */
 async function runOutputTest(run: TestRun<true>): Promise<void> {
@@ -54,7 +61,7 @@ export const outputTest = productionTest<true>({
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
   judge: 'operatorAtEnd',
-  isOffered: ({ sn }) => listPictureOutputs(sn).length > 0,
+  isOffered: hasPictures,
   cables: 2,
   run: runOutputTest,
   Live: function OutputsOfTest({ state }) {

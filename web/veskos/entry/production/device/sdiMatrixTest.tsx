@@ -44,6 +44,7 @@ async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
   await until(followDevice(sn), () => findInput() !== undefined);
   const first = findInput();
   if (first) await mapInput(first);
+  log('production-sdi-matrix-testing');
   askForVerdict();
 
   await followCables(run, {
