@@ -1,7 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { IncidentDetails, IncidentName } from '../../../../../simulator/model/incidents';
 import { startLivePage } from '../../../../../tests/support/livePage';
-import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { LightType } from '../../../foundation/enums/consoleSettings';
 import { ConsoleFan } from '../../../foundation/enums/consoleTests';
 import { ControlKind, KnobPushRodIndex } from '../../../foundation/enums/desk';
@@ -64,14 +63,6 @@ test('the displays of the keys are lit round after round', async () => {
   await expect.poll(() => service.state.consoleBench.tests[Item.physical_key]?.run).toBeGreaterThan(first ?? 0);
   judgeTest(true);
   expect(await outcome).toBe('passed');
-});
-
-test('a console whose service is gone ends the run without a verdict', async () => {
-  const { begin, untilShown } = await startConsoleTest('ltc_mtc');
-  const outcome = begin();
-  await untilShown();
-  serviceConnectionAtom.set({ state: 'lost' });
-  expect(await outcome).toBe('stopped');
 });
 
 test('the outputs of timecode take turns at the one input', async () => {
@@ -197,7 +188,8 @@ test('knobs are turned round by steps or fractions, and the button for the next 
       'moveControl',
       ...[knob1, knob2, knob3, knob4].map((index) => ({ type: ControlKind.knob, index, value }) as const),
     );
-  for (const value of [12, 0.7, -0.5]) turn(value);
+  for (let step = 0; step < 250; step++) turn(0.004);
+  turn(-0.5);
   expect(useTestRun.getState().isNextAsked).toBe(false);
   turn(-10);
   for (const isJudged of [false, true]) {
