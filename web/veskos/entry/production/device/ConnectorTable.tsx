@@ -11,6 +11,8 @@ import { describeConnector, isPluggedIn } from './testedConnectors';
 
 interface ConnectorTableProps {
   titleId: MessageId;
+  /** What the places of the connectors are called. */
+  placeId?: MessageId;
   list(sn: string): readonly InterfaceRecord[];
   /** What the picture goes through now, and what it has gone through. */
   shownIds?: readonly number[];
@@ -20,7 +22,8 @@ interface ConnectorTableProps {
 }
 
 /** The connectors of a test, with what is plugged in now and what has been seen already. */
-export function ConnectorTable({ titleId, list, shownIds = [], seenIds = [], onChoose }: ConnectorTableProps) {
+export function ConnectorTable(props: ConnectorTableProps) {
+  const { titleId, placeId = 'subcard-slot', list, shownIds = [], seenIds, onChoose } = props;
   const format = useProductionText();
   const sn = useTestedDevice()?.sn ?? '';
   useDeviceSection(sn, DeviceStoreKey.interfaceList);
@@ -30,10 +33,10 @@ export function ConnectorTable({ titleId, list, shownIds = [], seenIds = [], onC
       <thead>
         <tr>
           <th>{format({ id: titleId })}</th>
-          <th>{format({ id: 'production-input-group-interface' })}</th>
+          <th>{format({ id: placeId })}</th>
           <th>{format({ id: 'production-input-method' })}</th>
           <th>{format({ id: 'production-usb-connection-status' })}</th>
-          <th>{format({ id: 'production-link-io-test-result' })}</th>
+          {seenIds && <th>{format({ id: 'production-link-io-test-result' })}</th>}
           {onChoose && <th />}
         </tr>
       </thead>
@@ -53,13 +56,15 @@ export function ConnectorTable({ titleId, list, shownIds = [], seenIds = [], onC
                   {format({ id: isIn ? 'production-usb-connected' : 'production-usb-not-connected' })}
                 </StateMark>
               </td>
-              <td>
-                {isShown ? (
-                  <StateMark tone="active">{format({ id: 'production-yeijing-testing' })}</StateMark>
-                ) : (
-                  seenIds.includes(interfaceId) && format({ id: 'production-yeijing-test-complete' })
-                )}
-              </td>
+              {seenIds && (
+                <td>
+                  {isShown ? (
+                    <StateMark tone="active">{format({ id: 'production-yeijing-testing' })}</StateMark>
+                  ) : (
+                    seenIds.includes(interfaceId) && format({ id: 'production-yeijing-test-complete' })
+                  )}
+                </td>
+              )}
               {onChoose && (
                 <td>
                   <KitButton size="small" disabled={isShown} onClick={() => onChoose(interfaceId)}>

@@ -11,6 +11,7 @@ import { DEVICE_TESTS } from './deviceTests';
 import { inputTest } from './inputTest';
 import { interfaceListsAtom } from './interfaceLists';
 import { outputTest } from './outputTest';
+import { sdi8ChoiceAtom } from './sdi8Test';
 
 const SN = 'SIM30006M';
 const TWIN = 'SIM30006N';
@@ -78,9 +79,9 @@ test('an output has a screen for as long as it is plugged in', async () => {
   // It has repeated the picture of its neighbour until now.
   cause('signal', { interfaceId: 112, signal: 'good' }, { interfaceId: 101, signal: 'none' });
   await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1], 112: [1] });
+  await expect.poll(() => interfaceListsAtom.get().overOutputIds).toEqual([101, 102, 112]);
   judgeTest(false);
   expect(await outcome).toBe('failed');
-  expect(interfaceListsAtom.get().overOutputIds).toEqual([101, 102, 112]);
 }, 60_000);
 
 test('a device with a card that is out keeps its screens', async () => {
@@ -152,13 +153,17 @@ test('a device measures what is plugged into it, and nothing else is a pass', as
 test('what Quick Config sets up for fibres, SDI and LINK ports is on the device', async () => {
   const { begin, cause, readDevice, readPictures, readScreens } = await startBench();
   const judge = async (outcome: Promise<string>) => {
-    await expect.poll(() => useTestRun.getState().isJudged || useTestRun.getState().test?.judge).toBeTruthy();
+    await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
     judgeTest(true);
     expect([await outcome, readReason()]).toEqual(['passed', undefined]);
   };
   const channels = begin(getTest('sdi8'));
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [81, 83, 85, 87, 89, 90, 91, 92] });
   await judge(channels);
+  sdi8ChoiceAtom.set(1);
+  const others = begin(getTest('sdi8'));
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [82, 84, 86, 88, 89, 90, 91, 92] });
+  await judge(others);
 
   const fibres = begin(getTest('optical'));
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1] });
@@ -167,8 +172,8 @@ test('what Quick Config sets up for fibres, SDI and LINK ports is on the device'
   const matrix = begin(getTest('sdiMatrix'));
   const readMatrix = () => [221, 222, 223, 224].map((id) => readDevice().sdiMatrix[id]?.sourceId);
   await expect.poll(readMatrix, SETTING_UP).toEqual([1, 1, 1, 1]);
-  cause('signal', { interfaceId: 81, signal: 'good' });
-  await expect.poll(readMatrix, SETTING_UP).toEqual([81, 81, 81, 81]);
+  cause('signal', { interfaceId: 89, signal: 'good' });
+  await expect.poll(readMatrix, SETTING_UP).toEqual([89, 89, 89, 89]);
   await judge(matrix);
 
   const links = begin(getTest('linkIo'));

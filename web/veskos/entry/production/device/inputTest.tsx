@@ -1,4 +1,3 @@
-import { canFeedSdiMatrix } from '../../../device/connectors/sdiMatrix';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
@@ -9,7 +8,9 @@ import { followCables, readInterface } from './followDevice';
 import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
 import {
+  canShowPicture,
   describeConnector,
+  hasPictures,
   isPluggedIn,
   listPictureInputs,
   listWorkingInputs,
@@ -35,7 +36,7 @@ interface InputState {
 
 /** One output stays as it is, and shows the input that was plugged in last. */
 async function runInputTest(run: TestRun<InputState>): Promise<void> {
-  const { sn, log, show } = run;
+  const { sn, log, show, askForVerdict } = run;
   log('production-input-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'input');
@@ -53,6 +54,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
   const first = lockConnector(listWorkingInputs(sn));
   log(first && isPluggedIn(first) ? 'production-log48' : 'production-log49');
   if (first) await showInput(first.interfaceId);
+  askForVerdict();
 
   await followCables(run, {
     list: () => listPictureInputs(sn),
@@ -65,7 +67,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
         log('production-log51', words);
         return;
       }
-      if (!canFeedSdiMatrix(record)) {
+      if (!canShowPicture(record)) {
         log('production-input-interface-type-replacing');
         await switchToConnector(run, interfaceId);
       }
@@ -79,10 +81,10 @@ export const inputTest = productionTest<InputState>({
   key: 'input',
   titleId: 'production-menu-input',
   stepIds: ['production-input-step1', 'production-input-step2', 'production-input-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operator',
-  isOffered: ({ sn }) => listPictureInputs(sn).length > 0,
+  judge: 'operatorAtEnd',
+  isOffered: hasPictures,
   cables: 1,
   run: runInputTest,
   Live: InputsOfTest,
@@ -95,8 +97,10 @@ function InputsOfTest({ state }: { state: InputState | undefined }) {
   const shown = shownId === undefined ? undefined : readInterface(sn, shownId);
   return (
     <>
+      <h3 className="group-title">{format({ id: 'production-input-interface-test' })}</h3>
       {state && shown && (
         <p>
+          <strong>{describeConnector(sn, shown).name}</strong>{' '}
           {format({
             id: isPluggedIn(shown) ? 'production-input-signal-detected' : 'production-input-signal-not-detected',
           })}
@@ -104,6 +108,7 @@ function InputsOfTest({ state }: { state: InputState | undefined }) {
       )}
       <ConnectorTable
         titleId="production-input-interface"
+        placeId="production-input-group-interface"
         list={listPictureInputs}
         shownIds={state && inputIds}
         seenIds={overInputIds}

@@ -23,7 +23,7 @@ export const linkIoTest = productionTest<MessageId>({
   startId: 'production-link-io-start',
   passId: 'production-link-io-test-pass',
   failId: 'production-link-io-test-fail',
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
   judge: 'operatorAtEnd',
   isOffered: hasLinkPorts,

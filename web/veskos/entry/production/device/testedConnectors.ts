@@ -71,5 +71,9 @@ export const lockInput = ({ sn, fail }: TestRun): InterfaceRecord =>
 export const lockOutput = ({ sn, fail }: TestRun): InterfaceRecord =>
   listPictureOutputs(sn)[0] ?? fail(formatProductionText({ id: 'production-no-output-interface' }));
 
-/** Whether a connector can be the source of a layer. */
+/** Whether a connector can be the source of a layer now. */
 export const canShowPicture = canFeedSdiMatrix;
+
+/** A sender for LED walls takes pictures in, but has no output for a display. */
+export const hasPictures = ({ sn }: { sn: string }) =>
+  listPictureInputs(sn).length > 0 && listPictureOutputs(sn).length > 0;

@@ -29,6 +29,8 @@ export interface TestRun<State = unknown> {
   until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number): Promise<Value>;
   /** Waits until the operator presses Next. */
   untilNext(): Promise<void>;
+  /** For a test that follows the device until it is judged: from now on there is something to judge. */
+  askForVerdict(): void;
   /** The data of an answer. A refusal or a missing answer fails the test with its reason. */
   need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>): Promise<Data>;
   fail(reason: string): never;
@@ -59,8 +61,7 @@ export interface ProductionTest<State = unknown> {
   failId?: MessageId;
   /** What the log says when the operator has stopped it. */
   stopId?: MessageId;
-  /** What the button says that begins the test, and what is said above it before the first run. */
-  beginId?: MessageId;
+  /** What is said above the button before the first run. */
   promptId?: MessageId;
   /** What is shown while the test runs, in place of the common text. */
   runningId?: MessageId;
