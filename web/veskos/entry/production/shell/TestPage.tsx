@@ -73,7 +73,9 @@ export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle, f
                   aria-current={key === chosen?.key}
                   onClick={() => chooseTest(key)}
                 >
-                  <span className="name ellipsis">{format({ id: titleId })}</span>
+                  <span className="name ellipsis" title={format({ id: titleId })}>
+                    {format({ id: titleId })}
+                  </span>
                   <TestMark status={toTestStatus(results.find(({ testKey }) => testKey === key))} />
                 </button>
               </li>
