@@ -5,7 +5,7 @@ import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
 import type { ProductionTest } from '../runner/productionTest';
-import { judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
+import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { takeUnderTest } from '../shell/testedDevice';
 import { DEVICE_TESTS } from './deviceTests';
 import { inputTest } from './inputTest';
@@ -198,4 +198,15 @@ test('sound is led out again, and each step at the LCD counts', async () => {
   cause('lcdStep', ...[1, 2, 3, 4].map((step) => ({ step, isGood: step !== 3 })));
   expect([await lcd, readReason()]).toEqual(['failed', 'Test 3']);
   expect(readDevice().bench.lcdSteps).toEqual([]);
+}, 60_000);
+
+test('with LINK ports of the other kind, the cables are moved once', async () => {
+  const { begin } = await startBench('SIM28942M');
+  const outcome = begin(getTest('linkIo'));
+  await expect.poll(() => useTestRun.getState().isNextAsked || readReason(), SETTING_UP).toBe(true);
+  expect(useTestRun.getState()).toMatchObject({ isJudged: false, live: 'production-link-io-start-cxp1' });
+  confirmNextStep();
+  await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
+  judgeTest(true);
+  expect(await outcome).toBe('passed');
 }, 60_000);

@@ -1,6 +1,7 @@
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
 import { askSourcesFor4K } from './askSourcesFor4K';
 import { ConnectorTable } from './ConnectorTable';
 import { resetInputTypes, switchToConnector } from './connectorTypes';
@@ -92,13 +93,14 @@ export const inputTest = productionTest<InputState>({
 
 function InputsOfTest({ state }: { state: InputState | undefined }) {
   const format = useProductionText();
+  const isRunning = useTestRun((run) => run.isRunning);
   const { sn, inputIds, overInputIds } = useAtomValue(interfaceListsAtom);
   const [shownId] = inputIds;
   const shown = shownId === undefined ? undefined : readInterface(sn, shownId);
   return (
     <>
       <h3 className="group-title">{format({ id: 'production-input-interface-test' })}</h3>
-      {state && shown && (
+      {isRunning && shown && (
         <p>
           <strong>{describeConnector(sn, shown).name}</strong>{' '}
           {format({
@@ -110,7 +112,7 @@ function InputsOfTest({ state }: { state: InputState | undefined }) {
         titleId="production-input-interface"
         placeId="production-input-group-interface"
         list={listPictureInputs}
-        shownIds={state && inputIds}
+        shownIds={inputIds}
         seenIds={overInputIds}
         onChoose={state?.choose}
       />

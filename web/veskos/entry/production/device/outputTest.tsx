@@ -64,13 +64,13 @@ export const outputTest = productionTest<true>({
   isOffered: hasPictures,
   cables: 2,
   run: runOutputTest,
-  Live: function OutputsOfTest({ state }) {
+  Live: function OutputsOfTest() {
     const { outputIds, overOutputIds } = useAtomValue(interfaceListsAtom);
     return (
       <ConnectorTable
         titleId="production-menu-output"
         list={listPictureOutputs}
-        shownIds={state && outputIds}
+        shownIds={outputIds}
         seenIds={overOutputIds}
       />
     );

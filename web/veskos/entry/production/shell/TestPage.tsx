@@ -74,6 +74,9 @@ export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle, f
                   onClick={() => chooseTest(key)}
                 >
                   <span className="name">{format({ id: titleId })}</span>
+                  <span className="name ellipsis" title={format({ id: titleId })}>
+                    {format({ id: titleId })}
+                  </span>
                   <TestMark status={toTestStatus(results.find(({ testKey }) => testKey === key))} />
                 </button>
               </li>
