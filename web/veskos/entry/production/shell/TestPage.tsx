@@ -73,7 +73,6 @@ export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle, f
                   aria-current={key === chosen?.key}
                   onClick={() => chooseTest(key)}
                 >
-                  <span className="name">{format({ id: titleId })}</span>
                   <span className="name ellipsis" title={format({ id: titleId })}>
                     {format({ id: titleId })}
                   </span>
