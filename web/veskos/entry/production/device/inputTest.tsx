@@ -1,6 +1,6 @@
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
-import { formatProductionText, useProductionText } from '../runner/productionText';
+import { useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
 import { askSourcesFor4K } from './askSourcesFor4K';
 import { ConnectorTable } from './ConnectorTable';
@@ -17,19 +17,8 @@ import {
   listWorkingInputs,
   lockConnector,
   lockOutput,
+  tellLocked,
 } from './testedConnectors';
-
-/** Says what a test leaves alone, and whether that is plugged in. */
-export function tellLocked(
-  { sn, note, log }: TestRun,
-  lockedId: 'production-log43' | 'production-log44' | 'production-log45',
-  record: Parameters<typeof describeConnector>[1],
-): void {
-  const isOutput = lockedId === 'production-log43';
-  note(`${formatProductionText({ id: lockedId })} ${describeConnector(sn, record).name}`);
-  if (isOutput) log(isPluggedIn(record) ? 'production-log57' : 'production-log58');
-  else log(isPluggedIn(record) ? 'production-log55' : 'production-log56');
-}
 
 interface InputState {
   choose(id: number): void;

@@ -2,7 +2,6 @@ import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { ConnectorTable } from './ConnectorTable';
 import { followCables } from './followDevice';
-import { tellLocked } from './inputTest';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
 import {
   canShowPicture,
@@ -12,6 +11,7 @@ import {
   listOpticalPorts,
   lockInput,
   lockOutput,
+  tellLocked,
 } from './testedConnectors';
 
 /** One input is on one output, while the operator plugs the fibres in and out. */

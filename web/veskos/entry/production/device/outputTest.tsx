@@ -3,7 +3,6 @@ import { productionTest, type TestRun } from '../runner/productionTest';
 import { ConnectorTable } from './ConnectorTable';
 import { separateOutputs } from './connectorTypes';
 import { followCables } from './followDevice';
-import { tellLocked } from './inputTest';
 import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
 import { clearScreens, createTestScreen, deleteTestScreen, openPicture } from './quickConfig';
 import {
@@ -13,6 +12,7 @@ import {
   listPictureOutputs,
   lockInput,
   lockOutput,
+  tellLocked,
 } from './testedConnectors';
 
 /** One input stays as it is, and every output that is plugged in gets a screen that shows it. */
