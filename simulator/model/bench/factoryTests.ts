@@ -1,8 +1,9 @@
 import { ProductionTestCommand } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { MachineTestState } from '../../../web/veskos/foundation/enums/diagnostics';
-import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { BoardTestKey } from '../../../web/veskos/foundation/types/boardTests';
 import { isPresent } from '../nodes/lookups';
 import type { DeviceState } from '../state';
+import { BOARD_TESTS } from './boardTests';
 
 interface Command {
   action?: unknown;
@@ -16,21 +17,13 @@ export const judgeCards = (device: DeviceState) => ({
   state: device.subcardList.every(isPresent) ? MachineTestState.pass : MachineTestState.fail,
 });
 
-/** What the device does for one `testKey` of the factory's requests. */
-const TESTS: Partial<Record<string, (device: DeviceState, command: Command) => Record<string, unknown>>> = {
-  deviceMode: ({ bench }) => ({ mode: bench.isTestProgram ? OnOff.on : OnOff.off }),
-  modeChange({ bench }, { action }) {
-    bench.isTestProgram = action === ProductionTestCommand.start;
-    return { state: MachineTestState.pass };
-  },
-};
-
+/** Answers by the `testKey`. A test without an answer of its own is passed while all cards work. */
 export function runFactoryTest(
   device: DeviceState,
-  { testKey, ...command }: Command & { testKey?: unknown },
+  { testKey, action }: Command & { testKey?: unknown },
 ): Record<string, unknown> {
-  const run = Object.hasOwn(TESTS, String(testKey)) ? TESTS[String(testKey)] : undefined;
-  return run ? run(device, command) : judgeCards(device);
+  const key = Object.keys(BOARD_TESTS).find((one): one is BoardTestKey => one === testKey);
+  return key ? BOARD_TESTS[key](device, action) : judgeCards(device);
 }
 
 /** A start begins a round. Without an action, the answer only says how far the round has come. */

@@ -3,6 +3,7 @@ import { id } from '../../../web/veskos/api/contract/fields';
 import { ConsoleFan } from '../../../web/veskos/foundation/enums/consoleTests';
 import { incident } from '../incident';
 import { refuse } from '../Refusal';
+import { BOARD_PARTS, nameBoardPart } from './boardTests';
 import { CONSOLE_PARTS, DRIVE_PORTS, listBenchKeys, nameFan, SQUARE_PORTS, TIMECODE_OUTPUTS } from './consoleReadings';
 import { reportConsoleTests } from './runConsoleTests';
 import type { ConsoleBench } from './sections';
@@ -93,6 +94,14 @@ export const BENCH_INCIDENTS = {
     bench.lcdSteps[step - 1] ?? refuse('the LCD shows no such step');
     bench.lcdSteps[step - 1] = { isGood };
   }),
+
+  /** A part of the boards fails with this status, or is repaired with 0. Its place is a slot, an interface or a number. */
+  boardPart: incident(
+    v.object({ part: v.picklist(BOARD_PARTS), place: v.optional(id, 0), status: id }),
+    (_step, { bench }, { part, place, status }) => {
+      bench.boardFaults[nameBoardPart(part, place)] = status;
+    },
+  ),
 
   /** The device gets the factory's test program or its own. */
   testProgram: incident(v.object({ isOn: v.boolean() }), (_step, { bench }, { isOn }) => {

@@ -1,6 +1,8 @@
 import type { BenchSections, BenchServiceSections } from './sections';
 
-export const seedBench = (): BenchSections => ({ bench: { isTestProgram: false, lcdSteps: [] } });
+export const seedBench = (): BenchSections => ({
+  bench: { isTestProgram: false, isAging: false, boardFaults: {}, lcdSteps: [] },
+});
 
 /** A sound console with nothing plugged in but the pictures of its multiviewer. */
 export const seedBenchService = (): BenchServiceSections => ({

@@ -7,12 +7,12 @@ import { useProductionText } from '../runner/productionText';
 import { ProductionRoute } from '../shell/ProductionRoute';
 import { useTestedDevice } from '../shell/testedDevice';
 import { SourceDropStatistics } from './AgeingView';
-import { AGEING_TESTS } from './ageingTests';
+import { AGEING_AUTO_TEST, AGEING_TESTS } from './ageingTests';
 import { AGEING_SET_UP } from './setUpAgeing';
 import { isSetUp } from './setUpPresets';
 
 /** Why an ageing run cannot start on the device under test. */
-export function useAgeingObstacle(): string | undefined {
+function useAgeingObstacle(): string | undefined {
   const format = useProductionText();
   const presets = useDeviceSection(useTestedDevice()?.sn, DeviceStoreKey.presetList) ?? [];
   return isSetUp(presets) ? undefined : format({ id: 'production-aging-not-set-up' });
@@ -38,5 +38,15 @@ export function AgeingPage() {
         </div>
       }
     />
+  );
+}
+
+const AUTO_TESTS = [AGEING_AUTO_TEST];
+
+/** Checks the connectors of a device that is set up, and ages it until it is stopped. */
+export function AgeingAutoTestPage() {
+  const sn = useTestedDevice()?.sn ?? '';
+  return (
+    <DeviceTestPage tests={AUTO_TESTS} obstacle={useAgeingObstacle()} statistics={<SourceDropStatistics sn={sn} />} />
   );
 }

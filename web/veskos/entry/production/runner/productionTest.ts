@@ -57,7 +57,10 @@ export interface ProductionTest<State = unknown> {
   startId?: MessageId;
   passId?: MessageId;
   failId?: MessageId;
-  /** What the log says when the operator has stopped it. */
+  /** What is shown of a verdict, where the log says something else. */
+  tips?: { passId: MessageId; failId: MessageId };
+  /** What the button says that stops it, and the log after that. */
+  stopButtonId?: MessageId;
   stopId?: MessageId;
   /** What the button says that begins the test, and what is said above it before the first run. */
   beginId?: MessageId;
