@@ -20,7 +20,7 @@ test('a technician ages a device for one round, in which a source drops', async 
   await page.keyboard.press('Enter');
   await page.waitForSelector(`[data-device=${A}][aria-pressed=true]`);
   await page.screenshot({ path: '/tmp/x/1.png' });
-  await click('nav [href="#/production/aging"]');
+  await click('[data-command=ageing-tool]');
   await page.waitForSelector('[data-test=agingOnce]');
   await click('[data-test=agingOnce]');
   await page.waitForSelector('[data-command=start-test]:disabled');

@@ -18,6 +18,8 @@ async function openSmallWindow(page: Page) {
   return {
     ...hands,
     openTab: (name: string) => hands.click(`::-p-xpath(//*[@role="tab"][.="${name}"])`),
+    readAddress: () =>
+      small.$$eval('[id=inputIp], #inputIp ~ input', (all) => all.map((one) => (one as HTMLInputElement).value)),
     press: (name: string) => hands.click(`::-p-xpath(//button[.="${name}"])`),
     bindings: () =>
       expect.poll(() => small.$$eval('.switcher-tab [role=status]', (all) => all.map((one) => one.textContent))),
@@ -40,6 +42,13 @@ test('a small desk works for this computer and its switcher, also at a new addre
   await small.press('Apply');
   await small.bindings().toEqual(['Works for this computer', 'Works Stage left now.']);
 
+  await small.openTab('Device information');
+  await small.until('#inputIp');
+  await small.page.click('#inputIp ~ input:nth-of-type(4)', { count: 3 });
+  await small.page.keyboard.type('77');
+  await small.press('Apply');
+  await expect.poll(() => service.state.devices[MINI]?.networkPort.ip).toBe('192.168.0.77');
+
   await first.enter('SIM30006A');
   await first.goTo('/editor');
   const lit = () => expect.poll(() => keys.read().keys.layers.map(({ label }) => label), { timeout: 10_000 });
@@ -53,9 +62,11 @@ test('a small desk works for this computer and its switcher, also at a new addre
     String(width),
   );
 
+  await small.click('.window-title-bar button:last-child');
   await first.quit();
   const second = await openStartedConsole(run, WITHOUT_SERVICE);
   const again = await openSmallWindow(second.page);
+  await expect.poll(again.readAddress).toEqual(['192', '168', '0', '77']);
   await again.openTab('Select switcher');
   await again.bindings().toEqual(['Works for this computer', 'Works Stage left now.']);
   await lit().toContain('Keynote');

@@ -52,15 +52,13 @@ test.for([
   expect(bench.readAfter(1500)).toMatchObject({ state });
 });
 
-test('the displays of the keys light up one by one, and go dark between two rounds', () => {
-  const { readAfter } = startTest(Item.physical_key);
-  const first = readAfter(1000);
-  const second = readAfter(1000);
-  expect(second?.keys.length).toBeGreaterThan(first?.keys.length ?? 0);
-  const rounds = Array.from({ length: 60 }, () => readAfter(500));
-  const dark = rounds.findIndex((reading) => reading?.keys.length === 0);
-  expect(rounds[dark]?.round).toBe(1);
-  expect(rounds.slice(dark).find((reading) => reading?.keys.length)?.round).toBe(2);
+test('the displays of the keys light up one by one, until the round is over', () => {
+  const { readAfter, notify } = startTest(Item.physical_key);
+  const [first, second] = [readAfter(1000), readAfter(1000)];
+  expect([second?.keys.length, second?.isRoundOver]).toEqual([(first?.keys.length ?? 0) + 10, 0]);
+  expect(readAfter(30_000)?.isRoundOver).toBe(1);
+  notify(start);
+  expect(readAfter(500)?.isRoundOver).toBe(0);
 });
 
 test('fans turn as their gear says, unless one is broken, and keys count from the start of their test', () => {

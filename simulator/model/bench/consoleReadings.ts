@@ -33,9 +33,8 @@ const FANS: readonly (readonly [kind: ConsoleFan, index: number])[] = [
 const SPEED_TEST_MS = 3000;
 const LAN_TEST_MS = 2000;
 
-/** The displays of the keys light up one after another. Then all are dark for a while. */
+/** The displays of the keys light up one after another. */
 const KEY_MS = 100;
-const DARK_MS = 2000;
 
 /** A console lights the keys that it has. Since their numbers differ by model, this one lights those of every model. */
 const KEYS = [...new Set(listConsoleModels().flatMap(listKeys))].toSorted((a, b) => a - b);
@@ -88,10 +87,8 @@ const READERS: { [Test in ReportedTest]: Read<Test> } = {
   [Item.keyboard]: ({ keys }) => ({ keys }),
 
   [Item.physical_key](_bench, { sinceMs }, nowMs) {
-    const roundMs = KEYS.length * KEY_MS + DARK_MS;
-    const [runMs, round] = [nowMs - sinceMs, Math.floor((nowMs - sinceMs) / roundMs) + 1];
-    const litCount = Math.floor((runMs % roundMs) / KEY_MS) + 1;
-    return { round, keys: litCount > KEYS.length ? [] : KEYS.slice(0, litCount) };
+    const keys = KEYS.slice(0, Math.floor((nowMs - sinceMs) / KEY_MS) + 1);
+    return { keys, isRoundOver: keys.length === KEYS.length ? OnOff.on : OnOff.off };
   },
 
   [Item.interface_test]: ({ swipeCount }) => ({ swipeCount }),

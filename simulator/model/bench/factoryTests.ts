@@ -1,6 +1,5 @@
 import { ProductionTestCommand } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { MachineTestState } from '../../../web/veskos/foundation/enums/diagnostics';
-import type { BoardTestKey } from '../../../web/veskos/foundation/types/boardTests';
 import { isPresent } from '../nodes/lookups';
 import type { DeviceState } from '../state';
 import { BOARD_TESTS } from './boardTests';
@@ -17,13 +16,23 @@ export const judgeCards = (device: DeviceState) => ({
   state: device.subcardList.every(isPresent) ? MachineTestState.pass : MachineTestState.fail,
 });
 
-/** Answers by the `testKey`. A test without an answer of its own is passed while all cards work. */
+const LINKED = 1;
+
+/** What the device does for one `testKey` of the factory's requests. */
+const TESTS: Partial<Record<string, (device: DeviceState, action: unknown) => object>> = {
+  ...BOARD_TESTS,
+  link({ baseInfo: { linkIOStatus = [] } }) {
+    const isWhole = linkIOStatus.length > 0 && linkIOStatus.every((status) => status === LINKED);
+    return { state: isWhole ? MachineTestState.pass : MachineTestState.fail };
+  },
+};
+
 export function runFactoryTest(
   device: DeviceState,
   { testKey, action }: Command & { testKey?: unknown },
 ): Record<string, unknown> {
-  const key = Object.keys(BOARD_TESTS).find((one): one is BoardTestKey => one === testKey);
-  return key ? BOARD_TESTS[key](device, action) : judgeCards(device);
+  const run = Object.hasOwn(TESTS, String(testKey)) ? TESTS[String(testKey)] : undefined;
+  return { ...(run?.(device, action) ?? judgeCards(device)) };
 }
 
 /** A start begins a round. Without an action, the answer only says how far the round has come. */

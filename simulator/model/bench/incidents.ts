@@ -6,7 +6,7 @@ import { refuse } from '../Refusal';
 import { BOARD_PARTS, nameBoardPart } from './boardTests';
 import { CONSOLE_PARTS, DRIVE_PORTS, listBenchKeys, nameFan, SQUARE_PORTS, TIMECODE_OUTPUTS } from './consoleReadings';
 import { reportConsoleTests } from './runConsoleTests';
-import type { ConsoleBench } from './sections';
+import { type ConsoleBench, DEVICE_CABLES } from './sections';
 
 const drivePort = v.picklist(DRIVE_PORTS.map(([name]) => name));
 const speed = v.pipe(v.number(), v.minValue(0));
@@ -100,6 +100,14 @@ export const BENCH_INCIDENTS = {
     v.object({ part: v.picklist(BOARD_PARTS), place: v.optional(id, 0), status: id }),
     (_step, { bench }, { part, place, status }) => {
       bench.boardFaults[nameBoardPart(part, place)] = status;
+    },
+  ),
+
+  /** A cable of the test bench leads from the device and back into it, or is pulled out. */
+  deviceCable: incident(
+    v.object({ cable: v.picklist(DEVICE_CABLES), isIn: v.boolean() }),
+    (_step, { bench }, { cable, isIn }) => {
+      bench.cables = withOrWithout(bench.cables, cable, isIn);
     },
   ),
 

@@ -42,6 +42,13 @@ export interface BenchServiceSections {
   consoleBench: ConsoleBench;
 }
 
+/**
+ * A cable from the genlock output of a device to its genlock input, one between its USB ports, or the source of a
+ * timecode.
+ */
+export const DEVICE_CABLES = ['genlock', 'usb', 'timecode'] as const;
+export type DeviceCable = (typeof DEVICE_CABLES)[number];
+
 /** How a step of the test at the front LCD of a device went. It is missing until somebody has taken it. */
 export type LcdStep = { isGood?: boolean };
 
@@ -56,5 +63,7 @@ export interface BenchSections {
     boardFaults: Record<string, number>;
     /** The round at the front LCD that was started last. */
     lcdSteps: LcdStep[];
+    /** What is plugged into connectors that carry no picture. */
+    cables: DeviceCable[];
   };
 }

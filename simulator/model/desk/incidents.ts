@@ -17,6 +17,7 @@ import { createDefaultLights } from './defaultLights';
 import { findDesk, findDeskOwner } from './findDesk';
 import { reportArrival } from './keyConfigHandlers';
 import { readPanel } from './keys/panel';
+import { moveSwitcherTbar } from './keys/workSwitcher';
 import { findLever, getLever, getNextDirection, readPercent, TBAR, toLeverPosition } from './levers';
 import { createMediaServer } from './mediaServers';
 import { bindSwitcher } from './miniBinding';
@@ -76,14 +77,17 @@ export const DESK_INCIDENTS = {
   ),
 
   /** The travel is counted from the end where the T-bar rested last. */
-  moveTbar: incident(v.object({ percent: percentage }), ({ state, report }, device, { percent }) => {
+  moveTbar: incident(v.object({ percent: percentage }), (step, device, { percent }) => {
+    const { state, report } = step;
     const desk = findDesk({ state, device });
     const tbar = getLever(desk, TBAR);
     tbar.direction = getNextDirection(tbar);
     tbar.percent = percent;
     const { isLocked, isTbarLocked } = readPanel(desk);
     if (isLocked || isTbarLocked) return;
-    report(findDeskOwner({ state, device }), DeviceReportTag.tBarPositionTag, {
+    const owner = findDeskOwner({ state, device });
+    if (owner && desk.barSendState !== BarSendState.not) moveSwitcherTbar(step, owner, percent);
+    report(owner, DeviceReportTag.tBarPositionTag, {
       ...toLeverPosition(tbar),
       ...(desk.barSendState === BarSendState.not && { isNotSend: BarSendState.not }),
     });

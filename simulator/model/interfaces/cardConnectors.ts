@@ -99,6 +99,15 @@ const ROWS_OF_MODEL: Record<number, Row[]> = {
   [BoardModelId._30977]: [
     { label: 'IN', category: Input, firstId: 51, types: [DP, DVI, HDMI, HDMI, InterSource, USB3], sharing: [2, 3] },
   ],
+  [BoardModelId._30982]: [
+    {
+      label: 'IN',
+      category: Input,
+      firstId: 81,
+      types: [SDI, HDMI, SDI, HDMI, SDI, HDMI, SDI, HDMI, SDI, SDI, SDI, SDI],
+      choices: Array(4).fill({ size: 2, selectNum: 1 }),
+    },
+  ],
   [BoardModelId._30983]: [
     {
       label: 'IN',

@@ -90,7 +90,17 @@ const INPUTS: Record<number, Wiring> = {
   72: { name: 'Deck 2', sends: INTERLACED },
   73: { name: 'Archive', sends: INTERLACED },
   74: { name: 'Relay', sends: HD },
+  ...listChannels(81, 12),
 };
+
+/** Together they would be too much for an output card, if each took as much as a 4K source. */
+function listChannels(firstId: number, count: number): Record<number, Wiring> {
+  const toWiring = (at: number): Wiring => ({
+    name: `Channel ${at + 1}`,
+    connector: { capacity: ConnectorCapacity.DL },
+  });
+  return Object.fromEntries(Array.from({ length: count }, (_, at) => [firstId + at, toWiring(at)]));
+}
 
 const camera = (sourceId: number, name: string, host: number, state: IpcDecoderError): IpCameraInput => ({
   ...{ sourceId, name, url: `rtsp://192.0.2.${host}:554/stream1`, state, firm: 1 },

@@ -49,6 +49,8 @@ const CARD_MODELS = {
   aux: 31044,
   /** Each of its SDI outputs shows another source of the device. */
   sdiMatrix: 30537,
+  /** Eight SDI channels, the first four of which can be HDMI instead. */
+  eightChannels: BoardModelId._30982,
   /** One stream, on two 25G fibres. */
   ipInput: BoardModelId._31489,
   /** It decodes IP cameras. */
@@ -145,14 +147,15 @@ const FURTHER_CARDS: Record<number, Subcard[]> = {
     { ...createCard(12, CARD_MODELS.ipInput, SubcardType.Input, 'IP in'), ...IP_STREAM_SETTINGS },
     createCard(13, CARD_MODELS.cameras, SubcardType.Input, 'Cameras'),
     createCard(15, CARD_MODELS.gateway, SubcardType.Input, 'Decks'),
+    createCard(16, CARD_MODELS.eightChannels, SubcardType.Input, 'SDI in'),
   ],
   11: [createCard(14, CARD_MODELS.sdiMatrix, SubcardType.AUX, 'SDI matrix')],
 };
 
-/** The large processor with one card of each kind, but no Link card. */
+/** The large processor with one card of each kind, but no Link card. Nothing is plugged into its own LINK ports. */
 export const MACHINE_ROOM: DeviceModel = {
   ...LARGE_PROCESSOR,
-  baseInfo: { ...LARGE_PROCESSOR.baseInfo, linkIOStatus: [] },
+  baseInfo: { ...LARGE_PROCESSOR.baseInfo, linkIOStatus: [0, 0] },
   subcardList: LARGE_PROCESSOR.subcardList.flatMap((card) => [
     { ...card, ...OTHER_CARDS[card.slotId] },
     ...(FURTHER_CARDS[card.slotId] ?? []),

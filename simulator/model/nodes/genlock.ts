@@ -2,7 +2,7 @@ import { SignalState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { GenlockSourceKind } from '../../../web/veskos/foundation/enums/synchronisation';
-import type { Genlock } from '../../../web/veskos/foundation/types/deviceSettings';
+import type { Genlock, GenlockInfo } from '../../../web/veskos/foundation/types/deviceSettings';
 import { findInterface, getInput } from '../interfaces/lookups';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
@@ -17,6 +17,13 @@ export function setGenlock(step: Step, device: DeviceState, change: Partial<Genl
 
 export function reportGenlock({ report }: Step, device: DeviceState): void {
   report(device, DeviceReportTag.genlockTag, device.genlockInfo);
+}
+
+/** What comes in from outside. With a cable from the device's own output, that is its own beat. */
+export function readExternalGenlock({ genlockInfo, bench }: DeviceState): GenlockInfo['extGenlock'] {
+  const { extGenlock, genlock, genlockOut } = genlockInfo;
+  if (!bench.cables.includes('genlock')) return extGenlock;
+  return { frame: genlockOut ? genlock.frame : 0 };
 }
 
 /** On while the chosen reference is there. */

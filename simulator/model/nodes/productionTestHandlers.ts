@@ -2,6 +2,7 @@ import { isRecord } from '../../../web/common/isRecord';
 import type { PRODUCTION_TEST_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/productionTests';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { judgeCards, runFactoryTest, runLcdTest } from '../bench/factoryTests';
+import { layOutLinkIo } from '../bench/linkIoTest';
 import type { Handlers } from '../handler';
 import { keep, recall } from '../keptSettings';
 import { getCard } from './lookups';
@@ -11,10 +12,11 @@ const FRAME_MS = 40;
 export const productionTestHandlers: Handlers<typeof PRODUCTION_TEST_ENDPOINTS> = {
   'POST node/factory-test': ({ device, body }) => runFactoryTest(device, isRecord(body) ? body : {}),
   'POST node/lcd-test': ({ device, body }) => runLcdTest(device, isRecord(body) ? body : {}),
-  'POST node/linkio-test': ({ device }) => judgeCards(device),
+  'POST node/linkio-test': (step) => layOutLinkIo(step, step.device),
 
-  // The time code that comes in is the time of day.
-  'GET node/ltc'({ machine }) {
+  // The time code that comes in is the time of day. Without a source, the last digits stay zero.
+  'GET node/ltc'({ machine, device }) {
+    if (!device.bench.cables.includes('timecode')) return { time: '00:00:00:00' };
     const now = new Date(machine.now());
     const frame = String(Math.floor(now.getUTCMilliseconds() / FRAME_MS)).padStart(2, '0');
     return { time: `${now.toISOString().slice(11, 19)}:${frame}` };

@@ -119,10 +119,10 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
     device.networkPort = applyPort(state, device, wanted ?? refuse('no settings for the port'));
   },
 
-  'GET node/usb': () =>
+  'GET node/usb': ({ device }) =>
     USB_PORTS.map((type, connectorId) => ({
       usbIdObj: { slotId: MAIN_SLOT, connectorId, type },
-      linkState: UsbLinkState.noLink,
+      linkState: device.bench.cables.includes('usb') ? UsbLinkState.link : UsbLinkState.noLink,
       position: connectorId === 0 ? UsbPosition.front : UsbPosition.back,
     })),
 

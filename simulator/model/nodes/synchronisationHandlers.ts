@@ -4,7 +4,7 @@ import { getInterface } from '../interfaces/lookups';
 import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import { describeCascade } from './cascade';
-import { getGenlockStatus, reportGenlock, setGenlock } from './genlock';
+import { getGenlockStatus, readExternalGenlock, reportGenlock, setGenlock } from './genlock';
 import { dissolveLinkGroup, saveLinkGroup } from './linkGroups';
 import { getProject, listProjectDevices } from './lookups';
 import { followsCables, readUniformControl, reportUniformControl } from './uniformControl';
@@ -23,7 +23,7 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
   },
 
   'GET node/genlock': ({ device }) => ({ ...device.genlockInfo, genlockStatus: getGenlockStatus(device) }),
-  'GET node/ext-genlock': ({ device }) => device.genlockInfo.extGenlock,
+  'GET node/ext-genlock': ({ device }) => readExternalGenlock(device),
 
   // The console sends it whenever the page opens, so a device that is away learns of it when it is asked next.
   'PUT vexhub/project/union-switch'(step) {

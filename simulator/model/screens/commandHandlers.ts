@@ -1,5 +1,4 @@
 import type { SCREEN_COMMAND_ENDPOINTS } from '../../../web/veskos/api/contract/screens/commands';
-import { SwitchEffectType } from '../../../web/veskos/foundation/enums/presets';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
@@ -11,12 +10,9 @@ import type { Step } from '../transact';
 import { changeScreens, type ScreenSetting } from './changeScreens';
 import { getScreen, getShares, getWritableShares } from './lookups';
 import { reportScreens } from './screenRecords';
-import { cut, planMoves, take } from './transitions';
+import { cut, moveTbars, take } from './transitions';
 
 type Hold = ScreenSetting<OnOff> & { isOn(screen: DeviceScreenInfo): boolean };
-
-const TBAR_END = 100;
-const AT_ONCE = { type: SwitchEffectType.CUT, time: 0 };
 
 const FREEZE: Hold = {
   tag: DeviceReportTag.screenFreezeTag,
@@ -48,20 +44,7 @@ export const commandHandlers: Handlers<typeof SCREEN_COMMAND_ENDPOINTS> = {
 
   'POST vexhub/screen/cut': (step) => cut(step, step.body),
   'POST vexhub/screen/take': (step) => take(step, step.body),
-  'POST vexhub/screen/tbar'(step) {
-    for (const { moves } of planMoves(
-      step,
-      step.body.filter(({ percent }) => percent < TBAR_END),
-    )) {
-      for (const { screen, transition } of moves) screen.tbar.percent = transition.percent;
-    }
-    // The hand has done the fading.
-    const arrived = step.body.filter(({ percent }) => percent === TBAR_END);
-    take(
-      step,
-      arrived.map((entry) => ({ ...entry, switchEffect: AT_ONCE })),
-    );
-  },
+  'POST vexhub/screen/tbar': (step) => moveTbars(step, step.body),
   'GET vexhub/screen/tbar': ({ state, query }) => ({
     list: getShares(state, query.screenGuids).map(({ device, screens }) => ({
       sn: device.baseInfo.sn,

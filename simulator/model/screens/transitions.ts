@@ -27,6 +27,9 @@ export interface Transition {
 
 const { PGM, PVW } = RegionFlag;
 
+const TBAR_END = 100;
+const AT_ONCE = { type: SwitchEffectType.CUT, time: 0 };
+
 /** A device that does not work as a switcher draws straight into the programme. */
 export const hasPreview = ({ baseInfo }: DeviceState, screen: DeviceScreenInfo) =>
   baseInfo.mode?.workMode === DeviceWorkMode.switch && listRegions(screen).includes(PVW);
@@ -62,6 +65,19 @@ export function take(step: Step, transitions: Transition[]): void {
     });
     step.later(durationMs, (then) => reportOutcome(then, then.getDevice(sn)));
   }
+}
+
+/** At its end the T-bar completes the take. The hand has done the fading. */
+export function moveTbars(step: Step, transitions: (Transition & { percent: number })[]): void {
+  const underWay = transitions.filter(({ percent }) => percent < TBAR_END);
+  for (const { moves } of planMoves(step, underWay)) {
+    for (const { screen, transition } of moves) screen.tbar.percent = transition.percent;
+  }
+  const arrived = transitions.filter(({ percent }) => percent === TBAR_END);
+  take(
+    step,
+    arrived.map((entry) => ({ ...entry, switchEffect: AT_ONCE })),
+  );
 }
 
 export function reportTake(step: Step, device: DeviceState, status: TakeReportStatus, screenGuids: string[]): void {

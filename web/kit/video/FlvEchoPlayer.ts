@@ -8,6 +8,8 @@ const CHECK_EVERY_MS = 1000;
 const LIVE_LAG_MS = 2000;
 const STALLED_MS = 20_000;
 const LONGEST_REST_MS = 5000;
+/** Of a stream that breaks off on its own. It must not stay away for long once it is to be had again. */
+const LONGEST_RETRY_REST_MS = 2000;
 
 interface Connection {
   video: HTMLVideoElement;
@@ -70,7 +72,7 @@ export class FlvEchoPlayer {
       if (!isCurrent()) return;
       connection.stop = playFlvStream(this.url, video, {
         // Not from inside the player's own call.
-        onBreak: (cause, isGap) => queueMicrotask(() => isCurrent() && this.breakOff(cause, isGap)),
+        onBreak: (cause, isGap) => queueMicrotask(() => isCurrent() && this.breakOff(cause, { isGap })),
         onOpen: (socket) => {
           connection.socket = socket;
         },
@@ -90,7 +92,7 @@ export class FlvEchoPlayer {
     this.movedAtFrame = countDecodedFrames(video);
     const lagMs = firstMs === undefined ? 0 : this.clock.getLagMs(firstMs + mediaMs, this.movedAtMs);
     if (lagMs > LIVE_LAG_MS) {
-      this.breakOff('画面落后时钟超过2秒，触发重连');
+      this.breakOff('画面落后时钟超过2秒，触发重连', { longestRestMs: LONGEST_REST_MS });
       return;
     }
     if (this.liveVideo !== video) {
@@ -105,12 +107,12 @@ export class FlvEchoPlayer {
   }
 
   /** A page that is too slow for all its streams can so keep up with some. They must not all come back at once. */
-  private rest(): void {
+  private rest(longestMs: number): void {
     const nowMs = performance.now();
     // It has played well since the last rest.
     if (nowMs - this.restsUntilMs > LONGEST_REST_MS) this.restMs = 0;
     this.restsUntilMs = nowMs + this.restMs * (1 + Math.random());
-    this.restMs = Math.min(this.restMs * 2 || CHECK_EVERY_MS, LONGEST_REST_MS);
+    this.restMs = Math.min(this.restMs * 2 || CHECK_EVERY_MS, longestMs);
   }
 
   private check(): void {
@@ -135,7 +137,7 @@ export class FlvEchoPlayer {
   }
 
   /** The next check connects again. An address that does not answer is not logged every second. */
-  private breakOff(cause: string, isGap = false): void {
+  private breakOff(cause: string, { isGap = false, longestRestMs = LONGEST_RETRY_REST_MS }): void {
     if (this.liveVideo || performance.now() - this.movedAtMs > LIVE_LAG_MS) {
       this.logger.warn(`video-echo:: ${cause}`, { url: this.url });
     }
@@ -145,7 +147,7 @@ export class FlvEchoPlayer {
       void this.connect();
       return;
     }
-    this.rest();
+    this.rest(longestRestMs);
     this.disconnect();
   }
 

@@ -15,12 +15,16 @@ export interface DeskPackage {
  * Lets the operator choose a firmware package, and checks it whole before anything is sent. Gives the reason when it
  * cannot be used, and nothing when none was chosen.
  */
-export async function choosePackage({ modelId, version: now }: SmallDesk): Promise<DeskPackage | string | undefined> {
+export async function choosePackage(
+  { modelId, version: now }: SmallDesk,
+  onChosen: () => void,
+): Promise<DeskPackage | string | undefined> {
   // The shell looks at the head of the package, and the reader at all the rest.
   const answer = await window.desktopBridge?.upgrade({ isRead: true });
   if (answer === undefined) return formatMessage({ id: 'mini-package-no-dialog' });
   if (answer.code === DIALOG_CANCELLED) return undefined;
   if (answer.code !== 0) return formatMessage({ id: 'mini-package-damaged' });
+  onChosen();
   const { packPath: path, packInfo, file } = answer.data;
   const isIntact = await UpgradePackageReader(new Uint8Array(file ?? [])).then(
     ({ bln }) => bln,

@@ -35,7 +35,7 @@ async function startSmall() {
 }
 
 test('a small console shows its switcher, and works it', async () => {
-  const { service, toasts, small, bind, readSent } = await startSmall();
+  const { service, toasts, small, bind } = await startSmall();
   small.connect();
   await expect.poll(() => toasts.at(-1)).toContain('not bound to any computer');
   await bind();
@@ -57,7 +57,23 @@ test('a small console shows its switcher, and works it', async () => {
   small.press('functions', 'SWAP');
   await expect.poll(() => useEditorStore.getState().enableSwap).toBe(0);
   expect(small.readLitKeys('functions')).toEqual({});
-  expect(readSent('POST vexhub/screen/take')).toEqual([]);
+});
+
+test('its T-bar and CUT switch the screens that it has selected, without the page', async () => {
+  const { service, small, bind, readSent } = await startSmall();
+  await bind();
+  const readOnAir = () =>
+    service.state.devices[A]?.layerList
+      .filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PGM)
+      .map(({ general }) => general.name)
+      .sort();
+  const before = readOnAir();
+  small.moveTbar(100);
+  await expect.poll(readOnAir).toContain('Keynote');
+  await expect.poll(() => useEditorStore.getState().screenBlockList).toEqual([]);
+  small.press('functions', 'CUT');
+  await expect.poll(readOnAir).toEqual(before);
+  expect([...readSent('POST vexhub/screen/cut'), ...readSent('POST vexhub/screen/tbar')]).toEqual([]);
 });
 
 test('it saves presets by the choices that were made on the page last', async () => {

@@ -11,7 +11,7 @@ import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { loadPreset } from '../../presets/loadPreset';
 import { savePreset } from '../../presets/savePreset';
 import { changeScreens } from '../../screens/changeScreens';
-import { cut, take } from '../../screens/transitions';
+import { cut, moveTbars, take } from '../../screens/transitions';
 import type { DeviceState } from '../../state';
 import type { Step } from '../../transact';
 import { getMiniBinding } from '../miniBinding';
@@ -65,6 +65,16 @@ const WORKS: Readonly<Partial<Record<number, Work>>> = {
     switcher.selectedLayerIds = [id];
   },
 };
+
+/** The T-bar of a small console moves the screens that it has selected. */
+export function moveSwitcherTbar(step: Step, owner: DeviceState, percent: number): void {
+  const { screens = [], funcs = [] } = owner.desk?.businessSnapshot ?? {};
+  const swapEnable = Boolean(funcs.find(({ funcId }) => funcId === ConsoleKeyCode.swap)?.state);
+  const moves = screens
+    .filter(({ selected }) => selected)
+    .map(({ uid: screenGuid }) => ({ screenGuid, swapEnable, percent }));
+  if (getMiniBinding(owner).switcherSn && moves.length > 0) step.later(0, (then) => moveTbars(then, moves));
+}
 
 /** A small console shows at once what a key of its own has changed, and works its switcher itself. */
 export function workSwitcher(

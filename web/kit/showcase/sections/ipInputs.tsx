@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { InputIp, type InputIpProps } from '../../controls/ipInput';
+import { AddressRow, InputIp, type InputIpProps } from '../../controls/ipInput';
 import { SIZES } from '../choices';
 import { Shelf, Specimen } from '../Specimen';
 
@@ -17,6 +17,9 @@ export default function IpInputs() {
       {Object.entries(ADDRESSES).map(([label, props]) => (
         <OwnedAddress key={label} label={label} {...props} />
       ))}
+      <Specimen label="in a form" widthPx={360}>
+        <AddressRow label="IP address" value="10.0..1" requiredText="Required" error="Incorrect IP address" />
+      </Specimen>
     </Shelf>
   );
 }

@@ -13,13 +13,15 @@ import { TaskProgress } from './TaskProgress';
 export function DeskUpgrade({ desk, obstacle }: DeskTabProps) {
   const formatMessage = useFormatMessage();
   const [isBusy, setBusy] = useState(false);
+  const [isChecking, setChecking] = useState(false);
   const [chosen, setChosen] = useState<DeskPackage>();
   const [refusal, setRefusal] = useState<string>();
 
   async function choose(): Promise<void> {
     setBusy(true);
     setRefusal(undefined);
-    const result = await choosePackage(desk);
+    const result = await choosePackage(desk, () => setChecking(true));
+    setChecking(false);
     setBusy(false);
     if (typeof result === 'string') setRefusal(result);
     else setChosen(result);
@@ -47,6 +49,7 @@ export function DeskUpgrade({ desk, obstacle }: DeskTabProps) {
       >
         {formatMessage({ id: 'device-upgrade-selectFile' })}
       </KitButton>
+      {isChecking && <p role="status">{formatMessage({ id: 'mini-package-checking' })}</p>}
       {refusal && <Alert type="error" showIcon title={refusal} />}
       <TaskProgress sn={desk.sn} kind="upgrade" />
       <UpgradeConfirmDialog

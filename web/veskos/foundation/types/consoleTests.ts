@@ -42,8 +42,8 @@ interface Readings {
   /** The numbers of all keys that were pressed since the test began. */
   [Item.keyboard]: { keys: number[] };
   [Item.ltc_mtc]: { ports: CableReading[] };
-  /** The numbers of the keys whose screens are lit. There are none between two rounds. */
-  [Item.physical_key]: { round: number; keys: number[] };
+  /** The numbers of the keys whose displays are lit. A round is over when the last one is. */
+  [Item.physical_key]: { keys: number[]; isRoundOver: OnOff };
   /** How often the smart screen was swiped since the test began. */
   [Item.interface_test]: { swipeCount: number };
   [Item.fans_test]: { gear: number; fans: FanReading[] };

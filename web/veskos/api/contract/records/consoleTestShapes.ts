@@ -22,7 +22,7 @@ const SHAPES: { readonly [Test in ReportedTest]: Shape<ConsoleReading<Test>> } =
   [Item.newwork_link]: shapeOf({ operationType: Item.newwork_link, state: 0 }),
   [Item.keyboard]: shapeOf({ operationType: Item.keyboard, keys: [ID] }),
   [Item.ltc_mtc]: shapeOf({ operationType: Item.ltc_mtc, ports: [CABLE] }),
-  [Item.physical_key]: shapeOf({ operationType: Item.physical_key, round: 0, keys: [ID] }),
+  [Item.physical_key]: shapeOf({ operationType: Item.physical_key, keys: [ID], isRoundOver: 0 }),
   [Item.interface_test]: shapeOf({ operationType: Item.interface_test, swipeCount: 0 }),
   [Item.fans_test]: shapeOf({ operationType: Item.fans_test, gear: 0, fans: [FAN] }),
   [Item.device_self_check]: shapeOf({ operationType: Item.device_self_check, items: [{ name: '', state: 0 }] }),

@@ -1,10 +1,7 @@
-import { useNavigate } from 'react-router';
-import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { DeviceTestPage } from '../device/DeviceTestPage';
 import { useProductionText } from '../runner/productionText';
-import { ProductionRoute } from '../shell/ProductionRoute';
 import { useTestedDevice } from '../shell/testedDevice';
 import { SourceDropStatistics } from './AgeingView';
 import { AGEING_AUTO_TEST, AGEING_TESTS } from './ageingTests';
@@ -20,8 +17,6 @@ function useAgeingObstacle(): string | undefined {
 
 /** Ages a device: its set-up, then a single run or a loop. */
 export function AgeingPage() {
-  const format = useProductionText();
-  const navigate = useNavigate();
   const sn = useTestedDevice()?.sn ?? '';
   const obstacle = useAgeingObstacle();
   return (
@@ -30,13 +25,6 @@ export function AgeingPage() {
       isInOrder
       findObstacle={({ key }) => (key === AGEING_SET_UP.key ? undefined : obstacle)}
       statistics={<SourceDropStatistics sn={sn} />}
-      header={
-        <div className="panel-title">
-          <KitButton data-command="leave-ageing" onClick={() => void navigate(`/${ProductionRoute.doctor}`)}>
-            {format({ id: 'production.layout.leaveTool' })}
-          </KitButton>
-        </div>
-      }
     />
   );
 }

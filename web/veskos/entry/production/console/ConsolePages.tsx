@@ -7,7 +7,7 @@ import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
 import { TestPage } from '../shell/TestPage';
-import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS } from './consoleTests';
+import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS, MAINTENANCE_TESTS } from './consoleTests';
 
 /** The number on the label of the console that the tool runs on. The console does not know it. */
 const consoleSnAtom = createAtom('production-console-sn', '');
@@ -64,6 +64,5 @@ const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
 
 export const ConsoleMachinePage = consolePage(MACHINE_TESTS, true);
 export const ConsoleBareMetalPage = consolePage(BARE_METAL_TESTS, true);
-/** After a repair, only what was repaired is tested. */
-export const ConsoleMaintenancePage = consolePage(MACHINE_TESTS, false);
+export const ConsoleMaintenancePage = consolePage(MAINTENANCE_TESTS, false);
 export const ConsoleAgeingPage = consolePage(AGEING_TESTS, false);

@@ -1,32 +1,18 @@
 import { LightType } from '../../../foundation/enums/consoleSettings';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
 import type { MessageId } from '../../../foundation/messages/lookup';
-import type { ConsoleReading } from '../../../foundation/types/consoleTests';
-import { followProductionReadings } from '../requests/productionProtocol';
-import { productionTest, type TestRun } from '../runner/productionTest';
+import { productionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 import { checkFans, watchComputerFan } from './fanTest';
+import { lightKeys } from './keyTests';
 import { takeLights } from './lights';
 import { brightenScreens, LAMPS, playLamps } from './lightTests';
-import { startOnConsole, stopOnConsole } from './openConsoleTest';
+import { clearOnConsole } from './openConsoleTest';
 
 interface AgeingState {
   round: number;
   /** What the console is busy with. */
   partId: MessageId;
-}
-
-/** A console lights all of its keys in much less. */
-const KEYS_LIMIT_MS = 300_000;
-
-async function lightKeysOnce(run: TestRun<never>): Promise<void> {
-  await startOnConsole(run, Item.physical_key);
-  await run.until<ConsoleReading<Item.physical_key>>(
-    (onReading) => followProductionReadings(Item.physical_key, onReading),
-    ({ round }) => round > 1,
-    KEYS_LIMIT_MS,
-  );
-  await stopOnConsole(run, Item.physical_key);
 }
 
 /** Keys, brightness, lights and fans by turns, until the operator judges or a fan is abnormal. */
@@ -46,10 +32,10 @@ export const consoleAgeingTest = productionTest<AgeingState>({
     const setLights = await takeLights(run, [LightType.screen, ...LAMPS]);
     await watchComputerFan(run);
     const parts: readonly (readonly [partId: MessageId, play: () => Promise<unknown>])[] = [
-      ['production-test-physical-keyboard', () => lightKeysOnce(run)],
+      ['production-test-physical-keyboard', () => lightKeys(run, () => {})],
       ['production-test-screen-brightness', () => brightenScreens(run, setLights, () => {})],
       ['production-test-peripheral-light', () => playLamps(run, setLights, () => {})],
-      ['production-fan-name', () => checkFans(run, () => {}).then(() => stopOnConsole(run, Item.fans_test))],
+      ['production-fan-name', () => checkFans(run, () => {}).then(() => clearOnConsole(run, Item.fans_test))],
     ];
     for (let round = 1; ; round++) {
       for (const [partId, play] of parts) {

@@ -1,8 +1,9 @@
 import { MachineTestState, UsbLinkState } from '../../../foundation/enums/diagnostics';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import type { FormatMessage } from '../../../foundation/messages/lookup';
 import type { CableReading } from '../../../foundation/types/consoleTests';
 import { productionTest } from '../runner/productionTest';
-import { useProductionText } from '../runner/productionText';
+import { formatProductionText, useProductionText } from '../runner/productionText';
 import { openConsoleTest } from './openConsoleTest';
 import { areAllLinked, isLinked, PortList } from './PortList';
 
@@ -25,19 +26,19 @@ export const networkTest = productionTest<MachineTestState>({
     const follow = await openConsoleTest(run, Item.newwork_link);
     const { state } = await run.until(follow, (reading) => [pass, fail].includes(reading.state), LOOP_LIMIT_MS);
     run.show(state);
+    run.note(describeNetworkResult(state, formatProductionText));
     if (state === fail) run.fail('');
   },
   Live: function NetworkResult({ state }) {
     const format = useProductionText();
-    if (state === undefined) return null;
-    const resultId = state === MachineTestState.pass ? 'production-test-result-pass' : 'production-test-result-fail';
-    return (
-      <p>
-        {format({ id: 'production-network-interface-test-completed' })} {format({ id: resultId })}
-      </p>
-    );
+    return state !== undefined && <p>{describeNetworkResult(state, format)}</p>;
   },
 });
+
+function describeNetworkResult(state: MachineTestState, format: FormatMessage): string {
+  const resultId = state === MachineTestState.pass ? 'production-test-result-pass' : 'production-test-result-fail';
+  return `${format({ id: 'production-network-interface-test-completed' })} ${format({ id: resultId })}`;
+}
 
 /** There is one input for all outputs of timecode, so an output stays green once its signal has come in. */
 export const timecodeTest = productionTest<readonly CableReading[]>({
@@ -50,6 +51,7 @@ export const timecodeTest = productionTest<readonly CableReading[]>({
     'production-ltc-mtc-step4',
   ],
   judge: 'test',
+  waitsForOperator: true,
   cables: 2,
   async run(run) {
     const found = new Set<string>();

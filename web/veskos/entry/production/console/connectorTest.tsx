@@ -68,6 +68,7 @@ async function runConnectorTest(run: TestRun<ConnectorState>): Promise<void> {
 export const connectorTest = productionTest<ConnectorState>({
   key: 'interface_test',
   titleId: 'production-test-interface',
+  buttonId: 'production-interface-test-start-detect',
   // By the numbers in the texts.
   stepIds: [
     'production-interface-test-step1',

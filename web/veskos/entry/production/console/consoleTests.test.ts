@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { IncidentDetails, IncidentName } from '../../../../../simulator/model/incidents';
 import { startLivePage } from '../../../../../tests/support/livePage';
+import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { LightType } from '../../../foundation/enums/consoleSettings';
 import { ConsoleFan } from '../../../foundation/enums/consoleTests';
 import { ControlKind, KnobPushRodIndex } from '../../../foundation/enums/desk';
@@ -40,6 +41,37 @@ test('the drives pass once every port has one, and the console is told that the 
   cause('usbDrive', { port: 'USB 3', isIn: true });
   expect(await outcome).toBe('passed');
   expect(readTests()).toEqual([]);
+});
+
+test('a port that finds no drive can only be failed', async () => {
+  const { begin, untilShown } = await startConsoleTest('usb_plug');
+  const outcome = begin();
+  await untilShown();
+  judgeTest(true);
+  judgeTest(false);
+  expect(await outcome).toBe('failed');
+});
+
+test('the displays of the keys are lit round after round', async () => {
+  const { begin, untilShown, service } = await startConsoleTest('physical_key');
+  const outcome = begin();
+  await untilShown();
+  const first = service.state.consoleBench.tests[Item.physical_key]?.run;
+  service.happen(({ state, machine }) => {
+    const running = state.consoleBench.tests[Item.physical_key];
+    if (running) running.sinceMs = machine.now() - 60_000;
+  });
+  await expect.poll(() => service.state.consoleBench.tests[Item.physical_key]?.run).toBeGreaterThan(first ?? 0);
+  judgeTest(true);
+  expect(await outcome).toBe('passed');
+});
+
+test('a console whose service is gone ends the run without a verdict', async () => {
+  const { begin, untilShown } = await startConsoleTest('ltc_mtc');
+  const outcome = begin();
+  await untilShown();
+  serviceConnectionAtom.set({ state: 'lost' });
+  expect(await outcome).toBe('stopped');
 });
 
 test('the outputs of timecode take turns at the one input', async () => {
@@ -153,4 +185,24 @@ test.for([
   }
   expect(outcome).toBe(expected);
   if (expected === 'passed') expect([...gears]).toEqual([undefined, 1, 3, 5]);
+});
+
+test('knobs are turned round by steps or fractions, and the button for the next step passes them', async () => {
+  const { begin, cause, untilShown } = await startConsoleTest('midi_knob');
+  const outcome = begin();
+  await untilShown();
+  const { knob1, knob2, knob3, knob4 } = KnobPushRodIndex;
+  const turn = (value: number) =>
+    cause(
+      'moveControl',
+      ...[knob1, knob2, knob3, knob4].map((index) => ({ type: ControlKind.knob, index, value }) as const),
+    );
+  for (const value of [12, 0.7, -0.5]) turn(value);
+  expect(useTestRun.getState().isNextAsked).toBe(false);
+  turn(-10);
+  for (const isJudged of [false, true]) {
+    await expect.poll(() => useTestRun.getState()).toMatchObject({ isNextAsked: true, isJudged });
+    confirmNextStep();
+  }
+  expect(await outcome).toBe('passed');
 });

@@ -1,6 +1,9 @@
 // The tests of a hardware console, in the order in which the factory takes them.
+import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import type { ProductionTest } from '../runner/productionTest';
+import { noteLostDevice } from '../runner/testRunner';
 import { consoleAgeingTest } from './ageingTest';
 import { networkTest, timecodeTest } from './cableTests';
 import { connectorTest } from './connectorTest';
@@ -14,25 +17,46 @@ import { deadPixelTest, touchTest } from './screenTests';
 import { selfCheckTest } from './selfCheckTest';
 import { usbPlugTest, usbReadWriteTest, usbSquareTest } from './usbTests';
 
-/** Every run begins with a notice that has the console get ready. */
+/** Every run begins with a notice that has the console get ready. Without its service, a console tells nothing more. */
 const onConsole = (test: ProductionTest): ProductionTest => ({
   ...test,
   async run(run) {
+    run.atEnd(serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && noteLostDevice()));
     await startOnConsole(run, Item.startConsole);
     await test.run(run);
   },
 });
 
-/** The finished console. */
-export const MACHINE_TESTS: readonly ProductionTest[] = [
+/** Tells the log which part of a series begins with the test of this key. */
+const announcing = (parts: Readonly<Record<string, MessageId>>) => (test: ProductionTest) => ({
+  ...test,
+  async run(run: Parameters<ProductionTest['run']>[0]) {
+    const part = parts[test.key];
+    if (part) run.log(part);
+    await test.run(run);
+  },
+});
+
+/** Each by itself, for a console that was repaired. */
+export const MAINTENANCE_TESTS: readonly ProductionTest[] = [
   ...[usbPlugTest, usbReadWriteTest, usbSquareTest, networkTest, keyboardTest, deadPixelTest, touchTest],
   ...[timecodeTest, physicalKeyTest, connectorTest, brightnessTest, fanTest, selfCheckTest],
   ...[knobTest, faderTest, lampTest, hingeTest, appearanceTest],
 ].map(onConsole);
 
+/** The finished console. */
+export const MACHINE_TESTS: readonly ProductionTest[] = MAINTENANCE_TESTS.map(
+  announcing({
+    [usbPlugTest.key]: 'production-machine-test-start',
+    [deadPixelTest.key]: 'production-machine-test-screen',
+  }),
+);
+
 /** The board before it is built in, without screens and keys. */
 export const BARE_METAL_TESTS: readonly ProductionTest[] = [
   ...[selfCheckTest, usbPlugTest, usbReadWriteTest, usbSquareTest, networkTest, timecodeTest, connectorTest, fanTest],
-].map(onConsole);
+]
+  .map(onConsole)
+  .map(announcing({ [selfCheckTest.key]: 'production-bare-metal-test-start' }));
 
 export const AGEING_TESTS: readonly ProductionTest[] = [consoleAgeingTest].map(onConsole);

@@ -1,10 +1,12 @@
 import { getModelPanelLayout, type PanelLayout } from '../../../desk/keys/layouts';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import { OnOff } from '../../../foundation/enums/screen';
 import type { ConsoleReading } from '../../../foundation/types/consoleTests';
 import type { KeyButton } from '../../../foundation/types/deskKeys';
-import { productionTest } from '../runner/productionTest';
-import { openConsoleTest, watchConsoleTest } from './openConsoleTest';
+import { followProductionReadings } from '../requests/productionProtocol';
+import { type Follow, productionTest, type TestRun } from '../runner/productionTest';
+import { ANSWER_LIMIT_MS, clearOnConsole, openConsoleTest, startOnConsole } from './openConsoleTest';
 import './console.css';
 
 const KEY_SIZE = 60;
@@ -58,6 +60,7 @@ export const keyboardTest = productionTest<ReadonlySet<number>>({
   titleId: 'production-test-keyboard',
   stepIds: ['production-keyboard-step1', 'production-keyboard-step2'],
   judge: 'test',
+  waitsForOperator: true,
   async run(run) {
     const wanted = listKeys(readLayout());
     const follow = await openConsoleTest(run, Item.keyboard);
@@ -70,8 +73,33 @@ export const keyboardTest = productionTest<ReadonlySet<number>>({
   Live: ({ state = new Set() }) => <KeyPicture marked={state} />,
 });
 
-/** The console lights the displays of its keys by itself, and the operator compares. */
-export const physicalKeyTest = productionTest<ConsoleReading<Item.physical_key>>({
+/** A console lights all of its keys in much less. */
+const ROUND_LIMIT_MS = 300_000;
+/** The operator sees that every display is lit, then that all are dark. */
+const LIT_MS = 2000;
+
+/** Has the console light the displays of its keys from the first to the last, and then clear them. */
+export async function lightKeys(run: TestRun<never>, show: (keys: ReadonlySet<number>) => void): Promise<void> {
+  const operationType = Item.physical_key;
+  const readings: Follow<ConsoleReading<Item.physical_key>> = (onReading) =>
+    followProductionReadings(operationType, onReading);
+  await startOnConsole(run, operationType);
+  await run.until(readings, () => true, ANSWER_LIMIT_MS);
+  await run.until(
+    readings,
+    ({ keys, isRoundOver }) => {
+      show(new Set(keys));
+      return isRoundOver === OnOff.on;
+    },
+    ROUND_LIMIT_MS,
+  );
+  await run.wait(LIT_MS);
+  await clearOnConsole(run, operationType);
+  show(new Set());
+}
+
+/** The operator compares the displays with the picture, round after round. */
+export const physicalKeyTest = productionTest<ReadonlySet<number>>({
   key: 'physical_key',
   titleId: 'production-test-physical-keyboard',
   stepIds: [
@@ -84,6 +112,8 @@ export const physicalKeyTest = productionTest<ConsoleReading<Item.physical_key>>
   passId: 'production-physical-keyboard-test-pass',
   failId: 'production-physical-keyboard-test-fail',
   judge: 'operator',
-  run: (run) => watchConsoleTest(run, Item.physical_key),
-  Live: ({ state }) => <KeyPicture marked={new Set(state?.keys)} showsZones />,
+  async run(run) {
+    for (;;) await lightKeys(run, run.show);
+  },
+  Live: ({ state = new Set() }) => <KeyPicture marked={state} showsZones />,
 });

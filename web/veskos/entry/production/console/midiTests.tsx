@@ -6,6 +6,7 @@ import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
 import type { PageReport } from '../../../foundation/types/pageReport';
 import { type ProductionTest, productionTest, type TestRun } from '../runner/productionTest';
+import { judgeTest } from '../runner/testRunner';
 import { BRIGHTNESS_LEVELS, LEVEL_MS, type SetLights, STRIP_COLOURS, takeLights } from './lights';
 import { Level, Swatch } from './lightTests';
 import { type TrackedControl, trackControlRange } from './trackControlRange';
@@ -39,9 +40,16 @@ interface MidiArea {
   light: LightType;
   first: KnobPushRodIndex;
   count: number;
+  /** Its instructions have the operator go on by the button for the next step. */
+  nextPasses?: true;
 }
 
-const KNOBS: MidiArea = { kind: ControlKind.knob, light: LightType.midiknob, first: KnobPushRodIndex.knob1, count: 4 };
+const noteNothing = () => {};
+
+const KNOBS: MidiArea = {
+  ...{ kind: ControlKind.knob, light: LightType.midiknob, first: KnobPushRodIndex.knob1, count: 4 },
+  nextPasses: true,
+};
 const FADERS: MidiArea = {
   ...{ kind: ControlKind.pushRod, light: LightType.midibar, first: KnobPushRodIndex.pushRod1, count: 8 },
 };
@@ -123,6 +131,7 @@ async function runMidiTest(run: TestRun<MidiState>, area: MidiArea): Promise<voi
   await repeat(run, LEVELS, show, run.untilNext());
   // The colours go on while the operator judges them.
   void repeat(run, COLOURS, show).catch((error: unknown) => run.note(String(error)));
+  if (area.nextPasses) void run.untilNext().then(() => judgeTest(true), noteNothing);
 }
 
 const midiTest = (area: MidiArea, texts: Pick<ProductionTest, 'key' | 'titleId' | 'stepIds'>) =>
@@ -132,6 +141,7 @@ const midiTest = (area: MidiArea, texts: Pick<ProductionTest, 'key' | 'titleId' 
     passId: 'production-midi-test-pass',
     failId: 'production-midi-test-fail',
     judge: 'operatorAtEnd',
+    waitsForOperator: true,
     run: (run) => runMidiTest(run, area),
     Live: MidiArea,
   });

@@ -4,10 +4,10 @@ import type { ConsoleReading, ReportedTest } from '../../../foundation/types/con
 import { followProductionReadings, notifyProductionTest, START_DELAY_MS } from '../requests/productionProtocol';
 import type { Follow, TestRun } from '../runner/productionTest';
 
-const { start, stop } = ProductionTestCommand;
+const { start, stop, reset } = ProductionTestCommand;
 
 /** A console that is at work on a test tells something within this time. */
-const ANSWER_LIMIT_MS = 10_000;
+export const ANSWER_LIMIT_MS = 10_000;
 
 /** By run, the tests that the console ends with it. One may be started many times in a run of hours. */
 const endings = new WeakMap<AbortSignal, Set<Item>>();
@@ -51,20 +51,8 @@ export async function openConsoleTest<Test extends ReportedTest>(
   return follow;
 }
 
-/** Has the console end one part of a run that goes on. */
-export const stopOnConsole = async (run: TestRun<never>, operationType: Item): Promise<void> => {
-  const reply = await notifyProductionTest({ action: stop, operationType });
+/** Has the console clear what a part of the run has left. The run itself goes on. */
+export async function clearOnConsole(run: TestRun<never>, operationType: Item): Promise<void> {
+  const reply = await notifyProductionTest({ action: reset, operationType });
   if (reply) await run.need(reply);
-};
-
-/** Shows every reading of a test for as long as the operator judges it. */
-export async function watchConsoleTest<Test extends ReportedTest>(
-  run: TestRun<ConsoleReading<Test>>,
-  operationType: Test,
-): Promise<void> {
-  const follow = await openConsoleTest(run, operationType);
-  await run.until(follow, (reading) => {
-    run.show(reading);
-    return false;
-  });
 }

@@ -13,11 +13,13 @@ const CHECK_LIMIT_MS = 60_000;
 export const selfCheckTest = productionTest<ConsoleReading<Item.device_self_check>>({
   key: 'device_self_check',
   titleId: 'production-test-item-parameterSelfCheck',
+  buttonId: 'production-device-check-start',
   stepIds: ['production-device-check-click-self-check-enter-test'],
   startId: 'production-device-check-start-detection',
   passId: 'production-device-check-self-check-normal',
   failId: 'production-device-check-self-check-abnormal',
   runningId: 'production-device-check-self-checking-wait',
+  failure: { titleId: 'production-modal-title-unusual', againId: 'production-modal-cancel-recheck' },
   judge: 'test',
   async run(run) {
     const { pass, fail } = MachineTestState;

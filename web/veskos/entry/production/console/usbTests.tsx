@@ -60,6 +60,7 @@ export const usbPlugTest = productionTest<ConsoleReading<Item.usb_plug>>({
   passId: 'production-usb-plug-test-pass',
   failId: 'production-usb-plug-test-fail',
   judge: 'test',
+  waitsForOperator: true,
   run: (run) => followPorts(run, Item.usb_plug, areAllLinked),
   Live: DrivePorts,
 });
@@ -85,6 +86,7 @@ export const usbSquareTest = productionTest<ConsoleReading<Item.usb_test>>({
   passId: 'production-usb-test-pass',
   failId: 'production-usb-test-fail',
   judge: 'test',
+  waitsForOperator: true,
   cables: 2,
   run: (run) => followPorts(run, Item.usb_test, areAllLinked),
   Live: ({ state }) => state && <PortList ports={state.ports} />,

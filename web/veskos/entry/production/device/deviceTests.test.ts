@@ -7,6 +7,7 @@ import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSect
 import type { ProductionTest } from '../runner/productionTest';
 import { judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { takeUnderTest } from '../shell/testedDevice';
+import { DEVICE_TESTS } from './deviceTests';
 import { inputTest } from './inputTest';
 import { interfaceListsAtom } from './interfaceLists';
 import { outputTest } from './outputTest';
@@ -45,6 +46,8 @@ async function startBench(sn = SN) {
     begin: (one: ProductionTest) => startTest(one, sn),
   };
 }
+
+const getTest = (wanted: string) => DEVICE_TESTS.find(({ key }) => key === wanted) ?? expect.unreachable(wanted);
 
 const readReason = () => useTestRun.getState().reason;
 
@@ -88,4 +91,106 @@ test('a device with a card that is out keeps its screens', async () => {
   expect(await begin(inputTest)).toBe('failed');
   expect(readReason()).toContain('Input card');
   expect(readScreens().map(({ guid }) => guid)).toEqual(before);
+}, 60_000);
+
+/** Lets the waits of a test pass quickly, but leaves the requests time for their answers. */
+function hasten(): () => void {
+  const wait = setTimeout;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  let isRunning = true;
+  const pass = async () => {
+    if (!isRunning) return;
+    await vi.advanceTimersByTimeAsync(200);
+    wait(() => void pass(), 20);
+  };
+  void pass();
+  return () => {
+    isRunning = false;
+    vi.useRealTimers();
+  };
+}
+
+test('a device measures what is plugged into it, and nothing else is a pass', async () => {
+  const { begin, cause, readDevice } = await startBench();
+  const genlockBefore = structuredClone(readDevice().genlockInfo);
+  const measure = async () => {
+    const outcomes: Record<string, string> = {};
+    for (const key of ['genlock', 'ltcIn', 'usb', 'link', 'st2110']) {
+      const outcome = begin(getTest(key));
+      const stop = useTestRun.subscribe(({ isJudged }) => isJudged && judgeTest(true));
+      outcomes[key] = `${await outcome} ${readReason() ?? ''}`.trim();
+      stop();
+    }
+    return outcomes;
+  };
+  onTestFinished(hasten());
+  expect(await measure()).toEqual({
+    genlock: 'failed Frame rate: 60 Hz',
+    ltcIn: 'failed LTC test result: Failed. Time: 00:00:00',
+    usb: expect.stringContaining('failed Diagnostics result: Abnormal USB'),
+    link: 'failed Diagnostics result: Abnormal',
+    st2110: expect.stringContaining('failed IP input'),
+  });
+  cause(
+    'deviceCable',
+    { cable: 'genlock', isIn: true },
+    { cable: 'usb', isIn: true },
+    { cable: 'timecode', isIn: true },
+  );
+  cause('linkPort', { port: 0, status: 1 }, { port: 1, status: 1 });
+  cause('signal', ...[61, 62, 161, 162].map((interfaceId) => ({ interfaceId, signal: 'good' as const })));
+  expect(await measure()).toEqual({
+    genlock: 'passed',
+    ltcIn: 'passed',
+    usb: 'passed',
+    link: 'passed',
+    st2110: 'passed',
+  });
+  expect(readDevice().genlockInfo).toEqual(genlockBefore);
+}, 60_000);
+
+test('what Quick Config sets up for fibres, SDI and LINK ports is on the device', async () => {
+  const { begin, cause, readDevice, readPictures, readScreens } = await startBench();
+  const judge = async (outcome: Promise<string>) => {
+    await expect.poll(() => useTestRun.getState().isJudged || useTestRun.getState().test?.judge).toBeTruthy();
+    judgeTest(true);
+    expect([await outcome, readReason()]).toEqual(['passed', undefined]);
+  };
+  const channels = begin(getTest('sdi8'));
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [81, 83, 85, 87, 89, 90, 91, 92] });
+  await judge(channels);
+
+  const fibres = begin(getTest('optical'));
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1] });
+  await judge(fibres);
+
+  const matrix = begin(getTest('sdiMatrix'));
+  const readMatrix = () => [221, 222, 223, 224].map((id) => readDevice().sdiMatrix[id]?.sourceId);
+  await expect.poll(readMatrix, SETTING_UP).toEqual([1, 1, 1, 1]);
+  cause('signal', { interfaceId: 81, signal: 'good' });
+  await expect.poll(readMatrix, SETTING_UP).toEqual([81, 81, 81, 81]);
+  await judge(matrix);
+
+  const links = begin(getTest('linkIo'));
+  await expect.poll(() => useTestRun.getState().isJudged, SETTING_UP).toBe(true);
+  expect(readScreens()).toHaveLength(1);
+  await judge(links);
+}, 90_000);
+
+test('sound is led out again, and each step at the LCD counts', async () => {
+  const { begin, cause, readDevice } = await startBench();
+  const sound = begin(getTest('audioMatrix'));
+  await expect.poll(() => useTestRun.getState().isJudged || readReason(), SETTING_UP).toBe(true);
+  const feeds = Object.entries(readDevice().audioRoutes).map((route) => route.map((header) => header?.split(',')[3]));
+  // Analogue sound has outputs of its own.
+  expect(feeds).toContainEqual(['101', '301']);
+  expect(feeds).toContainEqual(['313', '311']);
+  judgeTest(true);
+  expect(await sound).toBe('passed');
+
+  const lcd = begin(getTest('lcd'));
+  await expect.poll(() => readDevice().bench.lcdSteps.length).toBe(4);
+  cause('lcdStep', ...[1, 2, 3, 4].map((step) => ({ step, isGood: step !== 3 })));
+  expect([await lcd, readReason()]).toEqual(['failed', 'Test 3']);
+  expect(readDevice().bench.lcdSteps).toEqual([]);
 }, 60_000);

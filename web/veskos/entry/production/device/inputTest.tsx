@@ -65,7 +65,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
         log('production-log51', words);
         return;
       }
-      if (event === 'chosen' && !canFeedSdiMatrix(record)) {
+      if (!canFeedSdiMatrix(record)) {
         log('production-input-interface-type-replacing');
         await switchToConnector(run, interfaceId);
       }

@@ -68,6 +68,8 @@ export interface ProductionTest<State = unknown> {
   /** What is shown while the test runs, in place of the common text. */
   runningId?: MessageId;
   judge: Judge;
+  /** It waits for what the operator plugs in or presses. They can fail it when the device does not notice. */
+  waitsForOperator?: boolean;
   /** Passes by coming to its end, unless the operator judges. */
   run(run: TestRun<State>): Promise<unknown>;
   /** Draws what the test has shown, and before its first run nothing but the test's own choices. */

@@ -235,11 +235,13 @@ function writeLine(
   writeProductionLog(reason ? `${text} ${reason}` : text, { msgType });
 }
 
-/** The operator's verdict. Before a test has shown everything, only those take it that the operator watches. */
+/** Before a test has shown everything, only those can be passed that the operator watches. */
+export const mayJudge = ({ judge, waitsForOperator }: ProductionTest, isPassed: boolean): boolean =>
+  judge === 'operator' || useTestRun.getState().isJudged || (!isPassed && waitsForOperator === true);
+
+/** The operator's verdict. */
 export function judgeTest(isPassed: boolean): void {
-  if (running && (running.test.judge === 'operator' || useTestRun.getState().isJudged)) {
-    running.judge(toEnding(isPassed));
-  }
+  if (running && mayJudge(running.test, isPassed)) running.judge(toEnding(isPassed));
 }
 
 export const confirmNextStep = () => running?.next?.();

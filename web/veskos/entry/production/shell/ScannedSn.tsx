@@ -1,4 +1,5 @@
 import { useId, useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitInput } from '../../../../kit/controls/textInputs';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
@@ -9,7 +10,7 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { ProductionMessageType, writeProductionLog } from '../runner/productionLog';
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
-import { takeUnderTest, useTestedDevice } from './testedDevice';
+import { isOnline, releaseDevice, takeUnderTest, useTestedDevice } from './testedDevice';
 
 /** What the scanner has read last. */
 const scannedSnAtom = createAtom('production-scanned-sn', '');
@@ -37,7 +38,9 @@ async function acceptScan(scan: string, deviceSn: string | undefined): Promise<s
 export function ScannedSn({ labelId }: { labelId?: MessageId }) {
   const format = useProductionText();
   const id = useId();
-  const deviceSn = useTestedDevice()?.sn;
+  const device = useTestedDevice();
+  // One that was unplugged has made room for the next.
+  const deviceSn = isOnline(device) ? device?.sn : undefined;
   const isRunning = useTestRun((run) => run.isRunning);
   const obstacle = useScanObstacle();
   const scanned = useAtomValue(scannedSnAtom);
@@ -53,6 +56,12 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
     writeProductionLog(reason ?? `${format({ id: 'production-test-log-scanSnDone' })} ${scan}`, {
       msgType: reason ? ProductionMessageType.failed : ProductionMessageType.info,
     });
+  }
+
+  function finish(): void {
+    releaseDevice();
+    scannedSnAtom.set('');
+    setText('');
   }
 
   return (
@@ -73,6 +82,11 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
         onPressEnter={() => void submit()}
       />
       {obstacle && <span className="flaw">{obstacle}</span>}
+      {device && (
+        <KitButton data-command="end-tests" disabled={isRunning} onClick={finish}>
+          {format({ id: 'production-operation-end' })}
+        </KitButton>
+      )}
     </div>
   );
 }

@@ -4,7 +4,7 @@ import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
-import { confirmNextStep, judgeTest, stopTest, useTestRun } from '../runner/testRunner';
+import { confirmNextStep, judgeTest, mayJudge, stopTest, useTestRun } from '../runner/testRunner';
 
 interface TestViewProps {
   test: ProductionTest;
@@ -109,13 +109,13 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
       </div>
     );
   }
-  const mayJudge = test.judge === 'operator' || run.isJudged;
   const isBusy = { disabled: run.isEnding };
   return (
     <div className="test-buttons">
       {run.isNextAsked && draw('production-test-next', 'next-step', confirmNextStep, { type: 'primary' })}
-      {mayJudge && draw('production-operation-ok', 'pass-test', () => judgeTest(true), { type: 'primary', ...isBusy })}
-      {mayJudge &&
+      {mayJudge(test, true) &&
+        draw('production-operation-ok', 'pass-test', () => judgeTest(true), { type: 'primary', ...isBusy })}
+      {mayJudge(test, false) &&
         draw('production-operation-cancel', 'fail-test', () => judgeTest(false), { danger: true, ...isBusy })}
       {draw(
         test.stopButtonId ?? 'production-btn-stop',

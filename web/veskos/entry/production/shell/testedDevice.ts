@@ -34,10 +34,14 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   }
   logFor({ sn });
   const refusal = await enterDevice(sn);
-  if (!refusal) return undefined;
+  if (refusal) releaseDevice();
+  return refusal;
+}
+
+/** The tests of the device are done, and the next one can be scanned. Its results stay. */
+export function releaseDevice(): void {
   leaveDevice();
   logFor({ sn: '' });
-  return refusal;
 }
 
 /** Ends the run when its device can no longer be reached. Gives the function that ends this. */
