@@ -35,11 +35,19 @@ test('a technician ages a device for one round, in which a source drops', async 
   service.cause(A, 'signal', { interfaceId: 3, signal: 'none' });
   await text('[data-panel=source-drops]').toContain('IN 2-1 · Presenter laptop');
   await page.screenshot({ path: '/tmp/x/4.png' });
-  for (const route of ['agingAutoTest', 'boardTest', 'autoTest', 'powerTest']) {
-    await click(`nav [href="#/production/${route}"]`);
-    if (route === 'agingAutoTest') await click('[role=dialog] .ant-btn-primary');
+  for (const name of ['Aging Auto Test', 'Board Automation', 'Overall Auto Test', 'Power Cycle Test']) {
+    await click(`nav ::-p-text(${name})`);
+    if (name === 'Aging Auto Test') await click('[role=dialog] .ant-btn-primary');
     await new Promise((resolve) => setTimeout(resolve, 1500));
-    await page.screenshot({ path: `/tmp/x/${route}.png` });
+    if (name.startsWith('Board') || name.startsWith('Overall')) {
+      await click('[data-command=start-test]:not(:disabled)');
+      await new Promise((resolve) => setTimeout(resolve, 15000));
+    }
+    await page.screenshot({ path: `/tmp/x/${name[0]}.png` });
+    if (name.startsWith('Board') || name.startsWith('Overall')) {
+      await click('[data-command=stop-test]');
+      await page.waitForSelector('[data-command=start-test]');
+    }
   }
   expect(1).toBe(1);
 });

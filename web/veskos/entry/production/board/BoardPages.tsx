@@ -29,7 +29,7 @@ export const BoardTestPage = () => (
     runsOn
     scanId="production-device-backboard-barcode"
     offlineId="production-device-backboard-testStatusError"
-    header={
+    statistics={
       <>
         <ConnectionPicture />
         <BoardCommands />
@@ -112,7 +112,7 @@ function BoardCommands() {
   const isRunning = useTestRun((run) => run.isRunning);
   const [asked, ask] = useState<BoardCommand>();
   return (
-    <div className="panel-title">
+    <div className="board-commands">
       {Object.entries(COMMANDS).map(([name, command]) => (
         <KitButton
           key={name}

@@ -276,6 +276,7 @@ export const BOARD_TESTS: readonly ProductionTest[] = [
     key: CXP_LINK,
     titleId: 'production-test-item-cxpLinkDetection',
     stepIds: ['production-test-cxp-waitConfirm'],
+    runningId: 'production-test-log-waitCxpConfirm',
     startId: 'production-test-log-startTestCxpLink',
     passId: 'production-test-log-testCxpLinkDone',
     tips: { passId: 'production-test-tips-cxpLinkSuccess', failId: 'production-test-tips-cxpLinkFailed' },

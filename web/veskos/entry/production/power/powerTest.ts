@@ -22,11 +22,11 @@ const MS_PER_MINUTE = 60_000;
 
 const say = (id: MessageId) => formatProductionText({ id });
 
-/** Ends with the run, even if nobody ever answers. */
+/** Ends with the run, even if nobody ever answers. A shell that fails gives no answer either. */
 const untilAnswered = <Answer>({ until }: Run, answer: Promise<Answer>) =>
-  until<Answer>(
+  until<Answer | undefined>(
     (onValue) => {
-      void answer.then(onValue);
+      answer.then(onValue, () => onValue(undefined));
       return () => {};
     },
     () => true,
