@@ -1,53 +1,56 @@
 import { expect, test } from 'vitest';
+import { isInput } from '../../simulator/model/interfaces/lookups';
+import { SignalState } from '../../web/veskos/foundation/enums/interface';
 import { claimRun, simulate } from '../support/isolatedRun';
 import { operate } from '../support/operator';
 import { allowAttaching, attach, findPage, startConsole } from '../support/runningConsole';
-import { A } from '../support/showBench';
 import { signInAtFactory } from '../support/signInAtFactory';
 
-test('a technician ages a device for one round, in which a source drops', async () => {
+const MACHINE_ROOM = 'SIM30006M';
+const LAPTOP = 3;
+const OTHER_SOURCE = 1;
+
+test('a technician sets a device up and ages it for a round in which a source drops, and the factory hears of it', async () => {
   const run = await claimRun();
-  const { service } = await simulate(run);
+  const { service, factory } = await simulate(run);
   allowAttaching(run);
-  startConsole(run, { command: 'npm start -- APP=production' });
+  const env = { VESKO_FACTORY_SYSTEM: `http://127.0.0.1:${run.ports.http}/factory` };
+  startConsole(run, { command: 'npm start -- APP=production', env });
   const page = await findPage(await attach(run), 'entry/production', '.production-login');
   await page.setViewport({ width: 1600, height: 900 });
   const { click, text } = operate(page);
   await signInAtFactory(page);
 
   await click('[name=scanned-sn]');
-  await page.keyboard.type(A);
+  await page.keyboard.type(MACHINE_ROOM);
   await page.keyboard.press('Enter');
-  await page.waitForSelector(`[data-device=${A}][aria-pressed=true]`);
-  await page.screenshot({ path: '/tmp/x/1.png' });
+  await page.waitForSelector(`[data-device=${MACHINE_ROOM}][aria-pressed=true]`);
   await click('[data-command=ageing-tool]');
-  await page.waitForSelector('[data-test=agingOnce]');
   await click('[data-test=agingOnce]');
   await page.waitForSelector('[data-command=start-test]:disabled');
   await click('[data-test=agingSetUp]');
-  await page.screenshot({ path: '/tmp/x/2.png' });
   await click('[data-command=start-test]:not(:disabled)');
-  await page.waitForSelector('[data-test=agingSetUp] [data-tone=good]');
-  await page.screenshot({ path: '/tmp/x/3.png' });
+  await page.waitForSelector('[data-test=agingSetUp] [data-tone=good]', { timeout: 60_000 });
 
-  await click('[data-command=start-test]:not(:disabled)');
-  await text('[data-panel=source-drops] dd').toBe('0');
-  service.cause(A, 'signal', { interfaceId: 3, signal: 'none' });
-  await text('[data-panel=source-drops]').toContain('IN 2-1 · Presenter laptop');
-  await page.screenshot({ path: '/tmp/x/4.png' });
-  for (const name of ['Aging Auto Test', 'Board Automation', 'Overall Auto Test', 'Power Cycle Test']) {
-    await click(`nav ::-p-text(${name})`);
-    if (name === 'Aging Auto Test') await click('[role=dialog] .ant-btn-primary');
-    await new Promise((resolve) => setTimeout(resolve, 1500));
-    if (name.startsWith('Board') || name.startsWith('Overall')) {
-      await click('[data-command=start-test]:not(:disabled)');
-      await new Promise((resolve) => setTimeout(resolve, 15000));
-    }
-    await page.screenshot({ path: `/tmp/x/${name[0]}.png` });
-    if (name.startsWith('Board') || name.startsWith('Overall')) {
-      await click('[data-command=stop-test]');
-      await page.waitForSelector('[data-command=start-test]');
+  await text('.test-view h2').toBe('Single Test');
+  // With two sources left, the round is short.
+  for (const { interfaceId, state } of service.state.devices[MACHINE_ROOM]?.interfaceList.filter(isInput) ?? []) {
+    const isLeft = interfaceId === LAPTOP || interfaceId === OTHER_SOURCE;
+    if (!isLeft && state !== SignalState.noSignal) {
+      service.cause(MACHINE_ROOM, 'signal', { interfaceId, signal: 'none' });
     }
   }
-  expect(1).toBe(1);
-});
+  await click('[data-command=start-test]:not(:disabled)');
+  await page.waitForSelector('[data-test=agingOnce] [data-tone=active]');
+  service.cause(MACHINE_ROOM, 'signal', { interfaceId: LAPTOP, signal: 'none' });
+  await text('[data-panel=source-drops]').toContain('IN 2-1');
+  // The round goes on, and shows all that is left.
+  await page.waitForSelector('[data-test=agingOnce] [data-tone=error]', { timeout: 120_000 });
+  await click('[role=dialog] ::-p-text(Continue Test)');
+  await click('[data-command=upload-results]');
+  const testResults = [
+    { testKey: 'agingSetUp', isPassed: true },
+    { testKey: 'agingOnce', isPassed: false, reason: expect.stringContaining('IN 2-1') },
+  ];
+  await expect.poll(() => factory.results).toMatchObject([{ sn: MACHINE_ROOM, testResults }]);
+}, 240_000);

@@ -94,6 +94,7 @@ test.runIf(process.platform === 'linux')('a source is shown live, or with the re
   const reasons = [
     toEcho('unknown', 999),
     toEcho('lost', 2, { state: SignalState.noSignal, type: InterfaceType.HDMI_2_0 }),
+    toEcho('disabled', 2, { state: SignalState.disabled }),
     toEcho('overloaded', 2, { state: SignalState.superLoad }),
     toEcho('off', 2, { echoState: OnOff.off }),
     toEcho('virtual', 2, { isVirtualDevice: true }),
@@ -107,6 +108,7 @@ test.runIf(process.platform === 'linux')('a source is shown live, or with the re
   expect(await Promise.all(reasons.map(({ canvasId }) => read(canvasId)))).toEqual([
     'No live picture',
     'No Signal',
+    'Disabled',
     'Bandwidth exceeded',
     'Input view turned off',
     'Virtual device',

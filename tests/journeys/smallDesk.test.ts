@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { SimulatedDesk } from '../../simulator/desk/SimulatedDesk';
+import { BarSendState } from '../../web/veskos/foundation/enums/deskConfig';
 import { chooseFromMenu } from '../support/hostedConsole';
 import { claimRun, simulate } from '../support/isolatedRun';
 import { findPage } from '../support/runningConsole';
@@ -22,7 +23,7 @@ async function openSmallWindow(page: Page) {
       small.$$eval('[id=inputIp], #inputIp ~ input', (all) => all.map((one) => (one as HTMLInputElement).value)),
     press: (name: string) => hands.click(`::-p-xpath(//button[.="${name}"])`),
     bindings: () =>
-      expect.poll(() => small.$$eval('.switcher-tab [role=status]', (all) => all.map((one) => one.textContent))),
+      expect.poll(() => small.$$eval('.desk-sections [role=status]', (all) => all.map((one) => one.textContent))),
   };
 }
 
@@ -37,7 +38,7 @@ test('a small desk works for this computer and its switcher, also at a new addre
   await small.bindings().toEqual(['Works for no computer', 'No switcher']);
   await small.press('Bind to this computer');
   await small.bindings().toEqual(['Works for this computer', 'No switcher']);
-  await small.click('.switcher-tab .ant-select');
+  await small.click('.binding-row .ant-select');
   await small.click('.ant-select-item-option[title^="Stage left"]');
   await small.press('Apply');
   await small.bindings().toEqual(['Works for this computer', 'Works Stage left now.']);
@@ -62,12 +63,21 @@ test('a small desk works for this computer and its switcher, also at a new addre
     String(width),
   );
 
+  // While a lever is calibrated it moves nothing, and the window gives it back when it closes.
+  const readLever = () => service.state.devices[MINI]?.desk?.barSendState;
+  await small.openTab('T-Bar and faders');
+  await small.press('Start');
+  await expect.poll(readLever).toBe(BarSendState.not);
   await small.click('.window-title-bar button:last-child');
+  await expect.poll(readLever).toBe(BarSendState.need);
   await first.quit();
+
+  const { snapshotCount } = keys.read();
   const second = await openStartedConsole(run, WITHOUT_SERVICE);
   const again = await openSmallWindow(second.page);
   await expect.poll(again.readAddress).toEqual(['192', '168', '0', '77']);
   await again.openTab('Select switcher');
   await again.bindings().toEqual(['Works for this computer', 'Works Stage left now.']);
+  await expect.poll(() => keys.read().snapshotCount, { timeout: 10_000 }).toBeGreaterThan(snapshotCount);
   await lit().toContain('Keynote');
 });

@@ -70,20 +70,31 @@ export function subscribeMiniDeviceList(): void {
     if (entries.some(isNews)) void readDevices();
   });
 
-  const changeDesk = (sn: string | undefined, change: (desk: SmallDesk) => SmallDesk) =>
-    storeDesks(useMiniPageStore.getState().orlanminiDeviceList.map((desk) => (desk.sn === sn ? change(desk) : desk)));
   onReport<DeviceRecord>(Tag.deviceBaseInfoTag, ({ protocolHeader, protocolData: record }) => {
     if (record?.ip) changeDesk(protocolHeader?.sn, ({ sn }) => ({ ...record, sn }));
   });
-  onReport<{ deviceName?: string; general?: { name?: string } }>(
-    Tag.renameDeviceTag,
-    ({ protocolHeader, protocolData }) => {
-      const deviceName = protocolData?.deviceName ?? protocolData?.general?.name;
-      if (deviceName !== undefined) changeDesk(protocolHeader?.sn, (desk) => ({ ...desk, deviceName }));
-    },
-  );
+  onReport<NameReport>(Tag.renameDeviceTag, ({ protocolHeader, protocolData }) => {
+    const sn = protocolHeader?.sn;
+    const deviceName = protocolData?.deviceName ?? protocolData?.general?.name;
+    if (deviceName === undefined) return;
+    changeDesk(sn, (desk) => ({ ...desk, deviceName }));
+    useMiniPageStore.setState(({ deviceBaseList }) => ({
+      deviceBaseList: deviceBaseList.map((device) => (device.sn === sn ? { ...device, deviceName } : device)),
+    }));
+  });
   onReport<Partial<SmallDesk>>(Tag.BLOCK_STATUS_TAG, ({ protocolHeader, protocolData }) => {
     const { sn = protocolHeader?.sn, status, subStatus = [] } = protocolData ?? {};
     if (status !== undefined) changeDesk(sn, (desk) => ({ ...desk, status, subStatus }));
   });
+}
+
+interface NameReport {
+  deviceName?: string;
+  general?: { name?: string };
+}
+
+/** The reports of other devices, of which there may be many, change nothing here. */
+function changeDesk(sn: string | undefined, change: (desk: SmallDesk) => SmallDesk): void {
+  const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
+  if (desks.some((desk) => desk.sn === sn)) storeDesks(desks.map((desk) => (desk.sn === sn ? change(desk) : desk)));
 }

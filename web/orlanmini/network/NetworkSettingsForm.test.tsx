@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureKit } from '../../kit/config/kitSettings';
 import { AutoDnsMode, DhcpMode } from '../../veskos/foundation/enums/ports';
 import { PAGE_MESSAGES_EN_US } from '../messages/dictionaries';
-import { NetworkFormController } from './NetworkFormController';
+import { NetworkSettingsController } from './NetworkSettingsController';
 import { NetworkSettingsForm, type NetworkSettingsFormProps } from './NetworkSettingsForm';
 import { DEFAULT_DNS_PAIR, type NetworkSettings } from './networkRules';
 
@@ -22,7 +22,7 @@ beforeEach(() => configureKit({ messages: PAGE_MESSAGES_EN_US }));
 afterEach(cleanup);
 
 function showForm(props: Partial<NetworkSettingsFormProps> = {}) {
-  const controller = new NetworkFormController();
+  const controller = new NetworkSettingsController();
   const handleSave = vi.fn();
   const all = { netWorkData: RECORD, callbackMode: 'extended', controller, handleSave, ...props } as const;
   const { rerender } = render(<NetworkSettingsForm {...all} />);

@@ -10,7 +10,7 @@ import { useSteady } from '../../kit/form/useSteady';
 import { toast } from '../../kit/toast/toast';
 import { AutoDnsMode, DhcpMode } from '../../veskos/foundation/enums/ports';
 import { useFormatMessage } from '../messages/lookup';
-import { type NetworkFormController, useNetworkFormController } from './NetworkFormController';
+import { type NetworkSettingsController, useNetworkSettingsController } from './NetworkSettingsController';
 import {
   checkAddresses,
   findDnsError,
@@ -24,19 +24,19 @@ import {
   toSubmittedSettings,
 } from './networkForm';
 import {
-  ALL_FIELDS_VALID,
-  DHCP_MODE_LABELS,
+  DHCP_MODE_OPTIONS,
   DNS_ERROR_MESSAGES,
   DNS_FIELDS,
-  DNS_MODE_LABELS,
+  DNS_MODE_OPTIONS,
   defaultGatewayFor,
-  hasEmptyOctet,
-  isStaticMode,
+  dnsDisplayText,
+  isIncompleteAddress,
+  isStaticDhcp,
   NETWORK_FIELDS,
   NETWORK_FORM_DEFAULTS,
+  NETWORK_VERIFY_INITIAL,
   type NetworkSettings,
-  padIpOctets,
-  textOrDash,
+  padAddressParts,
 } from './networkRules';
 import './networkSettingsForm.css';
 
@@ -75,7 +75,7 @@ export interface NetworkSettingsFormProps {
   callbackMode?: 'legacy' | 'extended';
   handleSave?(values: NetworkSettings, options?: NetworkSaveOptions): unknown;
   handleReset?(interfaceId: InterfaceId, setFromData: SetFormData, options?: NetworkResetOptions): unknown;
-  controller?: NetworkFormController;
+  controller?: NetworkSettingsController;
 }
 
 const logger = createLogger();
@@ -87,7 +87,7 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
   const { isStream = true, disabled = false, isVirtualDevice = false, supportDns = true, hasFooter = true } = props;
   const { applyRulesMode = 'legacy', callbackMode = 'legacy', handleSave, handleReset } = props;
   const formatMessage = useFormatMessage();
-  const controller = useNetworkFormController(props.controller);
+  const controller = useNetworkSettingsController(props.controller);
   const [record = props.netWorkData] = useSteady([props.netWorkData]);
   const [state, live] = useLiveState(loadSettings(record));
   const [dialog, dialogHolder] = useConfirmModal();
@@ -99,13 +99,13 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
     ...{ applyRulesMode, supportDns },
     firstMax: isStream ? FIRST_MAX.stream : FIRST_MAX.device,
   };
-  const isStatic = isStaticMode(values.dhcp);
+  const isStatic = isStaticDhcp(values.dhcp);
 
   const update = (changes: Partial<NetworkFormState>) => live.set({ ...live.get(), ...changes });
   const setFromData: SetFormData = (given) => live.set(mergeSettings(live.get(), given));
   const change = (given: Partial<NetworkSettings>) => live.set(onNetworkValuesChange(live.get(), given, record));
-  const acceptAll = () => update({ verify: ALL_FIELDS_VALID });
-  const executeReset = () => update({ verify: ALL_FIELDS_VALID, isEdited: false });
+  const acceptAll = () => update({ verify: NETWORK_VERIFY_INITIAL });
+  const executeReset = () => update({ verify: NETWORK_VERIFY_INITIAL, isEdited: false });
 
   useLayoutEffect(() =>
     controller.__setProxy({
@@ -146,14 +146,14 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
   function emptyValidClose(): void {
     const { ip, netmask, gateway } = live.get().values;
     const [wholeIp, wholeMask, wholeGateway] = [ip, netmask, gateway].map((text) =>
-      padIpOctets(text.split('.')).join('.'),
+      padAddressParts(text.split('.')).join('.'),
     );
     setFromData({ ip: wholeIp, netmask: wholeMask, gateway: wholeGateway });
     inputs.current.get('ip')?.selectFirst();
   }
 
   function applyDeviceInfo(): void {
-    if (isStaticMode(live.get().values.dhcp)) {
+    if (isStaticDhcp(live.get().values.dhcp)) {
       if (validateAddressFields()) return;
       const { ip, gateway } = live.get().values;
       if (!gateway) setFromData({ gateway: defaultGatewayFor(ip) });
@@ -166,10 +166,10 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
 
   function applyLegacy(): void {
     const { values: typed } = live.get();
-    const isFixed = isStaticMode(typed.dhcp);
+    const isFixed = isStaticDhcp(typed.dhcp);
     const submitted = toSubmittedSettings(typed, record);
     const options = {
-      isEmptyValid: isFixed && (hasEmptyOctet(typed.ip) || hasEmptyOctet(typed.netmask)),
+      isEmptyValid: isFixed && (isIncompleteAddress(typed.ip) || isIncompleteAddress(typed.netmask)),
       emptyValidClose,
       proceed: () => isFixed || acceptAll(),
     };
@@ -237,7 +237,7 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
         label={formatMessage({ id: 'device-network-dhcp' })}
         value={values.dhcp}
         disabled={disabled}
-        options={DHCP_MODE_LABELS.map(({ value, labelId }) => ({
+        options={DHCP_MODE_OPTIONS.map(({ value, labelId }) => ({
           ...{ value, label: formatMessage({ id: labelId }) },
           disabled: isVirtualDevice && value === DhcpMode.dynamic,
         }))}
@@ -269,7 +269,7 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
             label={formatMessage({ id: 'device-info-network-dns-mode' })}
             value={values.autoDNS}
             disabled={isLocked || isStatic}
-            options={DNS_MODE_LABELS.filter(({ value }) => !isStatic || value === AutoDnsMode.no).map(
+            options={DNS_MODE_OPTIONS.filter(({ value }) => !isStatic || value === AutoDnsMode.no).map(
               ({ value, labelId }) => ({ value, label: formatMessage({ id: labelId }) }),
             )}
             onChange={(autoDNS) => change({ autoDNS })}
@@ -277,7 +277,7 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
           {DNS_FIELDS.map(({ key, labelId, inputId }, at) => {
             const label = formatMessage({ id: labelId });
             const server = values.dns?.[at] ?? '';
-            if (!hasDnsInputs) return <Row key={key} label={label} content={<span>{textOrDash(server)}</span>} />;
+            if (!hasDnsInputs) return <Row key={key} label={label} content={<span>{dnsDisplayText(server)}</span>} />;
             return (
               <AddressRow
                 key={key}

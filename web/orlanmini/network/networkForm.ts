@@ -1,20 +1,20 @@
 // What the network form does with what is typed. The functions give a new state or a verdict, and change nothing.
 import { AutoDnsMode, DhcpMode } from '../../veskos/foundation/enums/ports';
 import {
-  ALL_FIELDS_VALID,
   checkDnsPair,
   DNS_FIELDS,
   type DnsErrorKind,
   dnsForAutoMode,
   dnsForManualMode,
-  dnsForModeSwitch,
-  hasEmptyOctet,
+  dnsOnDhcpChange,
+  isIncompleteAddress,
   isIpv4Text,
-  isSameSubnetPrefix,
-  isStaticMode,
+  isSameSubnet24,
+  isStaticDhcp,
   isSubnetConsistent,
   isValidHostIp,
   isValidNetmask,
+  NETWORK_VERIFY_INITIAL,
   type NetworkSettings,
   type NetworkVerifyState,
   normalizeManualDns,
@@ -45,7 +45,7 @@ export function loadSettings(record: NetworkSettings): NetworkFormState {
     values: { ...record, ...normalizeManualDns(record) },
     previousMode: record.dhcp ?? DhcpMode.static,
     isEdited: false,
-    verify: ALL_FIELDS_VALID,
+    verify: NETWORK_VERIFY_INITIAL,
   };
 }
 
@@ -68,12 +68,12 @@ export function onNetworkValuesChange(
   const values = { ...state.values, ...change };
   const { dhcp, autoDNS, dns } = values;
   if (change.dhcp !== undefined) {
-    const servers = dnsForModeSwitch(state.previousMode, dhcp, autoDNS);
+    const servers = dnsOnDhcpChange(state.previousMode, dhcp, autoDNS);
     return { ...state, values: { ...values, ...servers }, previousMode: dhcp, isEdited: true };
   }
   if (change.autoDNS !== undefined) {
     if (change.dns) return { ...state, values };
-    const isRefused = isStaticMode(dhcp ?? DhcpMode.static) && autoDNS === AutoDnsMode.yes;
+    const isRefused = isStaticDhcp(dhcp ?? DhcpMode.static) && autoDNS === AutoDnsMode.yes;
     const servers = isRefused
       ? { autoDNS: AutoDnsMode.no, ...normalizeManualDns(values) }
       : (dnsForManualMode(autoDNS) ?? dnsForAutoMode(autoDNS));
@@ -99,11 +99,11 @@ export function findDnsError({ autoDNS, dns }: NetworkSettings, rules: NetworkFo
 /** Checks the three addresses by themselves. */
 export function checkAddresses({ ip, netmask, gateway }: NetworkSettings, rules: NetworkFormRules) {
   const isStrict = rules.applyRulesMode === 'deviceInfo';
-  const isTyped = (address: string) => !isStrict || !hasEmptyOctet(address);
+  const isTyped = (address: string) => !isStrict || !isIncompleteAddress(address);
   return {
     ip: isTyped(ip) && isValidHostIp(ip, rules.firstMax),
     netmask: isTyped(netmask) && isValidNetmask(netmask),
-    gateway: !gateway || (isIpv4Text(gateway) && (isStrict || isSameSubnetPrefix(ip, gateway))),
+    gateway: !gateway || (isIpv4Text(gateway) && (isStrict || isSameSubnet24(ip, gateway))),
   };
 }
 
@@ -123,5 +123,5 @@ export const toPlainSettings = (values: NetworkSettings): NetworkSettings => ({
 export const toSubmittedSettings = (values: NetworkSettings, { interfaceId }: NetworkSettings): NetworkSettings => ({
   ...values,
   interfaceId,
-  ...(!isStaticMode(values.dhcp) && { ip: '', netmask: '', gateway: '' }),
+  ...(!isStaticDhcp(values.dhcp) && { ip: '', netmask: '', gateway: '' }),
 });

@@ -5,13 +5,13 @@ import {
   DEFAULT_DNS_PAIR,
   defaultGatewayFor,
   dnsForManualMode,
-  dnsForModeSwitch,
-  isSameSubnetPrefix,
+  dnsOnDhcpChange,
+  isSameSubnet24,
   isSubnetConsistent,
   isValidHostIp,
   isValidNetmask,
   normalizeManualDns,
-  padIpOctets,
+  padAddressParts,
   toPlainAddress,
 } from './networkRules';
 
@@ -57,27 +57,27 @@ test.for([
 });
 
 test('an address belongs to the network of its gateway by its first three numbers, or by its mask', () => {
-  expect(isSameSubnetPrefix('192.168.0.5', '192.168.0.1')).toBe(true);
-  expect(isSameSubnetPrefix('192.168.000.5', '192.168.0.1')).toBe(false);
+  expect(isSameSubnet24('192.168.0.5', '192.168.0.1')).toBe(true);
+  expect(isSameSubnet24('192.168.000.5', '192.168.0.1')).toBe(false);
   expect(isSubnetConsistent('192.168.0.10', '255.255.0.0', '192.168.7.1')).toBe(true);
   expect(isSubnetConsistent('192.168.0.10', '255.255.255.0', '192.168.7.1')).toBe(false);
   expect(isSubnetConsistent('192.168.0.10', '255.255.255.', '192.168.0.1')).toBe(false);
 });
 
 test('what was left out is filled in', () => {
-  expect(padIpOctets(['10', '1']).join('.')).toBe('10.1.0.0');
-  expect(padIpOctets(['10', '', '1']).join('.')).toBe('10.0.1.0');
+  expect(padAddressParts(['10', '1']).join('.')).toBe('10.1.0.0');
+  expect(padAddressParts(['10', '', '1']).join('.')).toBe('10.0.1.0');
   expect([defaultGatewayFor('192.168.3.77'), defaultGatewayFor('192.168')]).toEqual(['192.168.3.1', '192.168']);
   expect([toPlainAddress(' 01.012.0.099'), toPlainAddress('10.1')]).toEqual(['1.12.0.99', '10.1']);
 });
 
 test('a fixed address gets DNS servers of its own, which nobody shares', () => {
   const manual = { autoDNS: AutoDnsMode.no, dns: DEFAULT_DNS_PAIR };
-  const first = dnsForModeSwitch(dynamic, DhcpMode.static, AutoDnsMode.yes);
+  const first = dnsOnDhcpChange(dynamic, DhcpMode.static, AutoDnsMode.yes);
   expect(first).toEqual(manual);
   first?.dns?.pop();
   expect(dnsForManualMode(AutoDnsMode.no)?.dns).toEqual(DEFAULT_DNS_PAIR);
-  expect(dnsForModeSwitch(DhcpMode.static, dynamic, AutoDnsMode.yes)).toBeUndefined();
+  expect(dnsOnDhcpChange(DhcpMode.static, dynamic, AutoDnsMode.yes)).toBeUndefined();
 
   const settings = { dhcp: DhcpMode.static, ip: '', netmask: '', gateway: '', autoDNS: AutoDnsMode.yes };
   expect(normalizeManualDns({ ...settings, dns: [' ', ''] })).toEqual(manual);

@@ -44,21 +44,21 @@ export const NETWORK_FORM_DEFAULTS: Readonly<NetworkSettings> = {
 };
 
 /** By field: true where it is valid. */
-export const ALL_FIELDS_VALID = { ip: true, netmask: true, gateway: true, dnsPrimary: true, dnsSecondary: true };
+export const NETWORK_VERIFY_INITIAL = { ip: true, netmask: true, gateway: true, dnsPrimary: true, dnsSecondary: true };
 
-export type NetworkVerifyState = typeof ALL_FIELDS_VALID;
+export type NetworkVerifyState = typeof NETWORK_VERIFY_INITIAL;
 
 export const DNS_ERROR_MESSAGES = {
   'invalid-ipv4': 'device-info-network-dns-invalid1',
   duplicate: 'device-info-network-dns-duplicate',
 } as const;
 
-export const DHCP_MODE_LABELS = [
+export const DHCP_MODE_OPTIONS = [
   { value: DhcpMode.static, labelId: 'device-info-network-static' },
   { value: DhcpMode.dynamic, labelId: 'device-info-network-dynamic' },
 ] as const;
 
-export const DNS_MODE_LABELS = [
+export const DNS_MODE_OPTIONS = [
   { value: AutoDnsMode.no, labelId: 'device-info-network-static' },
   { value: AutoDnsMode.yes, labelId: 'device-info-network-auto' },
 ] as const;
@@ -136,7 +136,7 @@ export function isValidNetmask(text: string): boolean {
 }
 
 /** Compares all numbers but the last, as they are written. */
-export function isSameSubnetPrefix(ip: string, gateway: string): boolean {
+export function isSameSubnet24(ip: string, gateway: string): boolean {
   const others = gateway.split('.');
   return ip
     .split('.')
@@ -156,12 +156,12 @@ export function isSubnetConsistent(ip: string, netmask: string, gateway: string)
   return mask.every((bits, at) => ((own[at] ?? 0) & bits) === ((router[at] ?? 0) & bits));
 }
 
-export const hasEmptyOctet = (text: string): boolean => {
+export const isIncompleteAddress = (text: string): boolean => {
   const octets = text.split('.');
   return octets.length < OCTET_COUNT || octets.includes('');
 };
 
-export function padIpOctets(octets: readonly string[], count = OCTET_COUNT): string[] {
+export function padAddressParts(octets: readonly string[], count = OCTET_COUNT): string[] {
   const missing = Array.from({ length: Math.max(0, count - octets.length) }, () => '0');
   return [...octets.map((octet) => octet || '0'), ...missing];
 }
@@ -171,11 +171,11 @@ export function defaultGatewayFor(ip: string): string {
   return octets.length === OCTET_COUNT ? [...octets.slice(0, -1), '1'].join('.') : ip;
 }
 
-export const isStaticMode = (dhcp: DhcpMode): boolean => dhcp === DhcpMode.static;
+export const isStaticDhcp = (dhcp: DhcpMode): boolean => dhcp === DhcpMode.static;
 
 /** A port with a fixed address has nobody who could name its DNS servers. */
-export function dnsForModeSwitch(previous: DhcpMode, next: DhcpMode, autoDNS: AutoDnsMode): DnsSettings | undefined {
-  const losesServers = previous === DhcpMode.dynamic && isStaticMode(next) && autoDNS !== AutoDnsMode.no;
+export function dnsOnDhcpChange(previous: DhcpMode, next: DhcpMode, autoDNS: AutoDnsMode): DnsSettings | undefined {
+  const losesServers = previous === DhcpMode.dynamic && isStaticDhcp(next) && autoDNS !== AutoDnsMode.no;
   return losesServers ? { autoDNS: AutoDnsMode.no, dns: copyDefaultDns() } : undefined;
 }
 
@@ -187,12 +187,12 @@ export const dnsForAutoMode = (autoDNS: AutoDnsMode): DnsSettings | undefined =>
 
 /** Sets right what cannot be: a fixed address with automatic DNS servers. The servers stay, if there are any. */
 export function normalizeManualDns({ dhcp, autoDNS, dns }: NetworkSettings): DnsSettings | undefined {
-  if (!isStaticMode(dhcp) || autoDNS === AutoDnsMode.no) return undefined;
+  if (!isStaticDhcp(dhcp) || autoDNS === AutoDnsMode.no) return undefined;
   const servers = DNS_FIELDS.map((_, at) => dns?.[at]?.trim() ?? '');
   return { autoDNS: AutoDnsMode.no, dns: servers.some(Boolean) ? servers : copyDefaultDns() };
 }
 
-export const textOrDash = (text?: string | null): string => text?.trim() || DNS_EMPTY_TEXT;
+export const dnsDisplayText = (text?: string | null): string => text?.trim() || DNS_EMPTY_TEXT;
 
 /** Both servers may be missing. */
 export function checkDnsPair(preferred: string, alternate: string): DnsErrorKind | undefined {

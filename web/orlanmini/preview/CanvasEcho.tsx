@@ -4,7 +4,7 @@ import { isKitIconName, KitIcon } from '../../kit/controls/iconFont';
 import type { CropperInfo, VideoPlayService } from '../../kit/video/VideoPlayService';
 import { INTERFACE_ICON_CLASS } from '../../veskos/foundation/tables/interfaceIcons';
 import { useFormatMessage } from '../messages/lookup';
-import { InterfaceType } from '../model/enums';
+import { type InterfaceType, SignalState } from '../model/enums';
 import './canvasEcho.css';
 
 interface LiveCanvasProps {
@@ -32,6 +32,7 @@ export interface CanvasEchoProps extends LiveCanvasProps {
   isFake?: boolean;
   isNotSupportEcho?: boolean;
   signalType?: InterfaceType;
+  signalState?: SignalState;
   /** How much the view is enlarged around it. What stands in for a picture keeps its size. */
   uiScale?: number;
   /** Lies behind the picture. */
@@ -56,7 +57,8 @@ function Picture(source: CanvasEchoProps) {
     isHaveSignal = true,
     isFake = false,
     isNotSupportEcho = false,
-    signalType = InterfaceType.INVALID,
+    signalType,
+    signalState,
     uiScale = 1,
   } = source;
   const formatMessage = useFormatMessage();
@@ -70,8 +72,16 @@ function Picture(source: CanvasEchoProps) {
   }
   if (isON && isOverLoad) return <StandIn {...{ scale }} text={formatMessage({ id: 'input-echo-over-load' })} />;
   if (!isHaveSignal || isNotSupportEcho) {
-    const textId = isHaveSignal ? 'live-picture-none' : 'input-echo-no-signal';
-    return <StandIn {...{ scale }} icon={INTERFACE_ICON_CLASS[signalType]} text={formatMessage({ id: textId })} />;
+    const noSignalId =
+      signalState === SignalState.disabled ? 'device-panel-title-name-hint-state-disabled' : 'input-echo-no-signal';
+    const textId = isHaveSignal ? 'live-picture-none' : noSignalId;
+    return (
+      <StandIn
+        {...{ scale }}
+        icon={signalType ? INTERFACE_ICON_CLASS[signalType] : undefined}
+        text={formatMessage({ id: textId })}
+      />
+    );
   }
   if (!isON) {
     return <StandIn {...{ scale }} icon="icon-eye-off-line" text={formatMessage({ id: 'input-echo-closed' })} />;

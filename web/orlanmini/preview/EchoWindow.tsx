@@ -50,6 +50,7 @@ export const EchoWindow = memo(
         isFake={isVirtualDevice}
         isON={echoState === OnOff.on}
         signalType={type}
+        signalState={state}
         isNotSupportEcho={isNotSupportEcho}
       />
     );

@@ -46,17 +46,17 @@ test('a small console shows its switcher, and works it', async () => {
   await expect.poll(() => useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([MAIN, LEFT_WING]);
   small.press('screens', 'Main');
   await expect.poll(() => useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([LEFT_WING]);
-  expect(small.readLitKeys('screens')).toEqual({ 'Left wing': 'on' });
+  await expect.poll(() => small.readLitKeys('screens')).toEqual({ 'Left wing': 'on' });
 
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   await expect.poll(() => small.read().keys.layers.map(({ label }) => label)).toContain('Keynote');
   small.press('layers', 'Keynote');
   await expect.poll(() => useEditorStore.getState().selectedLayerIdData).toHaveLength(1);
-  expect(small.readLitKeys('layers')).toEqual({ Keynote: 'on' });
+  await expect.poll(() => small.readLitKeys('layers')).toEqual({ Keynote: 'on' });
 
   small.press('functions', 'SWAP');
   await expect.poll(() => useEditorStore.getState().enableSwap).toBe(0);
-  expect(small.readLitKeys('functions')).toEqual({});
+  await expect.poll(() => small.readLitKeys('functions')).toEqual({});
 });
 
 test('its T-bar and CUT switch the screens that it has selected, without the page', async () => {

@@ -56,7 +56,7 @@ test('a small console gets the screens and layers of its switcher, whatever is a
 });
 
 test('it hears nothing twice, and begins anew with another switcher', async () => {
-  const { tell, bind, settle, readShow } = await startSmall();
+  const { tell, bind, settle, readShow, model, device } = await startSmall();
   tell(Tag.initDataChangeTag, readShow());
   expect((await settle()).seqs).toEqual([]);
   tell(Tag.rePutDataChangeTag, undefined);
@@ -64,6 +64,13 @@ test('it hears nothing twice, and begins anew with another switcher', async () =
   bind(B);
   const moved = await settle();
   expect([moved.seqs, new Set(moved.payload.layers?.map(({ deviceSn }) => deviceSn))]).toEqual([['0'], new Set([B])]);
+
+  const { baseInfo } = device(MINI);
+  model.setOrlanminiDeviceList([{ ...baseInfo, online: 0 }]);
+  expect((await settle()).seqs).toEqual([]);
+  // It may have been restarted, and has forgotten all.
+  model.setOrlanminiDeviceList([baseInfo]);
+  expect((await settle()).seqs).toEqual(['1']);
   bind(B, false);
   tell(Tag.rePutDataChangeTag, undefined);
   expect((await settle()).seqs).toEqual([]);

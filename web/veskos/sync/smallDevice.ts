@@ -1,7 +1,7 @@
 import { AdditionInfoSign } from '../foundation/enums/businessSnapshot';
 import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/commands';
 import { ConsoleType } from '../foundation/enums/deskConfig';
-import { DeviceWorkMode } from '../foundation/enums/device';
+import { DeviceOnlineState, DeviceWorkMode } from '../foundation/enums/device';
 import { OnOff } from '../foundation/enums/screen';
 import type { DataChangePayload, PanelInputRecord } from '../foundation/types/businessSnapshot';
 import { isAccepted, type WorkerRequestHeaders } from '../worker/httpClient';
@@ -11,6 +11,9 @@ import type { MiniControlInfo, MiniPositions } from './dataChangeCommands';
 import { type ListedSource, toListedInputRecord } from './payload/inputRecords';
 import { buildMiniPayload, type MiniPayload } from './payload/miniPayload';
 import { listScreenUids } from './sending/buildSnapshot';
+
+/** So long a key of a small console may be on its way to us. What it was told meanwhile has overwritten its own change. */
+const KEY_TRAVEL_MS = 500;
 
 /** A small console that works for this computer, on a switcher of the open project. */
 interface BoundConsole {
@@ -31,6 +34,8 @@ export class MiniDeviceHandler {
   private readonly miniSeqBySn = new Map<string, number>();
   /** What each one shows, with the address under which it was told. */
   private readonly lastMiniDataBySn = new Map<string, string>();
+  /** When the last request to each one was answered. It is infinite while one is under way. */
+  private readonly answeredAtMs = new Map<string, number>();
   /** The sources of each switcher. The consoles find them by their own habits, and are told of none. */
   readonly mergedInputs = new Map<string, readonly PanelInputRecord[]>();
 
@@ -78,7 +83,9 @@ export class MiniDeviceHandler {
   dispatchOrlanMiniDataChange(snapshot: DataChangePayload): void {
     for (const sn of this.miniBindingConfigMap.keys()) {
       const bound = this.findBound(sn);
-      if (bound) this.sendOrlanMiniDataChange(bound, this.buildPayload(bound, snapshot));
+      // One that comes back may have been restarted, and shows nothing.
+      if (bound?.device.online === DeviceOnlineState.offline) this.lastMiniDataBySn.delete(sn);
+      else if (bound) this.sendOrlanMiniDataChange(bound, this.buildPayload(bound, snapshot));
     }
   }
 
@@ -86,7 +93,9 @@ export class MiniDeviceHandler {
   noteShown(sn: string, snapshot: DataChangePayload): void {
     const bound = this.findBound(sn);
     if (!bound || !this.lastMiniDataBySn.has(sn)) return;
-    this.lastMiniDataBySn.set(sn, toKey(bound, this.buildPayload(bound, snapshot)));
+    const wasToldMeanwhile = performance.now() - (this.answeredAtMs.get(sn) ?? 0) < KEY_TRAVEL_MS;
+    if (wasToldMeanwhile) this.lastMiniDataBySn.delete(sn);
+    else this.lastMiniDataBySn.set(sn, toKey(bound, this.buildPayload(bound, snapshot)));
   }
 
   private forget(sn: string): void {
@@ -131,13 +140,15 @@ export class MiniDeviceHandler {
 
     const headers = { ip: ip ?? '', port, protocol, Proxy: 1, seq };
     const ownHeaders = { ...headers, authorization: bound.uuid };
-    // After a failure nobody knows what it shows, and the next occasion tells it everything.
-    const noteFailure = () => {
-      if (this.lastMiniDataBySn.get(sn) === key) this.lastMiniDataBySn.delete(sn);
-    };
-    webFetch
+    this.answeredAtMs.set(sn, Number.POSITIVE_INFINITY);
+    void webFetch
       .fetch('PUT vexhub/video-station/data-change', { body: payload, headers: ownHeaders })
-      .then((response) => isAccepted(response) || noteFailure(), noteFailure);
+      .then(isAccepted, () => false)
+      .then((isDelivered) => {
+        if (this.miniSeqBySn.get(sn) === seq) this.answeredAtMs.set(sn, performance.now());
+        // After a failure nobody knows what it shows, and the next occasion tells it everything.
+        if (!isDelivered && this.lastMiniDataBySn.get(sn) === key) this.lastMiniDataBySn.delete(sn);
+      });
     const text = `${JSON.stringify(payload)} ${JSON.stringify(headers)}`;
     appLogger('info', `miniDataChange下发全量按键业务状态：${text}`);
     this.sendCommand(payload, headers);

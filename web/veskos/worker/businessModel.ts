@@ -205,10 +205,12 @@ export class BizDataModel {
 
   setOrlanminiDeviceList(list: readonly WorkerDevice[] | undefined): void {
     this.orlanminiDeviceList = list ?? [];
+    this.dataChangeMgt?.startDataChange({ isMiniHandle: true });
   }
 
   setMiniFeatureXmlMap(features: BizData[BizDataTag.miniFeatureXmlMapTag]): void {
     this.miniFeatureBySn = features ?? {};
+    this.dataChangeMgt?.startDataChange({ isMiniHandle: true });
   }
 
   setDataChangeMgt(manager: DataChangeManager): void {

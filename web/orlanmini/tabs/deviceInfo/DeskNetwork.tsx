@@ -8,7 +8,7 @@ import type { DevicePort } from '../../../veskos/foundation/types/deviceSettings
 import { request } from '../../client/request';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { useFormatMessage } from '../../messages/lookup';
-import { useNetworkFormController } from '../../network/NetworkFormController';
+import { useNetworkSettingsController } from '../../network/NetworkSettingsController';
 import { NetworkSettingsForm } from '../../network/NetworkSettingsForm';
 import { NETWORK_FORM_DEFAULTS, type NetworkSettings } from '../../network/networkRules';
 import type { DeskTabProps } from '../deskTab';
@@ -16,7 +16,7 @@ import type { DeskTabProps } from '../deskTab';
 /** The network settings of the small desk. What it refuses stays in the form, with the reason below. */
 export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
   const formatMessage = useFormatMessage();
-  const controller = useNetworkFormController();
+  const controller = useNetworkSettingsController();
   const [port, setPort] = useState<DevicePort>();
   const [isUnreadable, setUnreadable] = useState(false);
   const [isSending, setSending] = useState(false);

@@ -6,7 +6,7 @@ import { useMiniPageStore } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
 import { ComputerBinding } from './ComputerBinding';
 import { SwitcherBinding } from './SwitcherBinding';
-import './switcherTab.css';
+import '../deskSections.css';
 
 /** Binds the small desk to this computer and to a switcher. */
 export function SwitcherTab({ desk, obstacle }: DeskTabProps) {
@@ -35,7 +35,7 @@ export function SwitcherTab({ desk, obstacle }: DeskTabProps) {
   }
   const isForeign = binding.uuid !== '' && !isBoundHere(binding);
   return (
-    <div className="switcher-tab">
+    <div className="desk-sections">
       <ComputerBinding {...{ desk, binding }} obstacle={barred} />
       {/* Its keys may work a running show. */}
       <SwitcherBinding {...{ desk, binding }} obstacle={barred ?? (isForeign ? 'mini-binding-first' : undefined)} />

@@ -1,4 +1,5 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ModelId } from '../../foundation/enums/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
@@ -12,7 +13,9 @@ export function isAboutOwnDesk(protocolHeader: PageReport['protocolHeader']): bo
   // The desk's window knows only the small consoles, and these from the main page.
   const { orlanminiDeviceList } = useBizModelStore.getState();
   const devices = [...useDeviceListStore.getState().allDeviceList, ...orlanminiDeviceList];
-  const minis = devices.flatMap(({ modelId, sn }) => (modelId === ModelId.OrlanMini ? sn : []));
+  const listed = devices.flatMap(({ modelId, sn }) => (modelId === ModelId.OrlanMini ? sn : []));
+  // One that has told for whom it works need not be listed yet.
+  const minis = [...listed, ...Object.keys(OrlanMiniControlModel.getState().miniBindingConfigMap)];
   // The service plays the virtual small console itself, and signs no report about it.
   const isPlayed = orlanminiSelectedSn === VIRTUAL_ORLANMINI_DEVICE.sn;
   return isOwnDeskReport(isPlayed ? undefined : consoleType, { protocolHeader }, orlanminiSelectedSn, minis);

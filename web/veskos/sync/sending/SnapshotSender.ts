@@ -67,8 +67,7 @@ export class SnapshotSender {
   private async sendWhatIsDue(): Promise<void> {
     const { model, state, orlanminiHandler } = this.manager;
     const isBlocked = isBlockedRoute(state.pathName);
-    if (this.isMiniDue && !isBlocked && orlanminiHandler.checkMiniHandleCondition())
-      orlanminiHandler.dispatchOrlanMiniDataChange(buildSnapshot(this.manager));
+    if (this.isMiniDue && !isBlocked && orlanminiHandler.checkMiniHandleCondition()) this.tellSmallConsoles();
     this.isMiniDue = false;
 
     // A desk that comes later knows nothing.
@@ -85,6 +84,13 @@ export class SnapshotSender {
     this.underWay?.giveUp();
     this.sent = next;
     await this.put(next.body);
+  }
+
+  private tellSmallConsoles(): void {
+    const { state, appLogger, orlanminiHandler } = this.manager;
+    const counts = [...state.layers].map(([sn, { length }]) => `${sn} ${length}`).join(', ');
+    appLogger('info', `dataChange下发全量按键业务状态mini图层：${counts}, isMiniHandle true`);
+    orlanminiHandler.dispatchOrlanMiniDataChange(buildSnapshot(this.manager));
   }
 
   /** Nothing when all is as it was the last time. */

@@ -1,5 +1,6 @@
-import { useId, useState } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { KitInput } from '../../../../kit/controls/textInputs';
+import { leaveDevice } from '../../../device/project/deviceActions';
 import { createAtom } from '../../../foundation/stores/atom';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { writeProductionLog } from '../runner/productionLog';
@@ -51,6 +52,8 @@ const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
   function ConsolePage() {
     const format = useProductionText();
     const sn = useAtomValue(consoleSnAtom);
+    // Whatever device was tested before, it is the console's turn now.
+    useEffect(leaveDevice, []);
     return (
       <TestPage
         tests={tests}

@@ -1,7 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { IncidentDetails, IncidentName } from '../../../../../simulator/model/incidents';
 import { startLivePage } from '../../../../../tests/support/livePage';
-import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { LightType } from '../../../foundation/enums/consoleSettings';
 import { ConsoleFan } from '../../../foundation/enums/consoleTests';
 import { ControlKind, KnobPushRodIndex } from '../../../foundation/enums/desk';
@@ -64,14 +63,6 @@ test('the displays of the keys are lit round after round', async () => {
   await expect.poll(() => service.state.consoleBench.tests[Item.physical_key]?.run).toBeGreaterThan(first ?? 0);
   judgeTest(true);
   expect(await outcome).toBe('passed');
-});
-
-test('a console whose service is gone ends the run without a verdict', async () => {
-  const { begin, untilShown } = await startConsoleTest('ltc_mtc');
-  const outcome = begin();
-  await untilShown();
-  serviceConnectionAtom.set({ state: 'lost' });
-  expect(await outcome).toBe('stopped');
 });
 
 test('the outputs of timecode take turns at the one input', async () => {

@@ -1,9 +1,7 @@
 // The tests of a hardware console, in the order in which the factory takes them.
-import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { ProductionTest } from '../runner/productionTest';
-import { noteLostDevice } from '../runner/testRunner';
 import { consoleAgeingTest } from './ageingTest';
 import { networkTest, timecodeTest } from './cableTests';
 import { connectorTest } from './connectorTest';
@@ -17,11 +15,10 @@ import { deadPixelTest, touchTest } from './screenTests';
 import { selfCheckTest } from './selfCheckTest';
 import { usbPlugTest, usbReadWriteTest, usbSquareTest } from './usbTests';
 
-/** Every run begins with a notice that has the console get ready. Without its service, a console tells nothing more. */
+/** Every run begins with a notice that has the console get ready. */
 const onConsole = (test: ProductionTest): ProductionTest => ({
   ...test,
   async run(run) {
-    run.atEnd(serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && noteLostDevice()));
     await startOnConsole(run, Item.startConsole);
     await test.run(run);
   },

@@ -15,7 +15,7 @@ interface NetworkFormOperations {
 }
 
 /** Lets the owner of a network form drive it from outside. */
-export const NetworkFormController = definePanelController<NetworkFormOperations>(
+export const NetworkSettingsController = definePanelController<NetworkFormOperations>(
   'resetForm',
   'getFormData',
   'setFromData',
@@ -24,7 +24,7 @@ export const NetworkFormController = definePanelController<NetworkFormOperations
   'setIsEdit',
 );
 
-export type NetworkFormController = InstanceType<typeof NetworkFormController>;
+export type NetworkSettingsController = InstanceType<typeof NetworkSettingsController>;
 
-export const useNetworkFormController = (given?: NetworkFormController): NetworkFormController =>
-  useController(NetworkFormController, given);
+export const useNetworkSettingsController = (given?: NetworkSettingsController): NetworkSettingsController =>
+  useController(NetworkSettingsController, given);
