@@ -59,7 +59,10 @@ export interface ProductionTest<State = unknown> {
   startId?: MessageId;
   passId?: MessageId;
   failId?: MessageId;
-  /** What the log says when the operator has stopped it. */
+  /** What is shown of a verdict, where the log says something else. */
+  tips?: { passId: MessageId; failId: MessageId };
+  /** What the button says that stops it, and the log after that. */
+  stopButtonId?: MessageId;
   stopId?: MessageId;
   /** What is said above the button before the first run. */
   promptId?: MessageId;
