@@ -52,11 +52,13 @@ test('a technician signs in, scans a device and passes its self check and input 
   service.cause(MACHINE_ROOM, 'selfTest', { faults: [{ slotId: 1, type: 2 }] });
   await click('[data-command=start-test]:enabled');
   await text('[role=dialog]').toContain('Diagnostics result abnormal.');
-  await answer('Diagnose Again');
   await result().toBe('Fail');
   service.cause(MACHINE_ROOM, 'selfTest', { faults: [] });
-  await click('[data-command=start-test]:enabled');
+  await answer('Diagnose Again');
+  await text('[role=dialog]').toContain('Test result normal.');
+  await answer('Continue Test');
   await result().toBe('Pass');
+  await text('.test-view h2').toBe('Input');
   await text('[data-fact=production-statistics-passRate] dd').toBe('50.0 %');
 
   // The input test comes next. The source that is plugged in last is on the display.

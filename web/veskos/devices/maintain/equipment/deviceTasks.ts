@@ -1,5 +1,11 @@
 import { tellRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import {
+  type Failure,
+  failedReply,
+  isSuccess,
+  type ServiceReply,
+  unansweredReply,
+} from '../../../api/client/serviceReply';
 import {
   postDeviceUpgrade,
   postDeviceUpgradeSubcardStream,
@@ -138,6 +144,8 @@ export async function checkDevice(row: Pick<MaintainDeviceRow, 'sn' | 'nodeId'>)
   });
   if (!isSuccess(reply)) return reply;
   await untilFree(sn);
+  // What a device gives out while it still checks itself is what it found the time before.
+  if (!givesData(readDeviceBaseInfo(sn))) return unansweredReply();
   return commandSlots.use(() => getNodeSelfcheck({ sn }, nodeId, SelfCheckType.selfCheck));
 }
 

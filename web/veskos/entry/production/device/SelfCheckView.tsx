@@ -11,13 +11,12 @@ import { loadProductionPanelConfig } from './panelConfig';
 import type { CheckedItem } from './selfCheck';
 import '../../../devices/rearPanel/rearPanel.css';
 
-/** The rear panel of the device under test, and what its self check has come to. */
+/** What the self check has come to, and the rear panel of the device under test. */
 export function SelfCheckView({ state: items }: { state: readonly CheckedItem[] | undefined }) {
   const format = useProductionText();
   const device = useTestedDevice();
   return (
     <>
-      {device && <DevicePanel key={device.sn} device={device} />}
       {items && (
         <table className="check-results">
           <thead>
@@ -40,6 +39,7 @@ export function SelfCheckView({ state: items }: { state: readonly CheckedItem[] 
           </tbody>
         </table>
       )}
+      {device && <DevicePanel key={device.sn} device={device} />}
     </>
   );
 }

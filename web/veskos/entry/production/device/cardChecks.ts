@@ -1,8 +1,10 @@
 import { getNodeSubcardVersionMatch } from '../../../api/endpoints/productionTests';
 import { getSlotName } from '../../../device/cards/cardNames';
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { SubcardPresence, SubcardType } from '../../../foundation/enums/cards';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
@@ -41,6 +43,9 @@ const listCards = (sn: string) => {
  * up on a device for a test before this has passed.
  */
 export async function checkCards({ sn, fail, need }: TestRun): Promise<void> {
+  // The report of a card that was just pulled out may have got lost.
+  const isRead = await deviceManager.reloadSections(sn, [DeviceStoreKey.baseInfo]);
+  if (!isRead) fail(formatProductionText({ id: 'production-test-no-answer' }));
   const device = readTestedDevice(sn);
   const failWith = (id: MessageId, values?: Record<string, string | number>) =>
     fail(formatProductionText({ id }, values));

@@ -58,7 +58,7 @@ export async function checkItself(
   onItems: (items: readonly CheckedItem[]) => void = () => {},
 ): Promise<void> {
   const { sn, log, need, fail } = run;
-  const items = listItems(sn, await need(checkDevice({ sn, nodeId: readDeviceBaseInfo(sn)?.nodeId })));
+  const items = listItems(run, await need(checkDevice({ sn, nodeId: readDeviceBaseInfo(sn)?.nodeId })));
   onItems(items);
   const abnormal = [...items.entries()].filter(([, { isNormal }]) => !isNormal);
   for (const [at, { name }] of abnormal) log('production-test-log-selfCheckItemAbnormal', { index: at + 1, name });

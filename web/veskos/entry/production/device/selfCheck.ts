@@ -8,7 +8,7 @@ import {
   readDeviceXml,
 } from '../../../foundation/stores/readDeviceSections';
 import type { SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
-import { productionTest } from '../runner/productionTest';
+import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { checkCards } from './cardChecks';
 import { SelfCheckView } from './SelfCheckView';
@@ -20,10 +20,12 @@ export interface CheckedItem {
   isNormal: boolean;
 }
 
-export function listItems(sn: string, { parts }: SelfCheckInfo): CheckedItem[] {
+/** What the device has looked at. An answer in which there is nothing is no pass. */
+export function listItems({ sn, log, fail }: Pick<TestRun, 'sn' | 'log' | 'fail'>, { parts }: SelfCheckInfo) {
   const locale = ConfigManage.getInstance().getInitLang();
-  return parts.flatMap(({ slotId, section }) => {
+  const items = parts.flatMap(({ slotId, section }): CheckedItem[] => {
     const card = readDeviceSubcardList(sn).find((one) => one.slotId === slotId);
+    if (!card) log('production-device-check-self-check-index-error');
     const modelId = card?.modelId ?? readDeviceBaseInfo(sn)?.modelId ?? 0;
     const cardName = getSubcardDisplayName({ slotId, modelId }, readDeviceXml(sn), locale);
     return section.map(({ type, index, name, state }) => ({
@@ -32,6 +34,7 @@ export function listItems(sn: string, { parts }: SelfCheckInfo): CheckedItem[] {
       isNormal: state === SelfTestState.normal,
     }));
   });
+  return items.length > 0 ? items : fail(formatProductionText({ id: 'production-test-no-answer' }));
 }
 
 /** The test before all others: the cards must be right, and the device must find no fault in itself. */
@@ -43,6 +46,10 @@ export const SELF_CHECK = productionTest<readonly CheckedItem[]>({
   startId: 'production-device-check-start-detection',
   passId: 'production-device-check-self-check-success',
   failId: 'production-device-check-self-check-abnormal',
+  tips: {
+    passId: 'production-device-check-self-check-pass',
+    failId: 'production-device-check-self-check-abnormal',
+  },
   runningId: 'production-device-check-self-checking-wait',
   failure: { titleId: 'production-modal-title-unusual', againId: 'production-modal-cancel-recheck' },
   judge: 'test',
@@ -50,7 +57,7 @@ export const SELF_CHECK = productionTest<readonly CheckedItem[]>({
     const { sn, need, show, log, note, fail } = run;
     await checkCards(run);
     log('production-device-check-in-progress');
-    const items = listItems(sn, await need(checkDevice({ sn, nodeId: readDeviceBaseInfo(sn)?.nodeId })));
+    const items = listItems(run, await need(checkDevice({ sn, nodeId: readDeviceBaseInfo(sn)?.nodeId })));
     show(items);
     const abnormal = items.filter(({ isNormal }) => !isNormal);
     for (const { name } of abnormal)

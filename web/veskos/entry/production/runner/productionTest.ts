@@ -85,7 +85,7 @@ export interface ProductionTest<State = unknown> {
   cables?: number;
   /** The device goes away and comes back in this test, so losing it does not end the run. */
   restartsDevice?: boolean;
-  /** Losing the device is a fault of it in this test, with this reason. */
+  /** The reason that is given when the device is lost, where that is not the common one. */
   lostId?: MessageId;
   /** For a run of hours: the operator confirms that it is to stop. */
   confirmsStop?: boolean;

@@ -3,7 +3,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { failedReply } from '../../../api/client/serviceReply';
 import { type ProductionTest, productionTest } from './productionTest';
 import { getTestResults, isTestItemPassed } from './testResults';
-import { judgeTest, noteLostDevice, startTest, stopTest, stopTestAtClosing, useTestRun } from './testRunner';
+import {
+  judgeTest,
+  noteLostDevice,
+  noteLostService,
+  startTest,
+  stopTest,
+  stopTestAtClosing,
+  useTestRun,
+} from './testRunner';
 import { useTestStatistics } from './testStatistics';
 
 const SN = 'SN1';
@@ -57,7 +65,7 @@ test.for([
 
 test.for([
   ['the operator stops it', stopTest],
-  ['the device is lost', noteLostDevice],
+  ['the service is lost', noteLostService],
   ['the window closes', stopTestAtClosing],
 ] as const)('when %s, a run ends all its waiting, and what was noted last is put back first', async ([, end]) => {
   const done: string[] = [];
@@ -89,4 +97,15 @@ test('only the operator passes what the operator has to watch, and only after it
   expect(useTestRun.getState()).toMatchObject({ isRunning: true, isJudged: true });
   judgeTest(false);
   expect(await outcome).toBe('failed');
+});
+
+test.for([
+  [false, 'failed'],
+  [true, 'passed'],
+] as const)('a device that goes away in a test that restarts it: %s has %s', async ([restartsDevice, outcome]) => {
+  const ended = startTest(make({ restartsDevice, run: ({ wait }) => wait(1000) }), SN);
+  await vi.advanceTimersByTimeAsync(500);
+  noteLostDevice();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await ended).toBe(outcome);
 });

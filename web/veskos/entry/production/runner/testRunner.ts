@@ -57,7 +57,10 @@ let running: Running | undefined;
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Rejects as soon as the run has ended. */
-function unlessEnded<Value>({ signal }: AbortController, work: (resolve: (value: Value) => void) => () => void) {
+function unlessEnded<Value>(
+  { signal }: AbortController,
+  work: (resolve: (value: Value) => void, refuse: (reason: Error) => void) => () => void,
+) {
   return new Promise<Value>((resolve, reject) => {
     if (signal.aborted) {
       reject(new RunEnded());
@@ -72,7 +75,10 @@ function unlessEnded<Value>({ signal }: AbortController, work: (resolve: (value:
     };
     const onEnd = () => settle(() => reject(new RunEnded()));
     signal.addEventListener('abort', onEnd);
-    stop = work((value) => settle(() => resolve(value)));
+    stop = work(
+      (value) => settle(() => resolve(value)),
+      (reason) => settle(() => reject(reason)),
+    );
   });
 }
 
@@ -99,10 +105,15 @@ function openRun(sn: string, own: Running): TestRun {
     },
     wait,
     until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number) {
-      const found = unlessEnded<Value>(end, (resolve) => follow((value) => isEnough(value) && resolve(value)));
-      if (limitMs === undefined) return found;
-      const tooLate = () => fail(formatProductionText({ id: 'production-test-no-answer' }));
-      return Promise.race([found, wait(limitMs).then(tooLate)]);
+      return unlessEnded<Value>(end, (resolve, refuse) => {
+        const noAnswer = () => refuse(new TestFailure(formatProductionText({ id: 'production-test-no-answer' })));
+        const limit = limitMs === undefined ? undefined : setTimeout(noAnswer, limitMs);
+        const stop = follow((value) => isEnough(value) && resolve(value));
+        return () => {
+          clearTimeout(limit);
+          stop();
+        };
+      });
     },
     async untilNext() {
       useTestRun.setState({ isNextAsked: true });
@@ -264,16 +275,32 @@ export function stopTestAtClosing(): void {
   for (const putBack of running.putBacks.splice(0).reverse()) void putBackOne(putBack);
 }
 
-/** The device under test cannot be reached any more. */
+/** Resolves when no test runs any more, at the latest after this time. */
+export const untilIdle = (limitMs: number) =>
+  new Promise<void>((resolve) => {
+    const end = () => {
+      stop();
+      clearTimeout(limit);
+      resolve();
+    };
+    const limit = setTimeout(end, limitMs);
+    const stop = useTestRun.subscribe(({ isRunning }) => !isRunning && end());
+    if (!useTestRun.getState().isRunning) end();
+  });
+
+/** The device under test has gone. Whatever it was busy with, that is a fault of it. */
 export function noteLostDevice(): void {
   if (!running || running.test.restartsDevice) return;
-  const { lostId } = running.test;
-  const text = formatProductionText({ id: lostId ?? 'production-log1' });
+  const reason = formatProductionText({ id: running.test.lostId ?? 'production-log1' });
+  toast.error(reason);
+  running.judge({ outcome: 'failed', reason });
+}
+
+/** Nothing can be reached any more, which says nothing of what is under test. */
+export function noteLostService(): void {
+  if (!running) return;
+  const text = formatProductionText({ id: 'production-log1' });
   toast.error(text);
-  if (lostId) {
-    running.judge({ outcome: 'failed', reason: text });
-    return;
-  }
   writeProductionLog(text, { msgType: ProductionMessageType.failed });
   running.end.abort();
 }

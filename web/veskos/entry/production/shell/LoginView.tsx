@@ -1,5 +1,6 @@
 import { Select } from 'antd';
-import { type FormEvent, useId, useState } from 'react';
+import { type FormEvent, useEffect, useId, useState } from 'react';
+import { useNavigate } from 'react-router';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitInput } from '../../../../kit/controls/textInputs';
 import { toast } from '../../../../kit/toast/toast';
@@ -8,6 +9,7 @@ import { useProductionText } from '../runner/productionText';
 import { beginStatistics } from '../runner/testStatistics';
 import { signIn } from './factorySystem';
 import { type FactoryLogin, operatorAtom } from './operator';
+import { getFirstRoute } from './productionPages';
 
 interface LoginField {
   name: keyof FactoryLogin;
@@ -46,9 +48,11 @@ function findFlaw({ name, promptId }: LoginField, login: FactoryLogin): MessageI
   return name === 'employeeId' && !LETTERS_AND_DIGITS.test(text) ? 'production-login-alnum-only' : undefined;
 }
 
-/** The operator says who works where, because that goes into every result. */
+/** The operator says who works where, because that goes into every result. Who comes here again signs out. */
 export function LoginView() {
   const format = useProductionText();
+  const navigate = useNavigate();
+  useEffect(() => operatorAtom.set(undefined), []);
   const formId = useId();
   const [login, setLogin] = useState(EMPTY);
   const [isReviewed, setReviewed] = useState(false);
@@ -59,7 +63,8 @@ export function LoginView() {
     setReviewed(true);
     if (isWaiting || FIELDS.some((field) => findFlaw(field, login))) return;
     setWaiting(true);
-    const failureId = await signIn(login);
+    const trimmed = { ...login, employeeId: login.employeeId.trim(), station: login.station.trim() };
+    const failureId = await signIn(trimmed);
     setWaiting(false);
     if (failureId) {
       toast.error(format({ id: failureId }));
@@ -67,7 +72,8 @@ export function LoginView() {
     }
     beginStatistics();
     toast.success(format({ id: 'production-login-success' }));
-    operatorAtom.set(login);
+    operatorAtom.set(trimmed);
+    await navigate(`/${getFirstRoute()}`, { replace: true });
   }
 
   return (

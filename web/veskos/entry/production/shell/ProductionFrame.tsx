@@ -31,10 +31,7 @@ export function ProductionFrame() {
         <ProductionHeader />
         <main>
           <Routes>
-            <Route
-              path={LOGIN_ROUTE}
-              element={operator ? <Navigate to={`/${getFirstRoute()}`} replace /> : <LoginView />}
-            />
+            <Route path={LOGIN_ROUTE} element={<LoginView />} />
             {operator &&
               listPages().map((page) => (
                 <Route

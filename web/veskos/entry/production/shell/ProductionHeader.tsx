@@ -5,14 +5,16 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useProductionText } from '../runner/productionText';
 import { operatorAtom } from './operator';
-import { ProductionRoute } from './ProductionRoute';
+import { LOGIN_ROUTE, ProductionRoute } from './ProductionRoute';
 import { listPages } from './productionPages';
+import { closeWindow } from './RunGuard';
 import { SettingsEntries } from './SettingsEntries';
 import { useOpenDoctorRoute, useTestedDevice } from './testedDevice';
 
 /** The pages of the tool, its settings and its window. */
 export function ProductionHeader() {
   const format = useProductionText();
+  const navigate = useNavigate();
   const operator = useAtomValue(operatorAtom);
   const pages = listPages().filter(({ route }) => route !== ProductionRoute.aging);
   return (
@@ -29,7 +31,7 @@ export function ProductionHeader() {
       {operator && <AgeingToolButton />}
       {operator && <SettingsEntries />}
       {operator && (
-        <button type="button" data-command="sign-out" onClick={() => operatorAtom.set(undefined)}>
+        <button type="button" data-command="sign-out" onClick={() => void navigate(`/${LOGIN_ROUTE}`)}>
           <span className="operator">{operator.employeeId}</span>&nbsp;{format({ id: 'production-login-exit' })}
         </button>
       )}
@@ -75,7 +77,7 @@ function WindowControls() {
     <>
       {draw('production.layout.minimize', 'icon-subtract-line', () => bridge.winMin())}
       {!isMaximized && draw('production.layout.maximize', 'frame-maximize', () => bridge.winMax())}
-      {draw('production.layout.close', 'icon-close-line', () => bridge.winClose())}
+      {draw('production.layout.close', 'icon-close-line', closeWindow)}
     </>
   );
 }

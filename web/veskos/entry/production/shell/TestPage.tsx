@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { StateMark, type Tone } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
-import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { ProductionTestStatus, TestResultStatus } from '../../../foundation/enums/productionTests';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
@@ -11,6 +10,7 @@ import { useProductionText } from '../runner/productionText';
 import { isTestItemPassed, openTestResults, type TestResultEntry, useTestResults } from '../runner/testResults';
 import { startTest, useTestRun } from '../runner/testRunner';
 import { ResultPanels } from './ResultPanels';
+import { ResultQuestion, type TestVerdict } from './ResultQuestion';
 import { TestLayout } from './TestLayout';
 import { TestView } from './TestView';
 
@@ -36,8 +36,8 @@ interface TestPageProps {
 export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obstacle, findObstacle }: TestPageProps) {
   const format = useProductionText();
   const [chosenKey, choose] = useState(tests[0]?.key);
-  const [failed, setFailed] = useState<{ key: string; reason?: string }>();
-  const { test: last, isRunning } = useTestRun();
+  const [verdict, setVerdict] = useState<TestVerdict>();
+  const { isRunning } = useTestRun();
   const results = useTestResults(sn);
   const keys = tests.map(({ key }) => key).join();
   useEffect(() => void openTestResults(sn, keys.split(',')), [sn, keys]);
@@ -45,9 +45,12 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   // A device that lacks the chosen test may have taken the place of one that has it.
   const chosen = tests.find(({ key }) => key === chosenKey) ?? tests[0];
 
-  function goOn(from: string): void {
+  const findNext = (from: ProductionTest) => tests[tests.findIndex(({ key }) => key === from.key) + 1];
+  const findReason = (test: ProductionTest) => obstacle ?? findObstacle?.(test);
+
+  function goOn(from: ProductionTest): void {
     if (!isInOrder) return;
-    const next = tests[tests.findIndex(({ key }) => key === from) + 1];
+    const next = findNext(from);
     if (next) choose(next.key);
     if (next && runsOn) void start(next);
     else if (runsOn) logProduction('production-test-log-autoTestDone');
@@ -55,8 +58,18 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
 
   async function start(test: ProductionTest): Promise<void> {
     const outcome = await startTest(test, sn);
-    if (outcome === 'passed') goOn(test.key);
-    if (outcome === 'failed' && isInOrder) setFailed({ key: test.key, reason: useTestRun.getState().reason });
+    if (outcome === 'stopped' || !isInOrder) return;
+    const isPassed = outcome === 'passed';
+    // What a test has found by itself stays in view until the operator has seen it.
+    const isToBeSeen = test.judge === 'test' && test.Live !== undefined && !runsOn && findNext(test) !== undefined;
+    if (isPassed && !isToBeSeen) goOn(test);
+    else setVerdict({ test, isPassed, reason: useTestRun.getState().reason });
+  }
+
+  function testAgain(test: ProductionTest): void {
+    choose(test.key);
+    // The device may have gone meanwhile.
+    if (!findReason(test)) void start(test);
   }
 
   function begin(test: ProductionTest): void {
@@ -96,12 +109,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
       }
       center={
         chosen ? (
-          <TestView
-            key={chosen.key}
-            test={chosen}
-            obstacle={obstacle ?? findObstacle?.(chosen)}
-            onStart={() => begin(chosen)}
-          />
+          <TestView key={chosen.key} test={chosen} obstacle={findReason(chosen)} onStart={() => begin(chosen)} />
         ) : (
           <NoSelectionView message={obstacle ?? format({ id: 'production-no-test-chosen' })} />
         )
@@ -109,22 +117,18 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
       right={
         <>
           <ResultPanels sn={sn}>{statistics}</ResultPanels>
-          {failed && (
-            <ActionDialog
-              titleId={last?.failure?.titleId ?? 'production-modal-title-result-abnormal'}
-              okId="production-modal-confirm-continue"
-              cancelId={last?.failure?.againId ?? 'production-operation-restart'}
-              act={async () => {
-                goOn(failed.key);
-                return undefined;
+          {verdict && (
+            <ResultQuestion
+              {...verdict}
+              onContinue={() => {
+                setVerdict(undefined);
+                goOn(verdict.test);
               }}
-              onClose={() => setFailed(undefined)}
-            >
-              <p>
-                {format({ id: 'production-modal-tips-unusual' })}: {last && format({ id: last.titleId })}
-              </p>
-              {failed.reason && <p>{failed.reason}</p>}
-            </ActionDialog>
+              onAgain={() => {
+                setVerdict(undefined);
+                testAgain(verdict.test);
+              }}
+            />
           )}
         </>
       }

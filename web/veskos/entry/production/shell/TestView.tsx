@@ -50,14 +50,16 @@ function TestSteps({ ids }: { ids: readonly MessageId[] }) {
 
 function TestState({ test }: { test: ProductionTest }) {
   const format = useProductionText();
-  const { test: last, isRunning, isEnding, isJudged, outcome, reason } = useTestRun();
+  const { test: last, isRunning, isEnding, isJudged, isNextAsked, outcome, reason } = useTestRun();
   if (last?.key !== test.key) return test.promptId ? <p>{format({ id: test.promptId })}</p> : null;
   if (isRunning) {
+    // Nobody who has to plug in or press something is told to leave the device alone.
+    const isOperated = test.judge === 'operator' || test.waitsForOperator || isNextAsked;
     const id = isEnding
       ? 'production-test-loading-reset'
       : isJudged
         ? 'production-test-result-select'
-        : (test.runningId ?? 'production-test-running');
+        : (test.runningId ?? (isOperated ? 'production-check-results-testing' : 'production-test-running'));
     return (
       <p className="test-state" role="status">
         {format({ id })}

@@ -11,7 +11,7 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { stopAll } from '../../../foundation/utils/stopAll';
 import { logFor } from '../runner/productionLog';
-import { noteLostDevice } from '../runner/testRunner';
+import { noteLostDevice, noteLostService } from '../runner/testRunner';
 import { ProductionRoute } from './ProductionRoute';
 
 /** The device under test. Its data are in the page's stores, as for a device that the console has entered. */
@@ -52,7 +52,7 @@ export const followTestedDevice = (): (() => void) =>
     }),
     // A console under test is reached through the service too.
     serviceConnectionAtom.subscribe(({ state }) => {
-      if (state === 'lost') noteLostDevice();
+      if (state === 'lost') noteLostService();
     }),
   );
 
