@@ -10,6 +10,7 @@ import { startLayers } from '../../../layers/startLayers';
 import { startPresets } from '../../../scenes/startPresets';
 import { startSwitching } from '../../../scenes/switching/startSwitching';
 import { startScreens } from '../../../screens/startScreens';
+import { followDeviceLog } from '../device/followDeviceLog';
 import { stopTestAtClosing } from '../runner/testRunner';
 import { loadTestStatistics } from '../runner/testStatistics';
 import { followTestedDevice } from './testedDevice';
@@ -32,6 +33,7 @@ export function startProduction(): void {
   closeProject();
   startDevices(wsWorker);
   followTestedDevice();
+  followDeviceLog();
   void loadTestStatistics();
   window.addEventListener('pagehide', stopTestAtClosing);
 }
