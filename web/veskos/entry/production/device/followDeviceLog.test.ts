@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
-import { formatMessage } from '../../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 import { productionConsoleLogState } from '../runner/productionLog';
 import { takeUnderTest } from '../shell/testedDevice';
 import { followDeviceLog } from './followDeviceLog';
@@ -15,7 +15,7 @@ test('what comes and goes on the device under test stands in its own log', async
   onTestFinished(followDeviceLog());
   expect(await takeUnderTest(SN)).toBeUndefined();
   const readLines = () => productionConsoleLogState.get().map(({ msg }) => msg);
-  const says = (id: Parameters<typeof formatMessage>[0]) => expect.stringContaining(`: ${formatMessage({ id })}`);
+  const says = (id: MessageId) => expect.stringContaining(`: ${formatMessage({ id })}`);
 
   service.cause('SIM30006N', 'signal', { interfaceId: 1, signal: 'none' });
   service.cause(SN, 'signal', { interfaceId: 1, signal: 'none' });

@@ -17,7 +17,7 @@ export interface TestResultEntry {
 const DATABASE_KEY = 'production-results:';
 const NO_RESULTS: readonly TestResultEntry[] = [];
 
-/** The results by serial number. The page's database keeps them until they have been handed in. */
+/** The results by serial number. The page's database keeps them, so that a failed upload can be repeated. */
 export const useTestResultStore = create<{
   results: Readonly<Record<string, readonly TestResultEntry[] | undefined>>;
 }>(() => ({ results: {} }));
