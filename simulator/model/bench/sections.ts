@@ -57,6 +57,10 @@ export interface BenchSections {
   bench: {
     /** It runs the factory's test program instead of its own. */
     isTestProgram: boolean;
+    /** It ages itself. */
+    isAging: boolean;
+    /** The status of each part that is not sound, by `nameBoardPart`. */
+    boardFaults: Record<string, number>;
     /** The round at the front LCD that was started last. */
     lcdSteps: LcdStep[];
     /** What is plugged into connectors that carry no picture. */

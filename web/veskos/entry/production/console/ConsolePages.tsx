@@ -7,6 +7,7 @@ import { writeProductionLog } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
+import { ConsolePicture } from '../shell/ConsoleModelImages';
 import { TestPage } from '../shell/TestPage';
 import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS, MAINTENANCE_TESTS } from './consoleTests';
 
@@ -59,7 +60,12 @@ const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
         tests={tests}
         sn={sn}
         isInOrder={isInOrder}
-        header={<ConsoleSn />}
+        header={
+          <>
+            <ConsolePicture />
+            <ConsoleSn />
+          </>
+        }
         obstacle={sn ? undefined : format({ id: 'production-scan-console' })}
       />
     );

@@ -188,7 +188,8 @@ test('knobs are turned round by steps or fractions, and the button for the next 
       'moveControl',
       ...[knob1, knob2, knob3, knob4].map((index) => ({ type: ControlKind.knob, index, value }) as const),
     );
-  for (const value of [12, 0.7, -0.5]) turn(value);
+  for (let step = 0; step < 250; step++) turn(0.004);
+  turn(-0.5);
   expect(useTestRun.getState().isNextAsked).toBe(false);
   turn(-10);
   for (const isJudged of [false, true]) {

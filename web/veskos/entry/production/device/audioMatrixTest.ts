@@ -73,9 +73,9 @@ export const audioMatrixTest = productionTest<never>({
   key: 'audioMatrix',
   titleId: 'production-menu-dante',
   stepIds: ['production-dante-step1', 'production-dante-step2', 'production-dante-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operator',
+  judge: 'operatorAtEnd',
   isOffered: ({ sn }) => listDanteIds(sn).length + listAnalogueIds(sn).length > 0,
   cables: 2,
   async run(run) {

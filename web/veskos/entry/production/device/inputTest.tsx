@@ -1,7 +1,7 @@
-import { canFeedSdiMatrix } from '../../../device/connectors/sdiMatrix';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
-import { formatProductionText, useProductionText } from '../runner/productionText';
+import { useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
 import { askSourcesFor4K } from './askSourcesFor4K';
 import { ConnectorTable } from './ConnectorTable';
 import { resetInputTypes, switchToConnector } from './connectorTypes';
@@ -9,25 +9,16 @@ import { followCables, readInterface } from './followDevice';
 import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
 import {
+  canShowPicture,
   describeConnector,
+  hasPictures,
   isPluggedIn,
   listPictureInputs,
   listWorkingInputs,
   lockConnector,
   lockOutput,
+  tellLocked,
 } from './testedConnectors';
-
-/** Says what a test leaves alone, and whether that is plugged in. */
-export function tellLocked(
-  { sn, note, log }: TestRun,
-  lockedId: 'production-log43' | 'production-log44' | 'production-log45',
-  record: Parameters<typeof describeConnector>[1],
-): void {
-  const isOutput = lockedId === 'production-log43';
-  note(`${formatProductionText({ id: lockedId })} ${describeConnector(sn, record).name}`);
-  if (isOutput) log(isPluggedIn(record) ? 'production-log57' : 'production-log58');
-  else log(isPluggedIn(record) ? 'production-log55' : 'production-log56');
-}
 
 interface InputState {
   choose(id: number): void;
@@ -35,7 +26,7 @@ interface InputState {
 
 /** One output stays as it is, and shows the input that was plugged in last. */
 async function runInputTest(run: TestRun<InputState>): Promise<void> {
-  const { sn, log, show } = run;
+  const { sn, log, show, askForVerdict } = run;
   log('production-input-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'input');
@@ -53,6 +44,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
   const first = lockConnector(listWorkingInputs(sn));
   log(first && isPluggedIn(first) ? 'production-log48' : 'production-log49');
   if (first) await showInput(first.interfaceId);
+  askForVerdict();
 
   await followCables(run, {
     list: () => listPictureInputs(sn),
@@ -65,7 +57,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
         log('production-log51', words);
         return;
       }
-      if (!canFeedSdiMatrix(record)) {
+      if (!canShowPicture(record)) {
         log('production-input-interface-type-replacing');
         await switchToConnector(run, interfaceId);
       }
@@ -79,10 +71,10 @@ export const inputTest = productionTest<InputState>({
   key: 'input',
   titleId: 'production-menu-input',
   stepIds: ['production-input-step1', 'production-input-step2', 'production-input-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operator',
-  isOffered: ({ sn }) => listPictureInputs(sn).length > 0,
+  judge: 'operatorAtEnd',
+  isOffered: hasPictures,
   cables: 1,
   run: runInputTest,
   Live: InputsOfTest,
@@ -90,13 +82,16 @@ export const inputTest = productionTest<InputState>({
 
 function InputsOfTest({ state }: { state: InputState | undefined }) {
   const format = useProductionText();
+  const isRunning = useTestRun((run) => run.isRunning);
   const { sn, inputIds, overInputIds } = useAtomValue(interfaceListsAtom);
   const [shownId] = inputIds;
   const shown = shownId === undefined ? undefined : readInterface(sn, shownId);
   return (
     <>
-      {state && shown && (
+      <h3 className="group-title">{format({ id: 'production-input-interface-test' })}</h3>
+      {isRunning && shown && (
         <p>
+          <strong>{describeConnector(sn, shown).name}</strong>{' '}
           {format({
             id: isPluggedIn(shown) ? 'production-input-signal-detected' : 'production-input-signal-not-detected',
           })}
@@ -104,8 +99,9 @@ function InputsOfTest({ state }: { state: InputState | undefined }) {
       )}
       <ConnectorTable
         titleId="production-input-interface"
+        placeId="production-input-group-interface"
         list={listPictureInputs}
-        shownIds={state && inputIds}
+        shownIds={inputIds}
         seenIds={overInputIds}
         onChoose={state?.choose}
       />

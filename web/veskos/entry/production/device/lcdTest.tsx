@@ -1,6 +1,7 @@
 import { StateMark, type Tone } from '../../../../kit/controls/smallControls';
 import { postNodeLcdTest } from '../../../api/endpoints/productionTests';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
+import { ModelId } from '../../../foundation/enums/device';
 import { MachineTestState } from '../../../foundation/enums/diagnostics';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { productionTest } from '../runner/productionTest';
@@ -33,6 +34,8 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
   ],
   runningId: 'production-yeijing-testing-status',
   judge: 'operatorAtEnd',
+  waitsForOperator: true,
+  isOffered: ({ modelId }) => modelId !== ModelId.OrlanMini,
   async run({ sn, need, atEnd, log, note, show, wait, fail }) {
     const ask = async (action?: ProductionTestCommand) => readSteps(await need(postNodeLcdTest({ action }, { sn })));
     const name = (at: number) => `${formatProductionText({ id: 'production-yeijing-test' })} ${at + 1}`;

@@ -11,9 +11,9 @@ import { clearScreens } from './quickConfig';
 
 /** How the ports are cabled, one step after the other. */
 const getWirings = (sn: string): readonly MessageId[] =>
-  [SfpModuleKind.solderedCXP, SfpModuleKind.pluggableCXP].includes(getSfpModuleKind(sn))
-    ? ['production-link-io-start-cxp1', 'production-link-io-start-cxp2']
-    : ['production-link-io-start-qsfp'];
+  getSfpModuleKind(sn) === SfpModuleKind.pluggableQSFP
+    ? ['production-link-io-start-qsfp']
+    : ['production-link-io-start-cxp1', 'production-link-io-start-cxp2'];
 
 /** The device lays out the layers of this test itself. They show what comes in through the LINK ports. */
 export const linkIoTest = productionTest<MessageId>({
@@ -23,7 +23,7 @@ export const linkIoTest = productionTest<MessageId>({
   startId: 'production-link-io-start',
   passId: 'production-link-io-test-pass',
   failId: 'production-link-io-test-fail',
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
   judge: 'operatorAtEnd',
   isOffered: hasLinkPorts,

@@ -2,11 +2,13 @@
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { getInterfaceListDetail } from '../../../api/endpoints/interfaceFiles';
 import { getNodeUsb } from '../../../api/endpoints/nodeSettings';
+import { findStreamPorts } from '../../../device/connectors/streamPorts';
 import { MachineTestState, UsbLinkState } from '../../../foundation/enums/diagnostics';
 import { InterfaceType } from '../../../foundation/enums/interface';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNames';
 import type { UsbLink } from '../../../foundation/types/device';
+import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { productionTest } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { readUntil } from './followDevice';
@@ -43,6 +45,15 @@ const listMissing = (ports: readonly Port[]) =>
     .map(({ name }) => name)
     .join(', ');
 
+/** The ports of each stream that travels through two of them. */
+function listStreamPairs(sn: string): InterfaceRecord[] {
+  const ports = listStreamPorts(sn);
+  return ports.flatMap((port) => {
+    const { mainInterface, backupInterface } = findStreamPorts(port, ports);
+    return backupInterface && mainInterface === port ? [port, backupInterface] : [];
+  });
+}
+
 /** Both optical ports of each stream, and the device's own test of them. */
 export const st2110Test = productionTest<readonly Port[]>({
   key: 'st2110',
@@ -55,7 +66,7 @@ export const st2110Test = productionTest<readonly Port[]>({
   cables: 2,
   async run(run) {
     const { sn, need, fail, show } = run;
-    const ids = listStreamPorts(sn).map(({ interfaceId }) => interfaceId);
+    const ids = listStreamPairs(sn).map(({ interfaceId }) => interfaceId);
     if (ids.length === 0) fail(formatProductionText({ id: 'production-st2110-no-eligible-interfaces' }));
     const verdict = await runDeviceTest(run, 'st2110');
     const readPorts = async () => {

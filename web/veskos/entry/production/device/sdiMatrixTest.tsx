@@ -19,7 +19,7 @@ const listMatrixOutputs = (sn: string) =>
 
 /** Every output of the matrix shows the input that was plugged in last. */
 async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, need, fail, until, show } = run;
+  const { sn, log, note, need, fail, until, show, askForVerdict } = run;
   log('production-sdi-matrix-configuring');
   await untilDeviceIsLoaded(run);
   await checkCards(run);
@@ -44,6 +44,8 @@ async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
   await until(followDevice(sn), () => findInput() !== undefined);
   const first = findInput();
   if (first) await mapInput(first);
+  log('production-sdi-matrix-testing');
+  askForVerdict();
 
   await followCables(run, {
     list: () => listWorkingInputs(sn),
@@ -57,10 +59,10 @@ export const sdiMatrixTest = productionTest<true>({
   key: 'sdiMatrix',
   titleId: 'production-menu-sdi-matrix',
   stepIds: ['production-sdi-step1', 'production-sdi-step2', 'production-sdi-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
   runningId: 'production-sdi-matrix-testing',
-  judge: 'operator',
+  judge: 'operatorAtEnd',
   isOffered: ({ sn }) => listMatrixOutputs(sn).length > 0,
   cables: 2,
   run: runSdiMatrixTest,

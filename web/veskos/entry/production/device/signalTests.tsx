@@ -7,6 +7,7 @@ import { getGenlockFeatureSupport } from '../../../devices/settings/genlockSetti
 import { DeviceSort } from '../../../foundation/enums/device';
 import { OnOff } from '../../../foundation/enums/screen';
 import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import { productionTest } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
@@ -24,7 +25,7 @@ const formatRate = (frame: number) => `${frame / FRAME_RATE_SCALE} Hz`;
 const nodeOf = (sn: string) => ({ nodeId: readDeviceBaseInfo(sn)?.nodeId });
 
 /** The device makes a beat of its own, and has to find the same at its input. */
-export const genlockTest = productionTest<{ frame?: number }>({
+export const genlockTest = productionTest<{ frame: number } | { textId: MessageId }>({
   key: 'genlock',
   titleId: 'production-menu-genlock',
   stepIds: ['production-genlock-step1', 'production-genlock-step2', 'production-genlock-step3'],
@@ -35,6 +36,7 @@ export const genlockTest = productionTest<{ frame?: number }>({
     const { sn, need, log, note, show, atEnd, fail } = run;
     const target = { sn };
     log('production-genlock-configuring');
+    show({ textId: 'production-genlock-configuring' });
     const { genlock, genlockOut = OnOff.off } = await need(getNodeGenlock(nodeOf(sn).nodeId, target));
     const { frame: before } = await need(getNodeExtGenlock(nodeOf(sn), target));
     const rate = RATES.find((one) => Math.abs(one - before) > RATE_TOLERANCE) ?? RATES[0];
@@ -43,7 +45,7 @@ export const genlockTest = productionTest<{ frame?: number }>({
     await need(putNodeGenlock({ genlock: { type: GenlockSourceKind.internalFrame, frame: rate } }, target));
     await need(postNodeGenlockOutput({ enable: OnOff.on }, target));
 
-    show({});
+    show({ textId: 'production-genlock-reading' });
     const isOwn = ({ frame }: { frame: number }) => Math.abs(frame - rate) <= RATE_TOLERANCE;
     const reading = await readUntil(run, () => need(getNodeExtGenlock(nodeOf(sn), target)), isOwn, SIGNAL_LIMIT_MS);
     show(reading);
@@ -55,7 +57,7 @@ export const genlockTest = productionTest<{ frame?: number }>({
   Live: function GenlockRate({ state }) {
     const format = useProductionText();
     if (!state) return null;
-    const rate = state.frame === undefined ? format({ id: 'production-genlock-reading' }) : formatRate(state.frame);
+    const rate = 'frame' in state ? formatRate(state.frame) : format({ id: state.textId });
     return (
       <p>
         {format({ id: 'production-genlock-frame-rate' })}: {rate}

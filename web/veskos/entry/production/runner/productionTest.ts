@@ -29,6 +29,8 @@ export interface TestRun<State = unknown> {
   until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number): Promise<Value>;
   /** Waits until the operator presses Next. */
   untilNext(): Promise<void>;
+  /** For a test that follows the device until it is judged: from now on there is something to judge. */
+  askForVerdict(): void;
   /** The data of an answer. A refusal or a missing answer fails the test with its reason. */
   need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>): Promise<Data>;
   fail(reason: string): never;
@@ -57,10 +59,12 @@ export interface ProductionTest<State = unknown> {
   startId?: MessageId;
   passId?: MessageId;
   failId?: MessageId;
-  /** What the log says when the operator has stopped it. */
+  /** What is shown of a verdict, where the log says something else. */
+  tips?: { passId: MessageId; failId: MessageId };
+  /** What the button says that stops it, and the log after that. */
+  stopButtonId?: MessageId;
   stopId?: MessageId;
-  /** What the button says that begins the test, and what is said above it before the first run. */
-  beginId?: MessageId;
+  /** What is said above the button before the first run. */
   promptId?: MessageId;
   /** What is shown while the test runs, in place of the common text. */
   runningId?: MessageId;

@@ -114,6 +114,9 @@ function openRun(sn: string, own: Running): TestRun {
       });
       useTestRun.setState({ isNextAsked: false });
     },
+    askForVerdict() {
+      if (!end.signal.aborted) useTestRun.setState({ isJudged: true });
+    },
     async need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>) {
       const reply = await answer;
       if (end.signal.aborted) throw new RunEnded();

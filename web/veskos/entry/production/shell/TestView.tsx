@@ -50,10 +50,14 @@ function TestSteps({ ids }: { ids: readonly MessageId[] }) {
 
 function TestState({ test }: { test: ProductionTest }) {
   const format = useProductionText();
-  const { test: last, isRunning, isJudged, outcome, reason } = useTestRun();
+  const { test: last, isRunning, isEnding, isJudged, outcome, reason } = useTestRun();
   if (last?.key !== test.key) return test.promptId ? <p>{format({ id: test.promptId })}</p> : null;
   if (isRunning) {
-    const id = isJudged ? 'production-test-result-select' : (test.runningId ?? 'production-test-running');
+    const id = isEnding
+      ? 'production-test-loading-reset'
+      : isJudged
+        ? 'production-test-result-select'
+        : (test.runningId ?? 'production-test-running');
     return (
       <p className="test-state" role="status">
         {format({ id })}
@@ -63,8 +67,8 @@ function TestState({ test }: { test: ProductionTest }) {
   if (!outcome || outcome === 'stopped') return null;
   const id =
     outcome === 'passed'
-      ? (test.passId ?? 'production-test-result-pass')
-      : (test.failId ?? 'production-test-result-fail');
+      ? (test.tips?.passId ?? test.passId ?? 'production-test-result-pass')
+      : (test.tips?.failId ?? test.failId ?? 'production-test-result-fail');
   return (
     <div role="status">
       <p className="test-state" data-outcome={outcome}>
@@ -113,7 +117,12 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
         draw('production-operation-ok', 'pass-test', () => judgeTest(true), { type: 'primary', ...isBusy })}
       {mayJudge(test, false) &&
         draw('production-operation-cancel', 'fail-test', () => judgeTest(false), { danger: true, ...isBusy })}
-      {draw('production-btn-stop', 'stop-test', () => (test.confirmsStop ? askToStop(true) : stopTest()), isBusy)}
+      {draw(
+        test.stopButtonId ?? 'production-btn-stop',
+        'stop-test',
+        () => (test.confirmsStop ? askToStop(true) : stopTest()),
+        isBusy,
+      )}
       {isStopAsked && (
         <ActionDialog
           titleId="production-stop-test"
