@@ -5,6 +5,7 @@ import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { ROUTES } from '../foundation/config/routes';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import { EditorAttrKind } from '../foundation/enums/editor';
 import { CommandCategory } from '../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { PresetLoadType } from '../foundation/enums/presets';
@@ -61,6 +62,15 @@ test('a small console shows its switcher, and works it', async () => {
   small.press('functions', 'SWAP');
   await expect.poll(() => useEditorStore.getState().enableSwap).toBe(0);
   await expect.poll(() => small.readLitKeys('functions')).toEqual({});
+});
+
+test('after a key that was dropped it shows again what is selected', async () => {
+  const { small, bind } = await startSmall();
+  await bind();
+  useEditorStore.setState({ curEditorAttr: EditorAttrKind.LiveBKGAttr });
+  small.press('screens', 'Main');
+  expect(small.readLitKeys('screens')).toEqual({});
+  await expect.poll(() => small.readLitKeys('screens')).toEqual({ Main: 'on' });
 });
 
 test('its T-bar and CUT switch the screens that it has selected, without the page', async () => {

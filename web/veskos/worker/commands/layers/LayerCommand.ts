@@ -101,6 +101,7 @@ export class LayerCommand extends CommandBase {
   private turn: LayerKeyTurn | undefined;
   private outcome = createOutcome();
   private running: unknown;
+  private hasRun = false;
   private putBack: ((layerId: number | undefined) => unknown) | undefined;
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
@@ -126,6 +127,7 @@ export class LayerCommand extends CommandBase {
       Object.entries(events).map(([code, operation]): [string, Operation<KeyCommand>] => [
         code,
         (key, status) => {
+          this.hasRun = true;
           this.running = operation(key, status);
           return this.running;
         },
@@ -155,6 +157,7 @@ export class LayerCommand extends CommandBase {
     this.turn = turn;
     this.outcome = createOutcome();
     this.running = undefined;
+    this.hasRun = false;
     this.model.takeTurnData(turn.data);
     try {
       if (turn.heldAs) this.replay(turn.heldAs);
@@ -164,6 +167,7 @@ export class LayerCommand extends CommandBase {
       // The dispatcher has logged it.
       this.outcome.hasFailed = true;
     }
+    if (!this.hasRun) this.model.getDataChangeMgt()?.orlanminiHandler.tellAgain(turn.deviceStatus?.miniSn);
     this.model.postToPage({ type: WorkerMessageType.LayerKeyEnded, payload: this.outcome });
   }
 
