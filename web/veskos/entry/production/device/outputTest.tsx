@@ -32,9 +32,10 @@ async function runOutputTest(run: TestRun<true>): Promise<void> {
   const screens = new Map<number, string>();
   const noteOutputs = () => noteShown('output', [...screens.keys()]);
   await followCables(run, {
+    // Those that are plugged in already get their screens too.
+    before: [],
     list: () => listPictureOutputs(sn),
     isPluggedIn,
-    tellsOfFirst: true,
     async onEvent(output, event) {
       const { interfaceId } = output;
       const words = describeConnector(sn, output);

@@ -78,7 +78,8 @@ export const st2110Test = productionTest<readonly Port[]>({
       return ports;
     };
     const ports = await readUntil(run, readPorts, areAllLinked, LINK_LIMIT_MS);
-    if (!hasPassed(verdict) || !areAllLinked(ports)) fail(listMissing(ports));
+    if (!areAllLinked(ports)) fail(listMissing(ports));
+    if (!hasPassed(verdict)) fail(formatProductionText({ id: 'production-usb-self-check-result-abnormal' }));
   },
   Live: Ports,
 });

@@ -11,7 +11,14 @@ import { ConnectorTable } from './ConnectorTable';
 import { listOnlineCards, switchConnectors } from './connectorTypes';
 import { followCables } from './followDevice';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
-import { describeConnector, isPluggedIn, listPictureInputs, listWorkingInputs, lockOutput } from './testedConnectors';
+import {
+  describeConnector,
+  isPluggedIn,
+  listPictureInputs,
+  listWorkingInputs,
+  lockOutput,
+  tellLocked,
+} from './testedConnectors';
 
 const CHANNELS = 8;
 
@@ -49,13 +56,15 @@ async function runSdi8Test(run: TestRun<true>): Promise<void> {
   if (!card) return fail(formatProductionText({ id: 'production-no-input-interface' }));
   await switchConnectors(run, card, chooseChannelType(sdi8ChoiceAtom.get() === 0));
   const channels = listChannels(sn).map(({ interfaceId }) => interfaceId);
-  await openPicture(run, await createTestScreen(run, lockOutput(run)))(channels);
+  const output = lockOutput(run);
+  tellLocked(run, 'production-log43', output);
+  await openPicture(run, await createTestScreen(run, output))(channels);
   show(true);
   askForVerdict();
   await followCables(run, {
+    before: [],
     list: () => listChannels(sn),
     isPluggedIn,
-    tellsOfFirst: true,
     onEvent(channel, event) {
       const words = describeConnector(sn, channel);
       if (event === 'pulledOut') log('production-log51', words);

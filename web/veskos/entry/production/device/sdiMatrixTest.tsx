@@ -42,12 +42,14 @@ async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
   const findInput = () => listWorkingInputs(sn).find(isPluggedIn);
   if (!findInput()) log('production-sdi-input-no-signal');
   await until(followDevice(sn), () => findInput() !== undefined);
+  const before = listWorkingInputs(sn);
   const first = findInput();
   if (first) await mapInput(first);
   log('production-sdi-matrix-testing');
   askForVerdict();
 
   await followCables(run, {
+    before,
     list: () => listWorkingInputs(sn),
     isPluggedIn,
     onEvent: (input, event) =>
@@ -63,6 +65,7 @@ export const sdiMatrixTest = productionTest<true>({
   promptId: 'production-complete-enter-test',
   runningId: 'production-sdi-matrix-testing',
   judge: 'operatorAtEnd',
+  waitsForOperator: true,
   isOffered: ({ sn }) => listMatrixOutputs(sn).length > 0,
   cables: 2,
   run: runSdiMatrixTest,
