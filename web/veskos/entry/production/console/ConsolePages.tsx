@@ -38,7 +38,11 @@ function ConsoleSn() {
         disabled={isRunning}
         placeholder={format({ id: 'production-scan-sn-tips' })}
         value={text}
-        onChange={({ target }) => setText(target.value)}
+        onChange={({ target }) => {
+          setText(target.value);
+          // Until the new number is whole, nothing may be tested under the old one.
+          consoleSnAtom.set('');
+        }}
         onFocus={({ target }) => target.select()}
         onPressEnter={({ currentTarget }) => {
           currentTarget.select();

@@ -55,6 +55,8 @@ export interface ProductionTest<State = unknown> {
   stepIds: readonly MessageId[];
   /** The text of the button that begins it, where that is not the common one. */
   buttonId?: MessageId;
+  /** What the log says before that, where a part of a series begins with this test. */
+  partId?: MessageId;
   /** What the log says when the test begins, and how it ended. Without them the title does. */
   startId?: MessageId;
   passId?: MessageId;

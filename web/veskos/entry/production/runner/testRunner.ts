@@ -6,7 +6,7 @@ import { isSuccess, type ServiceReply, toFailure } from '../../../api/client/ser
 import { TestResultStatus } from '../../../foundation/enums/productionTests';
 import { logger } from '../../../foundation/logging/logger';
 import type { MessageId } from '../../../foundation/messages/lookup';
-import { logFor, ProductionMessageType, writeProductionLog } from './productionLog';
+import { logFor, logProduction, ProductionMessageType, writeProductionLog } from './productionLog';
 import type { Follow, ProductionTest, TestRun } from './productionTest';
 import { formatProductionText } from './productionText';
 import { markTestItemTesting, openTestResults, setTestResult } from './testResults';
@@ -154,6 +154,7 @@ export async function startTest(test: ProductionTest, sn: string): Promise<TestO
   await openTestResults(sn, [test.key]);
   void markTestItemTesting(sn, test.key);
   countCableUses(test.cables ?? 0);
+  if (test.partId) logProduction(test.partId);
   writeLine(test.startId, test, 'production-btn-start', ProductionMessageType.info);
 
   const startedAt = performance.now();

@@ -124,6 +124,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
                 {format({ id: 'production-modal-tips-unusual' })}: {last && format({ id: last.titleId })}
               </p>
               {failed.reason && <p>{failed.reason}</p>}
+              {last?.failure && <p>{format({ id: 'production-device-check-confirm-continue' })}</p>}
             </ActionDialog>
           )}
         </>

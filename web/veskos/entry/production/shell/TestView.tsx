@@ -149,9 +149,15 @@ function WholeScreen({ children }: { children: React.ReactNode }) {
     const onKey = ({ key }: KeyboardEvent) => {
       if (key === 'Escape') stopTest();
     };
+    // The browser keeps the Escape to itself with which it leaves the whole display.
+    const onChange = () => {
+      if (!document.fullscreenElement) stopTest();
+    };
     window.addEventListener('keydown', onKey);
+    document.addEventListener('fullscreenchange', onChange);
     return () => {
       window.removeEventListener('keydown', onKey);
+      document.removeEventListener('fullscreenchange', onChange);
       if (document.fullscreenElement) void document.exitFullscreen().catch(() => {});
     };
   }, []);
