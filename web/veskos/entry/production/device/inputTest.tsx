@@ -26,8 +26,8 @@ interface InputState {
 
 /** One output stays as it is, and shows the input that was plugged in last. */
 async function runInputTest(run: TestRun<InputState>): Promise<void> {
-  const { sn, log, note, show, askForVerdict } = run;
-  log('production-input-interface-test-configuring');
+  const { sn, log, note, tell, show, askForVerdict } = run;
+  tell('production-input-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'input');
   await resetInputTypes(run);

@@ -17,8 +17,8 @@ import {
 
 /** One input stays as it is, and every output that is plugged in gets a screen that shows it. */
 async function runOutputTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, show, askForVerdict } = run;
-  log('production-output-interface-test-configuring');
+  const { sn, log, tell, show, askForVerdict } = run;
+  tell('production-output-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'output');
   await separateOutputs(run);

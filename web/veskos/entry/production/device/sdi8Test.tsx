@@ -49,8 +49,8 @@ const chooseChannelType =
 
 /** All eight channels are on one screen, each in a window of its own. */
 async function runSdi8Test(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, fail, show, askForVerdict } = run;
-  log('production-input-interface-test-configuring');
+  const { sn, log, note, tell, fail, show, askForVerdict } = run;
+  tell('production-input-interface-test-configuring');
   await clearScreens(run);
   const card = findCard(sn);
   if (!card) return fail(formatProductionText({ id: 'production-no-input-interface' }));
