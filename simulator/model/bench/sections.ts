@@ -1,3 +1,4 @@
+import type { LightRecord } from '../../../web/veskos/foundation/types/consoleSettings';
 import type { ReportedTest } from '../../../web/veskos/foundation/types/consoleTests';
 
 export interface RunningTest {
@@ -28,6 +29,8 @@ export interface ConsoleBench {
   /** The keys that were pressed, and how often the smart screen was swiped, since their tests began. */
   keys: number[];
   swipeCount: number;
+  /** What fills the console's screens while somebody looks for dead pixels. */
+  screenColour?: LightRecord['color'];
   /** By how many per cent a fan turns too fast or too slowly, by its kind and number. */
   fanErrors: Record<string, number>;
   /** The parts that fail the self check. */

@@ -1,9 +1,10 @@
 import type { ComponentProps } from 'react';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useProductionText } from '../runner/productionText';
 import { ScannedSn, useScanObstacle } from '../shell/ScannedSn';
 import { TestPage } from '../shell/TestPage';
-import { isOnline, useTestedDevice } from '../shell/testedDevice';
+import { isOnline, takingAtom, useTestedDevice } from '../shell/testedDevice';
 import { DeviceChoice } from './DeviceChoice';
 
 interface DeviceTestPageProps extends Omit<ComponentProps<typeof TestPage>, 'sn'> {
@@ -24,13 +25,14 @@ export function DeviceTestPage({
   const format = useProductionText();
   const device = useTestedDevice();
   const wrongScan = useScanObstacle();
+  const taking = useAtomValue(takingAtom) ? format({ id: 'production-test-link-statusLoading' }) : undefined;
   const missingId = device ? offlineId : 'production-choose-device';
   const missing = isOnline(device) ? undefined : format({ id: missingId });
   return (
     <TestPage
       {...page}
       sn={device?.sn ?? ''}
-      obstacle={missing ?? wrongScan ?? obstacle}
+      obstacle={missing ?? taking ?? wrongScan ?? obstacle}
       header={
         <>
           <ScannedSn labelId={scanId} />

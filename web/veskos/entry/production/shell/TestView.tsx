@@ -50,7 +50,7 @@ function TestSteps({ ids }: { ids: readonly MessageId[] }) {
 
 function TestState({ test }: { test: ProductionTest }) {
   const format = useProductionText();
-  const { test: last, isRunning, isEnding, isJudged, isNextAsked, outcome, reason } = useTestRun();
+  const { test: last, isRunning, isEnding, isJudged, isNextAsked, toldId, outcome, reason } = useTestRun();
   if (last?.key !== test.key) return test.promptId ? <p>{format({ id: test.promptId })}</p> : null;
   if (isRunning) {
     // Nobody who has to plug in or press something is told to leave the device alone.
@@ -59,11 +59,12 @@ function TestState({ test }: { test: ProductionTest }) {
       ? 'production-test-loading-reset'
       : isJudged
         ? 'production-test-result-select'
-        : (test.runningId ?? (isOperated ? 'production-check-results-testing' : 'production-test-running'));
+        : (toldId ?? test.runningId ?? (isOperated ? 'production-check-results-testing' : 'production-test-running'));
     return (
-      <p className="test-state" role="status">
-        {format({ id })}
-      </p>
+      <div role="status">
+        {isJudged && toldId && <p>{format({ id: toldId })}</p>}
+        <p className="test-state">{format({ id })}</p>
+      </div>
     );
   }
   if (!outcome || outcome === 'stopped') return null;
@@ -114,6 +115,7 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
   const isBusy = { disabled: run.isEnding };
   return (
     <div className="test-buttons">
+      {test.busyId && !run.isJudged && draw(test.busyId, 'busy-test', () => {}, { type: 'primary', loading: true })}
       {run.isNextAsked && draw('production-test-next', 'next-step', confirmNextStep, { type: 'primary' })}
       {mayJudge(test, true) &&
         draw('production-operation-ok', 'pass-test', () => judgeTest(true), { type: 'primary', ...isBusy })}
@@ -151,9 +153,15 @@ function WholeScreen({ children }: { children: React.ReactNode }) {
     const onKey = ({ key }: KeyboardEvent) => {
       if (key === 'Escape') stopTest();
     };
+    // The browser keeps the Escape to itself with which it leaves the whole display.
+    const onChange = () => {
+      if (!document.fullscreenElement) stopTest();
+    };
     window.addEventListener('keydown', onKey);
+    document.addEventListener('fullscreenchange', onChange);
     return () => {
       window.removeEventListener('keydown', onKey);
+      document.removeEventListener('fullscreenchange', onChange);
       if (document.fullscreenElement) void document.exitFullscreen().catch(() => {});
     };
   }, []);

@@ -5,9 +5,11 @@ import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { enterDevice, leaveDevice } from '../../../device/project/deviceActions';
+import { setOccupySnList } from '../../../device/project/occupation';
 import { createProject, openProject } from '../../../device/project/projectActions';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { formatMessage } from '../../../foundation/messages/lookup';
+import { createAtom } from '../../../foundation/stores/atom';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { stopAll } from '../../../foundation/utils/stopAll';
 import { logFor } from '../runner/productionLog';
@@ -17,6 +19,9 @@ import { ProductionRoute } from './ProductionRoute';
 /** The device under test. Its data are in the page's stores, as for a device that the console has entered. */
 export const useTestedDevice = (): DeviceRecord | undefined =>
   useDeviceDataStore(({ deviceDataModel }) => deviceDataModel);
+
+/** While a device is being taken under test, it may turn out that another console holds it. */
+export const takingAtom = createAtom('production-taking', false);
 
 export const isOnline = (device: DeviceRecord | undefined) =>
   device !== undefined && device.online !== DeviceOnlineState.offline;
@@ -33,7 +38,10 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
     if (failure) return failure;
   }
   logFor({ sn });
-  const refusal = await enterDevice(sn);
+  takingAtom.set(true);
+  // A device that was still to be loaded has not been asked yet whether another console holds it.
+  const refusal = (await enterDevice(sn)) ?? (await setOccupySnList([sn], true));
+  takingAtom.set(false);
   if (refusal) releaseDevice();
   return refusal;
 }
