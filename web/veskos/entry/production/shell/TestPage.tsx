@@ -60,8 +60,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
     const outcome = await startTest(test, sn);
     if (outcome === 'stopped' || !isInOrder) return;
     const isPassed = outcome === 'passed';
-    // What a test has found by itself stays in view until the operator has seen it.
-    const isToBeSeen = test.judge === 'test' && test.Live !== undefined && !runsOn && findNext(test) !== undefined;
+    const isToBeSeen = !runsOn && findNext(test) !== undefined && hasFoundByItself(test);
     if (isPassed && !isToBeSeen) goOn(test);
     else setVerdict({ test, isPassed, reason: useTestRun.getState().reason });
   }
@@ -135,6 +134,10 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
     />
   );
 }
+
+/** What a test has found while nobody had a hand in it stays in view until the operator has seen it. */
+const hasFoundByItself = ({ judge, waitsForOperator, fillsScreen, Live }: ProductionTest) =>
+  judge === 'test' && !waitsForOperator && !fillsScreen && Live !== undefined;
 
 function toTestStatus(entry: TestResultEntry | undefined): ProductionTestStatus {
   if (!entry) return ProductionTestStatus.notStarted;
