@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { DeviceRecord } from '../../../foundation/types/device';
+import { logProduction } from '../runner/productionLog';
 import { useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
 import { ProductionSettingsMenu } from './ProductionSettingsMenu';
@@ -32,7 +33,10 @@ export function SettingsEntries() {
           {
             key: 'restart',
             label: format({ id: 'production-restart-console' }),
-            onClick: () => window.desktopBridge?.handleVideoStationRestart(),
+            onClick: () => {
+              logProduction('production-restart-console');
+              void window.desktopBridge?.handleVideoStationRestart();
+            },
           },
         ]
       : []),
