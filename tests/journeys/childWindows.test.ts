@@ -40,9 +40,11 @@ test('only the small-device window learns tokens, from the main page, and follow
   await page.evaluate(() => window.desktopBridge?.openOrlanMini({ x: 0, y: 0 }));
   const small = await findPage(browser, 'orlanmini', '.window-title-bar');
   expect(await ask(small)).toBe('secret');
-  expect(await small.evaluate(() => window.desktopBridge?.orlanminiGetPCUUID())).toBe('');
+  const readComputer = () => small.evaluate(() => window.desktopBridge?.orlanminiGetPCUUID());
+  // The window gives the computer a name where it has none.
+  await expect.poll(readComputer).toMatch(/^[\w-]{36}$/);
   await small.evaluate(() => window.desktopBridge?.orlanminiSetPCUUID('pc-1'));
-  expect(await small.evaluate(() => window.desktopBridge?.orlanminiGetPCUUID())).toBe('pc-1');
+  expect(await readComputer()).toBe('pc-1');
 
   await page.evaluate(() => window.desktopBridge?.openOrlanMini());
   await clock.advance(1000);

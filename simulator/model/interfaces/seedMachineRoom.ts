@@ -90,16 +90,15 @@ const INPUTS: Record<number, Wiring> = {
   72: { name: 'Deck 2', sends: INTERLACED },
   73: { name: 'Archive', sends: INTERLACED },
   74: { name: 'Relay', sends: HD },
-  ...listChannels(81, 12),
+  ...listChannels(81),
 };
 
 /** Together they would be too much for an output card, if each took as much as a 4K source. */
-function listChannels(firstId: number, count: number): Record<number, Wiring> {
-  const toWiring = (at: number): Wiring => ({
-    name: `Channel ${at + 1}`,
-    connector: { capacity: ConnectorCapacity.DL },
-  });
-  return Object.fromEntries(Array.from({ length: count }, (_, at) => [firstId + at, toWiring(at)]));
+function listChannels(firstId: number): Record<number, Wiring> {
+  const names = [1, 2, 3, 4].flatMap((channel) => [`SDI ${channel}`, `HDMI ${channel}`]);
+  const connector = { capacity: ConnectorCapacity.DL };
+  const all = [...names, 'SDI 5', 'SDI 6', 'SDI 7', 'SDI 8'];
+  return Object.fromEntries(all.map((name, at) => [firstId + at, { name, connector }]));
 }
 
 const camera = (sourceId: number, name: string, host: number, state: IpcDecoderError): IpCameraInput => ({

@@ -1,5 +1,4 @@
-import type { ModelId } from '../../veskos/foundation/enums/device';
-import { ModelId as Model } from '../../veskos/foundation/enums/device';
+import { ModelId } from '../../veskos/foundation/enums/device';
 import type { FormatPageMessage } from '../messages/lookup';
 import { type BaseDevice, useMiniPageStore } from '../stores/miniPageStore';
 
@@ -12,7 +11,7 @@ export interface MiniDeviceEntry {
   ip?: string;
 }
 
-const isSmallDesk = ({ modelId }: MiniDeviceEntry) => modelId === Model.OrlanMini;
+const isSmallDesk = ({ modelId }: MiniDeviceEntry) => modelId === ModelId.OrlanMini;
 
 /**
  * Notes which devices have left, so that a small desk whose switcher is gone can still say which one it works. A device

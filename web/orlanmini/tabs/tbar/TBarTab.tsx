@@ -1,17 +1,27 @@
 import { useEffect, useRef, useState } from 'react';
 import { BarCalibrationWizard, type CalibrationHandle } from '../../../kit/calibration/BarCalibrationWizard';
 import { noteLeverCheck } from '../../../veskos/device/levers/leverCheck';
-import { buildSliderCheckList } from '../../../veskos/device/levers/sliders';
+import { buildSliderCheckList, SliderKey } from '../../../veskos/device/levers/sliders';
 import { getLeverKey } from '../../link/deskLevers';
 import { useFormatMessage } from '../../messages/lookup';
 import type { DeskTabProps } from '../deskTab';
 import { openDeskLevers } from './openDeskLevers';
+import '../deskSections.css';
 
 /** Calibrates the lever of the small desk. */
 export function TBarTab({ desk, obstacle }: DeskTabProps) {
   const formatMessage = useFormatMessage();
   if (obstacle) return <p className="quiet">{formatMessage({ id: obstacle })}</p>;
-  return <DeskLever key={desk.fadeLever} desk={desk} />;
+  const isFader = getLeverKey(desk) !== SliderKey.sider0;
+  const titleId = isFader ? 'mini-setting-fader-calibration-title' : 'mini-setting-tbar-calibration-title';
+  return (
+    <>
+      <header className="desk-sections">
+        <h2>{formatMessage({ id: titleId })}</h2>
+      </header>
+      <DeskLever key={desk.fadeLever} desk={desk} />
+    </>
+  );
 }
 
 function DeskLever({ desk }: Pick<DeskTabProps, 'desk'>) {

@@ -6,6 +6,7 @@ import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
 import type { PageReport } from '../../../foundation/types/pageReport';
 import { type ProductionTest, productionTest, type TestRun } from '../runner/productionTest';
+import { useProductionText } from '../runner/productionText';
 import { judgeTest } from '../runner/testRunner';
 import { BRIGHTNESS_LEVELS, LEVEL_MS, type SetLights, STRIP_COLOURS, takeLights } from './lights';
 import { Level, Swatch } from './lightTests';
@@ -25,13 +26,15 @@ interface MidiState {
 
 const RANGE = { min: 0, max: 100 };
 const STEPS_PER_TURN = 20;
+/** Many small fractions make a whole turn, however they are rounded. */
+const FINENESS = 1e6;
 
 const isWhole = ({ isLeft, isRight }: TrackedControl) => isLeft && isRight;
 
 /** A turn is a way like that of a fader: once round to the right, and back again. */
 function turnOn(from: number, value: number): number {
   const turns = Number.isInteger(value) ? value / STEPS_PER_TURN : value;
-  const to = Math.round(from + turns * RANGE.max);
+  const to = Math.round((from + turns * RANGE.max) * FINENESS) / FINENESS;
   return Math.min(Math.max(to, RANGE.min), RANGE.max);
 }
 
@@ -43,8 +46,6 @@ interface MidiArea {
   /** Its instructions have the operator go on by the button for the next step. */
   nextPasses?: true;
 }
-
-const noteNothing = () => {};
 
 const KNOBS: MidiArea = {
   ...{ kind: ControlKind.knob, light: LightType.midiknob, first: KnobPushRodIndex.knob1, count: 4 },
@@ -131,7 +132,11 @@ async function runMidiTest(run: TestRun<MidiState>, area: MidiArea): Promise<voi
   await repeat(run, LEVELS, show, run.untilNext());
   // The colours go on while the operator judges them.
   void repeat(run, COLOURS, show).catch((error: unknown) => run.note(String(error)));
-  if (area.nextPasses) void run.untilNext().then(() => judgeTest(true), noteNothing);
+  if (area.nextPasses)
+    void run.untilNext().then(
+      () => judgeTest(true),
+      () => {},
+    );
 }
 
 const midiTest = (area: MidiArea, texts: Pick<ProductionTest, 'key' | 'titleId' | 'stepIds'>) =>
@@ -143,14 +148,16 @@ const midiTest = (area: MidiArea, texts: Pick<ProductionTest, 'key' | 'titleId' 
     judge: 'operatorAtEnd',
     waitsForOperator: true,
     run: (run) => runMidiTest(run, area),
-    Live: MidiArea,
+    Live: MidiView,
   });
 
-function MidiArea({ state }: { state: MidiState | undefined }) {
+function MidiView({ state }: { state: MidiState | undefined }) {
+  const format = useProductionText();
   if (!state) return null;
   const { controls, lights } = state;
   return (
-    <>
+    <section>
+      <h3 className="group-title">{format({ id: 'production-test-midi-area' })}</h3>
       <ul className="midi-controls">
         {controls.map((control, at) => (
           <li key={control.unique} data-whole={isWhole(control)}>
@@ -164,7 +171,7 @@ function MidiArea({ state }: { state: MidiState | undefined }) {
           <Level percent={lights.brightness ?? 0} /> {lights.color && <Swatch color={lights.color} />}
         </p>
       )}
-    </>
+    </section>
   );
 }
 

@@ -6,11 +6,14 @@ import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
 import { useTestedDevice } from '../shell/testedDevice';
 import { describeConnector, isPluggedIn } from './testedConnectors';
 
 interface ConnectorTableProps {
   titleId: MessageId;
+  /** What the places of the connectors are called. */
+  placeId?: MessageId;
   list(sn: string): readonly InterfaceRecord[];
   /** What the picture goes through now, and what it has gone through. */
   shownIds?: readonly number[];
@@ -20,9 +23,11 @@ interface ConnectorTableProps {
 }
 
 /** The connectors of a test, with what is plugged in now and what has been seen already. */
-export function ConnectorTable({ titleId, list, shownIds = [], seenIds = [], onChoose }: ConnectorTableProps) {
+export function ConnectorTable(props: ConnectorTableProps) {
+  const { titleId, placeId = 'subcard-slot', list, shownIds = [], seenIds, onChoose } = props;
   const format = useProductionText();
   const sn = useTestedDevice()?.sn ?? '';
+  const isRunning = useTestRun((run) => run.isRunning);
   useDeviceSection(sn, DeviceStoreKey.interfaceList);
   useDeviceSection(sn, DeviceStoreKey.subcardList);
   return (
@@ -30,10 +35,10 @@ export function ConnectorTable({ titleId, list, shownIds = [], seenIds = [], onC
       <thead>
         <tr>
           <th>{format({ id: titleId })}</th>
-          <th>{format({ id: 'production-input-group-interface' })}</th>
+          <th>{format({ id: placeId })}</th>
           <th>{format({ id: 'production-input-method' })}</th>
           <th>{format({ id: 'production-usb-connection-status' })}</th>
-          <th>{format({ id: 'production-link-io-test-result' })}</th>
+          {seenIds && <th>{format({ id: 'production-link-io-test-result' })}</th>}
           {onChoose && <th />}
         </tr>
       </thead>
@@ -42,7 +47,7 @@ export function ConnectorTable({ titleId, list, shownIds = [], seenIds = [], onC
           const { interfaceId, type } = record;
           const { name, slotNumber } = describeConnector(sn, record);
           const isIn = isPluggedIn(record);
-          const isShown = shownIds.includes(interfaceId);
+          const isShown = isRunning && shownIds.includes(interfaceId);
           return (
             <tr key={interfaceId} data-connector={interfaceId}>
               <td>{name}</td>
@@ -53,16 +58,18 @@ export function ConnectorTable({ titleId, list, shownIds = [], seenIds = [], onC
                   {format({ id: isIn ? 'production-usb-connected' : 'production-usb-not-connected' })}
                 </StateMark>
               </td>
-              <td>
-                {isShown ? (
-                  <StateMark tone="active">{format({ id: 'production-yeijing-testing' })}</StateMark>
-                ) : (
-                  seenIds.includes(interfaceId) && format({ id: 'production-yeijing-test-complete' })
-                )}
-              </td>
+              {seenIds && (
+                <td>
+                  {isShown ? (
+                    <StateMark tone="active">{format({ id: 'production-yeijing-testing' })}</StateMark>
+                  ) : (
+                    seenIds.includes(interfaceId) && format({ id: 'production-yeijing-test-complete' })
+                  )}
+                </td>
+              )}
               {onChoose && (
                 <td>
-                  <KitButton size="small" disabled={isShown} onClick={() => onChoose(interfaceId)}>
+                  <KitButton size="small" disabled={isShown || !isRunning} onClick={() => onChoose(interfaceId)}>
                     {format({ id: 'production-interface-test-switch-source' })}
                   </KitButton>
                 </td>

@@ -5,12 +5,13 @@ import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
 import type { ProductionTest } from '../runner/productionTest';
-import { judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
+import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { takeUnderTest } from '../shell/testedDevice';
 import { DEVICE_TESTS } from './deviceTests';
 import { inputTest } from './inputTest';
 import { interfaceListsAtom } from './interfaceLists';
 import { outputTest } from './outputTest';
+import { sdi8ChoiceAtom } from './sdi8Test';
 
 const SN = 'SIM30006M';
 const TWIN = 'SIM30006N';
@@ -71,16 +72,20 @@ test('the input that is plugged in last is on the one screen that the device has
 }, 60_000);
 
 test('an output has a screen for as long as it is plugged in', async () => {
-  const { begin, cause, readPictures } = await startBench();
+  const { begin, cause, readDevice, readPictures } = await startBench();
   cause('signal', { interfaceId: 101, signal: 'good' }, { interfaceId: 102, signal: 'good' });
   const outcome = begin(outputTest);
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1], 102: [1] });
   // It has repeated the picture of its neighbour until now.
   cause('signal', { interfaceId: 112, signal: 'good' }, { interfaceId: 101, signal: 'none' });
   await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1], 112: [1] });
+  await expect.poll(() => interfaceListsAtom.get().overOutputIds).toEqual([101, 102, 112]);
+  // Its connectors go with a card, and with them their screens.
+  const slotId = readDevice().interfaceList.find(({ interfaceId }) => interfaceId === 112)?.slotId ?? 0;
+  cause('card', { slotId, online: SubcardOnlineState.pullOut });
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1] });
   judgeTest(false);
   expect(await outcome).toBe('failed');
-  expect(interfaceListsAtom.get().overOutputIds).toEqual([101, 102, 112]);
 }, 60_000);
 
 test('a device with a card that is out keeps its screens', async () => {
@@ -152,13 +157,17 @@ test('a device measures what is plugged into it, and nothing else is a pass', as
 test('what Quick Config sets up for fibres, SDI and LINK ports is on the device', async () => {
   const { begin, cause, readDevice, readPictures, readScreens } = await startBench();
   const judge = async (outcome: Promise<string>) => {
-    await expect.poll(() => useTestRun.getState().isJudged || useTestRun.getState().test?.judge).toBeTruthy();
+    await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
     judgeTest(true);
     expect([await outcome, readReason()]).toEqual(['passed', undefined]);
   };
   const channels = begin(getTest('sdi8'));
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [81, 83, 85, 87, 89, 90, 91, 92] });
   await judge(channels);
+  sdi8ChoiceAtom.set(1);
+  const others = begin(getTest('sdi8'));
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [82, 84, 86, 88, 89, 90, 91, 92] });
+  await judge(others);
 
   const fibres = begin(getTest('optical'));
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1] });
@@ -167,8 +176,8 @@ test('what Quick Config sets up for fibres, SDI and LINK ports is on the device'
   const matrix = begin(getTest('sdiMatrix'));
   const readMatrix = () => [221, 222, 223, 224].map((id) => readDevice().sdiMatrix[id]?.sourceId);
   await expect.poll(readMatrix, SETTING_UP).toEqual([1, 1, 1, 1]);
-  cause('signal', { interfaceId: 81, signal: 'good' });
-  await expect.poll(readMatrix, SETTING_UP).toEqual([81, 81, 81, 81]);
+  cause('signal', { interfaceId: 89, signal: 'good' });
+  await expect.poll(readMatrix, SETTING_UP).toEqual([89, 89, 89, 89]);
   await judge(matrix);
 
   const links = begin(getTest('linkIo'));
@@ -193,4 +202,15 @@ test('sound is led out again, and each step at the LCD counts', async () => {
   cause('lcdStep', ...[1, 2, 3, 4].map((step) => ({ step, isGood: step !== 3 })));
   expect([await lcd, readReason()]).toEqual(['failed', 'Test 3']);
   expect(readDevice().bench.lcdSteps).toEqual([]);
+}, 60_000);
+
+test('with LINK ports of the other kind, the cables are moved once', async () => {
+  const { begin } = await startBench('SIM28942M');
+  const outcome = begin(getTest('linkIo'));
+  await expect.poll(() => useTestRun.getState().isNextAsked || readReason(), SETTING_UP).toBe(true);
+  expect(useTestRun.getState()).toMatchObject({ isJudged: false, toldId: 'production-link-io-start-cxp1' });
+  confirmNextStep();
+  await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
+  judgeTest(true);
+  expect(await outcome).toBe('passed');
 }, 60_000);

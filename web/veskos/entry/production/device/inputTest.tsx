@@ -1,7 +1,7 @@
-import { canFeedSdiMatrix } from '../../../device/connectors/sdiMatrix';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
 import { askSourcesFor4K } from './askSourcesFor4K';
 import { ConnectorTable } from './ConnectorTable';
 import { resetInputTypes, switchToConnector } from './connectorTypes';
@@ -9,25 +9,16 @@ import { followCables, readInterface } from './followDevice';
 import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
 import {
+  canShowPicture,
   describeConnector,
+  hasPictures,
   isPluggedIn,
   listPictureInputs,
   listWorkingInputs,
   lockConnector,
   lockOutput,
+  tellLocked,
 } from './testedConnectors';
-
-/** Says what a test leaves alone, and whether that is plugged in. */
-export function tellLocked(
-  { sn, note, log }: TestRun,
-  lockedId: 'production-log43' | 'production-log44' | 'production-log45',
-  record: Parameters<typeof describeConnector>[1],
-): void {
-  const isOutput = lockedId === 'production-log43';
-  note(`${formatProductionText({ id: lockedId })} ${describeConnector(sn, record).name}`);
-  if (isOutput) log(isPluggedIn(record) ? 'production-log57' : 'production-log58');
-  else log(isPluggedIn(record) ? 'production-log55' : 'production-log56');
-}
 
 interface InputState {
   choose(id: number): void;
@@ -35,8 +26,8 @@ interface InputState {
 
 /** One output stays as it is, and shows the input that was plugged in last. */
 async function runInputTest(run: TestRun<InputState>): Promise<void> {
-  const { sn, log, show } = run;
-  log('production-input-interface-test-configuring');
+  const { sn, log, note, tell, show, askForVerdict } = run;
+  tell('production-input-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'input');
   await resetInputTypes(run);
@@ -50,11 +41,14 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
     await showInputs([id]);
     noteShown('input', [id]);
   }
+  const before = listPictureInputs(sn);
   const first = lockConnector(listWorkingInputs(sn));
   log(first && isPluggedIn(first) ? 'production-log48' : 'production-log49');
   if (first) await showInput(first.interfaceId);
+  askForVerdict();
 
   await followCables(run, {
+    before,
     list: () => listPictureInputs(sn),
     isPluggedIn,
     offerChoice: (choose) => show({ choose }),
@@ -65,12 +59,14 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
         log('production-log51', words);
         return;
       }
-      if (!canFeedSdiMatrix(record)) {
+      if (!canShowPicture(record)) {
         log('production-input-interface-type-replacing');
         await switchToConnector(run, interfaceId);
       }
       await showInput(interfaceId);
-      log(event === 'chosen' ? 'production-log54' : 'production-log50', words);
+      if (event === 'pluggedIn') log('production-log50', words);
+      else if (isPluggedIn(record)) log('production-log54', words);
+      else note(`${words.name}: ${formatProductionText({ id: 'production-input-signal-not-detected' })}`);
     },
   });
 }
@@ -79,10 +75,10 @@ export const inputTest = productionTest<InputState>({
   key: 'input',
   titleId: 'production-menu-input',
   stepIds: ['production-input-step1', 'production-input-step2', 'production-input-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operator',
-  isOffered: ({ sn }) => listPictureInputs(sn).length > 0,
+  judge: 'operatorAtEnd',
+  isOffered: hasPictures,
   cables: 1,
   run: runInputTest,
   Live: InputsOfTest,
@@ -90,13 +86,16 @@ export const inputTest = productionTest<InputState>({
 
 function InputsOfTest({ state }: { state: InputState | undefined }) {
   const format = useProductionText();
+  const isRunning = useTestRun((run) => run.isRunning);
   const { sn, inputIds, overInputIds } = useAtomValue(interfaceListsAtom);
   const [shownId] = inputIds;
   const shown = shownId === undefined ? undefined : readInterface(sn, shownId);
   return (
     <>
-      {state && shown && (
+      <h3 className="group-title">{format({ id: 'production-input-interface-test' })}</h3>
+      {isRunning && shown && (
         <p>
+          <strong>{describeConnector(sn, shown).name}</strong>{' '}
           {format({
             id: isPluggedIn(shown) ? 'production-input-signal-detected' : 'production-input-signal-not-detected',
           })}
@@ -104,8 +103,9 @@ function InputsOfTest({ state }: { state: InputState | undefined }) {
       )}
       <ConnectorTable
         titleId="production-input-interface"
+        placeId="production-input-group-interface"
         list={listPictureInputs}
-        shownIds={state && inputIds}
+        shownIds={inputIds}
         seenIds={overInputIds}
         onChoose={state?.choose}
       />

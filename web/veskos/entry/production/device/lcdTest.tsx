@@ -1,6 +1,7 @@
 import { StateMark, type Tone } from '../../../../kit/controls/smallControls';
 import { postNodeLcdTest } from '../../../api/endpoints/productionTests';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
+import { ModelId } from '../../../foundation/enums/device';
 import { MachineTestState } from '../../../foundation/enums/diagnostics';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { productionTest } from '../runner/productionTest';
@@ -32,8 +33,11 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
     'production-yeijing-step4',
   ],
   runningId: 'production-yeijing-testing-status',
+  busyId: 'production-yeijing-testing',
   judge: 'operatorAtEnd',
-  async run({ sn, need, atEnd, log, note, show, wait, fail }) {
+  waitsForOperator: true,
+  isOffered: ({ modelId }) => modelId !== ModelId.OrlanMini,
+  async run({ sn, need, atEnd, log, tell, note, show, wait, fail }) {
     const ask = async (action?: ProductionTestCommand) => readSteps(await need(postNodeLcdTest({ action }, { sn })));
     const name = (at: number) => `${formatProductionText({ id: 'production-yeijing-test' })} ${at + 1}`;
     atEnd(() => postNodeLcdTest({ action: ProductionTestCommand.stop }, { sn }));
@@ -50,7 +54,7 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
         if (state !== before[at]) note(`${name(at)}: ${formatProductionText({ id: describeState(state)[1] })}`);
       }
     }
-    log('production-yeijing-test-round-end');
+    tell('production-yeijing-test-round-end');
     const faulty = [...steps.keys()].filter((at) => steps[at] !== pass);
     if (faulty.length > 0) fail(faulty.map(name).join(', '));
   },

@@ -3,15 +3,22 @@ import { productionTest, type TestRun } from '../runner/productionTest';
 import { ConnectorTable } from './ConnectorTable';
 import { separateOutputs } from './connectorTypes';
 import { followCables } from './followDevice';
-import { tellLocked } from './inputTest';
 import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
 import { clearScreens, createTestScreen, deleteTestScreen, openPicture } from './quickConfig';
-import { describeConnector, isPluggedIn, listPictureOutputs, lockInput, lockOutput } from './testedConnectors';
+import {
+  describeConnector,
+  hasPictures,
+  isPluggedIn,
+  listPictureOutputs,
+  lockInput,
+  lockOutput,
+  tellLocked,
+} from './testedConnectors';
 
 /** One input stays as it is, and every output that is plugged in gets a screen that shows it. */
 async function runOutputTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, show } = run;
-  log('production-output-interface-test-configuring');
+  const { sn, log, tell, show, askForVerdict } = run;
+  tell('production-output-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'output');
   await separateOutputs(run);
@@ -20,13 +27,15 @@ async function runOutputTest(run: TestRun<true>): Promise<void> {
   setInterfaceList('inputIds', [input.interfaceId]);
   log(isPluggedIn(lockOutput(run)) ? 'production-log46' : 'production-log47');
   show(true);
+  askForVerdict();
 
   const screens = new Map<number, string>();
   const noteOutputs = () => noteShown('output', [...screens.keys()]);
   await followCables(run, {
+    // Those that are plugged in already get their screens too.
+    before: [],
     list: () => listPictureOutputs(sn),
     isPluggedIn,
-    tellsOfFirst: true,
     async onEvent(output, event) {
       const { interfaceId } = output;
       const words = describeConnector(sn, output);
@@ -50,19 +59,19 @@ export const outputTest = productionTest<true>({
   key: 'output',
   titleId: 'production-menu-output',
   stepIds: ['production-output-step1', 'production-output-step2', 'production-output-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operator',
-  isOffered: ({ sn }) => listPictureOutputs(sn).length > 0,
+  judge: 'operatorAtEnd',
+  isOffered: hasPictures,
   cables: 2,
   run: runOutputTest,
-  Live: function OutputsOfTest({ state }) {
+  Live: function OutputsOfTest() {
     const { outputIds, overOutputIds } = useAtomValue(interfaceListsAtom);
     return (
       <ConnectorTable
         titleId="production-menu-output"
         list={listPictureOutputs}
-        shownIds={state && outputIds}
+        shownIds={outputIds}
         seenIds={overOutputIds}
       />
     );

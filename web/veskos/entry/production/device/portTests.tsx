@@ -2,11 +2,13 @@
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { getInterfaceListDetail } from '../../../api/endpoints/interfaceFiles';
 import { getNodeUsb } from '../../../api/endpoints/nodeSettings';
+import { findStreamPorts } from '../../../device/connectors/streamPorts';
 import { MachineTestState, UsbLinkState } from '../../../foundation/enums/diagnostics';
 import { InterfaceType } from '../../../foundation/enums/interface';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNames';
 import type { UsbLink } from '../../../foundation/types/device';
+import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { productionTest } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { readUntil } from './followDevice';
@@ -43,6 +45,15 @@ const listMissing = (ports: readonly Port[]) =>
     .map(({ name }) => name)
     .join(', ');
 
+/** The ports of each stream that travels through two of them. */
+function listStreamPairs(sn: string): InterfaceRecord[] {
+  const ports = listStreamPorts(sn);
+  return ports.flatMap((port) => {
+    const { mainInterface, backupInterface } = findStreamPorts(port, ports);
+    return backupInterface && mainInterface === port ? [port, backupInterface] : [];
+  });
+}
+
 /** Both optical ports of each stream, and the device's own test of them. */
 export const st2110Test = productionTest<readonly Port[]>({
   key: 'st2110',
@@ -55,7 +66,7 @@ export const st2110Test = productionTest<readonly Port[]>({
   cables: 2,
   async run(run) {
     const { sn, need, fail, show } = run;
-    const ids = listStreamPorts(sn).map(({ interfaceId }) => interfaceId);
+    const ids = listStreamPairs(sn).map(({ interfaceId }) => interfaceId);
     if (ids.length === 0) fail(formatProductionText({ id: 'production-st2110-no-eligible-interfaces' }));
     const verdict = await runDeviceTest(run, 'st2110');
     const readPorts = async () => {
@@ -67,7 +78,8 @@ export const st2110Test = productionTest<readonly Port[]>({
       return ports;
     };
     const ports = await readUntil(run, readPorts, areAllLinked, LINK_LIMIT_MS);
-    if (!hasPassed(verdict) || !areAllLinked(ports)) fail(listMissing(ports));
+    if (!areAllLinked(ports)) fail(listMissing(ports));
+    if (!hasPassed(verdict)) fail(formatProductionText({ id: 'production-usb-self-check-result-abnormal' }));
   },
   Live: Ports,
 });
@@ -84,12 +96,13 @@ export const usbTest = productionTest<readonly Port[]>({
   key: 'usb',
   titleId: 'production-menu-typec',
   stepIds: ['production-usb-step1'],
+  busyId: 'production-usb-testing',
   judge: 'operatorAtEnd',
   isOffered: ({ sn }) => Boolean(readDeviceBaseInfo(sn)?.usb?.length),
   cables: 1,
   async run(run) {
-    const { sn, need, log, fail, show } = run;
-    log(hasTypeC(sn) ? 'production-usb-typec-testing' : 'production-usb-testing');
+    const { sn, need, tell, fail, show } = run;
+    tell(hasTypeC(sn) ? 'production-usb-typec-testing' : 'production-usb-testing');
     const readPorts = async () => {
       const links = await need(getNodeUsb({ nodeId: readDeviceBaseInfo(sn)?.nodeId }, { sn }));
       const ports = links.map(toPort);
@@ -100,7 +113,7 @@ export const usbTest = productionTest<readonly Port[]>({
     const isNormal = areAllLinked(ports);
     const id = isNormal ? 'production-usb-self-check-result-normal' : 'production-usb-self-check-result-abnormal';
     if (!isNormal) fail(`${formatProductionText({ id })} ${listMissing(ports)}`);
-    log(id);
+    tell(id);
   },
   Live: Ports,
 });
@@ -112,15 +125,15 @@ export const linkTest = productionTest<never>({
   key: 'link',
   titleId: 'production-menu-link',
   stepIds: ['production-link-step1'],
-  runningId: 'production-link-testing-status',
+  busyId: 'production-link-testing',
   judge: 'operatorAtEnd',
   isOffered: hasLinkPorts,
   cables: 1,
   async run(run) {
-    run.log('production-link-testing');
+    run.tell('production-link-testing-status');
     const isNormal = hasPassed(await runDeviceTest(run, 'link'));
     const id = isNormal ? 'production-link-self-check-result-normal' : 'production-link-self-check-result-abnormal';
     if (!isNormal) run.fail(formatProductionText({ id }));
-    run.log(id);
+    run.tell(id);
   },
 });

@@ -1,5 +1,7 @@
 // What the tests that watch pictures set up on the device: its screens are cleared, and it gets one for the test.
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
 import { deleteLayers, putLayersCreate, putLayersSource } from '../../../api/endpoints/layers';
 import { putScreenMosaic } from '../../../api/endpoints/screenOutput';
 import { postScreenNormalDelete, postScreenNormalUpdate } from '../../../api/endpoints/screens';
@@ -89,13 +91,16 @@ export function layOutGrid(count: number, { width, height }: Size): Rectangle[] 
 }
 
 /** Shows inputs on the programme of a test screen, each in a window of its own, in place of what it showed before. */
-export function openPicture({ sn, need }: TestRun, { screenId, mosaic }: DeviceScreenInfo) {
+export function openPicture({ sn, need, fail }: TestRun, { screenId, mosaic }: DeviceScreenInfo) {
   let layerIds: number[] = [];
   return async function showInputs(inputIds: readonly number[]): Promise<void> {
     const sources = inputIds.map((sourceId) => ({ sourceId, sourceType: LayerSourceType.input }));
     if (sources.length === layerIds.length) {
       const body = sources.map((general, at) => ({ layerId: layerIds[at] ?? 0, sn, source: { general } }));
-      await need(putLayersSource(body, { sn }, tagSequence.next(DeviceReportTag.layerSourceTag)));
+      const reply = await putLayersSource(body, { sn }, tagSequence.next(DeviceReportTag.layerSourceTag));
+      if (!isSuccess(reply)) {
+        fail(`${formatProductionText({ id: 'production-source-switch-fail' })} ${describeRefusal(reply)}`);
+      }
       return;
     }
     if (layerIds.length > 0) {

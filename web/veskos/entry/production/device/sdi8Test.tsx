@@ -11,13 +11,20 @@ import { ConnectorTable } from './ConnectorTable';
 import { listOnlineCards, switchConnectors } from './connectorTypes';
 import { followCables } from './followDevice';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
-import { describeConnector, isPluggedIn, listPictureInputs, listWorkingInputs, lockOutput } from './testedConnectors';
+import {
+  describeConnector,
+  isPluggedIn,
+  listPictureInputs,
+  listWorkingInputs,
+  lockOutput,
+  tellLocked,
+} from './testedConnectors';
 
 const CHANNELS = 8;
 
 /** Of the first four channels. The others are always SDI. */
 const CHOICES = ['production-sdi8-option-sdi', 'production-sdi8-option-hdmi'] as const;
-const choiceAtom = createAtom('production-sdi8-choice', 0);
+export const sdi8ChoiceAtom = createAtom('production-sdi8-choice', 0);
 
 const isOnSlot =
   (slotId: number | undefined) =>
@@ -33,7 +40,7 @@ function findCard(sn: string) {
 const listChannels = (sn: string) => listWorkingInputs(sn).filter(isOnSlot(findCard(sn)?.slotId ?? -1));
 
 /** A channel that can only be SDI stands in no group, or alone in one. */
-export const chooseChannelType =
+const chooseChannelType =
   (isSdi: boolean) =>
   ({ selectorList }: Pick<InterfaceSelectorGroup, 'selectorList'>): number[] => {
     const wanted = selectorList.find(({ type }) => (type === InterfaceType.SDI_12G) === isSdi) ?? selectorList[0];
@@ -42,19 +49,22 @@ export const chooseChannelType =
 
 /** All eight channels are on one screen, each in a window of its own. */
 async function runSdi8Test(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, fail, show } = run;
-  log('production-input-interface-test-configuring');
+  const { sn, log, note, tell, fail, show, askForVerdict } = run;
+  tell('production-input-interface-test-configuring');
   await clearScreens(run);
   const card = findCard(sn);
   if (!card) return fail(formatProductionText({ id: 'production-no-input-interface' }));
-  await switchConnectors(run, card, chooseChannelType(choiceAtom.get() === 0));
+  await switchConnectors(run, card, chooseChannelType(sdi8ChoiceAtom.get() === 0));
   const channels = listChannels(sn).map(({ interfaceId }) => interfaceId);
-  await openPicture(run, await createTestScreen(run, lockOutput(run)))(channels);
+  const output = lockOutput(run);
+  tellLocked(run, 'production-log43', output);
+  await openPicture(run, await createTestScreen(run, output))(channels);
   show(true);
+  askForVerdict();
   await followCables(run, {
+    before: [],
     list: () => listChannels(sn),
     isPluggedIn,
-    tellsOfFirst: true,
     onEvent(channel, event) {
       const words = describeConnector(sn, channel);
       if (event === 'pulledOut') log('production-log51', words);
@@ -67,9 +77,9 @@ export const sdi8Test = productionTest<true>({
   key: 'sdi8',
   titleId: 'production-menu-sdi8',
   stepIds: ['production-sdi8-step1', 'production-sdi8-step2', 'production-sdi8-step3'],
-  beginId: 'production-one-click-config',
+  buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operator',
+  judge: 'operatorAtEnd',
   isOffered: ({ sn }) => findCard(sn) !== undefined,
   cables: CHANNELS,
   run: runSdi8Test,
@@ -82,9 +92,9 @@ export const sdi8Test = productionTest<true>({
           <span>{format({ id: 'production-sdi8-method' })}</span>
           <PanelRadio
             tabArray={CHOICES}
-            clickedIndex={useAtomValue(choiceAtom)}
+            clickedIndex={useAtomValue(sdi8ChoiceAtom)}
             disabled={isRunning}
-            onClick={(index) => choiceAtom.set(index)}
+            onClick={(index) => sdi8ChoiceAtom.set(index)}
           />
           <span>{format({ id: 'production-sdi8-fixed-tip' })}</span>
         </div>

@@ -32,9 +32,9 @@ export const genlockTest = productionTest<{ frame?: number }>({
   isOffered: ({ sn }) => getGenlockFeatureSupport(readDeviceXml(sn)).genlockOut,
   cables: 1,
   async run(run) {
-    const { sn, need, log, note, show, atEnd, fail } = run;
+    const { sn, need, tell, note, show, atEnd, fail } = run;
     const target = { sn };
-    log('production-genlock-configuring');
+    tell('production-genlock-configuring');
     const { genlock, genlockOut = OnOff.off } = await need(getNodeGenlock(nodeOf(sn).nodeId, target));
     const { frame: before } = await need(getNodeExtGenlock(nodeOf(sn), target));
     const rate = RATES.find((one) => Math.abs(one - before) > RATE_TOLERANCE) ?? RATES[0];
@@ -50,12 +50,13 @@ export const genlockTest = productionTest<{ frame?: number }>({
     const words = `${formatProductionText({ id: 'production-genlock-frame-rate' })}: ${formatRate(reading.frame)}`;
     if (!isOwn(reading)) fail(words);
     note(words);
-    log('production-genlock-test-complete');
+    tell('production-genlock-test-complete');
   },
   Live: function GenlockRate({ state }) {
     const format = useProductionText();
     if (!state) return null;
-    const rate = state.frame === undefined ? format({ id: 'production-genlock-reading' }) : formatRate(state.frame);
+    const { frame } = state;
+    const rate = frame === undefined ? format({ id: 'production-genlock-reading' }) : formatRate(frame);
     return (
       <p>
         {format({ id: 'production-genlock-frame-rate' })}: {rate}
@@ -74,14 +75,13 @@ export const timecodeInTest = productionTest<string>({
   key: 'ltcIn',
   titleId: 'production-menu-ltc',
   stepIds: ['production-ltc-desc-step1'],
-  runningId: 'production-ltc-testing',
+  busyId: 'production-ltc-btn-loading',
   judge: 'operatorAtEnd',
   isOffered: ({ sort }) => sort === DeviceSort.videoSwitch,
   cables: 1,
   async run(run) {
-    const { sn, need, log, note, show, fail } = run;
-    show(formatProductionText({ id: 'production-ltc-btn-loading' }));
-    log('production-ltc-testing');
+    const { sn, need, tell, note, show, fail } = run;
+    tell('production-ltc-testing');
     const read = () => need(getNodeLtc(nodeOf(sn), { sn }));
     const first = await read();
     const runs = ({ time }: { time: string }) => toClock(time) !== undefined && time !== first.time;

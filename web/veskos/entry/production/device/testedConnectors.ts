@@ -71,5 +71,21 @@ export const lockInput = ({ sn, fail }: TestRun): InterfaceRecord =>
 export const lockOutput = ({ sn, fail }: TestRun): InterfaceRecord =>
   listPictureOutputs(sn)[0] ?? fail(formatProductionText({ id: 'production-no-output-interface' }));
 
-/** Whether a connector can be the source of a layer. */
+/** Whether a connector can be the source of a layer now. */
 export const canShowPicture = canFeedSdiMatrix;
+
+/** A sender for LED walls takes pictures in, but has no output for a display. */
+export const hasPictures = ({ sn }: { sn: string }) =>
+  listPictureInputs(sn).length > 0 && listPictureOutputs(sn).length > 0;
+
+/** Says what a test leaves alone, and whether that is plugged in. */
+export function tellLocked(
+  { sn, note, log }: TestRun,
+  lockedId: 'production-log43' | 'production-log44' | 'production-log45',
+  record: InterfaceRecord,
+): void {
+  const isOutput = lockedId === 'production-log43';
+  note(`${formatProductionText({ id: lockedId })} ${describeConnector(sn, record).name}`);
+  if (isOutput) log(isPluggedIn(record) ? 'production-log57' : 'production-log58');
+  else log(isPluggedIn(record) ? 'production-log55' : 'production-log56');
+}
