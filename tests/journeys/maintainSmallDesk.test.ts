@@ -18,7 +18,7 @@ test('a technician gives a small desk an address, and updates it with the right 
   await page.evaluate(() => window.desktopBridge?.openOrlanMini({ x: 0, y: 0 }));
   const small = await findPage(browser, 'orlanmini', '.desk-tabs');
   await small.setViewport({ width: 1000, height: 700 });
-  const { click } = verbsOn(small);
+  const { click, untilGone } = verbsOn(small);
   const text = (selector: string) => expect.poll(() => readText(small, selector), { timeout: 10_000 });
   const readAddress = () => service.state.devices[DESK]?.networkPort.ip;
   const typeLast = async (number: string) => {
@@ -53,6 +53,7 @@ test('a technician gives a small desk an address, and updates it with the right 
   await choose('older.img', write('V1.0.0'));
   await text('.ant-modal').toContain('deletion of all user configurations');
   await click('#deleteModal-cancel');
+  await untilGone('#deleteModal-cancel');
   expect(service.state.devices[DESK]?.baseInfo.status).toBe(1);
 
   await choose('newer.img', write('V2.0.0'));

@@ -45,14 +45,15 @@ export function applyEthernet(state: ServiceState, { mode, infos: wanted }: Want
   return { mode, infos };
 }
 
-/** All addresses of the network but the console's own. */
 function listOtherAddresses({ devices, cameras, mediaServers, otherConsoles }: ServiceState): string[] {
   const hosts = [...Object.values(devices).map(({ baseInfo }) => baseInfo), ...cameras, ...mediaServers];
-  const ports = Object.values(devices).map(({ networkPort }) => networkPort);
-  return [...[...hosts, ...ports].map(({ ip }) => ip), ...otherConsoles.map(({ deviceIp }) => deviceIp)];
+  return [...hosts.map(({ ip }) => ip), ...otherConsoles.map(({ deviceIp }) => deviceIp)];
 }
 
-export const listAddresses = (state: ServiceState): string[] => [
+/** What a device cannot take as the address of its network port. */
+export const listTakenAddresses = (state: ServiceState): string[] => [
   ...listOtherAddresses(state),
-  ...state.consoleSystem.ethernet.infos.map(({ ip }) => ip),
+  ...[...Object.values(state.devices).map(({ networkPort }) => networkPort), ...state.consoleSystem.ethernet.infos].map(
+    ({ ip }) => ip,
+  ),
 ];

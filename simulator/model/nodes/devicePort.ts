@@ -2,7 +2,7 @@ import type { Body } from '../../../web/veskos/api/contract/index';
 import { AutoDnsMode, DhcpMode } from '../../../web/veskos/foundation/enums/ports';
 import { ReplyCode } from '../../../web/veskos/foundation/enums/replyCodes';
 import type { DevicePort } from '../../../web/veskos/foundation/types/deviceSettings';
-import { listAddresses } from '../desk/consoleNetwork';
+import { listTakenAddresses } from '../desk/consoleNetwork';
 import { refuse } from '../Refusal';
 import type { DeviceState, ServiceState } from '../state';
 
@@ -35,6 +35,6 @@ export function applyPort(state: ServiceState, { baseInfo, networkPort }: Device
   const { ip, netmask, gateway } = isLeased ? createPort(LEASED_NETWORK, baseInfo.ip) : wanted;
   if (!ip || !netmask) refuse('a static port needs an address and a mask');
   if (!isLeased && autoDNS === AutoDnsMode.yes) refuse('only a DHCP server names DNS servers');
-  if (ip !== networkPort.ip && listAddresses(state).includes(ip)) refuse(ip, ReplyCode.addressInUse);
+  if (ip !== networkPort.ip && listTakenAddresses(state).includes(ip)) refuse(ip, ReplyCode.addressInUse);
   return { dhcp, ip, netmask, gateway, autoDNS, dns: autoDNS === AutoDnsMode.yes ? [gateway, ''] : dns };
 }

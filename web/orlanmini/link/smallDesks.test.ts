@@ -1,16 +1,27 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { getToken } from '../../../simulator/model/nodes/login';
 import { claimRun, simulate } from '../../../tests/support/isolatedRun';
+import { rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
+import { BarSendState } from '../../veskos/foundation/enums/deskConfig';
+import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
-import { readDevices, selectDesk } from './smallDesks';
+import { readDevices, selectDesk, subscribeMiniDeviceList } from './smallDesks';
+
+const listeners = vi.hoisted(() => new Map<number, (report: PageReport) => void>());
+vi.mock('./serviceLink', () => ({
+  onReport: (tag: number, listener: (report: PageReport) => void) => listeners.set(tag, listener),
+}));
 
 const [MINI, FOREIGN, SWITCHER] = ['SIM29711A', 'SIM29711B', 'SIM30006A'];
 
 /** The page's lists as they are after its start, next to a console whose tokens the devices no longer take. */
 async function start() {
-  const { service, httpUrl } = await simulate(await claimRun());
+  const { service, httpUrl, sockets } = await simulate(await claimRun());
+  vi.spyOn(sockets, 'broadcast').mockImplementation(({ tag, header, body }) =>
+    listeners.get(tag)?.({ protocolHeader: header, protocolData: body }),
+  );
   const config = ConfigManage.getInstance();
   config.setConfig({ ...cfg, httpURL: httpUrl });
   config.setPCUUID('here');
@@ -46,4 +57,21 @@ test('the page knows every small desk and for whom it works, and changes that on
   selectDesk(FOREIGN);
   await readDevices();
   expect(read().selectedMiniDeviceDetail?.sn).toBe(FOREIGN);
+});
+
+test('a small desk that was away or busy is read anew, and gets back a lever that was checked then', async () => {
+  const { service, readBinding } = await start();
+  subscribeMiniDeviceList();
+  const readDesk = () => service.state.devices[MINI]?.desk;
+  service.happen(({ getDevice }) => Object.assign(getDevice(MINI).desk ?? {}, { barSendState: BarSendState.not }));
+  rememberHeldLevers(MINI);
+  const conditions = [{ online: 0 }, { status: 6 }] as const;
+  for (const [at, condition] of conditions.entries()) {
+    const uuid = `computer ${at}`;
+    service.cause(MINI, 'condition', condition);
+    service.happen(({ getDevice }) => Object.assign(getDevice(MINI).miniBinding ?? {}, { uuid }));
+    service.cause(MINI, 'condition', { online: 1, status: 1 });
+    await expect.poll(readBinding).toMatchObject({ uuid });
+  }
+  await expect.poll(readDesk).toMatchObject({ barSendState: BarSendState.need });
 });

@@ -1,17 +1,18 @@
 import { isRecord } from '../../common/isRecord';
 import { isSuccess } from '../../veskos/api/client/serviceReply';
-import { DeviceOnlineState, ModelId } from '../../veskos/foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState, ModelId } from '../../veskos/foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
 import type { DeviceRecord } from '../../veskos/foundation/types/device';
 import { request } from '../client/request';
 import { formatMessage } from '../messages/lookup';
 import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
 import { followBindings, loadBinding } from './deskBindings';
-import { loadTolerance, onTbarToleranceReport } from './deskLevers';
+import { freeLostLever, loadTolerance, onTbarToleranceReport } from './deskLevers';
 import { type MiniDeviceEntry, markOfflineMiniDevices, syncServiceDeviceList } from './serviceDevices';
 import { onReport } from './serviceLink';
 
 const isOnline = ({ online }: Pick<DeviceRecord, 'online'>) => online === DeviceOnlineState.online;
+const isFree = (desk: SmallDesk) => isOnline(desk) && desk.status === DeviceBusinessState.businessFree;
 
 /** Reads all devices that the service knows, and everything about the small desks. Says whether the list came. */
 export async function readDevices(): Promise<boolean> {
@@ -44,11 +45,12 @@ export function selectDesk(sn: string): void {
   useMiniPageStore.setState({ selectedMiniDeviceKey: desk?.sn ?? '', selectedMiniDeviceDetail: desk });
 }
 
-/** Reads what the record of a small desk does not tell. */
+/** Reads what the record of a small desk does not tell, and has its lever work again. */
 function trackDesk(desk: SmallDesk): void {
   if (!isOnline(desk)) return;
   void loadBinding(desk);
   void loadTolerance(desk);
+  void freeLostLever(desk);
 }
 
 let isFollowing = false;
@@ -71,7 +73,7 @@ export function subscribeMiniDeviceList(): void {
   });
 
   onReport<DeviceRecord>(Tag.deviceBaseInfoTag, ({ protocolHeader, protocolData: record }) => {
-    if (record?.ip) changeDesk(protocolHeader?.sn, ({ sn }) => ({ ...record, sn }));
+    if (record?.ip) changeDesk(protocolHeader?.sn, (desk) => ({ ...desk, ...record, sn: desk.sn }));
   });
   onReport<NameReport>(Tag.renameDeviceTag, ({ protocolHeader, protocolData }) => {
     const sn = protocolHeader?.sn;
@@ -96,5 +98,10 @@ interface NameReport {
 /** The reports of other devices, of which there may be many, change nothing here. */
 function changeDesk(sn: string | undefined, change: (desk: SmallDesk) => SmallDesk): void {
   const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
-  if (desks.some((desk) => desk.sn === sn)) storeDesks(desks.map((desk) => (desk.sn === sn ? change(desk) : desk)));
+  const old = desks.find((desk) => desk.sn === sn);
+  if (!old) return;
+  const now = change(old);
+  storeDesks(desks.map((desk) => (desk === old ? now : desk)));
+  // Whatever kept it away, such as a reset, may have changed everything.
+  if (isFree(now) && !isFree(old)) trackDesk(now);
 }

@@ -54,5 +54,6 @@ test('a new id of this computer counts at once, and an empty one is nobody', asy
   answer.mockClear();
   await Promise.all([refreshSmallDevicePcBindings(), refreshSmallDevicePcBindings()]);
   expect(readBindings()?.pcBinding?.bindingStatus).toBe(true);
-  expect(answer.mock.calls.filter(([{ name }]) => name === READ_CLIENT)).toHaveLength(1);
+  const reads = answer.mock.calls.filter(([{ name, headers: sent }]) => name === READ_CLIENT && sent.ip === ip);
+  expect(reads).toHaveLength(1);
 });

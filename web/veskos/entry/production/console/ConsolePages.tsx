@@ -7,6 +7,7 @@ import { writeProductionLog } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
+import { ConsolePicture } from '../shell/ConsoleModelImages';
 import { TestPage } from '../shell/TestPage';
 import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS, MAINTENANCE_TESTS } from './consoleTests';
 
@@ -37,12 +38,14 @@ function ConsoleSn() {
         disabled={isRunning}
         placeholder={format({ id: 'production-scan-sn-tips' })}
         value={text}
-        onChange={({ target }) => setText(target.value)}
-        onFocus={({ target }) => target.select()}
-        onPressEnter={({ currentTarget }) => {
-          currentTarget.select();
-          submit();
+        onChange={({ target }) => {
+          setText(target.value);
+          // Until the new number is whole, nothing may be tested under the old one.
+          consoleSnAtom.set('');
         }}
+        // The next scan replaces the one before, wherever the cursor stands.
+        onKeyDown={({ key }) => consoleSnAtom.get() && key.length === 1 && setText('')}
+        onPressEnter={submit}
       />
     </div>
   );
@@ -59,7 +62,12 @@ const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
         tests={tests}
         sn={sn}
         isInOrder={isInOrder}
-        header={<ConsoleSn />}
+        header={
+          <>
+            <ConsolePicture />
+            <ConsoleSn />
+          </>
+        }
         obstacle={sn ? undefined : format({ id: 'production-scan-console' })}
       />
     );
