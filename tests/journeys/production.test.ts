@@ -7,7 +7,7 @@ import { handsOn } from '../support/show/hands';
 const MACHINE_ROOM = 'SIM30006M';
 const REHEARSAL_ROOM = 'SIM28942M';
 
-test('a technician signs in, scans a device and passes its self check, and the factory gets the result', async () => {
+test('a technician signs in, scans a device and passes its self check and input test, and the factory gets the result', async () => {
   const run = await claimRun();
   const { factory, service } = await simulate(run);
   allowAttaching(run);
@@ -59,6 +59,14 @@ test('a technician signs in, scans a device and passes its self check, and the f
   await result().toBe('Pass');
   await text('[data-fact=production-statistics-passRate] dd').toBe('50.0 %');
 
+  // The input test comes next. The source that is plugged in last is on the display.
+  await click('[data-command=start-test]:enabled');
+  await until('[data-command=pass-test]:enabled');
+  service.cause(MACHINE_ROOM, 'signal', { interfaceId: 32, signal: 'good' });
+  await until('[data-connector="32"] [data-tone=active]');
+  await click('[data-command=pass-test]');
+  await text('[data-test=input] .state').toBe('Pass');
+
   // What the factory refuses stays here, also over a restart of the page.
   factory.refusal = 'line stopped';
   await click('[data-command=upload-results]');
@@ -72,7 +80,13 @@ test('a technician signs in, scans a device and passes its self check, and the f
   await expect
     .poll(() => factory.results)
     .toMatchObject([
-      { sn: MACHINE_ROOM, operator: { employeeId: 'A17' }, testResults: [{ testKey: 'selfCheck', isPassed: true }] },
+      {
+        ...{ sn: MACHINE_ROOM, operator: { employeeId: 'A17' } },
+        testResults: [
+          { testKey: 'selfCheck', isPassed: true },
+          { testKey: 'input', isPassed: true },
+        ],
+      },
     ]);
 
   // After its reset a device belongs to no project, like one that is new.

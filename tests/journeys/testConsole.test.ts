@@ -25,8 +25,12 @@ test('a technician tests a console with drives, fingers and eyes, and closing th
 
   await page.waitForSelector('[data-command=start-test]:disabled');
   await click('[name=console-sn]');
-  await page.keyboard.type('SKELDA-7');
-  await page.keyboard.press('Enter');
+  for (const sn of ['SKELDA-6', 'SKELDA-7']) {
+    await page.keyboard.type(sn);
+    await page.waitForSelector('[data-command=start-test]:disabled');
+    await page.keyboard.press('Enter');
+    await text('.result-upload').toContain(`${sn}: `);
+  }
   await click('[data-command=start-test]:not(:disabled)');
   await page.waitForSelector('[data-port]');
   for (const port of DRIVE_PORTS) service.cause(SN, 'usbDrive', { port, isIn: true });
@@ -34,7 +38,9 @@ test('a technician tests a console with drives, fingers and eyes, and closing th
   await text('.test-view h2').toBe('USB (Type-A) Read/Write');
 
   await openTest('screen_bad_spot');
-  for (const colour of ['#f00', '#0f0', '#00f', '#fff', '#000']) await click(`[data-colour="${colour}"]`);
+  for (const colour of ['255 0 0', '0 255 0', '0 0 255', '255 255 255', '0 0 0']) {
+    await click(`[data-colour="rgb(${colour})"]`);
+  }
   await click('[data-command=pass-test]');
   await untilPassed('screen_bad_spot');
 

@@ -29,7 +29,8 @@ export async function measureMemory({ page, shellInspectorUrl }: Stage) {
   }
 }
 
-async function measureHeapMb(session: CDPSession): Promise<number> {
+/** What a page or thread holds on to after a forced collection. */
+export async function measureHeapMb(session: CDPSession): Promise<number> {
   // The debugger keeps whatever was logged.
   await session.send('Runtime.discardConsoleEntries');
   // What the first collection frees of the document lets go of its scripts' objects only in the second.

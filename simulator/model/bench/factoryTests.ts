@@ -1,8 +1,8 @@
 import { ProductionTestCommand } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { MachineTestState } from '../../../web/veskos/foundation/enums/diagnostics';
-import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { isPresent } from '../nodes/lookups';
 import type { DeviceState } from '../state';
+import { BOARD_TESTS } from './boardTests';
 
 interface Command {
   action?: unknown;
@@ -19,12 +19,8 @@ export const judgeCards = (device: DeviceState) => ({
 const LINKED = 1;
 
 /** What the device does for one `testKey` of the factory's requests. */
-const TESTS: Partial<Record<string, (device: DeviceState, command: Command) => Record<string, unknown>>> = {
-  deviceMode: ({ bench }) => ({ mode: bench.isTestProgram ? OnOff.on : OnOff.off }),
-  modeChange({ bench }, { action }) {
-    bench.isTestProgram = action === ProductionTestCommand.start;
-    return { state: MachineTestState.pass };
-  },
+const TESTS: Partial<Record<string, (device: DeviceState, action: unknown) => object>> = {
+  ...BOARD_TESTS,
   link({ baseInfo: { linkIOStatus = [] } }) {
     const isWhole = linkIOStatus.length > 0 && linkIOStatus.every((status) => status === LINKED);
     return { state: isWhole ? MachineTestState.pass : MachineTestState.fail };
@@ -33,10 +29,10 @@ const TESTS: Partial<Record<string, (device: DeviceState, command: Command) => R
 
 export function runFactoryTest(
   device: DeviceState,
-  { testKey, ...command }: Command & { testKey?: unknown },
+  { testKey, action }: Command & { testKey?: unknown },
 ): Record<string, unknown> {
   const run = Object.hasOwn(TESTS, String(testKey)) ? TESTS[String(testKey)] : undefined;
-  return run ? run(device, command) : judgeCards(device);
+  return { ...(run?.(device, action) ?? judgeCards(device)) };
 }
 
 /** A start begins a round. Without an action, the answer only says how far the round has come. */

@@ -3,6 +3,7 @@ import { id } from '../../../web/veskos/api/contract/fields';
 import { ConsoleFan } from '../../../web/veskos/foundation/enums/consoleTests';
 import { incident } from '../incident';
 import { refuse } from '../Refusal';
+import { BOARD_PARTS, nameBoardPart } from './boardTests';
 import { CONSOLE_PARTS, DRIVE_PORTS, listBenchKeys, nameFan, SQUARE_PORTS, TIMECODE_OUTPUTS } from './consoleReadings';
 import { reportConsoleTests } from './runConsoleTests';
 import { type ConsoleBench, DEVICE_CABLES } from './sections';
@@ -94,6 +95,15 @@ export const BENCH_INCIDENTS = {
     bench.lcdSteps[step - 1] = { isGood };
   }),
 
+  /** A part of the boards fails with this status, or is repaired with 0. Its place is a slot, an interface or a number. */
+  boardPart: incident(
+    v.object({ part: v.picklist(BOARD_PARTS), place: v.optional(id, 0), status: id }),
+    (_step, { bench }, { part, place, status }) => {
+      bench.boardFaults[nameBoardPart(part, place)] = status;
+    },
+  ),
+
+  /** A cable of the test bench leads from the device and back into it, or is pulled out. */
   deviceCable: incident(
     v.object({ cable: v.picklist(DEVICE_CABLES), isIn: v.boolean() }),
     (_step, { bench }, { cable, isIn }) => {

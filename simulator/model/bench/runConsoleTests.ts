@@ -1,3 +1,5 @@
+import * as v from 'valibot';
+import { rgb } from '../../../web/veskos/api/contract/fields';
 import { ProductionTestCommand } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { ProductionTestItem as Item } from '../../../web/veskos/foundation/enums/productionTests';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
@@ -12,11 +14,15 @@ interface Notice {
   action: ProductionTestCommand;
   operationType?: unknown;
   gear?: unknown;
+  color?: unknown;
 }
 
 /** Starts a test of the console or ends it. A test that the console has nothing to say about is only shown there. */
-export function commandConsoleTest(step: Step, { action, operationType, gear }: Notice): void {
+export function commandConsoleTest(step: Step, { action, operationType, gear, color }: Notice): void {
   const { consoleBench } = step.state;
+  if (operationType === Item.screen_bad_spot) {
+    consoleBench.screenColour = action === ProductionTestCommand.start ? v.parse(v.optional(rgb), color) : undefined;
+  }
   if (!isReportedTest(operationType)) return;
   const test = Number(operationType) as ReportedTest;
   delete consoleBench.tests[test];

@@ -1,3 +1,4 @@
+import type { LightRecord } from '../../../web/veskos/foundation/types/consoleSettings';
 import type { ReportedTest } from '../../../web/veskos/foundation/types/consoleTests';
 
 export interface RunningTest {
@@ -28,6 +29,8 @@ export interface ConsoleBench {
   /** The keys that were pressed, and how often the smart screen was swiped, since their tests began. */
   keys: number[];
   swipeCount: number;
+  /** What fills the console's screens while somebody looks for dead pixels. */
+  screenColour?: LightRecord['color'];
   /** By how many per cent a fan turns too fast or too slowly, by its kind and number. */
   fanErrors: Record<string, number>;
   /** The parts that fail the self check. */
@@ -57,6 +60,10 @@ export interface BenchSections {
   bench: {
     /** It runs the factory's test program instead of its own. */
     isTestProgram: boolean;
+    /** It ages itself. */
+    isAging: boolean;
+    /** The status of each part that is not sound, by `nameBoardPart`. */
+    boardFaults: Record<string, number>;
     /** The round at the front LCD that was started last. */
     lcdSteps: LcdStep[];
     /** What is plugged into connectors that carry no picture. */

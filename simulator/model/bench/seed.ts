@@ -1,6 +1,8 @@
 import type { BenchSections, BenchServiceSections } from './sections';
 
-export const seedBench = (): BenchSections => ({ bench: { isTestProgram: false, lcdSteps: [], cables: [] } });
+export const seedBench = (): BenchSections => ({
+  bench: { isTestProgram: false, isAging: false, boardFaults: {}, lcdSteps: [], cables: [] },
+});
 
 /** A sound console with nothing plugged in but the pictures of its multiviewer. */
 export const seedBenchService = (): BenchServiceSections => ({

@@ -44,5 +44,6 @@ test.each<[string, (Buffer | string)[], string[]]>([
   });
   expect(socket.getStatus()).toMatchObject({ wsState: WebSocket.CONNECTING, dataCount: 0 });
   await expect.poll(() => seen).toEqual(expected);
+  expect(socket.getStatus()).toMatchObject({ streamCount: expected.length - 1 });
   expect(socket.getStatus().timeSinceLastData).toBeLessThan(10_000);
 });

@@ -16,6 +16,8 @@ export interface EchoStreamStatus {
   wsState: number;
   /** Messages received. */
   dataCount: number;
+  /** Those among them that belong to the stream itself. */
+  streamCount: number;
   lastDataTime: number;
   timeSinceLastData: number;
 }
@@ -24,6 +26,7 @@ export interface EchoStreamStatus {
 export class EchoStreamSocket {
   private readonly socket: WebSocket;
   private dataCount = 0;
+  private streamCount = 0;
   private lastDataTime = 0;
   private isNumbered = false;
   private lastNumber?: number;
@@ -46,9 +49,9 @@ export class EchoStreamSocket {
   }
 
   getStatus(): EchoStreamStatus {
-    const { dataCount, lastDataTime } = this;
+    const { dataCount, streamCount, lastDataTime } = this;
     const timeSinceLastData = Date.now() - lastDataTime;
-    return { wsState: this.socket.readyState, dataCount, lastDataTime, timeSinceLastData };
+    return { wsState: this.socket.readyState, dataCount, streamCount, lastDataTime, timeSinceLastData };
   }
 
   private receive(data: unknown): void {
@@ -61,7 +64,7 @@ export class EchoStreamSocket {
     const option = this.dataCount === 1 ? new TextDecoder().decode(data).split(OPTION_KEYWORD)[1] : undefined;
     if (option !== undefined) this.readOption(option);
     // The header that follows the option has no number.
-    else if (!this.isNumbered || this.dataCount === 2) this.listener.onData(data);
+    else if (!this.isNumbered || this.dataCount === 2) this.pass(data);
     else this.readNumbered(data);
   }
 
@@ -78,8 +81,13 @@ export class EchoStreamSocket {
     const number = packet.byteLength >= NUMBER_BYTES ? new DataView(packet).getUint32(0) : Number.NaN;
     const isNext = number === (this.lastNumber === undefined ? number : this.lastNumber + 1);
     this.lastNumber = number;
-    if (isNext) this.listener.onData(packet.slice(NUMBER_BYTES));
+    if (isNext) this.pass(packet.slice(NUMBER_BYTES));
     else this.breakOff('检测到流数据不连续，需要重连', true);
+  }
+
+  private pass(chunk: ArrayBuffer): void {
+    this.streamCount++;
+    this.listener.onData(chunk);
   }
 
   private breakOff(cause: string, isGap = false): void {

@@ -54,8 +54,6 @@ interface Stream {
   hasStarted: Promise<void>;
 }
 
-const getLogger = (): Pick<Logger, 'info' | 'warn' | 'error'> => globalThis.AppLogger ?? console;
-
 /**
  * The live pictures of one device. Its streams each show many sources side by side, and every frame the service copies
  * the right part onto each canvas in view. A canvas is empty while its stream is not live.
@@ -72,6 +70,11 @@ export class VideoPlayService {
 
   constructor(private readonly deviceSn: string) {}
 
+  /** The page may set its own after this service was made. */
+  private get logger(): Pick<Logger, 'info' | 'warn' | 'error'> {
+    return globalThis.AppLogger ?? console;
+  }
+
   get isInit(): boolean {
     return this.streams.length > 0;
   }
@@ -83,7 +86,7 @@ export class VideoPlayService {
   async init(layouts: readonly EchoPlayerLayout[]): Promise<void> {
     const playable = layouts.filter(({ url }) => url);
     if (playable.length === 0) {
-      getLogger().error('video-echo:: 回显初始化失败，回显布局信息为空', { sn: this.deviceSn });
+      this.logger.error('video-echo:: 回显初始化失败，回显布局信息为空', { sn: this.deviceSn });
       return;
     }
     const old = this.streams;
@@ -94,7 +97,7 @@ export class VideoPlayService {
     for (const stream of old) if (!this.streams.includes(stream)) end(stream);
     this.echoUpdateStatus = true;
     this.renderManager.addRenderTarget(this.deviceSn, this.renderCanvas);
-    getLogger().info(`video-echo:: 开始初始化 ${playable.length} 个播放器`, { sn: this.deviceSn, layouts });
+    this.logger.info(`video-echo:: 开始初始化 ${playable.length} 个播放器`, { sn: this.deviceSn, layouts });
     await Promise.all(this.streams.map(({ hasStarted }) => hasStarted));
   }
 
@@ -147,7 +150,7 @@ export class VideoPlayService {
 
   /** Ends the streams. Canvases stay registered, and show the next ones after another `init`. */
   destroy(): void {
-    getLogger().info('video-echo:: VideoPlayService 实例销毁', { sn: this.deviceSn });
+    this.logger.info('video-echo:: VideoPlayService 实例销毁', { sn: this.deviceSn });
     this.renderManager.removeAllRenderTargets(this.deviceSn);
     this.streams.forEach(end);
     this.streams = [];
@@ -175,10 +178,10 @@ export class VideoPlayService {
     const hasStarted = new Promise<void>((resolve) => {
       start = resolve;
     });
-    const player = new FlvEchoPlayer(url, () => this.noteLiveChange(stream), getLogger());
+    const player = new FlvEchoPlayer(url, () => this.noteLiveChange(stream), this.logger);
     const stream: Stream = { id, player, frame: document.createElement('canvas'), start, hasStarted };
     const limit = setTimeout(() => {
-      getLogger().warn('video-echo:: 播放器 canplay 事件超时', { sn: this.deviceSn, id, url });
+      this.logger.warn('video-echo:: 播放器 canplay 事件超时', { sn: this.deviceSn, id, url });
       start();
     }, START_LIMIT_MS);
     void hasStarted.then(() => clearTimeout(limit));

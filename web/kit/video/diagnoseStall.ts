@@ -28,7 +28,8 @@ export function diagnoseStall(stream: StalledStream) {
 
 function describeStall({ flvUrl, video, socket, prevFlvStaticInfo, checkIntervalMs }: StalledStream) {
   const flvStaticInfo = countDecodedFrames(video);
-  const { wsState, dataCount, timeSinceLastData } = socket?.getStatus() ?? {};
+  const { wsState, dataCount, streamCount = 0, timeSinceLastData } = socket?.getStatus() ?? {};
+  const buffered = video.buffered.length;
   return {
     flvUrl,
     decodedFramesUnchanged: flvStaticInfo === prevFlvStaticInfo,
@@ -37,6 +38,8 @@ function describeStall({ flvUrl, video, socket, prevFlvStaticInfo, checkInterval
     decodedFramesDelta: flvStaticInfo - prevFlvStaticInfo,
     wsState,
     wsStateText: SOCKET_STATES[wsState ?? -1] ?? 'CLOSED',
+    // Each connection has a socket of its own, so both counts are the same.
+    wsPcgNum: dataCount,
     wsDataCount: dataCount,
     wsTimeSinceLastData: timeSinceLastData,
     wsReceivingData: timeSinceLastData !== undefined && timeSinceLastData < RECENT_MS,
@@ -45,8 +48,12 @@ function describeStall({ flvUrl, video, socket, prevFlvStaticInfo, checkInterval
     videoReadyState: video.readyState,
     videoCurrentTime: video.currentTime,
     videoCurrentTimeAbnormal: video.currentTime > LONGEST_PLAY_S,
-    videoBufferedLength: video.buffered.length,
+    videoBufferedLength: buffered,
     playerExists: socket !== undefined,
+    // The player keeps nothing that the element has not got.
+    playerBufferedLength: socket ? buffered : 0,
+    // Whether the beginning of the stream has come, without which nothing can be decoded.
+    flashCacheLen: Math.min(streamCount, 1),
     visibilityState: document.visibilityState,
     checkIntervalMs,
     checkTimestamp: Date.now(),

@@ -11,6 +11,9 @@ afterEach(() => {
 /** The page as it starts after a reload. */
 async function loadPage() {
   vi.resetModules();
+  // On a busy machine the texts take longer to load than a test waits for a view.
+  const { fetchPageMessages, PAGE_LANGUAGES } = await import('./pageLanguages');
+  await Promise.all(PAGE_LANGUAGES.map(({ key }) => fetchPageMessages(key)));
   const page = {
     ...(await import('./AppConfigProvider')),
     ...(await import('./localeStore')),

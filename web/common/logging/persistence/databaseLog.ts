@@ -46,10 +46,16 @@ const keyOf = ({ category, bucketDate }: LogBucket) => `${category}::${bucketDat
 const isOverLimits = ({ count, sizeBytes }: Pick<LogBucketMeta, 'count' | 'sizeBytes'>) =>
   count > readLogMaxItems() || sizeBytes > MAX_BUCKET_SIZE;
 
-function change(work: (db: LogDatabase) => Promise<void>): Promise<void> {
+async function change(work: (db: LogDatabase) => Promise<void>): Promise<void> {
   database ??= openDatabase();
-  const { applogs, logBuckets } = database;
-  return database.transaction('rw', applogs, logBuckets, () => work(database as LogDatabase));
+  const db = database;
+  try {
+    await db.transaction('rw', db.applogs, db.logBuckets, () => work(db));
+  } catch (error) {
+    // One that could not be opened would refuse everything from now on.
+    if (!db.isOpen() && database === db) database = undefined;
+    throw error;
+  }
 }
 
 function openDatabase(): LogDatabase {

@@ -138,6 +138,19 @@ test('a batch that the database refuses goes whole to the local storage, and the
   expect((await readDatabase()).messages).toEqual(['1']);
 });
 
+test('a database that could not be opened is tried again for the next batch', async () => {
+  vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
+    throw new Error('busy');
+  });
+  // The clean-up at the start of the page must not be the one that fails.
+  vi.spyOn(log, 'cleanup').mockResolvedValue();
+  log.persist(entry('a'));
+  await log.flush();
+  log.persist(entry('b'));
+  await log.flush();
+  expect([readStorage(`default:${TODAY}`), (await readDatabase()).messages]).toEqual([['a'], ['b']]);
+});
+
 test('a line that no store takes stops nothing', async () => {
   vi.stubGlobal('indexedDB', undefined);
   const { localStorage } = window;

@@ -34,9 +34,7 @@ export function findEchoWindow(
   const isCamera = sourceType === LayerSourceType.IPC && shown?.sourceType === LayerSourceType.IPC;
   for (const { index, echoLayout } of streams) {
     const entry = isCamera
-      ? echoLayout
-          .flatMap(listCameraCells)
-          .find(({ channelId, decodeId }) => channelId === shown.sourceId && decodeId === shown.relationId)
+      ? (findCameraCell(echoLayout, shown) ?? findEntry(echoLayout.filter(isWhole), { sourceType, sourceId }))
       : findEntry(echoLayout, { sourceType, sourceId });
     if (entry) return { ...entry, streamId: index };
   }
@@ -52,6 +50,15 @@ export const cutOut = ({ x, y, width, height }: Rectangle, crop: CropRatios): Re
 
 const findEntry = (layout: readonly EchoLayoutEntry[], { sourceType, sourceId }: SourceReference) =>
   layout.find(({ source }) => source.sourceType === sourceType && source.sourceId === sourceId);
+
+/** A camera that has its window to itself is found like any other source. */
+const isWhole = ({ source }: EchoLayoutEntry) => !source.ipcLayout?.length;
+
+const findCameraCell = (
+  layout: readonly EchoLayoutEntry[],
+  { sourceId, relationId }: CameraLayer['source']['general'],
+) =>
+  layout.flatMap(listCameraCells).find(({ channelId, decodeId }) => channelId === sourceId && decodeId === relationId);
 
 /** The cells fill the window row by row, in the smallest square grid that holds them. */
 function listCameraCells(entry: EchoLayoutEntry) {

@@ -20,7 +20,7 @@ import type { NeutralEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { address, filledText, id, integer, listOf, onOff, rgb } from '../fields';
 import { CONSOLE_CLOCK, ETHERNET, LIGHT } from '../records/consoleShapes';
-import { MVR_SOURCE } from '../records/consoleTestShapes';
+import { CONSOLE_READING, MVR_SOURCE } from '../records/consoleTestShapes';
 import { optional } from '../records/shape';
 import { ofConsole } from './addressees';
 
@@ -117,8 +117,8 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   }),
   'GET vexhub/video-station/agingtest/result': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,
-    query: v.looseObject({}),
-    reply: returns<Record<string, unknown>>(),
+    query: v.object({ operationType: id }),
+    reply: returns<object>(CONSOLE_READING),
     isInferred: true,
   }),
 } satisfies EndpointTable;

@@ -1,18 +1,15 @@
-import { useNavigate } from 'react-router';
-import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { DeviceTestPage } from '../device/DeviceTestPage';
 import { useProductionText } from '../runner/productionText';
-import { ProductionRoute } from '../shell/ProductionRoute';
 import { useTestedDevice } from '../shell/testedDevice';
 import { SourceDropStatistics } from './AgeingView';
-import { AGEING_TESTS } from './ageingTests';
+import { AGEING_AUTO_TEST, AGEING_TESTS } from './ageingTests';
 import { AGEING_SET_UP } from './setUpAgeing';
 import { isSetUp } from './setUpPresets';
 
 /** Why an ageing run cannot start on the device under test. */
-export function useAgeingObstacle(): string | undefined {
+function useAgeingObstacle(): string | undefined {
   const format = useProductionText();
   const presets = useDeviceSection(useTestedDevice()?.sn, DeviceStoreKey.presetList) ?? [];
   return isSetUp(presets) ? undefined : format({ id: 'production-aging-not-set-up' });
@@ -20,8 +17,6 @@ export function useAgeingObstacle(): string | undefined {
 
 /** Ages a device: its set-up, then a single run or a loop. */
 export function AgeingPage() {
-  const format = useProductionText();
-  const navigate = useNavigate();
   const sn = useTestedDevice()?.sn ?? '';
   const obstacle = useAgeingObstacle();
   return (
@@ -30,13 +25,16 @@ export function AgeingPage() {
       isInOrder
       findObstacle={({ key }) => (key === AGEING_SET_UP.key ? undefined : obstacle)}
       statistics={<SourceDropStatistics sn={sn} />}
-      header={
-        <div className="panel-title">
-          <KitButton data-command="leave-ageing" onClick={() => void navigate(`/${ProductionRoute.doctor}`)}>
-            {format({ id: 'production.layout.leaveTool' })}
-          </KitButton>
-        </div>
-      }
     />
+  );
+}
+
+const AUTO_TESTS = [AGEING_AUTO_TEST];
+
+/** Checks the connectors of a device that is set up, and ages it until it is stopped. */
+export function AgeingAutoTestPage() {
+  const sn = useTestedDevice()?.sn ?? '';
+  return (
+    <DeviceTestPage tests={AUTO_TESTS} obstacle={useAgeingObstacle()} statistics={<SourceDropStatistics sn={sn} />} />
   );
 }

@@ -26,9 +26,11 @@ export function SourceDropStatistics({ sn }: { sn: string }) {
       </div>
       {shown.map(({ interfaceId, name, count, atMs }) => (
         <div key={interfaceId}>
-          <dt className="ellipsis">{name}</dt>
+          <dt className="ellipsis" title={name}>
+            {name}
+          </dt>
           <dd>
-            {count} × · {new Date(atMs).toLocaleTimeString()}
+            {new Date(atMs).toLocaleTimeString([], { hour12: false })} · {count} ×
           </dd>
         </div>
       ))}

@@ -1,4 +1,11 @@
-import { productionTest } from '../runner/productionTest';
+import { isSuccess } from '../../../api/client/serviceReply';
+import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
+import { checkConnectors } from '../device/deviceStateChecks';
+import { commandBoard } from '../requests/boardReadings';
+import { findFault } from '../runner/findFault';
+import { logProduction } from '../runner/productionLog';
+import { productionTest, type TestRun } from '../runner/productionTest';
+import { formatProductionText } from '../runner/productionText';
 import { AgeingView } from './AgeingView';
 import { type AgeingRound, runAgeingRounds } from './ageingRounds';
 import { AGEING_SET_UP } from './setUpAgeing';
@@ -32,3 +39,35 @@ export const AGEING_TESTS = [
     run: (run) => runAgeingRounds(run),
   }),
 ] as const;
+
+/** The device ages itself, while its connectors are checked once and its sources and presets shown until it is stopped. */
+async function runAlone(run: TestRun<AgeingRound>): Promise<void> {
+  const { sn, log, fail, atEnd } = run;
+  log('production-agingAutoTest-starting');
+  atEnd(async () => {
+    logProduction('production-agingAutoTest-stopStart');
+    const reply = await commandBoard(sn, 'aging', ProductionTestCommand.stop);
+    logProduction(isSuccess(reply) ? 'production-agingAutoTest-stopDone' : 'production-agingAutoTest-stopFailed');
+    return reply;
+  });
+  const refusal = await findFault(run, ({ need }) => need(commandBoard(sn, 'aging', ProductionTestCommand.start)));
+  if (refusal) fail(`${formatProductionText({ id: 'production-agingAutoTest-startFailed' })} ${refusal}`);
+
+  log('production-agingAutoTest-interfaceCheckStart');
+  const fault = await findFault(run, checkConnectors);
+  if (fault) fail(`${formatProductionText({ id: 'production-agingAutoTest-checkFailed' })} ${fault}`);
+  log('production-agingAutoTest-interfaceCheckDone');
+  await runAgeingRounds(run);
+}
+
+export const AGEING_AUTO_TEST = productionTest<AgeingRound>({
+  ...AGEING_RUN,
+  key: 'agingAutoTest',
+  titleId: 'nav-console-agingAutoTest',
+  stepIds: ['production-aging-auto-testDesc', ...AGEING_RUN.stepIds],
+  startId: 'production-agingAutoTest-start',
+  passId: 'production-aging-auto-success',
+  failId: 'production-aging-auto-failed',
+  runningId: 'production-aging-auto-testing',
+  run: runAlone,
+});

@@ -4,35 +4,34 @@ import { postLayersClear, putLayersCreate } from '../../../api/endpoints/layers'
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import { readDeviceScreenList } from '../../../foundation/stores/readDeviceSections';
 import type { DeviceScreenInfo } from '../../../foundation/types/screen';
 import { setScreenThumbTiming4K, THUMB_TIMING_4K } from '../device/interfaceTools';
+import { findFault } from '../runner/findFault';
 import type { TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { toSource } from './setUpLayers';
 
-/** What a multiviewer can do without, because the rest of the ageing test can go on. */
-class MultiviewerFailure extends Error {}
-
 /** Shows both regions of a screen on the multiviewer. It is set up as far as that goes, and never stops the rest. */
 export async function setUpMultiviewer(run: TestRun<never>, shown: DeviceScreenInfo | undefined): Promise<void> {
   run.log('production-mvr-config-start');
-  try {
-    const layersCreated = await setUp(run, shown);
-    run.log('production-mvr-config-success', { layersCreated });
-    run.log('production-mvr-config-complete', { layersCreated });
-  } catch (error) {
-    if (!(error instanceof MultiviewerFailure)) throw error;
+  let layersCreated = 0;
+  const error = await findFault(run, async (part) => {
+    layersCreated = await setUp(part, shown);
+  });
+  if (error) {
     run.log('production-log12');
-    run.log('production-mvr-config-failed-continue', { error: error.message });
+    run.log('production-mvr-config-failed-continue', { error });
+    return;
   }
+  run.log('production-mvr-config-success', { layersCreated });
+  run.log('production-mvr-config-complete', { layersCreated });
 }
 
 async function setUp(run: TestRun<never>, shown: DeviceScreenInfo | undefined): Promise<number> {
   const { sn, log } = run;
-  const giveUp = (id: Parameters<typeof log>[0]): never => {
-    throw new MultiviewerFailure(formatProductionText({ id }));
-  };
+  const giveUp = (id: MessageId) => run.fail(formatProductionText({ id }));
   /** Whether the device has done it. Nothing more is sent once the run has ended. */
   async function isDone(answer: Promise<ServiceReply>, onRefusal: (message: string) => void): Promise<boolean> {
     const reply = await answer;

@@ -38,12 +38,14 @@ function ConsoleSn() {
         disabled={isRunning}
         placeholder={format({ id: 'production-scan-sn-tips' })}
         value={text}
-        onChange={({ target }) => setText(target.value)}
-        onFocus={({ target }) => target.select()}
-        onPressEnter={({ currentTarget }) => {
-          currentTarget.select();
-          submit();
+        onChange={({ target }) => {
+          setText(target.value);
+          // Until the new number is whole, nothing may be tested under the old one.
+          consoleSnAtom.set('');
         }}
+        // The next scan replaces the one before, wherever the cursor stands.
+        onKeyDown={({ key }) => consoleSnAtom.get() && key.length === 1 && setText('')}
+        onPressEnter={submit}
       />
     </div>
   );

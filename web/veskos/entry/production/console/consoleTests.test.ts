@@ -8,6 +8,7 @@ import { ProductionTestItem as Item } from '../../../foundation/enums/production
 import type { ProductionTest } from '../runner/productionTest';
 import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { MACHINE_TESTS } from './consoleTests';
+import { toCssColour } from './lights';
 
 const SN = 'SIM30006A';
 const CONSOLE = 'CONSOLE-1';
@@ -40,6 +41,35 @@ test('the drives pass once every port has one, and the console is told that the 
   cause('usbDrive', { port: 'USB 3', isIn: true });
   expect(await outcome).toBe('passed');
   expect(readTests()).toEqual([]);
+});
+
+test('drives whose reports get lost pass all the same', async () => {
+  const { cause, begin, service } = await startConsoleTest('usb_plug');
+  service.faults.add({ kind: 'disorder', seed: 1, maxDelayMs: 0, twicePercent: 0, lostPercent: 100 });
+  cause('usbDrive', ...DRIVES.map((port) => ({ port, isIn: true })));
+  expect(await begin()).toBe('passed');
+});
+
+test('each colour fills the other screens of the console too, until the operator judges', async () => {
+  const { begin, service, untilShown } = await startConsoleTest('screen_bad_spot');
+  const outcome = begin();
+  await untilShown();
+  const colours = new Set<unknown>();
+  while (!useTestRun.getState().isJudged) {
+    const { colour, next } = useTestRun.getState().live as { colour: string; next(): void };
+    await expect
+      .poll(() => service.state.consoleBench.screenColour)
+      .toSatisfy((color) => {
+        return color && toCssColour(color) === colour;
+      });
+    colours.add(colour);
+    next();
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+  expect(colours.size).toBe(5);
+  judgeTest(false);
+  expect(await outcome).toBe('failed');
+  expect(service.state.consoleBench.screenColour).toBeUndefined();
 });
 
 test('a port that finds no drive can only be failed', async () => {

@@ -27,11 +27,7 @@ const onConsole = (test: ProductionTest): ProductionTest => ({
 /** Tells the log which part of a series begins with the test of this key. */
 const announcing = (parts: Readonly<Record<string, MessageId>>) => (test: ProductionTest) => ({
   ...test,
-  async run(run: Parameters<ProductionTest['run']>[0]) {
-    const part = parts[test.key];
-    if (part) run.log(part);
-    await test.run(run);
-  },
+  partId: parts[test.key],
 });
 
 /** Each by itself, for a console that was repaired. */

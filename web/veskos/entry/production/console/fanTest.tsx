@@ -3,12 +3,12 @@ import { StateMark, type Tone } from '../../../../kit/controls/smallControls';
 import { ConsoleFan } from '../../../foundation/enums/consoleTests';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
 import type { FormatMessage, MessageId } from '../../../foundation/messages/lookup';
-import type { ConsoleReading, FanReading } from '../../../foundation/types/consoleTests';
-import { followProductionReadings } from '../requests/productionProtocol';
+import type { FanReading } from '../../../foundation/types/consoleTests';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
 import { type FanSpeed, isFanNormal } from './judgeFan';
-import { startOnConsole } from './openConsoleTest';
+import { followConsoleTest, startOnConsole } from './openConsoleTest';
 import './console.css';
 
 const GEARS = [
@@ -23,6 +23,12 @@ const READING_LIMIT_MS = 10_000;
 
 /** By gear, what was read of each fan. The computer's fan is the last one. */
 type Readings = readonly (readonly GearReading[])[];
+
+interface FanState {
+  gears: Readings;
+  /** How the fans turn now. */
+  now: readonly GearReading[];
+}
 
 interface GearReading extends FanSpeed {
   name: FanName;
@@ -42,16 +48,23 @@ async function readComputerFan(run: TestRun<never>): Promise<GearReading> {
 
 const noAnswer = () => formatProductionText({ id: 'production-test-no-answer' });
 
-async function readGear(run: TestRun<never>, wanted: number): Promise<GearReading[]> {
-  await run.wait(GEAR_MS);
+const toGearReading = ({ kind, index, ...fan }: FanReading): GearReading => ({ name: { kind, index }, ...fan });
+
+async function readGear(
+  run: TestRun<never>,
+  wanted: number,
+  showNow: (fans: readonly GearReading[]) => void,
+): Promise<GearReading[]> {
+  const follow = followConsoleTest(Item.fans_test);
+  const computerFan = await readComputerFan(run);
+  const stopShowing = follow(({ gear, fans }) => {
+    if (gear === wanted) showNow([...fans.map(toGearReading), computerFan]);
+  });
+  await run.wait(GEAR_MS).finally(stopShowing);
   // Only what is told from now on was read at this speed.
-  const { fans } = await run.until<ConsoleReading<Item.fans_test>>(
-    (onReading) => followProductionReadings(Item.fans_test, onReading),
-    ({ gear }) => gear === wanted,
-    READING_LIMIT_MS,
-  );
+  const { fans } = await run.until(follow, ({ gear }) => gear === wanted, READING_LIMIT_MS);
   if (fans.length === 0) run.fail(noAnswer());
-  return [...fans.map(({ kind, index, ...fan }) => ({ name: { kind, index }, ...fan })), await readComputerFan(run)];
+  return [...fans.map(toGearReading), await readComputerFan(run)];
 }
 
 /** Has the shell read the computer's fan until the run ends. */
@@ -61,15 +74,15 @@ export async function watchComputerFan(run: TestRun<never>): Promise<void> {
 }
 
 /** Has the fans turn in each gear, and fails the test with the names of those that were abnormal in one. */
-export async function checkFans(run: TestRun<never>, show: (readings: Readings) => void): Promise<void> {
+export async function checkFans(run: TestRun<never>, show: (state: FanState) => void): Promise<void> {
   const abnormal = new Set<string>();
-  const readings: GearReading[][] = [];
-  show(readings);
+  let gears: Readings = [];
+  show({ gears, now: [] });
   for (const [gear] of GEARS) {
     await startOnConsole(run, Item.fans_test, { gear });
-    const fans = await readGear(run, gear);
-    readings.push(fans);
-    show([...readings]);
+    const fans = await readGear(run, gear, (now) => show({ gears, now }));
+    gears = [...gears, fans];
+    show({ gears, now: fans });
     for (const [at, fan] of fans.entries()) {
       if (isFanNormal(fan)) continue;
       abnormal.add(nameFan(fan.name, formatProductionText));
@@ -84,7 +97,7 @@ function nameFan({ kind, index }: FanName, format: FormatMessage): string {
   return format({ id: kind === ConsoleFan.fpga ? 'production-fans-fpgaFan' : 'production-fans-x86Fan' });
 }
 
-export const fanTest = productionTest<Readings>({
+export const fanTest = productionTest<FanState>({
   key: 'fans_test',
   titleId: 'production-fan-name',
   stepIds: [
@@ -102,11 +115,11 @@ export const fanTest = productionTest<Readings>({
 });
 
 /** Before the first reading, it is not known which fans there are. */
-function FanTable({ state }: { state: Readings | undefined }) {
+function FanTable({ state }: { state: FanState | undefined }) {
   const format = useProductionText();
   if (!state) return null;
-  const fans = state.at(-1) ?? [];
-  const listSpeeds = (at: number) => state.flatMap((gear) => gear[at] ?? []);
+  const { gears, now } = state;
+  const listSpeeds = (at: number) => gears.flatMap((gear) => gear[at] ?? []);
   return (
     <table className="fan-table">
       <thead>
@@ -120,24 +133,24 @@ function FanTable({ state }: { state: Readings | undefined }) {
         </tr>
       </thead>
       <tbody>
-        {fans.map(({ name, speed }, at) => (
+        {now.map(({ name, speed }, at) => (
           <tr key={nameFan(name, format)}>
             <td>{nameFan(name, format)}</td>
             <td>{speed}</td>
             {GEARS.map(([gear], step) => (
-              <td key={gear} data-normal={state[step]?.[at] && isFanNormal(state[step][at])}>
-                {formatReading(state[step]?.[at])}
+              <td key={gear} data-normal={gears[step]?.[at] && isFanNormal(gears[step][at])}>
+                {formatReading(gears[step]?.[at])}
               </td>
             ))}
             <td>
-              <FanState readings={listSpeeds(at)} />
+              <FanMark readings={listSpeeds(at)} />
             </td>
           </tr>
         ))}
         <tr>
           <td colSpan={2 + GEARS.length}>{format({ id: 'production-fans-whole-check' })}</td>
           <td>
-            <FanState readings={state.flat()} gearCount={state.length} />
+            <FanMark readings={gears.flat()} gearCount={gears.length} />
           </td>
         </tr>
       </tbody>
@@ -148,14 +161,15 @@ function FanTable({ state }: { state: Readings | undefined }) {
 const formatReading = (fan: GearReading | undefined) => (fan ? `${fan.speed} / ${fan.temperature} °C` : '–');
 
 /** Of one fan, which has a reading for each gear, or of all together. */
-function FanState({ readings, gearCount = readings.length }: { readings: readonly FanSpeed[]; gearCount?: number }) {
+function FanMark({ readings, gearCount = readings.length }: { readings: readonly FanSpeed[]; gearCount?: number }) {
   const format = useProductionText();
-  const [tone, id] = describeFan(readings, gearCount);
+  const isRunning = useTestRun((run) => run.isRunning);
+  const [tone, id] = describeFan(readings, gearCount, isRunning);
   return <StateMark tone={tone}>{format({ id })}</StateMark>;
 }
 
-function describeFan(readings: readonly FanSpeed[], gearCount: number): readonly [Tone, MessageId] {
+function describeFan(readings: readonly FanSpeed[], gearCount: number, isRunning: boolean): readonly [Tone, MessageId] {
   if (!readings.every(isFanNormal)) return ['error', 'production-yeijing-test-abnormal'];
   if (gearCount === GEARS.length) return ['good', 'production-fans-self-success'];
-  return gearCount === 0 ? ['quiet', 'production-fans-wait-check'] : ['active', 'production-fans-self-checking'];
+  return isRunning ? ['active', 'production-fans-self-checking'] : ['quiet', 'production-fans-wait-check'];
 }

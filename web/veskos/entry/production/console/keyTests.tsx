@@ -2,11 +2,9 @@ import { getModelPanelLayout, type PanelLayout } from '../../../desk/keys/layout
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
 import { OnOff } from '../../../foundation/enums/screen';
-import type { ConsoleReading } from '../../../foundation/types/consoleTests';
 import type { KeyButton } from '../../../foundation/types/deskKeys';
-import { followProductionReadings } from '../requests/productionProtocol';
-import { type Follow, productionTest, type TestRun } from '../runner/productionTest';
-import { ANSWER_LIMIT_MS, clearOnConsole, openConsoleTest, startOnConsole } from './openConsoleTest';
+import { productionTest, type TestRun } from '../runner/productionTest';
+import { ANSWER_LIMIT_MS, clearOnConsole, followConsoleTest, openConsoleTest, startOnConsole } from './openConsoleTest';
 import './console.css';
 
 const KEY_SIZE = 60;
@@ -81,8 +79,7 @@ const LIT_MS = 2000;
 /** Has the console light the displays of its keys from the first to the last, and then clear them. */
 export async function lightKeys(run: TestRun<never>, show: (keys: ReadonlySet<number>) => void): Promise<void> {
   const operationType = Item.physical_key;
-  const readings: Follow<ConsoleReading<Item.physical_key>> = (onReading) =>
-    followProductionReadings(operationType, onReading);
+  const readings = followConsoleTest(operationType);
   await startOnConsole(run, operationType);
   await run.until(readings, () => true, ANSWER_LIMIT_MS);
   await run.until(

@@ -7,7 +7,7 @@ import type { LightRecord } from '../../../foundation/types/consoleSettings';
 import { fetchDarkLights } from '../requests/lights';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
-import { BRIGHTNESS_LEVELS, LEVEL_MS, type SetLights, STRIP_COLOURS, takeLights } from './lights';
+import { BRIGHTNESS_LEVELS, LEVEL_MS, type SetLights, STRIP_COLOURS, takeLights, toCssColour } from './lights';
 import { startOnConsole } from './openConsoleTest';
 import './console.css';
 
@@ -147,6 +147,6 @@ export const lampTest = productionTest<LampStep>({
   },
 });
 
-export const Swatch = ({ color: { R, G, B } }: Pick<LightRecord, 'color'>) => (
-  <span className="light-colour" style={{ background: `rgb(${R} ${G} ${B})` }} />
+export const Swatch = ({ color }: Pick<LightRecord, 'color'>) => (
+  <span className="light-colour" style={{ background: toCssColour(color) }} />
 );

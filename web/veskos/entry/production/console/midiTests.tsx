@@ -6,6 +6,7 @@ import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
 import type { PageReport } from '../../../foundation/types/pageReport';
 import { type ProductionTest, productionTest, type TestRun } from '../runner/productionTest';
+import { useProductionText } from '../runner/productionText';
 import { judgeTest } from '../runner/testRunner';
 import { BRIGHTNESS_LEVELS, LEVEL_MS, type SetLights, STRIP_COLOURS, takeLights } from './lights';
 import { Level, Swatch } from './lightTests';
@@ -151,10 +152,12 @@ const midiTest = (area: MidiArea, texts: Pick<ProductionTest, 'key' | 'titleId' 
   });
 
 function MidiView({ state }: { state: MidiState | undefined }) {
+  const format = useProductionText();
   if (!state) return null;
   const { controls, lights } = state;
   return (
-    <>
+    <section>
+      <h3 className="group-title">{format({ id: 'production-test-midi-area' })}</h3>
       <ul className="midi-controls">
         {controls.map((control, at) => (
           <li key={control.unique} data-whole={isWhole(control)}>
@@ -168,7 +171,7 @@ function MidiView({ state }: { state: MidiState | undefined }) {
           <Level percent={lights.brightness ?? 0} /> {lights.color && <Swatch color={lights.color} />}
         </p>
       )}
-    </>
+    </section>
   );
 }
 

@@ -1,3 +1,5 @@
+import { isSuccess } from '../../../api/client/serviceReply';
+import { getVideoStationAgingtestResult } from '../../../api/endpoints/productionTests';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
 import type { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
 import type { ConsoleReading, ReportedTest } from '../../../foundation/types/consoleTests';
@@ -22,6 +24,44 @@ export async function startOnConsole(run: TestRun<never>, operationType: Item, d
   if (reply) await run.need(reply);
 }
 
+const ASK_EVERY_MS = 2000;
+
+/**
+ * Follows what the console tells of a test that runs. A report may get lost, and some things are told only once, so the
+ * console is asked from time to time as well.
+ */
+export const followConsoleTest =
+  <Test extends ReportedTest>(operationType: Test): Follow<ConsoleReading<Test>> =>
+  (onReading) => {
+    let reportCount = 0;
+    let isAsking = false;
+    let isOver = false;
+    const stopReports = followProductionReadings<ConsoleReading<Test>>(operationType, (reading) => {
+      reportCount++;
+      onReading(reading);
+    });
+    async function ask(): Promise<void> {
+      const before = reportCount;
+      const reply = await getVideoStationAgingtestResult({ operationType });
+      // A report that has come meanwhile is newer than this answer.
+      if (isOver || reportCount !== before || !isSuccess(reply)) return;
+      const reading = reply.data as ConsoleReading<Test>;
+      if (reading.operationType === operationType) onReading(reading);
+    }
+    const timer = setInterval(() => {
+      if (isAsking) return;
+      isAsking = true;
+      void ask().finally(() => {
+        isAsking = false;
+      });
+    }, ASK_EVERY_MS);
+    return () => {
+      isOver = true;
+      clearInterval(timer);
+      stopReports();
+    };
+  };
+
 /**
  * Starts a test and gives its readings, beginning with the newest. The console may report before its answer to the start
  * has arrived, and still may report of the test before while this one waits to be started.
@@ -34,19 +74,19 @@ export async function openConsoleTest<Test extends ReportedTest>(
   const startsAt = performance.now() + START_DELAY_MS;
   let newest: ConsoleReading<Test> | undefined;
   const listeners = new Set<(reading: ConsoleReading<Test>) => void>();
-  run.atEnd(
-    followProductionReadings<ConsoleReading<Test>>(operationType, (reading) => {
-      if (performance.now() < startsAt) return;
-      newest = reading;
-      for (const listener of [...listeners]) listener(reading);
-    }),
-  );
+  const take = (reading: ConsoleReading<Test>) => {
+    if (performance.now() < startsAt) return;
+    newest = reading;
+    for (const listener of [...listeners]) listener(reading);
+  };
   const follow: Follow<ConsoleReading<Test>> = (onReading) => {
     listeners.add(onReading);
     if (newest) onReading(newest);
     return () => listeners.delete(onReading);
   };
-  await startOnConsole(run, operationType, details);
+  const stopEarly = followProductionReadings(operationType, take);
+  await startOnConsole(run, operationType, details).finally(stopEarly);
+  run.atEnd(followConsoleTest(operationType)(take));
   await run.until(follow, () => true, ANSWER_LIMIT_MS);
   return follow;
 }

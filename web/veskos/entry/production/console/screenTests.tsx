@@ -1,18 +1,20 @@
 import type { PointerEvent } from 'react';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import type { LightRecord } from '../../../foundation/types/consoleSettings';
 import { type Follow, productionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
+import { STRIP_COLOURS, toCssColour } from './lights';
 import { startOnConsole } from './openConsoleTest';
 import './console.css';
 
-const COLOURS = ['#f00', '#0f0', '#00f', '#fff', '#000'];
+const COLOURS: readonly LightRecord['color'][] = [...STRIP_COLOURS.map(([, colour]) => colour), { R: 0, G: 0, B: 0 }];
 
 interface ShownColour {
   colour: string;
   next(): void;
 }
 
-/** Each colour fills the screen for as long as the operator looks for dead pixels. */
+/** Each colour fills the screens for as long as the operator looks for dead pixels. */
 export const deadPixelTest = productionTest<ShownColour>({
   key: 'screen_bad_spot',
   titleId: 'production-test-screen-bad-spot',
@@ -23,13 +25,13 @@ export const deadPixelTest = productionTest<ShownColour>({
   judge: 'operatorAtEnd',
   fillsScreen: true,
   async run(run) {
-    await startOnConsole(run, Item.screen_bad_spot);
-    for (const colour of COLOURS) {
+    for (const color of COLOURS) {
       const press: Follow<true> = (onPress) => {
-        run.show({ colour, next: () => onPress(true) });
+        run.show({ colour: toCssColour(color), next: () => onPress(true) });
         return () => {};
       };
-      await run.until(press, () => true);
+      // The console fills its other screens, which this page does not reach.
+      await Promise.all([run.until(press, () => true), startOnConsole(run, Item.screen_bad_spot, { color })]);
     }
     run.log('production-screen-badspot-success');
   },
@@ -78,7 +80,8 @@ export const touchTest = productionTest<TouchState>({
       run.show({ touched, touch });
       return () => {};
     };
-    await run.until(touches, (count) => count === BLOCKS.length, TOUCH_LIMIT_MS);
+    const isTooLate = run.wait(TOUCH_LIMIT_MS).then(() => run.fail(`${touched.size} / ${BLOCKS.length}`));
+    await Promise.race([run.until(touches, (count) => count === BLOCKS.length), isTooLate]);
   },
   Live: function TouchBlocks({ state }) {
     const format = useProductionText();

@@ -19,6 +19,10 @@ export const selfCheckTest = productionTest<ConsoleReading<Item.device_self_chec
   passId: 'production-device-check-self-check-normal',
   failId: 'production-device-check-self-check-abnormal',
   runningId: 'production-device-check-self-checking-wait',
+  tips: {
+    passId: 'production-device-check-self-check-pass',
+    failId: 'production-device-check-self-check-abnormal',
+  },
   failure: { titleId: 'production-modal-title-unusual', againId: 'production-modal-cancel-recheck' },
   judge: 'test',
   async run(run) {

@@ -6,6 +6,7 @@ import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
 import { useTestedDevice } from '../shell/testedDevice';
 import { describeConnector, isPluggedIn } from './testedConnectors';
 
@@ -26,6 +27,7 @@ export function ConnectorTable(props: ConnectorTableProps) {
   const { titleId, placeId = 'subcard-slot', list, shownIds = [], seenIds, onChoose } = props;
   const format = useProductionText();
   const sn = useTestedDevice()?.sn ?? '';
+  const isRunning = useTestRun((run) => run.isRunning);
   useDeviceSection(sn, DeviceStoreKey.interfaceList);
   useDeviceSection(sn, DeviceStoreKey.subcardList);
   return (
@@ -45,7 +47,7 @@ export function ConnectorTable(props: ConnectorTableProps) {
           const { interfaceId, type } = record;
           const { name, slotNumber } = describeConnector(sn, record);
           const isIn = isPluggedIn(record);
-          const isShown = shownIds.includes(interfaceId);
+          const isShown = isRunning && shownIds.includes(interfaceId);
           return (
             <tr key={interfaceId} data-connector={interfaceId}>
               <td>{name}</td>
@@ -67,7 +69,7 @@ export function ConnectorTable(props: ConnectorTableProps) {
               )}
               {onChoose && (
                 <td>
-                  <KitButton size="small" disabled={isShown} onClick={() => onChoose(interfaceId)}>
+                  <KitButton size="small" disabled={isShown || !isRunning} onClick={() => onChoose(interfaceId)}>
                     {format({ id: 'production-interface-test-switch-source' })}
                   </KitButton>
                 </td>

@@ -1,6 +1,7 @@
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
 import { askSourcesFor4K } from './askSourcesFor4K';
 import { ConnectorTable } from './ConnectorTable';
 import { resetInputTypes, switchToConnector } from './connectorTypes';
@@ -16,19 +17,8 @@ import {
   listWorkingInputs,
   lockConnector,
   lockOutput,
+  tellLocked,
 } from './testedConnectors';
-
-/** Says what a test leaves alone, and whether that is plugged in. */
-export function tellLocked(
-  { sn, note, log }: TestRun,
-  lockedId: 'production-log43' | 'production-log44' | 'production-log45',
-  record: Parameters<typeof describeConnector>[1],
-): void {
-  const isOutput = lockedId === 'production-log43';
-  note(`${formatProductionText({ id: lockedId })} ${describeConnector(sn, record).name}`);
-  if (isOutput) log(isPluggedIn(record) ? 'production-log57' : 'production-log58');
-  else log(isPluggedIn(record) ? 'production-log55' : 'production-log56');
-}
 
 interface InputState {
   choose(id: number): void;
@@ -36,8 +26,8 @@ interface InputState {
 
 /** One output stays as it is, and shows the input that was plugged in last. */
 async function runInputTest(run: TestRun<InputState>): Promise<void> {
-  const { sn, log, show, askForVerdict } = run;
-  log('production-input-interface-test-configuring');
+  const { sn, log, note, tell, show, askForVerdict } = run;
+  tell('production-input-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'input');
   await resetInputTypes(run);
@@ -51,12 +41,14 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
     await showInputs([id]);
     noteShown('input', [id]);
   }
+  const before = listPictureInputs(sn);
   const first = lockConnector(listWorkingInputs(sn));
   log(first && isPluggedIn(first) ? 'production-log48' : 'production-log49');
   if (first) await showInput(first.interfaceId);
   askForVerdict();
 
   await followCables(run, {
+    before,
     list: () => listPictureInputs(sn),
     isPluggedIn,
     offerChoice: (choose) => show({ choose }),
@@ -72,7 +64,9 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
         await switchToConnector(run, interfaceId);
       }
       await showInput(interfaceId);
-      log(event === 'chosen' ? 'production-log54' : 'production-log50', words);
+      if (event === 'pluggedIn') log('production-log50', words);
+      else if (isPluggedIn(record)) log('production-log54', words);
+      else note(`${words.name}: ${formatProductionText({ id: 'production-input-signal-not-detected' })}`);
     },
   });
 }
@@ -92,13 +86,14 @@ export const inputTest = productionTest<InputState>({
 
 function InputsOfTest({ state }: { state: InputState | undefined }) {
   const format = useProductionText();
+  const isRunning = useTestRun((run) => run.isRunning);
   const { sn, inputIds, overInputIds } = useAtomValue(interfaceListsAtom);
   const [shownId] = inputIds;
   const shown = shownId === undefined ? undefined : readInterface(sn, shownId);
   return (
     <>
       <h3 className="group-title">{format({ id: 'production-input-interface-test' })}</h3>
-      {state && shown && (
+      {isRunning && shown && (
         <p>
           <strong>{describeConnector(sn, shown).name}</strong>{' '}
           {format({
@@ -110,7 +105,7 @@ function InputsOfTest({ state }: { state: InputState | undefined }) {
         titleId="production-input-interface"
         placeId="production-input-group-interface"
         list={listPictureInputs}
-        shownIds={state && inputIds}
+        shownIds={inputIds}
         seenIds={overInputIds}
         onChoose={state?.choose}
       />

@@ -2,7 +2,6 @@ import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { ConnectorTable } from './ConnectorTable';
 import { followCables } from './followDevice';
-import { tellLocked } from './inputTest';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
 import {
   canShowPicture,
@@ -12,13 +11,15 @@ import {
   listOpticalPorts,
   lockInput,
   lockOutput,
+  tellLocked,
 } from './testedConnectors';
 
 /** One input is on one output, while the operator plugs the fibres in and out. */
 async function runOpticalTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, show, askForVerdict } = run;
-  log('production-optical-configuring');
+  const { sn, log, note, tell, show, askForVerdict } = run;
+  tell('production-optical-configuring');
   await clearScreens(run);
+  const before = listOpticalPorts(sn);
   const [input, output] = [lockInput(run), lockOutput(run)];
   tellLocked(run, 'production-log44', input);
   log(isPluggedIn(output) ? 'production-log46' : 'production-log47');
@@ -28,6 +29,7 @@ async function runOpticalTest(run: TestRun<true>): Promise<void> {
   askForVerdict();
 
   await followCables(run, {
+    before,
     list: () => listOpticalPorts(sn),
     isPluggedIn,
     async onEvent(port, event) {

@@ -3,7 +3,6 @@ import { productionTest, type TestRun } from '../runner/productionTest';
 import { ConnectorTable } from './ConnectorTable';
 import { separateOutputs } from './connectorTypes';
 import { followCables } from './followDevice';
-import { tellLocked } from './inputTest';
 import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
 import { clearScreens, createTestScreen, deleteTestScreen, openPicture } from './quickConfig';
 import {
@@ -13,12 +12,13 @@ import {
   listPictureOutputs,
   lockInput,
   lockOutput,
+  tellLocked,
 } from './testedConnectors';
 
 /** One input stays as it is, and every output that is plugged in gets a screen that shows it. */
 async function runOutputTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, show, askForVerdict } = run;
-  log('production-output-interface-test-configuring');
+  const { sn, log, tell, show, askForVerdict } = run;
+  tell('production-output-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'output');
   await separateOutputs(run);
@@ -32,9 +32,10 @@ async function runOutputTest(run: TestRun<true>): Promise<void> {
   const screens = new Map<number, string>();
   const noteOutputs = () => noteShown('output', [...screens.keys()]);
   await followCables(run, {
+    // Those that are plugged in already get their screens too.
+    before: [],
     list: () => listPictureOutputs(sn),
     isPluggedIn,
-    tellsOfFirst: true,
     async onEvent(output, event) {
       const { interfaceId } = output;
       const words = describeConnector(sn, output);
@@ -64,13 +65,13 @@ export const outputTest = productionTest<true>({
   isOffered: hasPictures,
   cables: 2,
   run: runOutputTest,
-  Live: function OutputsOfTest({ state }) {
+  Live: function OutputsOfTest() {
     const { outputIds, overOutputIds } = useAtomValue(interfaceListsAtom);
     return (
       <ConnectorTable
         titleId="production-menu-output"
         list={listPictureOutputs}
-        shownIds={state && outputIds}
+        shownIds={outputIds}
         seenIds={overOutputIds}
       />
     );

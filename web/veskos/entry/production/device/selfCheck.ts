@@ -20,7 +20,7 @@ export interface CheckedItem {
   isNormal: boolean;
 }
 
-function listItems(sn: string, { parts }: SelfCheckInfo): CheckedItem[] {
+export function listItems(sn: string, { parts }: SelfCheckInfo): CheckedItem[] {
   const locale = ConfigManage.getInstance().getInitLang();
   return parts.flatMap(({ slotId, section }) => {
     const card = readDeviceSubcardList(sn).find((one) => one.slotId === slotId);

@@ -77,3 +77,15 @@ export const canShowPicture = canFeedSdiMatrix;
 /** A sender for LED walls takes pictures in, but has no output for a display. */
 export const hasPictures = ({ sn }: { sn: string }) =>
   listPictureInputs(sn).length > 0 && listPictureOutputs(sn).length > 0;
+
+/** Says what a test leaves alone, and whether that is plugged in. */
+export function tellLocked(
+  { sn, note, log }: TestRun,
+  lockedId: 'production-log43' | 'production-log44' | 'production-log45',
+  record: InterfaceRecord,
+): void {
+  const isOutput = lockedId === 'production-log43';
+  note(`${formatProductionText({ id: lockedId })} ${describeConnector(sn, record).name}`);
+  if (isOutput) log(isPluggedIn(record) ? 'production-log57' : 'production-log58');
+  else log(isPluggedIn(record) ? 'production-log55' : 'production-log56');
+}

@@ -87,6 +87,8 @@ function LogPanel() {
           className="log-lines"
           data={records}
           followOutput
+          // A set-up writes so many lines at once that the list is some way behind its end for a moment.
+          atBottomThreshold={500}
           initialTopMostItemIndex={{ index: 'LAST', align: 'end' }}
           itemContent={(_, record) => (
             <div className="log-line" data-kind={record.msgType && Reflect.get(KINDS, record.msgType)}>

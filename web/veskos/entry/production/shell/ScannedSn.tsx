@@ -4,6 +4,7 @@ import { KitInput } from '../../../../kit/controls/textInputs';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { ProductionMessageType, writeProductionLog } from '../runner/productionLog';
@@ -34,7 +35,7 @@ async function acceptScan(scan: string, deviceSn: string | undefined): Promise<s
 }
 
 /** The field in which a scanner types the number on the device's label, and Enter after it. */
-export function ScannedSn() {
+export function ScannedSn({ labelId }: { labelId?: MessageId }) {
   const format = useProductionText();
   const id = useId();
   const device = useTestedDevice();
@@ -65,7 +66,7 @@ export function ScannedSn() {
 
   return (
     <div className="scanned-sn">
-      <label htmlFor={id}>SN</label>
+      <label htmlFor={id}>{labelId ? format({ id: labelId }) : 'SN'}</label>
       <KitInput
         id={id}
         name="scanned-sn"

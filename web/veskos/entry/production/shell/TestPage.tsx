@@ -5,6 +5,7 @@ import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { ProductionTestStatus, TestResultStatus } from '../../../foundation/enums/productionTests';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
+import { logProduction } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 import { isTestItemPassed, openTestResults, type TestResultEntry, useTestResults } from '../runner/testResults';
@@ -19,6 +20,8 @@ interface TestPageProps {
   sn: string;
   /** One test leads to the next. */
   isInOrder?: boolean;
+  /** It also starts the next one, until one fails or the operator stops it. */
+  runsOn?: boolean;
   /** Above the tests: what is under test. */
   header?: ReactNode;
   /** Below the page's statistics. */
@@ -30,7 +33,7 @@ interface TestPageProps {
 }
 
 /** A page of tests, each of which is a row of its table. */
-export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle, findObstacle }: TestPageProps) {
+export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obstacle, findObstacle }: TestPageProps) {
   const format = useProductionText();
   const [chosenKey, choose] = useState(tests[0]?.key);
   const [failed, setFailed] = useState<{ key: string; reason?: string }>();
@@ -42,15 +45,23 @@ export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle, f
   // A device that lacks the chosen test may have taken the place of one that has it.
   const chosen = tests.find(({ key }) => key === chosenKey) ?? tests[0];
 
-  const goOn = (from: string) => {
+  function goOn(from: string): void {
+    if (!isInOrder) return;
     const next = tests[tests.findIndex(({ key }) => key === from) + 1];
-    if (isInOrder && next) choose(next.key);
-  };
+    if (next) choose(next.key);
+    if (next && runsOn) void start(next);
+    else if (runsOn) logProduction('production-test-log-autoTestDone');
+  }
 
   async function start(test: ProductionTest): Promise<void> {
     const outcome = await startTest(test, sn);
     if (outcome === 'passed') goOn(test.key);
     if (outcome === 'failed' && isInOrder) setFailed({ key: test.key, reason: useTestRun.getState().reason });
+  }
+
+  function begin(test: ProductionTest): void {
+    if (runsOn) logProduction('production-test-log-startAutoTest');
+    void start(test);
   }
 
   function chooseTest(key: string): void {
@@ -73,7 +84,9 @@ export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle, f
                   aria-current={key === chosen?.key}
                   onClick={() => chooseTest(key)}
                 >
-                  <span className="name">{format({ id: titleId })}</span>
+                  <span className="name ellipsis" title={format({ id: titleId })}>
+                    {format({ id: titleId })}
+                  </span>
                   <TestMark status={toTestStatus(results.find(({ testKey }) => testKey === key))} />
                 </button>
               </li>
@@ -87,7 +100,7 @@ export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle, f
             key={chosen.key}
             test={chosen}
             obstacle={obstacle ?? findObstacle?.(chosen)}
-            onStart={() => start(chosen)}
+            onStart={() => begin(chosen)}
           />
         ) : (
           <NoSelectionView message={obstacle ?? format({ id: 'production-no-test-chosen' })} />
@@ -111,6 +124,7 @@ export function TestPage({ tests, sn, isInOrder, header, statistics, obstacle, f
                 {format({ id: 'production-modal-tips-unusual' })}: {last && format({ id: last.titleId })}
               </p>
               {failed.reason && <p>{failed.reason}</p>}
+              {last?.failure && <p>{format({ id: 'production-device-check-confirm-continue' })}</p>}
             </ActionDialog>
           )}
         </>

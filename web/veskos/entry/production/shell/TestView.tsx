@@ -50,21 +50,26 @@ function TestSteps({ ids }: { ids: readonly MessageId[] }) {
 
 function TestState({ test }: { test: ProductionTest }) {
   const format = useProductionText();
-  const { test: last, isRunning, isJudged, outcome, reason } = useTestRun();
+  const { test: last, isRunning, isEnding, isJudged, toldId, outcome, reason } = useTestRun();
   if (last?.key !== test.key) return test.promptId ? <p>{format({ id: test.promptId })}</p> : null;
   if (isRunning) {
-    const id = isJudged ? 'production-test-result-select' : (test.runningId ?? 'production-test-running');
+    const id = isEnding
+      ? 'production-test-loading-reset'
+      : isJudged
+        ? 'production-test-result-select'
+        : (toldId ?? test.runningId ?? 'production-test-running');
     return (
-      <p className="test-state" role="status">
-        {format({ id })}
-      </p>
+      <div role="status">
+        {isJudged && toldId && <p>{format({ id: toldId })}</p>}
+        <p className="test-state">{format({ id })}</p>
+      </div>
     );
   }
   if (!outcome || outcome === 'stopped') return null;
   const id =
     outcome === 'passed'
-      ? (test.passId ?? 'production-test-result-pass')
-      : (test.failId ?? 'production-test-result-fail');
+      ? (test.tips?.passId ?? test.passId ?? 'production-test-result-pass')
+      : (test.tips?.failId ?? test.failId ?? 'production-test-result-fail');
   return (
     <div role="status">
       <p className="test-state" data-outcome={outcome}>
@@ -108,12 +113,18 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
   const isBusy = { disabled: run.isEnding };
   return (
     <div className="test-buttons">
+      {test.busyId && !run.isJudged && draw(test.busyId, 'busy-test', () => {}, { type: 'primary', loading: true })}
       {run.isNextAsked && draw('production-test-next', 'next-step', confirmNextStep, { type: 'primary' })}
       {mayJudge(test, true) &&
         draw('production-operation-ok', 'pass-test', () => judgeTest(true), { type: 'primary', ...isBusy })}
       {mayJudge(test, false) &&
         draw('production-operation-cancel', 'fail-test', () => judgeTest(false), { danger: true, ...isBusy })}
-      {draw('production-btn-stop', 'stop-test', () => (test.confirmsStop ? askToStop(true) : stopTest()), isBusy)}
+      {draw(
+        test.stopButtonId ?? 'production-btn-stop',
+        'stop-test',
+        () => (test.confirmsStop ? askToStop(true) : stopTest()),
+        isBusy,
+      )}
       {isStopAsked && (
         <ActionDialog
           titleId="production-stop-test"
@@ -140,9 +151,15 @@ function WholeScreen({ children }: { children: React.ReactNode }) {
     const onKey = ({ key }: KeyboardEvent) => {
       if (key === 'Escape') stopTest();
     };
+    // The browser keeps the Escape to itself with which it leaves the whole display.
+    const onChange = () => {
+      if (!document.fullscreenElement) stopTest();
+    };
     window.addEventListener('keydown', onKey);
+    document.addEventListener('fullscreenchange', onChange);
     return () => {
       window.removeEventListener('keydown', onKey);
+      document.removeEventListener('fullscreenchange', onChange);
       if (document.fullscreenElement) void document.exitFullscreen().catch(() => {});
     };
   }, []);

@@ -26,6 +26,26 @@ const PRODUCTION_PAGES: readonly ProductionPage[] = [
     Content: onDemand(async () => (await import('../aging/AgeingPage')).AgeingPage),
   },
   {
+    route: ProductionRoute.agingAutoTest,
+    titleId: 'nav-console-agingAutoTest',
+    Content: onDemand(async () => (await import('../aging/AgeingPage')).AgeingAutoTestPage),
+  },
+  {
+    route: ProductionRoute.boardTest,
+    titleId: 'nav-console-boardTest',
+    Content: onDemand(async () => (await import('../board/BoardPages')).BoardTestPage),
+  },
+  {
+    route: ProductionRoute.autoTest,
+    titleId: 'nav-console-autoTest',
+    Content: onDemand(async () => (await import('../board/BoardPages')).AutoTestPage),
+  },
+  {
+    route: ProductionRoute.powerTest,
+    titleId: 'nav-console-powerTest',
+    Content: onDemand(async () => (await import('../power/PowerTestPage')).PowerTestPage),
+  },
+  {
     route: ProductionRoute.consoleMachine,
     titleId: 'nav-console-machine',
     Content: onDemand(async () => (await import('../console/ConsolePages')).ConsoleMachinePage),

@@ -1,0 +1,63 @@
+// Which groups the operator has made, and which the device offers. Both kinds nest, and only the top says which it is.
+import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from './records';
+
+/** Every group, with a group before its children. */
+export const collectNestedGroups = (groups: readonly GroupNode[]): GroupNode[] =>
+  groups.flatMap((group) => [group, ...collectNestedGroups(group.children ?? [])]);
+
+/** The groups below a top that `isTop` names. A parent may be listed after its children. */
+function collectBelow(groups: readonly GroupNode[], isTop: (parentId: number) => boolean): Set<number> {
+  const childrenOf = new Map<number, number[]>();
+  const found = new Set<number>();
+  for (const { groupId, parentId } of collectNestedGroups(groups)) {
+    if (isTop(parentId)) found.add(groupId);
+    else if (parentId > 0) childrenOf.set(parentId, [...(childrenOf.get(parentId) ?? []), groupId]);
+  }
+  // A set also hands out what is added while it is gone through.
+  for (const id of found) for (const child of childrenOf.get(id) ?? []) found.add(child);
+  return found;
+}
+
+/** The groups that the operator has made. */
+export const collectCustomGroupIds = (groups: readonly GroupNode[]): Set<number> =>
+  collectBelow(groups, (parentId) => parentId === ROOT_PARENT_ID);
+
+/** The groups that the device offers by itself. */
+export const collectBuiltinGroupIds = (groups: readonly GroupNode[]): Set<number> =>
+  collectBelow(groups, (parentId) => parentId === BUILTIN_PARENT_ID);
+
+/** All that is nested in a custom group, by what the groups say of their parents and by how they are listed. */
+export function collectCustomDescendantIds(groups: readonly GroupNode[], groupId: number): Set<number> {
+  const custom = collectCustomGroupIds(groups);
+  const childrenOf = new Map<number, Set<number>>();
+  const link = (parentId: number, childId: number) => {
+    if (!custom.has(parentId) || !custom.has(childId)) return;
+    childrenOf.set(parentId, (childrenOf.get(parentId) ?? new Set()).add(childId));
+  };
+  for (const group of collectNestedGroups(groups)) {
+    link(group.parentId, group.groupId);
+    for (const child of group.children ?? []) link(group.groupId, child.groupId);
+  }
+  const found = new Set(childrenOf.get(groupId));
+  for (const id of found) for (const child of childrenOf.get(id) ?? []) found.add(child);
+  return found;
+}
+
+/** The custom group in which a custom group stands. */
+export function findCustomParentId(groups: readonly GroupNode[], groupId: number): number | undefined {
+  const custom = collectCustomGroupIds(groups);
+  const parentId = collectNestedGroups(groups).find((group) => group.groupId === groupId)?.parentId;
+  return custom.has(groupId) && parentId !== undefined && custom.has(parentId) ? parentId : undefined;
+}
+
+export type GroupMetaMap = ReadonlyMap<number, { parentId: number; groupName: string }>;
+
+export const buildGroupMetaMap = (groups: readonly GroupNode[]): GroupMetaMap =>
+  new Map(collectNestedGroups(groups).map(({ groupId, parentId, groupName }) => [groupId, { parentId, groupName }]));
+
+/** Whether sources can be dragged out of a group. From one that the device has nested in another they cannot. */
+export const isCustomOrTopBuiltinGroup = (
+  groupId: number,
+  groupMetaMap: GroupMetaMap,
+  customGroupIds: ReadonlySet<number>,
+): boolean => customGroupIds.has(groupId) || groupMetaMap.get(groupId)?.parentId === BUILTIN_PARENT_ID;

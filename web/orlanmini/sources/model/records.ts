@@ -1,0 +1,165 @@
+// The sources and groups that the small device's page lists. `SourceThumb` is what the page hands in and the store keeps.
+// `SignalRecord` is what the views draw for the same source.
+import type { InterfaceLink, InterfaceRecord, ThumbTiming } from '../../../veskos/foundation/types/interface';
+import type { InterfaceAudio } from '../../../veskos/foundation/types/interfaceAudio';
+import type { CropRatios } from '../../../veskos/foundation/types/source';
+import type { SourceBackupRecord } from '../../../veskos/foundation/types/sourceBackup';
+import type { InterfaceLinkType, InterfaceType, SignalState, SourceLinkMode } from '../../model/enums';
+import { SourceType } from '../../model/enums';
+
+/** The parent of a top-level group that the operator has made. */
+export const ROOT_PARENT_ID = -1;
+/** The parent of a top-level group that the device offers by itself. */
+export const BUILTIN_PARENT_ID = -2;
+
+/** A source without a type is an input, in every key. */
+export const DEFAULT_SOURCE_TYPE = SourceType.input;
+
+/** Flat lists call the top level 0. */
+export const isTopLevelParent = (parentId: number): boolean =>
+  parentId === 0 || parentId === ROOT_PARENT_ID || parentId === BUILTIN_PARENT_ID;
+
+/** A named part of an input. */
+export interface SourceCrop {
+  /** Above 0. Some devices write it as text. */
+  cropId?: number | string;
+  /** Names the input, and in some records the crop itself. */
+  cropIdObj?: { sourceId?: number; sourceType?: SourceType; id?: number };
+  name?: string;
+  crop?: CropRatios;
+  backupData?: SourceBackupRecord;
+}
+
+/** A source as the page hands it in. It is never changed in place, so that an unchanged record means an unchanged source. */
+export interface SourceThumb {
+  sourceId: number;
+  sourceType?: SourceType;
+  name?: string;
+  sn?: string;
+  state?: SignalState;
+  type?: InterfaceType;
+  capacity?: InterfaceLinkType;
+  linkState?: InterfaceRecord['linkState'];
+  isLink?: SourceLinkMode;
+  linkInfo?: InterfaceLink;
+  actualThumbTiming?: ThumbTiming;
+  presetThumbTiming?: ThumbTiming;
+  threeD?: InterfaceRecord['threeD'];
+  crops?: readonly SourceCrop[];
+  backupData?: SourceBackupRecord;
+  audio?: InterfaceAudio;
+  sourceDisabled?: boolean;
+  /** The address of a network camera. */
+  sourceIp?: string;
+  /** Its place in the group that lists it. */
+  zorder?: number;
+}
+
+/** What the views draw for a source, or for a crop of one. */
+export interface SignalRecord
+  extends Pick<
+    SourceThumb,
+    | 'sn'
+    | 'state'
+    | 'type'
+    | 'linkState'
+    | 'linkInfo'
+    | 'actualThumbTiming'
+    | 'presetThumbTiming'
+    | 'threeD'
+    | 'backupData'
+    | 'audio'
+    | 'sourceDisabled'
+    | 'sourceIp'
+  > {
+  /** The `sourceId` of the source. A crop has that of its input. */
+  interfaceId: number;
+  sourceType: SourceType;
+  general: { name?: string };
+  auxiliaryInfo: {
+    /** 1 with a signal. */
+    online: 0 | 1;
+    connectorInfo: { type?: InterfaceType; capacity?: InterfaceLinkType };
+  };
+  crops: readonly SourceCrop[];
+  cropId?: number | string;
+  cropIdObj?: SourceCrop['cropIdObj'];
+  cropInfo?: SourceCrop;
+}
+
+/** One member of a group. */
+export interface SourceRef {
+  /** By `makeSourceKey`. */
+  key: string;
+  zorder: number;
+}
+
+export interface SourceGroupRecord {
+  groupId: number;
+  groupName: string;
+  /** That of a group, or of the top level. */
+  parentId: number;
+  /** Where the group wants to stand among its siblings. */
+  order?: number;
+  childGroupIds: readonly number[];
+  sourceRefs: readonly SourceRef[];
+}
+
+/** A group with all that is in it. */
+export interface GroupNode {
+  groupId: number;
+  groupName: string;
+  parentId: number;
+  order?: number;
+  sourceRefs?: readonly SourceRef[];
+  sourceList?: readonly SourceThumb[];
+  children?: readonly GroupNode[];
+}
+
+/** What changes of a group. An absent field stays. */
+export interface GroupPatch extends Partial<Omit<SourceGroupRecord, 'groupId' | 'order'>> {
+  groupId: number;
+  /** The new members, as far as the page may not have handed them in yet. */
+  sourceList?: readonly SourceThumb[];
+}
+
+/** Replaces a source by `value`, or changes only the fields in `partial`. */
+export type SourcePatch =
+  { key: string; value: SourceThumb; partial?: undefined } | { key: string; partial: Partial<SourceThumb> };
+
+/** What has to happen to one map of sources to get another. */
+export interface SourceThumbDiff {
+  changed: readonly { key: string; partial: Partial<SourceThumb> }[];
+  added: readonly { key: string; value: SourceThumb }[];
+  removed: readonly string[];
+}
+
+export interface MaterializeOptions {
+  /** How many sources of a group are wanted. Without an answer it is all of them. */
+  sourceLimitByGroup?(groupId: number, count: number): number | undefined;
+}
+
+/** How the list draws its sources. */
+export enum SourceDisplay {
+  card = 'card',
+  list = 'list',
+}
+
+/** The size of its rows. It follows the style of the panel, and not the runtime of the page. */
+export enum CardStyle {
+  pc = 'pc',
+  console = 'console',
+}
+
+export const DEFAULT_PANEL_STYLE = 'default';
+
+/** An editor of groups that is not shown. */
+export const CLOSED_EDITOR_STATE = { open: false } as const;
+
+/** Before the first press on "Collapse All". */
+export const INITIAL_BULK_EXPAND_STATE: {
+  allExpanded: boolean;
+  revision: number;
+  treeKeys: readonly string[];
+  groupIds: readonly number[];
+} = { allExpanded: true, revision: 0, treeKeys: [], groupIds: [] };

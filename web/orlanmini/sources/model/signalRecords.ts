@@ -1,0 +1,101 @@
+import { OnOff } from '../../../veskos/foundation/enums/screen';
+import { LayerSourceType } from '../../../veskos/foundation/enums/source';
+import { SignalState, SourceLinkMode, SourceType } from '../../model/enums';
+import { DEFAULT_SOURCE_TYPE, type GroupNode, type SignalRecord, type SourceCrop, type SourceThumb } from './records';
+import { cropIdOf } from './sourceKeys';
+
+export const ONLINE_SIGNAL_STATE = SignalState.haveSignal;
+
+export const isOnlineSource = ({ state }: Pick<SourceThumb, 'state'>): boolean => state === ONLINE_SIGNAL_STATE;
+
+export const keepOnlineSources = (thumbs: readonly SourceThumb[]): SourceThumb[] => thumbs.filter(isOnlineSource);
+
+/** Some devices say only that a source is linked, and not to what. */
+function toLinkInfo({ linkInfo, isLink, sourceId, sn }: SourceThumb): SignalRecord['linkInfo'] {
+  if (linkInfo || isLink !== SourceLinkMode.link) return linkInfo;
+  const sourceInfo = { identify: '', sourceId, sourceType: LayerSourceType.empty, sn };
+  return { isLink, shared: OnOff.off, sourceInfo };
+}
+
+function describeThumb(thumb: SourceThumb): SignalRecord {
+  const { sn, sourceId, sourceType = DEFAULT_SOURCE_TYPE, state, type, capacity, linkState, name } = thumb;
+  const { actualThumbTiming, presetThumbTiming, threeD, crops = [], backupData, audio, sourceDisabled } = thumb;
+  return {
+    sn,
+    interfaceId: sourceId,
+    sourceType,
+    state,
+    type,
+    linkState,
+    general: { name },
+    auxiliaryInfo: { online: isOnlineSource(thumb) ? 1 : 0, connectorInfo: { type, capacity } },
+    actualThumbTiming,
+    presetThumbTiming,
+    threeD,
+    linkInfo: toLinkInfo(thumb),
+    crops,
+    backupData,
+    audio,
+    sourceDisabled,
+    sourceIp: thumb.sourceIp,
+  };
+}
+
+/** A source that did not change keeps its record, so that nothing that shows it is drawn anew. */
+const recordOfThumb = new WeakMap<SourceThumb, SignalRecord>();
+const recordOfCrop = new WeakMap<SourceCrop, { parent: SourceThumb; record: SignalRecord }>();
+
+export function toSignalRecord(thumb: SourceThumb): SignalRecord {
+  const known = recordOfThumb.get(thumb);
+  if (known) return known;
+  const record = describeThumb(thumb);
+  recordOfThumb.set(thumb, record);
+  return record;
+}
+
+/** A crop has the signal of its input. */
+export function toCropSignalRecord(crop: SourceCrop, parent: SourceThumb): SignalRecord {
+  const known = recordOfCrop.get(crop);
+  if (known?.parent === parent) return known.record;
+  const { cropId, cropIdObj, name, backupData } = crop;
+  const own = { cropId, cropIdObj, cropInfo: crop, general: { name }, crops: [], backupData };
+  const record = { ...toSignalRecord(parent), ...own, sourceType: SourceType.crop };
+  recordOfCrop.set(crop, { parent, record });
+  return record;
+}
+
+/** The crops of a source, each once. Those without an id cannot be told apart, and all stay. */
+export function cropsOf({ crops = [] }: Pick<SourceThumb, 'crops'>): SourceCrop[] {
+  const seen = new Set<number>();
+  return crops.filter((crop) => {
+    const id = cropIdOf(crop);
+    if (id < 0) return true;
+    return !seen.has(id) && seen.add(id);
+  });
+}
+
+/** Each source, followed by its crops. */
+export const flattenSignals = (thumbs: readonly SourceThumb[]): SignalRecord[] =>
+  thumbs.flatMap((thumb) => [toSignalRecord(thumb), ...cropsOf(thumb).map((crop) => toCropSignalRecord(crop, thumb))]);
+
+export const groupSignals = ({ sourceList = [] }: Pick<GroupNode, 'sourceList'>): SignalRecord[] =>
+  flattenSignals(sourceList);
+
+export const markSourceDisabled = (signal: SignalRecord, disabled?: boolean): SignalRecord =>
+  disabled ? { ...signal, sourceDisabled: true } : signal;
+
+/** What the page puts into the menu of a source. */
+export type SignalMenuSlot<Node = unknown> = (of: { signal: SignalRecord; groupId: number; isCrop: boolean }) => Node;
+
+/** What a source card needs for its menu. Without a slot it has none. */
+export function signalMenuOptions<Node>(
+  isCrop: boolean,
+  options: { signalMenuSlot?: SignalMenuSlot<Node>; disabledCloseKeys?: readonly string[] },
+  signal: SignalRecord,
+  groupId: number,
+) {
+  const { signalMenuSlot, disabledCloseKeys } = options;
+  if (!signalMenuSlot) return { isShowSignalMenu: false } as const;
+  const moreActionNode = signalMenuSlot({ signal, groupId, isCrop });
+  return { isShowSignalMenu: true, moreActionNode, disabledCloseKeys } as const;
+}

@@ -1,0 +1,71 @@
+// The texts by which lists and trees know a source. One source has one source key on the whole page, and one tree key in
+// each group that lists it.
+import { SourceType } from '../../model/enums';
+import { DEFAULT_SOURCE_TYPE, type SignalRecord, type SourceCrop, type SourceThumb } from './records';
+
+/** The entry "None" among the groups that can be the parent of another. */
+export const HIERARCHY_NONE_KEY = 'none';
+
+/** Stands between the key of a source and the id of its crop. */
+const CROP_MARK = '#crop-';
+
+export const joinSourceKey = (sourceId: number, type: SourceType = DEFAULT_SOURCE_TYPE): string =>
+  `${sourceId}-${type}`;
+
+export const makeSourceKey = ({ sourceId, sourceType }: Pick<SourceThumb, 'sourceId' | 'sourceType'>): string =>
+  joinSourceKey(sourceId, sourceType);
+
+const toFinite = (text: string | undefined): number | undefined =>
+  text?.trim() && Number.isFinite(Number(text)) ? Number(text) : undefined;
+
+export function parseSourceKey(key: string): { sourceId: number; sourceType: SourceType } | undefined {
+  const at = key.indexOf('-');
+  const [sourceId, sourceType] = [toFinite(key.slice(0, Math.max(0, at))), toFinite(key.slice(at + 1))];
+  return sourceId === undefined || sourceType === undefined ? undefined : { sourceId, sourceType };
+}
+
+export const cropRowKey = (sourceKey: string, cropId: number | string): string => `${sourceKey}${CROP_MARK}${cropId}`;
+
+export const isCropRowKey = (sourceKey: string): boolean => sourceKey.includes(CROP_MARK);
+
+export const groupTreeKey = (groupId: number): string => `group-${groupId}`;
+
+export const makeSourceTreeKey = (groupId: number, sourceId: number, type: SourceType = DEFAULT_SOURCE_TYPE): string =>
+  `source-${groupId}-${sourceId}-${type}`;
+
+export const cropTreeKey = (groupId: number, cropId: number): string =>
+  makeSourceTreeKey(groupId, cropId, SourceType.crop);
+
+export const sourceTreeKeyOf = (groupId: number, { sourceId, sourceType }: SourceThumb): string =>
+  makeSourceTreeKey(groupId, sourceId, sourceType);
+
+/** Reads the key of a source or a crop. */
+export function parseSourceTreeKey(
+  key: string,
+): { groupId: number; sourceId: number; sourceType: SourceType } | undefined {
+  if (!key.startsWith('source-')) return undefined;
+  const [groupId, sourceId, sourceType] = key.slice('source-'.length).split('-').map(toFinite);
+  if (groupId === undefined || sourceId === undefined || sourceType === undefined) return undefined;
+  return { groupId, sourceId, sourceType };
+}
+
+export function sourceKeyOfTreeKey(key: string): string | undefined {
+  const parsed = parseSourceTreeKey(key);
+  return parsed && joinSourceKey(parsed.sourceId, parsed.sourceType);
+}
+
+/** The id of a crop as a number, or -1 if it has none. */
+export function cropIdOf({ cropId }: Pick<SourceCrop, 'cropId'>): number {
+  const id = Number(cropId ?? -1);
+  return Number.isFinite(id) ? id : -1;
+}
+
+/** Whether this is a crop, and not a source by itself. The ids of crops are above 0. */
+export const isCropSignal = ({ cropId, cropIdObj }: Pick<SignalRecord, 'cropId' | 'cropIdObj'>): boolean =>
+  Number(cropId) > 0 || cropIdObj !== undefined;
+
+/** The tree key of what is drawn. An input and a camera may have the same id, so it names the type. */
+export const signalTreeKey = (groupId: number, signal: SignalRecord): string =>
+  Number(signal.cropId) > 0
+    ? cropTreeKey(groupId, Number(signal.cropId))
+    : makeSourceTreeKey(groupId, Number.isFinite(signal.interfaceId) ? signal.interfaceId : 0, signal.sourceType);

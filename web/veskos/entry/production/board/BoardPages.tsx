@@ -1,0 +1,139 @@
+import { useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { StateMark } from '../../../../kit/controls/smallControls';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { DeviceTestPage } from '../device/DeviceTestPage';
+import { commandBoard } from '../requests/boardReadings';
+import { logProduction, ProductionMessageType } from '../runner/productionLog';
+import { useProductionText } from '../runner/productionText';
+import {
+  getTestResults,
+  isTestItemPassed,
+  saveTestResults,
+  setTestResult,
+  useTestResults,
+} from '../runner/testResults';
+import { useTestRun } from '../runner/testRunner';
+import { isOnline, useTestedDevice } from '../shell/testedDevice';
+import { BOARD_TESTS, DEVICE_AUTO_TESTS } from './boardTests';
+import './board.css';
+
+/** The boards of a device, tested one after the other. */
+export const BoardTestPage = () => (
+  <DeviceTestPage
+    tests={BOARD_TESTS}
+    isInOrder
+    runsOn
+    scanId="production-device-backboard-barcode"
+    offlineId="production-device-backboard-testStatusError"
+    statistics={
+      <>
+        <ConnectionPicture />
+        <BoardCommands />
+      </>
+    }
+  />
+);
+
+/** The same for a whole device. */
+export const AutoTestPage = () => <DeviceTestPage tests={DEVICE_AUTO_TESTS} isInOrder runsOn />;
+
+/** How the boards hang together on the bench. What lies behind a broken link cannot be reached either. */
+function ConnectionPicture() {
+  const format = useProductionText();
+  const device = useTestedDevice();
+  const isInTestMode = useTestResults(device?.sn ?? '').some(
+    (entry) => entry.testKey === 'modeChange' && isTestItemPassed(entry),
+  );
+  const isReached = isOnline(device);
+  const parts: [MessageId, boolean][] = [
+    ['production-board-connect-control', isReached],
+    ['production-board-connect-motherboard', isReached],
+    ['production-board-connect-test', isReached && isInTestMode],
+  ];
+  return (
+    <ol className="board-connection">
+      {parts.map(([id, isLinked]) => (
+        <li key={id} data-linked={isLinked}>
+          <StateMark tone={isLinked ? 'good' : 'quiet'}>{format({ id })}</StateMark>
+        </li>
+      ))}
+    </ol>
+  );
+}
+
+interface BoardCommand {
+  titleId: MessageId;
+  questionId: MessageId;
+  act(sn: string): Promise<Failure | undefined>;
+}
+
+async function resetTests(sn: string): Promise<Failure | undefined> {
+  const reply = await commandBoard(sn, 'boardTest', ProductionTestCommand.reset);
+  if (!isSuccess(reply)) return reply;
+  const isOwn = (testKey: string) => BOARD_TESTS.some(({ key }) => key === testKey);
+  const results = getTestResults(sn).map((entry) => (isOwn(entry.testKey) ? { testKey: entry.testKey } : entry));
+  await saveTestResults(sn, results);
+  return undefined;
+}
+
+/** Gives the device its own program back. */
+async function restoreDevice(sn: string): Promise<Failure | undefined> {
+  logProduction('production-test-log-deviceRestoreStart');
+  const reply = await commandBoard(sn, 'modeChange', ProductionTestCommand.stop);
+  if (isSuccess(reply)) {
+    logProduction('production-test-log-deviceRestoreDone', ProductionMessageType.passed);
+    await setTestResult(sn, { testKey: 'modeChange' });
+    return undefined;
+  }
+  logProduction('production-test-log-deviceRestoreFailed', ProductionMessageType.failed);
+  return reply;
+}
+
+const COMMANDS: Readonly<Record<string, BoardCommand>> = {
+  'reset-board': {
+    titleId: 'production-device-backboard-testReset',
+    questionId: 'production-device-backboard-testResetConfirm',
+    act: resetTests,
+  },
+  'restore-device': {
+    titleId: 'production-device-backboard-deviceRestore',
+    questionId: 'production-device-backboard-deviceRestoreConfirm',
+    act: restoreDevice,
+  },
+};
+
+function BoardCommands() {
+  const format = useProductionText();
+  const device = useTestedDevice();
+  const isRunning = useTestRun((run) => run.isRunning);
+  const [asked, ask] = useState<BoardCommand>();
+  return (
+    <div className="board-commands">
+      {Object.entries(COMMANDS).map(([name, command]) => (
+        <KitButton
+          key={name}
+          data-command={name}
+          disabled={isRunning || !isOnline(device)}
+          onClick={() => ask(command)}
+        >
+          {format({ id: command.titleId })}
+        </KitButton>
+      ))}
+      {asked && device && (
+        <ActionDialog
+          titleId={asked.titleId}
+          okId="common-action-yes"
+          cancelId="common-action-no"
+          act={() => asked.act(device.sn)}
+          onClose={() => ask(undefined)}
+        >
+          {format({ id: asked.questionId })}
+        </ActionDialog>
+      )}
+    </div>
+  );
+}
