@@ -18,6 +18,38 @@ export function getSnapLines(rect: Rectangle, axis: Axis): number[] {
   return [rect[axis], rect[axis] + length, rect[axis] + length / 2];
 }
 
+/** Which line of the moving rectangle may meet which line of a target, by their places in `getSnapLines`. */
+export type SnapPair = readonly [own: number, line: number];
+
+/** A line of a target that is near enough to snap to. */
+export interface SnapMatch {
+  /** The place of the target in its list. */
+  target: number;
+  line: number;
+  /** Brings the moving line onto this one. */
+  shift: number;
+}
+
+/** Finds every line within reach, target by target. Without pairs, each moving line may meet any other. */
+export function listSnapMatches(
+  moving: readonly number[],
+  targets: readonly Rectangle[],
+  axis: Axis,
+  reach: number,
+  pairs: readonly SnapPair[] = [0, 1, 2].flatMap((line) => moving.map((_, own) => [own, line] as const)),
+): SnapMatch[] {
+  const matches: SnapMatch[] = [];
+  for (const [target, rect] of targets.entries()) {
+    const lines = getSnapLines(rect, axis);
+    for (const [own, at] of pairs) {
+      const line = lines[at] ?? Number.NaN;
+      const shift = line - (moving[own] ?? Number.NaN);
+      if (Math.abs(shift) <= reach) matches.push({ target, line, shift });
+    }
+  }
+  return matches;
+}
+
 /**
  * Finds the shortest shift on each axis that brings a moving line onto a line of one of the targets. A resize has only
  * one moving line per axis.
@@ -26,14 +58,11 @@ export function snapLines(moving: Record<Axis, readonly number[]>, targets: read
   const snap: Snap = { offset: { x: 0, y: 0 }, guides: {} };
   for (const axis of ['x', 'y'] as const) {
     let nearest = Infinity;
-    for (const line of targets.flatMap((target) => getSnapLines(target, axis))) {
-      for (const own of moving[axis]) {
-        const distance = Math.abs(line - own);
-        if (distance > reach || distance >= nearest) continue;
-        nearest = distance;
-        snap.offset[axis] = line - own;
-        snap.guides[axis] = line;
-      }
+    for (const { line, shift } of listSnapMatches(moving[axis], targets, axis, reach)) {
+      if (Math.abs(shift) >= nearest) continue;
+      nearest = Math.abs(shift);
+      snap.offset[axis] = shift;
+      snap.guides[axis] = line;
     }
   }
   return snap;

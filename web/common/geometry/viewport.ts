@@ -1,4 +1,4 @@
-import { clamp } from '../clamp';
+import { clamp, clampToRange } from '../clamp';
 import type { Point, Rectangle, Size } from './shapes';
 
 /** Where content lies in the element that shows it: view = content * scale + (x, y). */
@@ -6,8 +6,8 @@ export interface Viewport extends Point {
   scale: number;
 }
 
-const MIN_SCALE = 0.002;
-const MAX_SCALE = 8;
+export const MIN_SCALE = 0.002;
+export const MAX_SCALE = 8;
 /** The margin around content that is fitted into a view, both sides together. */
 const FIT_MARGIN_PX = 80;
 const MIN_FIT_SIZE_PX = 80;
@@ -49,8 +49,13 @@ export function fitViewport(content: Rectangle, view: Size): Viewport {
 }
 
 /** Zooms about a point of the view. The content under this point stays there. */
-export function zoomViewport(viewport: Viewport, factor: number, about: Point): Viewport {
-  const scale = clampScale(viewport.scale * factor);
+export function zoomViewport(
+  viewport: Viewport,
+  factor: number,
+  about: Point,
+  scales = { min: MIN_SCALE, max: MAX_SCALE },
+): Viewport {
+  const scale = clampToRange(viewport.scale * factor, scales);
   const fixed = toContentPoint(viewport, about);
   return { scale, x: about.x - fixed.x * scale, y: about.y - fixed.y * scale };
 }

@@ -5,15 +5,18 @@ import { trackPointerDrag } from './trackPointerDrag';
 const point = (type: string, clientX: number, pointerId = 1) =>
   new PointerEvent(type, { clientX, clientY: 0, pointerId });
 
-function play(...events: Event[]): string[] {
+const play = (...events: Event[]) => playFrom(undefined, ...events);
+
+function playFrom(thresholdPx: number | undefined, ...events: Event[]): string[] {
   const heard: string[] = [];
   const hear = (name: string) => () => void heard.push(name);
-  trackPointerDrag(point('pointerdown', 0), {
+  const handlers = {
     onMove: hear('move'),
     onDrop: hear('drop'),
     onCancel: hear('cancel'),
     onClick: hear('click'),
-  });
+  };
+  trackPointerDrag(point('pointerdown', 0), handlers, thresholdPx);
   for (const event of events) window.dispatchEvent(event);
   return heard;
 }
@@ -25,6 +28,11 @@ test('a press becomes a drag after five pixels, and stays one when it comes back
     'move',
     'drop',
   ]);
+});
+
+test('without a threshold a press is a drag that can be dropped and cancelled', () => {
+  expect(playFrom(0, point('pointerup', 0))).toEqual(['drop']);
+  expect(playFrom(0, new KeyboardEvent('keydown', { key: 'Escape' }))).toEqual(['cancel']);
 });
 
 test.each([

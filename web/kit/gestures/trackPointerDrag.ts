@@ -16,12 +16,15 @@ type Press = Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY'>;
 /**
  * Follows a pressed pointer over the whole window. Escape, a second finger, a context menu, the browser taking the
  * pointer for scrolling and the loss of focus all cancel. Gives a function that cancels too, for a view that goes.
+ *
+ * With a threshold of 0 the press itself has begun the drag. It then ends with a drop or is cancelled, and is never a
+ * click.
  */
 export function trackPointerDrag(press: Press, handlers: DragHandlers, thresholdPx = DRAG_THRESHOLD_PX): () => void {
   const { pointerId, clientX, clientY } = press;
   const ending = new AbortController();
   const options = { signal: ending.signal, capture: true };
-  let isDragging = false;
+  let isDragging = thresholdPx === 0;
 
   function cancel(): void {
     if (ending.signal.aborted) return;
