@@ -25,8 +25,12 @@ test('a technician tests a console with drives, fingers and eyes, and closing th
 
   await page.waitForSelector('[data-command=start-test]:disabled');
   await click('[name=console-sn]');
-  await page.keyboard.type('SKELDA-7');
-  await page.keyboard.press('Enter');
+  for (const sn of ['SKELDA-6', 'SKELDA-7']) {
+    await page.keyboard.type(sn);
+    await page.waitForSelector('[data-command=start-test]:disabled');
+    await page.keyboard.press('Enter');
+    await text('.result-upload').toContain(`${sn}: `);
+  }
   await click('[data-command=start-test]:not(:disabled)');
   await page.waitForSelector('[data-port]');
   for (const port of DRIVE_PORTS) service.cause(SN, 'usbDrive', { port, isIn: true });

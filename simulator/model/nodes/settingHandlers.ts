@@ -22,7 +22,12 @@ import { goDown, RESTART_MS, SWITCHED_OFF_MS } from './power';
 import { tellProgress } from './tellProgress';
 
 const MODE_SWITCH_MS = 3000;
-const USB_PORTS = [InterfaceType.USB3, InterfaceType.USB2];
+/** In the order of their connector ids. */
+const USB_PORTS = [
+  [InterfaceType.USB3, UsbPosition.front],
+  [InterfaceType.USB2, UsbPosition.back],
+  [InterfaceType.TYPE_C, UsbPosition.front],
+] as const;
 
 export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
   'PUT node/general'({ body: { general }, device, report }) {
@@ -120,10 +125,10 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
   },
 
   'GET node/usb': ({ device }) =>
-    USB_PORTS.map((type, connectorId) => ({
+    USB_PORTS.map(([type, position], connectorId) => ({
       usbIdObj: { slotId: MAIN_SLOT, connectorId, type },
       linkState: device.bench.cables.includes('usb') ? UsbLinkState.link : UsbLinkState.noLink,
-      position: connectorId === 0 ? UsbPosition.front : UsbPosition.back,
+      position,
     })),
 
   'GET node/echo-status': ({ device }) => readEcho(device),

@@ -63,3 +63,9 @@ function change(sn: string, changes: Partial<DeskBinding>): void {
 }
 
 export const isBoundHere = ({ uuid }: DeskBinding) => uuid !== '' && uuid === ConfigManage.getInstance().getPCUUID();
+
+/** Until the console has told which computer this is, nobody knows. */
+export function isBoundElsewhere({ uuid }: DeskBinding): boolean {
+  const own = ConfigManage.getInstance().getPCUUID();
+  return uuid !== '' && own !== '' && uuid !== own;
+}

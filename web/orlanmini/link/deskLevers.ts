@@ -1,5 +1,6 @@
 import { isSuccess } from '../../veskos/api/client/serviceReply';
 import { forgetHeldLevers, readHeldLevers } from '../../veskos/device/levers/heldLevers';
+import { isLeverChecked } from '../../veskos/device/levers/leverCheck';
 import { SliderKey } from '../../veskos/device/levers/sliders';
 import { BarSendState, FadeLever } from '../../veskos/foundation/enums/deskConfig';
 import { logger } from '../../veskos/foundation/logging/logger';
@@ -32,11 +33,10 @@ export function onTbarToleranceReport({ protocolHeader, protocolData }: PageRepo
   if (list) setMiniTbarTolerance(sn, list);
 }
 
-/** A window that has died in a check could not give its lever back. */
-export async function freeLostLever(): Promise<void> {
-  const sn = readHeldLevers();
-  const device = useMiniPageStore.getState().orlanminiDeviceList.find((desk) => desk.sn === sn);
-  if (!device) return;
+/** A check that broke off, with its window or because the desk was gone, could not give the lever back. */
+export async function freeLostLever(device: SmallDesk): Promise<void> {
+  if (readHeldLevers() !== device.sn || isLeverChecked()) return;
   const body = { isNotSend: BarSendState.need };
-  if (isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body }))) forgetHeldLevers(sn);
+  if (isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body })))
+    forgetHeldLevers(device.sn);
 }

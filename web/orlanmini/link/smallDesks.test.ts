@@ -1,7 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { getToken } from '../../../simulator/model/nodes/login';
 import { claimRun, simulate } from '../../../tests/support/isolatedRun';
+import { rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
+import { BarSendState } from '../../veskos/foundation/enums/deskConfig';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
@@ -57,10 +59,13 @@ test('the page knows every small desk and for whom it works, and changes that on
   expect(read().selectedMiniDeviceDetail?.sn).toBe(FOREIGN);
 });
 
-test('what changed on a small desk while it was away or busy is read when it is free again', async () => {
+test('a small desk that was away or busy is read anew, and gets back a lever that was checked then', async () => {
   const { service, readBinding } = await start();
   subscribeMiniDeviceList();
-  const conditions = [{ online: 0 }, { status: 6 }];
+  const readDesk = () => service.state.devices[MINI]?.desk;
+  service.happen(({ getDevice }) => Object.assign(getDevice(MINI).desk ?? {}, { barSendState: BarSendState.not }));
+  rememberHeldLevers(MINI);
+  const conditions = [{ online: 0 }, { status: 6 }] as const;
   for (const [at, condition] of conditions.entries()) {
     const uuid = `computer ${at}`;
     service.cause(MINI, 'condition', condition);
@@ -68,4 +73,5 @@ test('what changed on a small desk while it was away or busy is read when it is 
     service.cause(MINI, 'condition', { online: 1, status: 1 });
     await expect.poll(readBinding).toMatchObject({ uuid });
   }
+  await expect.poll(readDesk).toMatchObject({ barSendState: BarSendState.need });
 });

@@ -7,7 +7,7 @@ import { request } from '../client/request';
 import { formatMessage } from '../messages/lookup';
 import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
 import { followBindings, loadBinding } from './deskBindings';
-import { loadTolerance, onTbarToleranceReport } from './deskLevers';
+import { freeLostLever, loadTolerance, onTbarToleranceReport } from './deskLevers';
 import { type MiniDeviceEntry, markOfflineMiniDevices, syncServiceDeviceList } from './serviceDevices';
 import { onReport } from './serviceLink';
 
@@ -45,11 +45,12 @@ export function selectDesk(sn: string): void {
   useMiniPageStore.setState({ selectedMiniDeviceKey: desk?.sn ?? '', selectedMiniDeviceDetail: desk });
 }
 
-/** Reads what the record of a small desk does not tell. */
+/** Reads what the record of a small desk does not tell, and has its lever work again. */
 function trackDesk(desk: SmallDesk): void {
   if (!isOnline(desk)) return;
   void loadBinding(desk);
   void loadTolerance(desk);
+  void freeLostLever(desk);
 }
 
 let isFollowing = false;

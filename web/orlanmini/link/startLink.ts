@@ -3,7 +3,6 @@ import { ConfigManage, cfg, withPageServerAddresses } from '../../veskos/foundat
 import { logger } from '../../veskos/foundation/logging/logger';
 import { loadPageSource } from '../client/pageSource';
 import { useMiniPageStore } from '../stores/miniPageStore';
-import { freeLostLever } from './deskLevers';
 import { loadPcUuid } from './loadPcUuid';
 import { openServiceLink } from './serviceLink';
 import { readDevices, subscribeMiniDeviceList } from './smallDesks';
@@ -33,7 +32,6 @@ function followService(): void {
   const retry = new Retry();
   async function catchUp(): Promise<void> {
     if (!(await readDevices())) return retry.later(catchUp);
-    if (useMiniPageStore.getState().service === 'connecting') void freeLostLever();
     useMiniPageStore.setState({ service: 'connected' });
   }
   openServiceLink((isOpen) => {

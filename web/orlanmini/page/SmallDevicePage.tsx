@@ -21,7 +21,7 @@ const actions = bridge && {
 export function SmallDevicePage() {
   const formatMessage = useFormatMessage();
   const desk = useMiniPageStore((state) => state.selectedMiniDeviceDetail);
-  const isConnecting = useMiniPageStore(({ service }) => service === 'connecting');
+  const isConnected = useMiniPageStore(({ service }) => service === 'connected');
   return (
     <div className="small-device-page">
       <TitleBar title={formatMessage({ id: 'orlan-mini' })} actions={actions}>
@@ -36,10 +36,10 @@ export function SmallDevicePage() {
         </div>
       ) : (
         <div className="no-desk">
-          {isConnecting ? (
-            <Spin description={formatMessage({ id: 'mini-page-connecting' })} />
-          ) : (
+          {isConnected ? (
             <Empty description={formatMessage({ id: 'mini-page-no-desk' })} />
+          ) : (
+            <Spin description={formatMessage({ id: 'mini-page-connecting' })} />
           )}
         </div>
       )}

@@ -12,7 +12,7 @@ import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { cutScreens, matchProgrammeOn, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import type { SwitchSettings } from '../worker/modelTypes';
@@ -57,7 +57,7 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
       apply({ loadToState: toLoadTarget(options.enable) }),
     [FuncCommandCode.take]: takeWithProjectEffect,
     [FuncCommandCode.cut]: cutScreens,
-    [FuncCommandCode.matchPGM]: matchProgramme,
+    [FuncCommandCode.matchPGM]: ({ switcherSn }: { switcherSn?: string }) => matchProgrammeOn(switcherSn),
     [FuncCommandCode.deviceSwitch]: showSources,
     [FuncCommandCode.inputTypeSwitch]: showSources,
     [FuncCommandCode.lockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.on }),

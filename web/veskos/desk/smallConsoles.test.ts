@@ -1,17 +1,22 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
-import { A, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { ROUTES } from '../foundation/config/routes';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import { EditorAttrKind } from '../foundation/enums/editor';
 import { CommandCategory } from '../foundation/enums/keyArea';
+import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { PresetLoadType } from '../foundation/enums/presets';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { activateScreen } from '../layers/actions/activateScreen';
+import { selectLayers } from '../layers/actions/selectLayers';
 import { useEditorStore } from '../layers/layerEditorStore';
 import type { PresetForm } from '../scenes/save/presetCreateParams';
 import { savePreset } from '../scenes/save/savePreset';
+import { chooseScreens } from '../screens/model/chooseScreens';
+import { WorkerMessageType } from '../worker/protocol';
 
 const MINI = 'SIM29711A';
 
@@ -59,6 +64,15 @@ test('a small console shows its switcher, and works it', async () => {
   await expect.poll(() => small.readLitKeys('functions')).toEqual({});
 });
 
+test('after a key that was dropped it shows again what is selected', async () => {
+  const { small, bind } = await startSmall();
+  await bind();
+  useEditorStore.setState({ curEditorAttr: EditorAttrKind.LiveBKGAttr });
+  small.press('screens', 'Main');
+  expect(small.readLitKeys('screens')).toEqual({});
+  await expect.poll(() => small.readLitKeys('screens')).toEqual({ Main: 'on' });
+});
+
 test('its T-bar and CUT switch the screens that it has selected, without the page', async () => {
   const { service, small, bind, readSent } = await startSmall();
   await bind();
@@ -74,6 +88,34 @@ test('its T-bar and CUT switch the screens that it has selected, without the pag
   small.press('functions', 'CUT');
   await expect.poll(readOnAir).toEqual(before);
   expect([...readSent('POST vexhub/screen/cut'), ...readSent('POST vexhub/screen/tbar')]).toEqual([]);
+});
+
+test('its keys leave alone what the page has selected on another switcher', async () => {
+  const { service, small, bind, readSent, toWorker, fromWorker } = await startSmall();
+  await bind();
+  const foreign = service.state.devices[B]?.layerList.find(
+    ({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW,
+  );
+  const press = (...names: string[]) => {
+    for (const name of names) small.press('functions', name);
+  };
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  selectLayers([{ sn: B, id: foreign?.layerId ?? 0 }]);
+  press('FULL', 'TOP', 'LOCK PANEL', 'LOCK PANEL');
+  const countEnded = () => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKeyEnded).length;
+  await expect.poll(countEnded).toBe(2);
+
+  const rightWing = `${B}-2`;
+  await chooseScreens([rightWing]);
+  await expect.poll(() => small.readLitKeys('screens')).toEqual({});
+  press('FREEZE', 'MATCH PGM');
+  await chooseScreens([rightWing, LEFT_WING]);
+  await expect.poll(() => small.readLitKeys('screens')).toEqual({ 'Left wing': 'on' });
+  press('FREEZE', 'MATCH PGM');
+  await expect.poll(() => readSent('POST vexhub/screen/freeze')).toEqual([{ freeze: 1, screenGuidList: [LEFT_WING] }]);
+  await expect.poll(() => readSent('POST vexhub/screen/cut')).toMatchObject([[{ screenGuid: LEFT_WING }]]);
+  expect([...readSent('PUT layers/window'), ...readSent('PUT layers/zorder')]).toEqual([]);
+  expect(JSON.stringify(toWorker)).not.toContain(DataChangeCommandTag.lockPanelTag);
 });
 
 test('it saves presets by the choices that were made on the page last', async () => {

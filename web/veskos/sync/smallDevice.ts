@@ -80,6 +80,11 @@ export class MiniDeviceHandler {
     this.lastMiniDataBySn.clear();
   }
 
+  /** For a key that was dropped here: the console has carried it out for itself, and shows what is not so. */
+  tellAgain(sn: string | undefined): void {
+    if (sn && this.lastMiniDataBySn.delete(sn)) this.manager.startDataChange({ isMiniHandle: true });
+  }
+
   dispatchOrlanMiniDataChange(snapshot: DataChangePayload): void {
     for (const sn of this.miniBindingConfigMap.keys()) {
       const bound = this.findBound(sn);

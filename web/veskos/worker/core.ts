@@ -138,7 +138,10 @@ export class ConsoleWorker {
     }
     this.appLogger('info', `按键上报, command=${key.command}, tag=${tag}, headerSn=${header?.sn}`);
     const deviceStatus = passKeyGate(this.bizDataModel, { tag, header, key }, this.appLogger);
-    if (!deviceStatus) return;
+    if (!deviceStatus) {
+      this.bizDataModel.getDataChangeMgt()?.orlanminiHandler.tellAgain(header?.sn);
+      return;
+    }
     // A small console has its own snapshot, and is no sign of another desk.
     if (key.command === DataChangeCommandTag.miniConsoleReady && !deviceStatus.isOrlanMini) {
       this.bizDataModel.postToPage({ type: WorkerMessageType.SyncAllDataToConsole });

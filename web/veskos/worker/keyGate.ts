@@ -121,5 +121,5 @@ function checkOrlanMiniDeviceStatus(
   if (payloadSn !== boundSn) {
     return void log('info', `[worker] 跳过处理：payload deviceSn ${payloadSn} 不匹配绑定设备 ${boundSn}`);
   }
-  return { isOrlanMini: true, miniStatus: true, miniSn: sn };
+  return { isOrlanMini: true, miniStatus: true, miniSn: sn, switcherSn: boundSn };
 }

@@ -84,6 +84,8 @@ export interface DeviceStatus {
   isOrlanMini: boolean;
   miniStatus: boolean;
   miniSn?: string;
+  /** The switcher that the small console works. Its keys leave every other one alone, whatever the page has selected. */
+  switcherSn?: string;
 }
 
 /** A command of the page, or a report under its tag. Only a report has a header. */

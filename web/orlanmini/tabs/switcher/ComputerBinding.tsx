@@ -2,7 +2,7 @@ import { Alert } from 'antd';
 import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitActionDialog } from '../../../kit/controls/modals';
-import { isBoundHere, postVideoStationClientBinding } from '../../link/deskBindings';
+import { isBoundElsewhere, isBoundHere, postVideoStationClientBinding } from '../../link/deskBindings';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { type PageMessageId, useFormatMessage } from '../../messages/lookup';
 import type { DeskBinding } from '../../stores/miniPageStore';
@@ -15,12 +15,8 @@ export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { bi
   const [isAsking, setAsking] = useState(false);
   const [refusal, setRefusal] = useState<string>();
   const isHere = isBoundHere(binding);
-  const isForeign = binding.uuid !== '' && !isHere;
-  const stateId: PageMessageId = isHere
-    ? 'mini-binding-here'
-    : isForeign
-      ? 'mini-binding-another'
-      : 'mini-binding-none';
+  const isForeign = isBoundElsewhere(binding);
+  const state = isHere ? 'here' : isForeign ? 'another' : binding.uuid ? 'some' : 'none';
   const actionId: PageMessageId = isHere ? 'unbind-local' : 'bind-local';
 
   async function bind(): Promise<string | undefined> {
@@ -38,8 +34,8 @@ export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { bi
     <section>
       <h2>{formatMessage({ id: 'mini-binding-computer' })}</h2>
       <div className="binding-row">
-        <span role="status" data-state={isHere ? 'here' : isForeign ? 'another' : 'none'}>
-          {formatMessage({ id: stateId })}
+        <span role="status" data-state={state}>
+          {formatMessage({ id: `mini-binding-${state}` })}
         </span>
         <KitButton
           type={isHere ? 'default' : 'primary'}

@@ -1,6 +1,6 @@
 import { Spin } from 'antd';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
-import { isBoundHere, loadBinding } from '../../link/deskBindings';
+import { isBoundElsewhere, loadBinding } from '../../link/deskBindings';
 import { useFormatMessage } from '../../messages/lookup';
 import { useMiniPageStore } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
@@ -33,12 +33,14 @@ export function SwitcherTab({ desk, obstacle }: DeskTabProps) {
       </p>
     );
   }
-  const isForeign = binding.uuid !== '' && !isBoundHere(binding);
   return (
     <div className="desk-sections">
       <ComputerBinding {...{ desk, binding }} obstacle={barred} />
       {/* Its keys may work a running show. */}
-      <SwitcherBinding {...{ desk, binding }} obstacle={barred ?? (isForeign ? 'mini-binding-first' : undefined)} />
+      <SwitcherBinding
+        {...{ desk, binding }}
+        obstacle={barred ?? (isBoundElsewhere(binding) ? 'mini-binding-first' : undefined)}
+      />
     </div>
   );
 }

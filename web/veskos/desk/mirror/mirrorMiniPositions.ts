@@ -14,7 +14,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import type { MiniPositions } from '../../sync/dataChangeCommands';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { fetchActiveHabit } from '../configuration/activeHabit';
-import { isOrlanMiniBoundToProjectSwitcher } from '../hardware/smallConsoleWindow';
+import { isOrlanMiniBoundToProjectSwitcher } from '../hardware/isOrlanMiniBoundToProjectSwitcher';
 
 /**
  * Tells the worker on which keys of each small console the objects of the project lie. Each has a habit of its own, and

@@ -55,4 +55,5 @@ export const INTERFACE_TYPE_NAME: Readonly<Partial<Record<InterfaceType, string>
   [InterfaceType.OPT_Fiber]: 'OPT',
   [InterfaceType.Fiber_100G]: 'OPT-100G',
   [InterfaceType.PORT]: 'PORT',
+  [InterfaceType.TYPE_C]: 'Type-C',
 };

@@ -38,6 +38,8 @@ export interface Switch {
   durationMs: number;
   /** The preview gets what was on air. */
   isSwap?: boolean;
+  /** Only the screens of this device are meant. */
+  switcherSn?: string;
   request(screens: ScreenRecord[], options: { seq: number; signal: AbortSignal }): Promise<ServiceReply>;
 }
 
@@ -45,6 +47,10 @@ export interface Switch {
 export const cutScreens = () => switchSelectedScreens(toCut(TakeDirection.PVW2PGM));
 
 export const matchProgramme = () => switchSelectedScreens(toCut(TakeDirection.PGM2PVW));
+
+/** For the key of a desk. That of a small console matches only what its own switcher shows. */
+export const matchProgrammeOn = (switcherSn: string | undefined) =>
+  switchSelectedScreens({ ...toCut(TakeDirection.PGM2PVW), switcherSn });
 
 export const takeWithProjectEffect = () => takeBefore(findDueTimeMs());
 
@@ -91,7 +97,10 @@ function toCut(direction: TakeDirection): Switch {
  * that can be the screens of the preset.
  */
 async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()): Promise<boolean> {
-  const screens = getSwitchTargets();
+  const { switcherSn } = wanted;
+  const screens = getSwitchTargets().filter(
+    ({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn),
+  );
   const report = reportAction(wanted.action, screens);
   if (report.isStopped(findSwitchObstacle(wanted.kind))) return false;
   if (isPreviewAhead(screens)) return (await awaitPreview(report, dueByMs)) && switchSelectedScreens(wanted, dueByMs);

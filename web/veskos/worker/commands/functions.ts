@@ -53,13 +53,15 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
   [Code.loadToPgm]: loadToPgm,
 };
 
+const LOCK_KEYS: readonly number[] = [Code.lockPanel, Code.unlockPanel];
+
 /**
  * These keys concern the page alone: the lock of the panel, what stands beside the console, the number pad, which types
  * into the page's fields, and the keys for cameras and timecode. What those do is done by the service, and the page only
  * shows it.
  */
 const PAGE_KEYS: ReadonlySet<unknown> = new Set([
-  ...[Code.lockPanel, Code.unlockPanel],
+  ...LOCK_KEYS,
   ...[Code.mvr, Code.companionSwitchOn, Code.companionSwitchOff],
   ...Object.values(NumPadKeyCode),
   ...PTZ_FUNCTIONS,
@@ -92,6 +94,8 @@ export class FuncsCommand {
   }
 
   commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus): true {
+    // A small console locks itself alone. The large desk would show a lock that it does not have.
+    if (deviceStatus?.isOrlanMini && LOCK_KEYS.includes(key.command)) return true;
     if (PAGE_KEYS.has(key.command)) {
       this.tools.postResult(key.command, {});
       return true;

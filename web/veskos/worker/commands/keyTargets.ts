@@ -19,7 +19,12 @@ export const isSplicing = (editor: WorkerEditorModel) => getViewDevice(editor)?.
 export const hasViewAndSelection = (editor: WorkerEditorModel) =>
   getViewDevice(editor) !== undefined && editor.screenEditSelectEdit.selectScreenslist.length > 0;
 
-const getSelectedScreens = (editor: WorkerEditorModel) => pick(editor, editor.screenEditSelectEdit.selectScreenslist);
+/** The keys of a small console are about its own switcher alone, which is named then. */
+export const isOnSwitcher = ({ deviceList }: Pick<DeskScreen, 'deviceList'>, switcherSn: string | undefined) =>
+  switcherSn === undefined || deviceList.some(({ sn }) => sn === switcherSn);
+
+export const getSelectedScreens = (editor: WorkerEditorModel) =>
+  pick(editor, editor.screenEditSelectEdit.selectScreenslist);
 
 export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
   getSelectedScreens(editor).filter(({ screenIdObj }) => hasProgrammeEdit(screenIdObj.type));

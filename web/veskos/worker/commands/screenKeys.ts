@@ -2,7 +2,14 @@
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeskScreen } from '../modelTypes';
 import type { FuncKey, FuncKeyTools } from './functions';
-import { getHoldTargets, getProgrammeEditScreens, hasViewAndSelection, isSplicing } from './keyTargets';
+import {
+  getHoldTargets,
+  getProgrammeEditScreens,
+  getSelectedScreens,
+  hasViewAndSelection,
+  isOnSwitcher,
+  isSplicing,
+} from './keyTargets';
 
 const FALLBACK_FTB_TIME_MS = 700;
 
@@ -11,13 +18,14 @@ const toggled = (isAllOn: boolean) => (isAllOn ? OnOff.off : OnOff.on);
 
 const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ general }) => general.name).join(', ');
 
-function listHoldTargets({ model }: FuncKeyTools): DeskScreen[] {
+function listHoldTargets({ model }: FuncKeyTools, switcherSn: string | undefined): DeskScreen[] {
   const { frzDisabledValue, bottomToolbarDisabled } = model.getLayerData();
-  return frzDisabledValue || bottomToolbarDisabled ? [] : getHoldTargets(model.getEditorModel());
+  if (frzDisabledValue || bottomToolbarDisabled) return [];
+  return getHoldTargets(model.getEditorModel()).filter((screen) => isOnSwitcher(screen, switcherSn));
 }
 
-export const screenFreeze: FuncKey = async (tools, key) => {
-  const targets = listHoldTargets(tools);
+export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
+  const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   // The service could take an empty list for all screens.
   if (targets.length === 0) return;
   const isAllOn = targets.every(({ freeze }) => freeze === OnOff.on);
@@ -29,8 +37,8 @@ export const screenFreeze: FuncKey = async (tools, key) => {
   if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn } });
 };
 
-export const screenFTB: FuncKey = async (tools, key) => {
-  const targets = listHoldTargets(tools);
+export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
+  const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   if (targets.length === 0) return;
   const isAllOn = targets.every(({ ftb }) => ftb.enable === OnOff.on);
   const body = {
@@ -45,11 +53,13 @@ export const screenFTB: FuncKey = async (tools, key) => {
 };
 
 /** The page carries it out, as it does cut and take. */
-export const matchPGM: FuncKey = ({ model, postResult }, key) => {
+export const matchPGM: FuncKey = ({ model, postResult }, key, deviceStatus) => {
+  const switcherSn = deviceStatus?.switcherSn;
   const editor = model.getEditorModel();
   const { matchPGMDisabled, bottomToolbarDisabled } = model.getLayerData();
   if (!hasViewAndSelection(editor) || editor.isTBarStart || isSplicing(editor)) return;
-  if (!matchPGMDisabled && !bottomToolbarDisabled) postResult(key.command, { extra: key });
+  if (!getSelectedScreens(editor).some((screen) => isOnSwitcher(screen, switcherSn))) return;
+  if (!matchPGMDisabled && !bottomToolbarDisabled) postResult(key.command, { extra: { ...key, switcherSn } });
 };
 
 export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger }, _key, deviceStatus) => {

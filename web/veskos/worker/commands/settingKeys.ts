@@ -41,7 +41,7 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   const enable = told ?? (model.getSwitchSettings().loadToState === RegionFlag.PGM ? OnOff.off : OnOff.on);
   const isSplicer = switcher ? switcher.mode?.workMode === DeviceWorkMode.splicer : isSplicing(model.getEditorModel());
   // A splicer always loads to programme.
-  if (isSplicer && !enable) return;
+  if (isSplicer && !enable) return model.getDataChangeMgt()?.orlanminiHandler.tellAgain(deviceStatus?.miniSn);
   if (switcher) tellDesks(tools, DataChangeCommandTag.loadToPgmTag, enable, deviceStatus);
   const change = { ...key, options: { enable }, ...(switcher && { isNotSendDataChange: true }) };
   propose(tools, { loadToState: toLoadTarget(enable) }, change);

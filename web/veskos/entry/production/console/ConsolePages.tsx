@@ -43,11 +43,9 @@ function ConsoleSn() {
           // Until the new number is whole, nothing may be tested under the old one.
           consoleSnAtom.set('');
         }}
-        onFocus={({ target }) => target.select()}
-        onPressEnter={({ currentTarget }) => {
-          currentTarget.select();
-          submit();
-        }}
+        // The next scan replaces the one before, wherever the cursor stands.
+        onKeyDown={({ key }) => consoleSnAtom.get() && key.length === 1 && setText('')}
+        onPressEnter={submit}
       />
     </div>
   );

@@ -52,16 +52,16 @@ const TEXTS = {
 
 /** Leads the sound that comes in through one kind of connector out again. */
 async function mapSound(run: TestRun<never>, kind: keyof typeof TEXTS, feeds: ReturnType<typeof feedColumns>) {
-  const { sn, log, note, fail } = run;
+  const { sn, tell, note, fail } = run;
   const { setUpId, mappedId, failedId, emptyId } = TEXTS[kind];
-  log(setUpId);
+  tell(setUpId);
   if (feeds.length === 0) fail(formatProductionText({ id: emptyId }));
   const reply = await setAudioMatrixMapping(feeds, { sn });
   if (!isSuccess(reply)) {
     note(describeRefusal(reply));
     fail(formatProductionText({ id: failedId }));
   }
-  log(mappedId);
+  tell(mappedId);
 }
 
 async function readMatrix({ sn, need }: TestRun<never>): Promise<AudioMatrix> {
@@ -79,12 +79,12 @@ export const audioMatrixTest = productionTest<never>({
   isOffered: ({ sn }) => listDanteIds(sn).length + listAnalogueIds(sn).length > 0,
   cables: 2,
   async run(run) {
-    const { sn, log } = run;
+    const { sn, tell } = run;
     await untilDeviceIsLoaded(run);
     await checkCards(run);
     const [isDante, isAnalogue] = [isOf(listDanteIds(sn)), isOf(listAnalogueIds(sn))];
     const hasBoth = listDanteIds(sn).length > 0 && listAnalogueIds(sn).length > 0;
-    if (hasBoth) log('production-dante-audio-config-loading');
+    if (hasBoth) tell('production-dante-audio-config-loading');
     const { rowHeader, columnHeader } = await readMatrix(run);
     if (listDanteIds(sn).length > 0) {
       const columns = columnHeader.filter((header) => !isAnalogue(header));

@@ -72,7 +72,7 @@ test('the input that is plugged in last is on the one screen that the device has
 }, 60_000);
 
 test('an output has a screen for as long as it is plugged in', async () => {
-  const { begin, cause, readPictures } = await startBench();
+  const { begin, cause, readDevice, readPictures } = await startBench();
   cause('signal', { interfaceId: 101, signal: 'good' }, { interfaceId: 102, signal: 'good' });
   const outcome = begin(outputTest);
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1], 102: [1] });
@@ -80,6 +80,10 @@ test('an output has a screen for as long as it is plugged in', async () => {
   cause('signal', { interfaceId: 112, signal: 'good' }, { interfaceId: 101, signal: 'none' });
   await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1], 112: [1] });
   await expect.poll(() => interfaceListsAtom.get().overOutputIds).toEqual([101, 102, 112]);
+  // Its connectors go with a card, and with them their screens.
+  const slotId = readDevice().interfaceList.find(({ interfaceId }) => interfaceId === 112)?.slotId ?? 0;
+  cause('card', { slotId, online: SubcardOnlineState.pullOut });
+  await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1] });
   judgeTest(false);
   expect(await outcome).toBe('failed');
 }, 60_000);
@@ -204,7 +208,7 @@ test('with LINK ports of the other kind, the cables are moved once', async () =>
   const { begin } = await startBench('SIM28942M');
   const outcome = begin(getTest('linkIo'));
   await expect.poll(() => useTestRun.getState().isNextAsked || readReason(), SETTING_UP).toBe(true);
-  expect(useTestRun.getState()).toMatchObject({ isJudged: false, live: 'production-link-io-start-cxp1' });
+  expect(useTestRun.getState()).toMatchObject({ isJudged: false, toldId: 'production-link-io-start-cxp1' });
   confirmNextStep();
   await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
   judgeTest(true);

@@ -55,16 +55,16 @@ interface CableWatch {
   isPluggedIn(record: InterfaceRecord): boolean;
   /** Answers one event after the other. */
   onEvent(record: InterfaceRecord, event: ConnectorEvent): unknown;
-  /** What is plugged in already is told like a cable that comes now. */
-  tellsOfFirst?: boolean;
+  /** The connectors as the test has found them. Every cable that has come or gone since is told. */
+  before: readonly InterfaceRecord[];
   /** Is given the function by which the view says what the operator has chosen. */
   offerChoice?(choose: (id: number) => void): void;
 }
 
 /** Follows the cables of a device until the run ends. */
 export async function followCables({ sn, until }: TestRun, watch: CableWatch): Promise<never> {
-  const { list, isPluggedIn, onEvent, tellsOfFirst, offerChoice } = watch;
-  const known = new Map(list().map((record) => [record.interfaceId, !tellsOfFirst && isPluggedIn(record)]));
+  const { list, isPluggedIn, onEvent, before, offerChoice } = watch;
+  const pluggedIn = new Map(before.filter(isPluggedIn).map((record) => [record.interfaceId, record]));
   let chosenId: number | undefined;
   let wake = () => {};
   offerChoice?.((id) => {
@@ -72,20 +72,30 @@ export async function followCables({ sn, until }: TestRun, watch: CableWatch): P
     wake();
   });
   const findChosen = () => list().find(({ interfaceId }) => interfaceId === chosenId);
-  const findChanged = () => list().find((record) => (known.get(record.interfaceId) ?? false) !== isPluggedIn(record));
+  const findNew = () => list().find((record) => isPluggedIn(record) && !pluggedIn.has(record.interfaceId));
+  // With a card that is pulled out, its connectors are gone from the list.
+  const findGone = () => {
+    const isStillIn = (id: number) => list().some((record) => record.interfaceId === id && isPluggedIn(record));
+    return [...pluggedIn.values()].find(({ interfaceId }) => !isStillIn(interfaceId));
+  };
   const follow: Follow<void> = (onChange) => {
     wake = onChange;
     return followDevice(sn)(onChange);
   };
   for (;;) {
-    await until(follow, () => Boolean(findChosen() ?? findChanged()));
+    await until(follow, () => Boolean(findChosen() ?? findGone() ?? findNew()));
     const chosen = findChosen();
     chosenId = undefined;
-    const record = chosen ?? findChanged();
+    if (chosen) {
+      await onEvent(chosen, 'chosen');
+      continue;
+    }
+    const gone = findGone();
+    const record = gone ?? findNew();
     if (!record) continue;
-    const isIn = isPluggedIn(record);
-    if (!chosen) known.set(record.interfaceId, isIn);
-    await onEvent(record, chosen ? 'chosen' : isIn ? 'pluggedIn' : 'pulledOut');
+    if (gone) pluggedIn.delete(gone.interfaceId);
+    else pluggedIn.set(record.interfaceId, record);
+    await onEvent(record, gone ? 'pulledOut' : 'pluggedIn');
   }
 }
 

@@ -1,6 +1,6 @@
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
-import { useProductionText } from '../runner/productionText';
+import { formatProductionText, useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
 import { askSourcesFor4K } from './askSourcesFor4K';
 import { ConnectorTable } from './ConnectorTable';
@@ -26,8 +26,8 @@ interface InputState {
 
 /** One output stays as it is, and shows the input that was plugged in last. */
 async function runInputTest(run: TestRun<InputState>): Promise<void> {
-  const { sn, log, show, askForVerdict } = run;
-  log('production-input-interface-test-configuring');
+  const { sn, log, note, tell, show, askForVerdict } = run;
+  tell('production-input-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'input');
   await resetInputTypes(run);
@@ -41,12 +41,14 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
     await showInputs([id]);
     noteShown('input', [id]);
   }
+  const before = listPictureInputs(sn);
   const first = lockConnector(listWorkingInputs(sn));
   log(first && isPluggedIn(first) ? 'production-log48' : 'production-log49');
   if (first) await showInput(first.interfaceId);
   askForVerdict();
 
   await followCables(run, {
+    before,
     list: () => listPictureInputs(sn),
     isPluggedIn,
     offerChoice: (choose) => show({ choose }),
@@ -62,7 +64,9 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
         await switchToConnector(run, interfaceId);
       }
       await showInput(interfaceId);
-      log(event === 'chosen' ? 'production-log54' : 'production-log50', words);
+      if (event === 'pluggedIn') log('production-log50', words);
+      else if (isPluggedIn(record)) log('production-log54', words);
+      else note(`${words.name}: ${formatProductionText({ id: 'production-input-signal-not-detected' })}`);
     },
   });
 }

@@ -33,10 +33,11 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
     'production-yeijing-step4',
   ],
   runningId: 'production-yeijing-testing-status',
+  busyId: 'production-yeijing-testing',
   judge: 'operatorAtEnd',
   waitsForOperator: true,
   isOffered: ({ modelId }) => modelId !== ModelId.OrlanMini,
-  async run({ sn, need, atEnd, log, note, show, wait, fail }) {
+  async run({ sn, need, atEnd, log, tell, note, show, wait, fail }) {
     const ask = async (action?: ProductionTestCommand) => readSteps(await need(postNodeLcdTest({ action }, { sn })));
     const name = (at: number) => `${formatProductionText({ id: 'production-yeijing-test' })} ${at + 1}`;
     atEnd(() => postNodeLcdTest({ action: ProductionTestCommand.stop }, { sn }));
@@ -53,7 +54,7 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
         if (state !== before[at]) note(`${name(at)}: ${formatProductionText({ id: describeState(state)[1] })}`);
       }
     }
-    log('production-yeijing-test-round-end');
+    tell('production-yeijing-test-round-end');
     const faulty = [...steps.keys()].filter((at) => steps[at] !== pass);
     if (faulty.length > 0) fail(faulty.map(name).join(', '));
   },

@@ -16,9 +16,10 @@ import {
 
 /** One input is on one output, while the operator plugs the fibres in and out. */
 async function runOpticalTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, show, askForVerdict } = run;
-  log('production-optical-configuring');
+  const { sn, log, note, tell, show, askForVerdict } = run;
+  tell('production-optical-configuring');
   await clearScreens(run);
+  const before = listOpticalPorts(sn);
   const [input, output] = [lockInput(run), lockOutput(run)];
   tellLocked(run, 'production-log44', input);
   log(isPluggedIn(output) ? 'production-log46' : 'production-log47');
@@ -28,6 +29,7 @@ async function runOpticalTest(run: TestRun<true>): Promise<void> {
   askForVerdict();
 
   await followCables(run, {
+    before,
     list: () => listOpticalPorts(sn),
     isPluggedIn,
     async onEvent(port, event) {

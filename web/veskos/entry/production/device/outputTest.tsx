@@ -17,8 +17,8 @@ import {
 
 /** One input stays as it is, and every output that is plugged in gets a screen that shows it. */
 async function runOutputTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, show, askForVerdict } = run;
-  log('production-output-interface-test-configuring');
+  const { sn, log, tell, show, askForVerdict } = run;
+  tell('production-output-interface-test-configuring');
   await clearScreens(run);
   beginInterfaceLists(sn, 'output');
   await separateOutputs(run);
@@ -32,9 +32,10 @@ async function runOutputTest(run: TestRun<true>): Promise<void> {
   const screens = new Map<number, string>();
   const noteOutputs = () => noteShown('output', [...screens.keys()]);
   await followCables(run, {
+    // Those that are plugged in already get their screens too.
+    before: [],
     list: () => listPictureOutputs(sn),
     isPluggedIn,
-    tellsOfFirst: true,
     async onEvent(output, event) {
       const { interfaceId } = output;
       const words = describeConnector(sn, output);

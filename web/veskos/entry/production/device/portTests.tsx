@@ -78,7 +78,8 @@ export const st2110Test = productionTest<readonly Port[]>({
       return ports;
     };
     const ports = await readUntil(run, readPorts, areAllLinked, LINK_LIMIT_MS);
-    if (!hasPassed(verdict) || !areAllLinked(ports)) fail(listMissing(ports));
+    if (!areAllLinked(ports)) fail(listMissing(ports));
+    if (!hasPassed(verdict)) fail(formatProductionText({ id: 'production-usb-self-check-result-abnormal' }));
   },
   Live: Ports,
 });
@@ -95,12 +96,13 @@ export const usbTest = productionTest<readonly Port[]>({
   key: 'usb',
   titleId: 'production-menu-typec',
   stepIds: ['production-usb-step1'],
+  busyId: 'production-usb-testing',
   judge: 'operatorAtEnd',
   isOffered: ({ sn }) => Boolean(readDeviceBaseInfo(sn)?.usb?.length),
   cables: 1,
   async run(run) {
-    const { sn, need, log, fail, show } = run;
-    log(hasTypeC(sn) ? 'production-usb-typec-testing' : 'production-usb-testing');
+    const { sn, need, tell, fail, show } = run;
+    tell(hasTypeC(sn) ? 'production-usb-typec-testing' : 'production-usb-testing');
     const readPorts = async () => {
       const links = await need(getNodeUsb({ nodeId: readDeviceBaseInfo(sn)?.nodeId }, { sn }));
       const ports = links.map(toPort);
@@ -111,7 +113,7 @@ export const usbTest = productionTest<readonly Port[]>({
     const isNormal = areAllLinked(ports);
     const id = isNormal ? 'production-usb-self-check-result-normal' : 'production-usb-self-check-result-abnormal';
     if (!isNormal) fail(`${formatProductionText({ id })} ${listMissing(ports)}`);
-    log(id);
+    tell(id);
   },
   Live: Ports,
 });
@@ -123,15 +125,15 @@ export const linkTest = productionTest<never>({
   key: 'link',
   titleId: 'production-menu-link',
   stepIds: ['production-link-step1'],
-  runningId: 'production-link-testing-status',
+  busyId: 'production-link-testing',
   judge: 'operatorAtEnd',
   isOffered: hasLinkPorts,
   cables: 1,
   async run(run) {
-    run.log('production-link-testing');
+    run.tell('production-link-testing-status');
     const isNormal = hasPassed(await runDeviceTest(run, 'link'));
     const id = isNormal ? 'production-link-self-check-result-normal' : 'production-link-self-check-result-abnormal';
     if (!isNormal) run.fail(formatProductionText({ id }));
-    run.log(id);
+    run.tell(id);
   },
 });

@@ -11,7 +11,14 @@ import { ConnectorTable } from './ConnectorTable';
 import { listOnlineCards, switchConnectors } from './connectorTypes';
 import { followCables } from './followDevice';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
-import { describeConnector, isPluggedIn, listPictureInputs, listWorkingInputs, lockOutput } from './testedConnectors';
+import {
+  describeConnector,
+  isPluggedIn,
+  listPictureInputs,
+  listWorkingInputs,
+  lockOutput,
+  tellLocked,
+} from './testedConnectors';
 
 const CHANNELS = 8;
 
@@ -42,20 +49,22 @@ const chooseChannelType =
 
 /** All eight channels are on one screen, each in a window of its own. */
 async function runSdi8Test(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, fail, show, askForVerdict } = run;
-  log('production-input-interface-test-configuring');
+  const { sn, log, note, tell, fail, show, askForVerdict } = run;
+  tell('production-input-interface-test-configuring');
   await clearScreens(run);
   const card = findCard(sn);
   if (!card) return fail(formatProductionText({ id: 'production-no-input-interface' }));
   await switchConnectors(run, card, chooseChannelType(sdi8ChoiceAtom.get() === 0));
   const channels = listChannels(sn).map(({ interfaceId }) => interfaceId);
-  await openPicture(run, await createTestScreen(run, lockOutput(run)))(channels);
+  const output = lockOutput(run);
+  tellLocked(run, 'production-log43', output);
+  await openPicture(run, await createTestScreen(run, output))(channels);
   show(true);
   askForVerdict();
   await followCables(run, {
+    before: [],
     list: () => listChannels(sn),
     isPluggedIn,
-    tellsOfFirst: true,
     onEvent(channel, event) {
       const words = describeConnector(sn, channel);
       if (event === 'pulledOut') log('production-log51', words);

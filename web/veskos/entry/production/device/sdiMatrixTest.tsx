@@ -19,8 +19,8 @@ const listMatrixOutputs = (sn: string) =>
 
 /** Every output of the matrix shows the input that was plugged in last. */
 async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, need, fail, until, show, askForVerdict } = run;
-  log('production-sdi-matrix-configuring');
+  const { sn, log, note, tell, need, fail, until, show, askForVerdict } = run;
+  tell('production-sdi-matrix-configuring');
   await untilDeviceIsLoaded(run);
   await checkCards(run);
   const { list } = await need(getInterfaceOutputDisplay({ interfaceType: InterfaceType.SDI_12G }, { sn }));
@@ -40,14 +40,16 @@ async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
     log('production-sdi-matrix-mapping-success');
   }
   const findInput = () => listWorkingInputs(sn).find(isPluggedIn);
-  if (!findInput()) log('production-sdi-input-no-signal');
+  if (!findInput()) tell('production-sdi-input-no-signal');
   await until(followDevice(sn), () => findInput() !== undefined);
+  const before = listWorkingInputs(sn);
   const first = findInput();
   if (first) await mapInput(first);
   log('production-sdi-matrix-testing');
-  askForVerdict();
+  askForVerdict('production-sdi-matrix-mapping-success');
 
   await followCables(run, {
+    before,
     list: () => listWorkingInputs(sn),
     isPluggedIn,
     onEvent: (input, event) =>
@@ -61,8 +63,8 @@ export const sdiMatrixTest = productionTest<true>({
   stepIds: ['production-sdi-step1', 'production-sdi-step2', 'production-sdi-step3'],
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  runningId: 'production-sdi-matrix-testing',
   judge: 'operatorAtEnd',
+  waitsForOperator: true,
   isOffered: ({ sn }) => listMatrixOutputs(sn).length > 0,
   cables: 2,
   run: runSdiMatrixTest,

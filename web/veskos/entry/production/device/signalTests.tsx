@@ -7,7 +7,6 @@ import { getGenlockFeatureSupport } from '../../../devices/settings/genlockSetti
 import { DeviceSort } from '../../../foundation/enums/device';
 import { OnOff } from '../../../foundation/enums/screen';
 import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
-import type { MessageId } from '../../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import { productionTest } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
@@ -25,7 +24,7 @@ const formatRate = (frame: number) => `${frame / FRAME_RATE_SCALE} Hz`;
 const nodeOf = (sn: string) => ({ nodeId: readDeviceBaseInfo(sn)?.nodeId });
 
 /** The device makes a beat of its own, and has to find the same at its input. */
-export const genlockTest = productionTest<{ frame: number } | { textId: MessageId }>({
+export const genlockTest = productionTest<{ frame?: number }>({
   key: 'genlock',
   titleId: 'production-menu-genlock',
   stepIds: ['production-genlock-step1', 'production-genlock-step2', 'production-genlock-step3'],
@@ -33,10 +32,9 @@ export const genlockTest = productionTest<{ frame: number } | { textId: MessageI
   isOffered: ({ sn }) => getGenlockFeatureSupport(readDeviceXml(sn)).genlockOut,
   cables: 1,
   async run(run) {
-    const { sn, need, log, note, show, atEnd, fail } = run;
+    const { sn, need, tell, note, show, atEnd, fail } = run;
     const target = { sn };
-    log('production-genlock-configuring');
-    show({ textId: 'production-genlock-configuring' });
+    tell('production-genlock-configuring');
     const { genlock, genlockOut = OnOff.off } = await need(getNodeGenlock(nodeOf(sn).nodeId, target));
     const { frame: before } = await need(getNodeExtGenlock(nodeOf(sn), target));
     const rate = RATES.find((one) => Math.abs(one - before) > RATE_TOLERANCE) ?? RATES[0];
@@ -45,19 +43,20 @@ export const genlockTest = productionTest<{ frame: number } | { textId: MessageI
     await need(putNodeGenlock({ genlock: { type: GenlockSourceKind.internalFrame, frame: rate } }, target));
     await need(postNodeGenlockOutput({ enable: OnOff.on }, target));
 
-    show({ textId: 'production-genlock-reading' });
+    show({});
     const isOwn = ({ frame }: { frame: number }) => Math.abs(frame - rate) <= RATE_TOLERANCE;
     const reading = await readUntil(run, () => need(getNodeExtGenlock(nodeOf(sn), target)), isOwn, SIGNAL_LIMIT_MS);
     show(reading);
     const words = `${formatProductionText({ id: 'production-genlock-frame-rate' })}: ${formatRate(reading.frame)}`;
     if (!isOwn(reading)) fail(words);
     note(words);
-    log('production-genlock-test-complete');
+    tell('production-genlock-test-complete');
   },
   Live: function GenlockRate({ state }) {
     const format = useProductionText();
     if (!state) return null;
-    const rate = 'frame' in state ? formatRate(state.frame) : format({ id: state.textId });
+    const { frame } = state;
+    const rate = frame === undefined ? format({ id: 'production-genlock-reading' }) : formatRate(frame);
     return (
       <p>
         {format({ id: 'production-genlock-frame-rate' })}: {rate}
@@ -76,14 +75,13 @@ export const timecodeInTest = productionTest<string>({
   key: 'ltcIn',
   titleId: 'production-menu-ltc',
   stepIds: ['production-ltc-desc-step1'],
-  runningId: 'production-ltc-testing',
+  busyId: 'production-ltc-btn-loading',
   judge: 'operatorAtEnd',
   isOffered: ({ sort }) => sort === DeviceSort.videoSwitch,
   cables: 1,
   async run(run) {
-    const { sn, need, log, note, show, fail } = run;
-    show(formatProductionText({ id: 'production-ltc-btn-loading' }));
-    log('production-ltc-testing');
+    const { sn, need, tell, note, show, fail } = run;
+    tell('production-ltc-testing');
     const read = () => need(getNodeLtc(nodeOf(sn), { sn }));
     const first = await read();
     const runs = ({ time }: { time: string }) => toClock(time) !== undefined && time !== first.time;

@@ -22,6 +22,8 @@ export interface TestRun<State = unknown> {
   /** Adds a line to the operation log, and `note` one for which there is no text. */
   log(id: MessageId, values?: PlaceholderValues): void;
   note(text: string): void;
+  /** Says what the test does or waits for now: in the log, and above its buttons until it says something else. */
+  tell(id: MessageId): void;
   /** Hands the test's view what it shows. */
   show(state: State): void;
   wait(ms: number): Promise<void>;
@@ -29,8 +31,11 @@ export interface TestRun<State = unknown> {
   until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number): Promise<Value>;
   /** Waits until the operator presses Next. */
   untilNext(): Promise<void>;
-  /** For a test that follows the device until it is judged: from now on there is something to judge. */
-  askForVerdict(): void;
+  /**
+   * For a test that follows the device until it is judged: from now on there is something to judge. `id` is what the
+   * operator is told meanwhile.
+   */
+  askForVerdict(id?: MessageId): void;
   /** The data of an answer. A refusal or a missing answer fails the test with its reason. */
   need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>): Promise<Data>;
   fail(reason: string): never;
@@ -55,6 +60,8 @@ export interface ProductionTest<State = unknown> {
   stepIds: readonly MessageId[];
   /** The text of the button that begins it, where that is not the common one. */
   buttonId?: MessageId;
+  /** What that button says while the test runs, until there is something to judge. */
+  busyId?: MessageId;
   /** What the log says before that, where a part of a series begins with this test. */
   partId?: MessageId;
   /** What the log says when the test begins, and how it ended. Without them the title does. */

@@ -24,6 +24,8 @@ export interface TestRunState {
   isJudged: boolean;
   /** The test waits for the operator to press Next. */
   isNextAsked: boolean;
+  /** What the test says that it does or waits for. */
+  toldId?: MessageId;
   /** What the test has shown last. */
   live?: unknown;
   outcome?: TestOutcome;
@@ -94,6 +96,11 @@ function openRun(sn: string, own: Running): TestRun {
     signal: end.signal,
     log: (id, values) => say(formatProductionText({ id }, values)),
     note: say,
+    tell(toldId) {
+      if (end.signal.aborted) return;
+      useTestRun.setState({ toldId });
+      say(formatProductionText({ id: toldId }));
+    },
     show(live) {
       if (!end.signal.aborted) useTestRun.setState({ live });
     },
@@ -114,8 +121,8 @@ function openRun(sn: string, own: Running): TestRun {
       });
       useTestRun.setState({ isNextAsked: false });
     },
-    askForVerdict() {
-      if (!end.signal.aborted) useTestRun.setState({ isJudged: true });
+    askForVerdict(toldId) {
+      if (!end.signal.aborted) useTestRun.setState({ isJudged: true, toldId });
     },
     async need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>) {
       const reply = await answer;

@@ -50,18 +50,19 @@ function TestSteps({ ids }: { ids: readonly MessageId[] }) {
 
 function TestState({ test }: { test: ProductionTest }) {
   const format = useProductionText();
-  const { test: last, isRunning, isEnding, isJudged, outcome, reason } = useTestRun();
+  const { test: last, isRunning, isEnding, isJudged, toldId, outcome, reason } = useTestRun();
   if (last?.key !== test.key) return test.promptId ? <p>{format({ id: test.promptId })}</p> : null;
   if (isRunning) {
     const id = isEnding
       ? 'production-test-loading-reset'
       : isJudged
         ? 'production-test-result-select'
-        : (test.runningId ?? 'production-test-running');
+        : (toldId ?? test.runningId ?? 'production-test-running');
     return (
-      <p className="test-state" role="status">
-        {format({ id })}
-      </p>
+      <div role="status">
+        {isJudged && toldId && <p>{format({ id: toldId })}</p>}
+        <p className="test-state">{format({ id })}</p>
+      </div>
     );
   }
   if (!outcome || outcome === 'stopped') return null;
@@ -112,6 +113,7 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
   const isBusy = { disabled: run.isEnding };
   return (
     <div className="test-buttons">
+      {test.busyId && !run.isJudged && draw(test.busyId, 'busy-test', () => {}, { type: 'primary', loading: true })}
       {run.isNextAsked && draw('production-test-next', 'next-step', confirmNextStep, { type: 'primary' })}
       {mayJudge(test, true) &&
         draw('production-operation-ok', 'pass-test', () => judgeTest(true), { type: 'primary', ...isBusy })}

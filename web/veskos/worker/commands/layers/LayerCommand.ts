@@ -30,6 +30,7 @@ import {
   ResultAction,
   WorkerMessageType,
 } from '../../protocol';
+import { isOnSwitcher } from '../keyTargets';
 import { layerCopy, layerFullOutput, layerFullscreen, layerZOrder } from './arrangeLayers';
 import { layerCreate } from './createLayer';
 import { layerDelete, layerDeleteMulti } from './deleteLayers';
@@ -41,6 +42,9 @@ const ASSESS_TIMEOUT_MS = 5000;
 
 /** Held until there is a screen to work on, as a key that is pressed while the page starts. */
 const REPLAYED = [Code.layerSelect, Code.layerDelete, Code.layerDeleteMulti, Code.layerMirror, Code.layerCopy];
+
+const NAMES_ITS_LAYER: readonly number[] = [Code.layerSelect, Code.layerDelete, Code.layerEnable];
+const WORKS_ON_REGION: readonly number[] = [Code.layerCreate, Code.layerDeleteMulti];
 
 /** What each question to the page is about, for the log. */
 const ASSESSMENTS = {
@@ -97,6 +101,7 @@ export class LayerCommand extends CommandBase {
   private turn: LayerKeyTurn | undefined;
   private outcome = createOutcome();
   private running: unknown;
+  private hasRun = false;
   private putBack: ((layerId: number | undefined) => unknown) | undefined;
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
@@ -122,6 +127,7 @@ export class LayerCommand extends CommandBase {
       Object.entries(events).map(([code, operation]): [string, Operation<KeyCommand>] => [
         code,
         (key, status) => {
+          this.hasRun = true;
           this.running = operation(key, status);
           return this.running;
         },
@@ -151,6 +157,7 @@ export class LayerCommand extends CommandBase {
     this.turn = turn;
     this.outcome = createOutcome();
     this.running = undefined;
+    this.hasRun = false;
     this.model.takeTurnData(turn.data);
     try {
       if (turn.heldAs) this.replay(turn.heldAs);
@@ -160,12 +167,17 @@ export class LayerCommand extends CommandBase {
       // The dispatcher has logged it.
       this.outcome.hasFailed = true;
     }
+    if (!this.hasRun) this.model.getDataChangeMgt()?.orlanminiHandler.tellAgain(turn.deviceStatus?.miniSn);
     this.model.postToPage({ type: WorkerMessageType.LayerKeyEnded, payload: this.outcome });
   }
 
   private dispatchInTurn(key: KeyCommand, deviceStatus: DeviceStatus | undefined, skipPrecheck: boolean): boolean {
     const { selectedLayerData, screenListModel, activatedScreen, screenSenseLock } = this.model.getEditorModel();
     if (screenSenseLock) return true;
+    if (this.isElsewhere(key, deviceStatus?.switcherSn)) {
+      this.appLogger('info', `[worker] 跳过处理：${deviceStatus?.miniSn}的按键不作用于其他切换器`);
+      return true;
+    }
     const isAllowed =
       key.command === Code.layerMirror || key.command === Code.layerCopy
         ? isSelectedLayersCommandAllowed(selectedLayerData, screenListModel, key)
@@ -173,6 +185,17 @@ export class LayerCommand extends CommandBase {
     if (!isAllowed) return false;
     if (!skipPrecheck && !this.precheck(key)) return false;
     return this.isBarred() || super.commandDispatcher(key, deviceStatus, true);
+  }
+
+  /** The key of a small console that would change what the page has selected on another switcher. */
+  private isElsewhere({ command }: KeyCommand, switcherSn: string | undefined): boolean {
+    if (switcherSn === undefined || NAMES_ITS_LAYER.includes(command)) return false;
+    const { selectedLayerData, activatedScreen } = this.model.getEditorModel();
+    if (selectedLayerData.length > 0 && !WORKS_ON_REGION.includes(command)) {
+      return selectedLayerData.some(({ sn }) => sn !== switcherSn);
+    }
+    const screen = this.findScreen(activatedScreen?.guid);
+    return screen !== undefined && !isOnSwitcher(screen, switcherSn);
   }
 
   override precheck(key: KeyCommand): boolean {

@@ -8,6 +8,7 @@ import type { LayerCommand } from './LayerCommand';
 export function layerSelect(desk: LayerCommand, key: KeyCommand, deviceStatus?: DeviceStatus): void {
   const layer = findNamedLayer(desk, key);
   if (layer) selectLayer(desk, { id: layer.layerId, sn: layer.sn }, deviceStatus);
+  else desk.model.getDataChangeMgt()?.orlanminiHandler.tellAgain(deviceStatus?.miniSn);
 }
 
 /**

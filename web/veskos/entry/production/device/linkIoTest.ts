@@ -5,7 +5,7 @@ import { getSfpModuleKind } from '../../../device/cards/sfpModuleKind';
 import { SfpModuleKind } from '../../../foundation/enums/cards';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { productionTest } from '../runner/productionTest';
-import { formatProductionText, useProductionText } from '../runner/productionText';
+import { formatProductionText } from '../runner/productionText';
 import { hasLinkPorts } from './portTests';
 import { clearScreens } from './quickConfig';
 
@@ -16,7 +16,7 @@ const getWirings = (sn: string): readonly MessageId[] =>
     : ['production-link-io-start-cxp1', 'production-link-io-start-cxp2'];
 
 /** The device lays out the layers of this test itself. They show what comes in through the LINK ports. */
-export const linkIoTest = productionTest<MessageId>({
+export const linkIoTest = productionTest<never>({
   key: 'linkIo',
   titleId: 'production-menu-linkio',
   stepIds: [],
@@ -29,9 +29,9 @@ export const linkIoTest = productionTest<MessageId>({
   isOffered: hasLinkPorts,
   cables: 4,
   async run(run) {
-    const { sn, log, note, show, fail, untilNext } = run;
+    const { sn, log, note, tell, fail, untilNext } = run;
     log('production-link-config-start');
-    show('production-link-io-configuring');
+    tell('production-link-io-configuring');
     await clearScreens(run);
     const reply = await postNodeLinkioTest({ sn });
     if (!isSuccess(reply)) {
@@ -41,13 +41,8 @@ export const linkIoTest = productionTest<MessageId>({
     log('production-link-config-complete');
     const wirings = getWirings(sn);
     for (const [at, wiring] of wirings.entries()) {
-      log(wiring);
-      show(wiring);
+      tell(wiring);
       if (at < wirings.length - 1) await untilNext();
     }
-  },
-  Live: function Wiring({ state: id }) {
-    const format = useProductionText();
-    return id && <p>{format({ id })}</p>;
   },
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
-import { isOrlanMiniBoundToProjectSwitcher } from './smallConsoleWindow';
+import { isOrlanMiniBoundToProjectSwitcher } from './isOrlanMiniBoundToProjectSwitcher';
 
 test.for([
   ['mini', 'A', true, true],

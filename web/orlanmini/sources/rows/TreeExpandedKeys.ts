@@ -1,0 +1,100 @@
+import { useEffect, useReducer, useRef } from 'react';
+import {
+  collectExpandableKeys,
+  collectGroupKeys,
+  firstGroupKeys,
+  type GroupTreeNode,
+  keepKeysInTree,
+  treeKeySignature,
+} from '../model/groupTree';
+
+/** Opens exactly these nodes. It is carried out once for each revision. */
+export interface TreeExpandCommand {
+  revision: number;
+  keys: readonly string[];
+}
+
+export interface TreeExpansionInputs {
+  /** What the filter has left. */
+  treeData: readonly GroupTreeNode[];
+  initialExpandedKeys?: readonly string[];
+  /** Opens every group at first, and not only the topmost. */
+  seedAllGroups?: boolean;
+  bulkExpandCommand?: TreeExpandCommand;
+  isViewFilterActive?: boolean;
+}
+
+/** Which groups of the tree are open, and which sources show their crops. It lives as long as the list. */
+export class TreeExpandedKeys {
+  expandedKeys: readonly string[];
+  private isSeeded: boolean;
+  private bulkRevision: number | undefined;
+  /** Of the tree that was last seen under the filter. */
+  private filterSignature: string | undefined;
+
+  constructor(initialExpandedKeys?: readonly string[]) {
+    this.expandedKeys = initialExpandedKeys ?? [];
+    this.isSeeded = initialExpandedKeys !== undefined;
+  }
+
+  /** Follows a new tree or a command. Without a change the list of keys stays the same object. */
+  follow(inputs: TreeExpansionInputs): readonly string[] {
+    this.followTree(inputs);
+    this.followFilter(inputs);
+    return this.expandedKeys;
+  }
+
+  setExpandedKeys(keys: readonly string[]): void {
+    this.expandedKeys = keys;
+  }
+
+  handleExpand(keys: readonly string[]): void {
+    this.setExpandedKeys(keys);
+  }
+
+  private followTree({ treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand }: TreeExpansionInputs): void {
+    if (bulkExpandCommand && bulkExpandCommand.revision !== this.bulkRevision) {
+      this.bulkRevision = bulkExpandCommand.revision;
+      this.isSeeded = true;
+      this.expandedKeys = bulkExpandCommand.keys;
+    } else if (treeData.length > 0 && !this.isSeeded) {
+      this.isSeeded = true;
+      this.expandedKeys =
+        initialExpandedKeys ?? (seedAllGroups ? collectGroupKeys(treeData) : firstGroupKeys(treeData));
+    } else if (treeData.length > 0) {
+      const kept = keepKeysInTree(this.expandedKeys, treeData);
+      if (kept.length < this.expandedKeys.length) this.expandedKeys = kept;
+    }
+  }
+
+  /** Whatever a search finds is in view. */
+  private followFilter({ treeData, isViewFilterActive }: TreeExpansionInputs): void {
+    const signature = isViewFilterActive ? treeKeySignature(treeData) : undefined;
+    const isNew = signature !== undefined && signature !== this.filterSignature;
+    this.filterSignature = signature;
+    if (!isNew) return;
+    const all = [...new Set([...this.expandedKeys, ...collectExpandableKeys(treeData)])];
+    if (all.length > this.expandedKeys.length) this.expandedKeys = all;
+  }
+}
+
+/** The open nodes of a mounted list. */
+export function useTreeExpandedKeys(inputs: TreeExpansionInputs) {
+  const { treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand, isViewFilterActive } = inputs;
+  const state = useRef<TreeExpandedKeys>(undefined);
+  state.current ??= new TreeExpandedKeys(initialExpandedKeys);
+  const keys = state.current;
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+
+  useEffect(() => {
+    const before = keys.expandedKeys;
+    keys.follow({ treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand, isViewFilterActive });
+    if (keys.expandedKeys !== before) redraw();
+  }, [keys, treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand, isViewFilterActive]);
+
+  const setExpandedKeys = (next: readonly string[]) => {
+    keys.setExpandedKeys(next);
+    redraw();
+  };
+  return { expandedKeys: keys.expandedKeys, setExpandedKeys, handleExpand: setExpandedKeys };
+}

@@ -1,0 +1,268 @@
+// The rows of the list with two columns: a header for each group, and below an open one its sources in a grid. Each row
+// knows its height before it is drawn.
+import type { GroupSection } from '../model/groupSections';
+import { CardStyle, type SignalRecord, SourceDisplay } from '../model/records';
+import { isCropSignal, signalTreeKey } from '../model/sourceKeys';
+import { rowHeightsFor } from './rowMetrics';
+
+export const GROUP_HEADER_HEIGHT = 32;
+/** Above every header but the first. */
+export const GROUP_GAP = 12;
+/** Between a header and its first sources. */
+export const HEADER_GRID_GAP = 8;
+/** Between sources, and between a source and its crops. */
+export const UNIT_GAP = 8;
+export const CARD_UNIT_HEIGHT = 76;
+export const LIST_UNIT_HEIGHT = 80;
+/** So far beyond both edges the list draws its rows ahead. */
+export const LIST_VIEWPORT_EXTENSION = 240;
+export const MIN_LIST_HEIGHT = 120;
+
+/** What the list assumes of a row that it has not laid out yet. */
+export const defaultRowHeightFor = (display: SourceDisplay): number =>
+  GROUP_HEADER_HEIGHT + HEADER_GRID_GAP + GROUP_GAP + rowHeightsFor(display, CardStyle.console).mainSource;
+
+/** A source with its crops. */
+export interface SourceUnit {
+  main: SignalRecord;
+  crops: readonly SignalRecord[];
+}
+
+interface RowBase {
+  /** Unique within the list. */
+  rowKey: string;
+  groupId: number;
+  leaf: GroupSection;
+  height: number;
+  gapBefore: number;
+  /** With the gap. */
+  totalHeight: number;
+}
+
+export interface HeaderRow extends RowBase {
+  kind: 'group-header';
+  expanded: boolean;
+  /** Also while the group is closed. */
+  empty: boolean;
+}
+
+export interface GridRow extends RowBase {
+  kind: 'source-grid-row';
+  /** From 0 within its group. */
+  rowIndex: number;
+  /** One for each column. */
+  slots: readonly (SourceUnit | null)[];
+  /** "1" for each slot whose crops are open, else "0". */
+  cropLayoutSig: string;
+}
+
+export type DoubleRowListRow = HeaderRow | GridRow;
+
+type IsUnitCropsExpanded = (groupId: number, unit: SourceUnit) => boolean;
+type ResolveRowSourceDisplay = (groupId: number, expanded: boolean) => SourceDisplay;
+
+export interface DoubleRowInputs {
+  leafGroups: readonly GroupSection[];
+  expandedSet: ReadonlySet<number>;
+  columns: number;
+  sourceDisplay: SourceDisplay;
+  getLeafSources(leaf: GroupSection): readonly SignalRecord[];
+  /** While a long list changes from cards to rows, its groups follow one after another. */
+  resolveRowSourceDisplay?: ResolveRowSourceDisplay;
+  isUnitCropsExpanded?: IsUnitCropsExpanded;
+}
+
+export const unitKeyOf = (groupId: number, { main }: SourceUnit): string => signalTreeKey(groupId, main);
+
+/** Puts crops to their sources. One whose source is not in the group stands by itself. */
+export function groupSourceUnits(signals: readonly SignalRecord[]): SourceUnit[] {
+  const units: { main: SignalRecord; crops: SignalRecord[] }[] = [];
+  const byMainId = new Map<number, { crops: SignalRecord[] }>();
+  for (const signal of signals) {
+    const isCrop = isCropSignal(signal);
+    const owner = isCrop && byMainId.get(Number(signal.cropIdObj?.sourceId ?? signal.interfaceId));
+    if (owner) {
+      owner.crops.push(signal);
+      continue;
+    }
+    const unit = { main: signal, crops: [] };
+    units.push(unit);
+    if (!isCrop && signal.interfaceId !== undefined) byMainId.set(Number(signal.interfaceId), unit);
+  }
+  return units;
+}
+
+export const unitHeightFor = (display: SourceDisplay): number =>
+  display === SourceDisplay.list ? LIST_UNIT_HEIGHT : CARD_UNIT_HEIGHT;
+
+/** How the sources of one grid row stand, with the crops that are open. */
+function layOutSlots(
+  groupId: number,
+  slots: GridRow['slots'],
+  display: SourceDisplay,
+  isUnitCropsExpanded: IsUnitCropsExpanded = () => false,
+) {
+  const isOpen = (unit: SourceUnit | null) => !!unit && unit.crops.length > 0 && isUnitCropsExpanded(groupId, unit);
+  const stacked = Math.max(...slots.map((unit) => 1 + (unit && isOpen(unit) ? unit.crops.length : 0)));
+  const height = stacked * unitHeightFor(display) + (stacked - 1) * UNIT_GAP;
+  const cropLayoutSig = slots.map((unit) => (isOpen(unit) ? '1' : '0')).join('');
+  return { cropLayoutSig, height, totalHeight: HEADER_GRID_GAP + height };
+}
+
+export function buildDoubleRowRows(inputs: DoubleRowInputs): DoubleRowListRow[] {
+  const { leafGroups, expandedSet, sourceDisplay, resolveRowSourceDisplay, isUnitCropsExpanded } = inputs;
+  const columns = Math.max(1, inputs.columns);
+  const rows: DoubleRowListRow[] = [];
+  for (const [at, leaf] of leafGroups.entries()) {
+    const { groupId } = leaf;
+    const expanded = expandedSet.has(groupId);
+    const display = resolveRowSourceDisplay?.(groupId, expanded) ?? sourceDisplay;
+    const units = expanded ? groupSourceUnits(inputs.getLeafSources(leaf)) : [];
+    const gapBefore = at === 0 ? 0 : GROUP_GAP;
+    rows.push({
+      kind: 'group-header',
+      rowKey: `header-${groupId}`,
+      groupId,
+      leaf,
+      expanded,
+      empty: units.length === 0,
+      height: GROUP_HEADER_HEIGHT,
+      gapBefore,
+      totalHeight: gapBefore + GROUP_HEADER_HEIGHT,
+    });
+    for (let rowIndex = 0; rowIndex * columns < units.length; rowIndex += 1) {
+      const slots = Array.from({ length: columns }, (_, column) => units[rowIndex * columns + column] ?? null);
+      rows.push({
+        kind: 'source-grid-row',
+        rowKey: `grid-${groupId}-${rowIndex}`,
+        groupId,
+        leaf,
+        rowIndex,
+        slots,
+        gapBefore: HEADER_GRID_GAP,
+        ...layOutSlots(groupId, slots, display, isUnitCropsExpanded),
+      });
+    }
+  }
+  return rows;
+}
+
+/** Lays out one group anew after crops were opened or closed. All rows that stay as high stay the same records. */
+export function patchCropRowHeights(
+  rows: readonly DoubleRowListRow[],
+  {
+    groupId,
+    isListDisplay,
+    isUnitCropsExpanded,
+  }: { groupId: number; isListDisplay: boolean; isUnitCropsExpanded: IsUnitCropsExpanded },
+): readonly DoubleRowListRow[] {
+  const display = isListDisplay ? SourceDisplay.list : SourceDisplay.card;
+  let patched: DoubleRowListRow[] | undefined;
+  for (let at = rows.findIndex((row) => row.groupId === groupId) + 1; at > 0 && at < rows.length; at += 1) {
+    const row = rows[at];
+    if (row?.kind !== 'source-grid-row') break;
+    const layout = layOutSlots(groupId, row.slots, display, isUnitCropsExpanded);
+    if (layout.cropLayoutSig === row.cropLayoutSig && layout.height === row.height) continue;
+    patched ??= [...rows];
+    patched[at] = { ...row, ...layout };
+  }
+  return patched ?? rows;
+}
+
+/** Tells that the crops of a source in this group were opened or closed. */
+export interface CropHeightPatch {
+  /** From 1, and one more for each. */
+  revision: number;
+  groupId: number;
+}
+
+export interface DoubleRowListInputs extends DoubleRowInputs {
+  /** By `sectionSignature`. */
+  leafStructureSig: string;
+  cropHeightPatch?: CropHeightPatch;
+}
+
+const isSameUnit = (a: SourceUnit | null | undefined, b: SourceUnit | null | undefined): boolean =>
+  a === b ||
+  (!!a &&
+    !!b &&
+    a.main === b.main &&
+    a.crops.length === b.crops.length &&
+    a.crops.every((crop, at) => crop === b.crops[at]));
+
+/** The old row if the new one would look the same. */
+function keepRow(old: DoubleRowListRow | undefined, row: DoubleRowListRow): DoubleRowListRow {
+  if (!old || old.leaf !== row.leaf || old.totalHeight !== row.totalHeight || old.gapBefore !== row.gapBefore)
+    return row;
+  if (old.kind === 'group-header' && row.kind === 'group-header') {
+    return old.expanded === row.expanded && old.empty === row.empty ? old : row;
+  }
+  if (old.kind !== 'source-grid-row' || row.kind !== 'source-grid-row') return row;
+  if (old.slots.length !== row.slots.length || old.cropLayoutSig !== row.cropLayoutSig) return row;
+  const slots = row.slots.map((unit, at) => (isSameUnit(old.slots[at], unit) ? (old.slots[at] ?? null) : unit));
+  return slots.every((unit, at) => unit === old.slots[at]) ? old : { ...row, slots };
+}
+
+/** The rows of one mounted list. They stay the same records as far as nothing in them has changed. */
+export class DoubleRowRows {
+  private rows: readonly DoubleRowListRow[] | undefined;
+  private layoutKey = '';
+  private patchRevision = 0;
+  private getLeafSources?: DoubleRowInputs['getLeafSources'];
+
+  update(inputs: DoubleRowListInputs): readonly DoubleRowListRow[] {
+    const { leafStructureSig, columns, sourceDisplay, expandedSet, cropHeightPatch } = inputs;
+    const open = [...expandedSet].sort((a, b) => a - b).join(',');
+    const layoutKey = [leafStructureSig, columns, sourceDisplay, open].join('|');
+    const isNewPatch = !!cropHeightPatch && cropHeightPatch.revision !== this.patchRevision;
+    this.patchRevision = cropHeightPatch?.revision ?? this.patchRevision;
+    // Sources that have changed at the same time need rows of their own.
+    const isAsBefore = layoutKey === this.layoutKey && inputs.getLeafSources === this.getLeafSources;
+    if (isNewPatch && this.rows && isAsBefore) {
+      const { groupId } = cropHeightPatch;
+      const display = inputs.resolveRowSourceDisplay?.(groupId, true) ?? sourceDisplay;
+      const { isUnitCropsExpanded = () => false } = inputs;
+      const isListDisplay = display === SourceDisplay.list;
+      this.rows = patchCropRowHeights(this.rows, { groupId, isListDisplay, isUnitCropsExpanded });
+    } else {
+      const old = new Map(this.rows?.map((row) => [row.rowKey, row]));
+      this.rows = buildDoubleRowRows(inputs).map((row) => keepRow(old.get(row.rowKey), row));
+    }
+    this.layoutKey = layoutKey;
+    this.getLeafSources = inputs.getLeafSources;
+    return this.rows;
+  }
+}
+
+/** The groups that a scroll position shows, with a little beyond both edges. */
+export function visibleGroupIdsFromScroll({
+  scrollTop,
+  viewportHeight,
+  overscanPx = LIST_VIEWPORT_EXTENSION,
+  getSourceCount,
+  getLeafSources = (leaf) => leaf.sources.slice(0, getSourceCount(leaf)),
+  ...inputs
+}: Omit<DoubleRowInputs, 'getLeafSources' | 'isUnitCropsExpanded'> &
+  Partial<Pick<DoubleRowInputs, 'getLeafSources'>> & {
+    scrollTop: number;
+    viewportHeight: number;
+    overscanPx?: number;
+    getSourceCount(leaf: GroupSection): number;
+  }): number[] {
+  const { leafGroups, expandedSet } = inputs;
+  if (viewportHeight <= 0) return [];
+  const top = Math.max(0, scrollTop - overscanPx);
+  const bottom = scrollTop + viewportHeight + overscanPx;
+  if (expandedSet.size === 0) {
+    const stride = GROUP_HEADER_HEIGHT + GROUP_GAP;
+    const shown = leafGroups.slice(Math.max(0, Math.floor(top / stride)), Math.ceil(bottom / stride) + 1);
+    return shown.map(({ groupId }) => groupId);
+  }
+  const visible = new Set<number>();
+  let start = 0;
+  for (const { groupId, gapBefore, totalHeight } of buildDoubleRowRows({ ...inputs, getLeafSources })) {
+    if (start + totalHeight >= top && start + gapBefore <= bottom) visible.add(groupId);
+    start += totalHeight;
+  }
+  return [...visible];
+}

@@ -1,0 +1,52 @@
+// Search and signal filter of the source list, on nested groups. Names of sources and crops are searched, and those of
+// groups are not.
+import type { GroupNode, SourceThumb } from '../model/records';
+import { keepOnlineSources } from '../model/signalRecords';
+
+export interface ViewFilter {
+  searchKeyword: string;
+  /** Only sources with a signal. */
+  signalOnly: boolean;
+}
+
+export const DEFAULT_VIEW_FILTER: Readonly<ViewFilter> = { searchKeyword: '', signalOnly: false };
+
+export const normalizeKeyword = (text: string): string => text.trim().toLowerCase();
+
+export const isViewFilterActive = ({ searchKeyword, signalOnly }: ViewFilter): boolean =>
+  signalOnly || searchKeyword.trim() !== '';
+
+export const hasKeyword = (name: string | undefined, keyword: string): boolean =>
+  (name ?? '').toLowerCase().includes(keyword);
+
+/** A source that is found keeps all of its crops. Otherwise those that are found keep the source. */
+export const filterSourcesByKeyword = (sources: readonly SourceThumb[], keyword: string): SourceThumb[] =>
+  sources.flatMap((source) => {
+    if (hasKeyword(source.name, keyword)) return [source];
+    const crops = (source.crops ?? []).filter(({ name }) => hasKeyword(name, keyword));
+    return crops.length > 0 ? [{ ...source, crops }] : [];
+  });
+
+/** Narrows the sources of each group, and drops the groups in which nothing is left. */
+const narrowGroups = (
+  groups: readonly GroupNode[],
+  narrow: (sources: readonly SourceThumb[]) => SourceThumb[],
+): GroupNode[] =>
+  groups.flatMap(({ children: inner = [], sourceList: all = [], ...group }) => {
+    const [children, sourceList] = [narrowGroups(inner, narrow), narrow(all)];
+    if (children.length === 0 && sourceList.length === 0) return [];
+    return [{ ...group, sourceList, ...(children.length > 0 ? { children } : {}) }];
+  });
+
+export const pruneToOnlineGroups = (groups: readonly GroupNode[]): GroupNode[] =>
+  narrowGroups(groups, keepOnlineSources);
+
+export function filterGroupsByKeyword(groups: readonly GroupNode[], text: string): readonly GroupNode[] {
+  const keyword = normalizeKeyword(text);
+  return keyword ? narrowGroups(groups, (sources) => filterSourcesByKeyword(sources, keyword)) : groups;
+}
+
+export const filterDisplayGroups = (
+  groups: readonly GroupNode[],
+  { signalOnly, searchKeyword }: ViewFilter,
+): readonly GroupNode[] => filterGroupsByKeyword(signalOnly ? pruneToOnlineGroups(groups) : groups, searchKeyword);

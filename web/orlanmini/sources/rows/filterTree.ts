@@ -1,0 +1,72 @@
+// Search and signal filter on the displayed tree, by the same rules as on nested groups. What a source is called and
+// whether it has a signal is asked of the store, since the tree is not built anew when that changes.
+import { type GroupTreeNode, isCropNode, type TreeSource, withChildren } from '../model/groupTree';
+import type { SourceThumb } from '../model/records';
+import { isOnlineSource } from '../model/signalRecords';
+import { cropIdOf, makeSourceKey, sourceKeyOfTreeKey } from '../model/sourceKeys';
+import { hasKeyword, isViewFilterActive, normalizeKeyword, type ViewFilter } from './filterGroups';
+
+/** The source as it is now, or what the tree says if the store has none. */
+export type LiveSourceLookup = (sourceKey: string, fallback?: SourceThumb) => SourceThumb | undefined;
+
+interface Judge {
+  signalOnly: boolean;
+  isFound(name: string | undefined): boolean;
+  toLive: LiveSourceLookup;
+}
+
+/** The keys of a source and its crops that the filter hides. */
+export function evaluateSourceNodeFilter(node: TreeSource, { signalOnly, isFound, toLive }: Judge): string[] {
+  const sourceKey = node.sourceRef ? makeSourceKey(node.sourceRef) : sourceKeyOfTreeKey(node.key);
+  const live = sourceKey === undefined ? node.sourceRef : toLive(sourceKey, node.sourceRef);
+  const isNameFound = isFound(live?.name ?? node.signal.general.name);
+  const crops = (node.children ?? []).filter(isCropNode);
+  if (signalOnly && !isOnlineSource(live ?? node.signal)) return [node, ...crops].map(({ key }) => key);
+
+  const liveCrops = live?.crops ?? [];
+  const nameOf = ({ signal }: TreeSource) =>
+    liveCrops.find((crop) => cropIdOf(crop) === cropIdOf(signal))?.name ?? signal.general.name;
+  const hidden = crops.filter((crop) => !isNameFound && !isFound(nameOf(crop))).map(({ key }) => key);
+  const isShown = isNameFound || hidden.length < crops.length || liveCrops.some(({ name }) => isFound(name));
+  return isShown ? hidden : [node.key, ...hidden];
+}
+
+/** The keys of all nodes that the filter hides. A group hides with the last of what is in it. */
+export function collectHiddenTreeKeys(
+  nodes: readonly GroupTreeNode[],
+  judge: Judge,
+  hidden = new Set<string>(),
+): Set<string> {
+  for (const node of nodes) {
+    if (node.isGroup) {
+      const children = node.children ?? [];
+      collectHiddenTreeKeys(children, judge, hidden);
+      if (children.every(({ key }) => hidden.has(key))) hidden.add(node.key);
+    } else {
+      for (const key of evaluateSourceNodeFilter(node, judge)) hidden.add(key);
+    }
+  }
+  return hidden;
+}
+
+export const pruneHiddenTreeNodes = (nodes: readonly GroupTreeNode[], hidden: ReadonlySet<string>): GroupTreeNode[] =>
+  nodes.flatMap((node) => {
+    if (hidden.has(node.key)) return [];
+    const { children: all = [], ...own } = node;
+    const children = pruneHiddenTreeNodes(all, hidden);
+    if (node.isGroup) return children.length > 0 ? [{ ...own, children } as GroupTreeNode] : [];
+    const isLeaf = children.length > 0 ? false : (node.isLeaf ?? true);
+    return [{ ...own, ...withChildren(children), isLeaf } as GroupTreeNode];
+  });
+
+/** What the filter leaves of the tree. Without a filter it is the very same tree. */
+export function filterTreeByViewFilter(
+  tree: readonly GroupTreeNode[],
+  filter: ViewFilter,
+  toLive: LiveSourceLookup,
+): readonly GroupTreeNode[] {
+  if (tree.length === 0 || !isViewFilterActive(filter)) return tree;
+  const keyword = normalizeKeyword(filter.searchKeyword);
+  const judge = { signalOnly: filter.signalOnly, isFound: (name?: string) => hasKeyword(name, keyword), toLive };
+  return pruneHiddenTreeNodes(tree, collectHiddenTreeKeys(tree, judge));
+}
