@@ -59,10 +59,7 @@ let running: Running | undefined;
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Rejects as soon as the run has ended. */
-function unlessEnded<Value>(
-  { signal }: AbortController,
-  work: (resolve: (value: Value) => void, refuse: (reason: Error) => void) => () => void,
-) {
+function unlessEnded<Value>({ signal }: AbortController, work: (resolve: (value: Value) => void) => () => void) {
   return new Promise<Value>((resolve, reject) => {
     if (signal.aborted) {
       reject(new RunEnded());
@@ -77,10 +74,7 @@ function unlessEnded<Value>(
     };
     const onEnd = () => settle(() => reject(new RunEnded()));
     signal.addEventListener('abort', onEnd);
-    stop = work(
-      (value) => settle(() => resolve(value)),
-      (reason) => settle(() => reject(reason)),
-    );
+    stop = work((value) => settle(() => resolve(value)));
   });
 }
 
@@ -111,16 +105,16 @@ function openRun(sn: string, own: Running): TestRun {
       if (!end.signal.aborted) useTestRun.setState({ live });
     },
     wait,
-    until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number) {
-      return unlessEnded<Value>(end, (resolve, refuse) => {
-        const noAnswer = () => refuse(new TestFailure(formatProductionText({ id: 'production-test-no-answer' })));
-        const limit = limitMs === undefined ? undefined : setTimeout(noAnswer, limitMs);
-        const stop = follow((value) => isEnough(value) && resolve(value));
+    async until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number) {
+      const found = await unlessEnded<{ value: Value } | undefined>(end, (resolve) => {
+        const timer = limitMs === undefined ? undefined : setTimeout(() => resolve(undefined), limitMs);
+        const stop = follow((value) => isEnough(value) && resolve({ value }));
         return () => {
-          clearTimeout(limit);
+          clearTimeout(timer);
           stop();
         };
       });
+      return found ? found.value : fail(formatProductionText({ id: 'production-test-no-answer' }));
     },
     async untilNext() {
       useTestRun.setState({ isNextAsked: true });
