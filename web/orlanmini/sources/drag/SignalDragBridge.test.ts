@@ -92,17 +92,18 @@ test.each<[what: string, end: (shown: ReturnType<typeof openBridge>) => void, la
   const shown = openBridge();
   const { bridge, touch, heard } = shown;
   const list = document.createElement('div');
+  list.style.overflowY = 'auto';
   bridge.bindTouchScrollLock(list);
   touch('touchstart', [0]);
   touch('touchmove', [5]);
-  expect([heard, list.style.overflowY]).toEqual([[], '']);
+  expect([heard, list.style.overflowY]).toEqual([[], 'auto']);
   touch('touchmove', [6]);
   touch('touchmove', [60]);
   list.scrollTop = 40;
   list.dispatchEvent(new Event('scroll'));
   expect([heard, list.style.overflowY, list.scrollTop]).toEqual([['drag 6 Camera', 'drag 60 Camera'], 'hidden', 0]);
   end(shown);
-  expect([heard.at(-1), list.style.overflowY]).toEqual([last, '']);
+  expect([heard.at(-1), list.style.overflowY]).toEqual([last, 'auto']);
   expect(heard.filter((one) => !one.startsWith('drag'))).toHaveLength(1);
 });
 

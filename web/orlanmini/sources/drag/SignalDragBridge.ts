@@ -65,9 +65,9 @@ export class SignalDragBridge {
   private pointer: Pick<PointerEvent, 'pointerId' | 'pointerType'> | undefined;
   private cancelMouse: (() => void) | undefined;
   private touch: TouchGesture | undefined;
-  private touchEnding: AbortController | undefined;
   private scroller: HTMLElement | undefined;
   private heldScrollTop = 0;
+  private ownOverflow = '';
 
   readonly getSignalMouseDownHandler = (signal: SignalRecord) => this.getSignalDragHandlers(signal).onMouseDown;
 
@@ -110,6 +110,7 @@ export class SignalDragBridge {
     window.addEventListener('touchmove', noteFingers, options);
     window.addEventListener('touchend', ({ touches }) => touches.length > 0 && cancelDrag(), options);
     window.addEventListener('blur', cancelDrag, options);
+    this.followFinger(ending.signal);
     return () => {
       ending.abort();
       this.cancelMouse?.();
@@ -181,7 +182,6 @@ export class SignalDragBridge {
     this.noteMove(touch, finger);
     if (!touch.isMoved || touch.isDragging) return;
     touch.isDragging = true;
-    this.followFinger();
     this.lockScroll();
     this.options.onSignalDrag?.(toDragPoint(finger), signal);
   }
@@ -193,26 +193,32 @@ export class SignalDragBridge {
     this.resetTouch();
   }
 
-  /** The finger leaves the list, whose rows may go meanwhile. */
-  private followFinger(): void {
-    this.touchEnding = new AbortController();
-    const options = { signal: this.touchEnding.signal, capture: true, passive: false };
+  /**
+   * The finger leaves the list, whose rows may go meanwhile. A browser lets only those listeners keep it from scrolling that
+   * were there before the finger came down.
+   */
+  private followFinger(signal: AbortSignal): void {
+    const options = { signal, capture: true, passive: false };
     const follow = (event: TouchEvent) => {
-      const { touch, signal } = this;
+      const { touch } = this;
       const [finger, ...others] = event.touches;
       if (!touch?.isDragging || !finger) return;
       if (others.length > 0) return this.finishTouch(CANCELLED);
       if (event.cancelable) event.preventDefault();
       this.noteMove(touch, finger);
-      this.options.onSignalDrag?.(toDragPoint(finger), signal ?? {});
+      this.options.onSignalDrag?.(toDragPoint(finger), this.signal ?? {});
     };
-    const end = ({ touches, changedTouches: [finger] }: TouchEvent) => {
-      const isDrop = touches.length === 0 && this.touch?.isMoved && finger;
+    const end = ({ type, touches, changedTouches: [finger] }: TouchEvent) => {
+      const { touch } = this;
+      // The browser takes a finger that scrolls the list.
+      if (!touch?.isDragging && type === 'touchcancel') this.resetTouch();
+      if (!touch?.isDragging) return;
+      const isDrop = type === 'touchend' && touches.length === 0 && touch.isMoved && finger;
       this.finishTouch(isDrop ? toDragPoint(finger) : CANCELLED);
     };
     document.addEventListener('touchmove', follow, options);
     document.addEventListener('touchend', end, options);
-    document.addEventListener('touchcancel', () => this.finishTouch(CANCELLED), options);
+    document.addEventListener('touchcancel', end, options);
   }
 
   private noteMove(touch: TouchGesture, { clientX, clientY }: Finger): void {
@@ -231,14 +237,15 @@ export class SignalDragBridge {
   }
 
   private resetTouch(): void {
-    if (this.touch?.isDragging) this.scroller?.style.removeProperty('overflow-y');
+    if (this.touch?.isDragging && this.scroller) this.scroller.style.overflowY = this.ownOverflow;
     this.touch = undefined;
-    this.touchEnding?.abort();
   }
 
   private lockScroll(): void {
     if (!this.scroller) return;
     this.heldScrollTop = this.scroller.scrollTop;
+    // Virtual lists scroll by a style of their element.
+    this.ownOverflow = this.scroller.style.overflowY;
     this.scroller.style.overflowY = 'hidden';
   }
 
