@@ -42,7 +42,8 @@ async function startSmall() {
 test('a small console shows its switcher, and works it', async () => {
   const { service, toasts, small, bind } = await startSmall();
   small.connect();
-  await expect.poll(() => toasts.at(-1)).toContain('not bound to any computer');
+  small.press('functions', 'TAKE');
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('not bound to any computer')]);
   await bind();
   expect(small.read().keys.screens.flatMap(({ label }) => label ?? [])).toEqual(['Main', 'Left wing', 'Confidence']);
   expect(service.state.desk.businessSnapshot).toEqual({});

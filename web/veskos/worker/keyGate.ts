@@ -10,6 +10,7 @@ import {
 import { DeviceOnlineState } from '../foundation/enums/device';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { isMember } from '../foundation/enums/memberName';
+import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import type { MessageId } from '../foundation/messages/lookup';
 import type { BizDataModel } from './businessModel';
@@ -78,7 +79,7 @@ export function passKeyGate(
   if (isDeviceBlocked(state)) return refuse('设备阻塞', `, 按键被屏蔽时设备状态: ${state?.status}`);
 
   const sn = header?.sn;
-  const status = sn ? checkOrlanMiniDeviceStatus(model, { tag, sn }, key.payload?.deviceSN, log) : ORDINARY_DESK;
+  const status = sn ? checkOrlanMiniDeviceStatus(model, { tag, sn }, key, log) : ORDINARY_DESK;
   return status?.isOrlanMini && ORLANMINI_REFUSED_COMMANDS.includes(key.command) ? undefined : status;
 }
 
@@ -93,18 +94,19 @@ export const shouldBlockBusinessCommand = (route: string, command: number) =>
 function checkOrlanMiniDeviceStatus(
   model: BizDataModel,
   { tag, sn }: { tag: number; sn: string },
-  payloadSn: string | undefined,
+  { command, payload }: KeyCommand,
   log: AppLogger,
 ): DeviceStatus | undefined {
   const mini = model.getOrlanminiDeviceList().find((device) => device.sn === sn);
   const binding = model.getMiniBindingConfigMap().get(sn);
   if (!binding && !mini && tag !== DeviceReportTag.miniDeskKeyTag) return ORDINARY_DESK;
 
-  const tell = (reasonId: MessageId) =>
-    void model.postToPage({
-      type: WorkerMessageType.MiniKeyDropped,
-      payload: { name: mini?.deviceName || sn, reasonId },
-    });
+  function tell(reasonId: MessageId): undefined {
+    // It says that it is ready whenever it has started. Nobody has pressed a key then.
+    if (command === DataChangeCommandTag.miniConsoleReady) return;
+    const notice = { name: mini?.deviceName || sn, reasonId };
+    model.postToPage({ type: WorkerMessageType.MiniKeyDropped, payload: notice });
+  }
   const { pcBinding, switcherBinding } = binding ?? {};
   if (pcBinding?.uuid === '') return tell('desk-mini-unbound');
   if (!pcBinding?.bindingStatus) return undefined;
@@ -118,8 +120,8 @@ function checkOrlanMiniDeviceStatus(
     return void log('info', `[worker] 跳过处理：设备${boundSn}不在当前工程内`);
   }
   if (switcher.online === DeviceOnlineState.offline) return tell('desk-mini-switcher-offline');
-  if (payloadSn !== boundSn) {
-    return void log('info', `[worker] 跳过处理：payload deviceSn ${payloadSn} 不匹配绑定设备 ${boundSn}`);
+  if (payload?.deviceSN !== boundSn) {
+    return void log('info', `[worker] 跳过处理：payload deviceSn ${payload?.deviceSN} 不匹配绑定设备 ${boundSn}`);
   }
   return { isOrlanMini: true, miniStatus: true, miniSn: sn, switcherSn: boundSn };
 }
