@@ -45,6 +45,7 @@ export const oweLever = (sn: string) => void owed.add(sn);
 export async function freeLostLever(device: SmallDesk): Promise<void> {
   if (!owed.has(device.sn) || readHeldLevers() !== device.sn || isLeverChecked()) return;
   const body = { isNotSend: BarSendState.need };
-  if (isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body })))
-    forgetHeldLevers(device.sn);
+  if (!isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body }))) return;
+  forgetHeldLevers(device.sn);
+  owed.delete(device.sn);
 }
