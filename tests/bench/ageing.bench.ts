@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import type { Command } from '../../simulator/model/command';
 import { isInput } from '../../simulator/model/interfaces/lookups';
-import { SwitchEffectType } from '../../web/veskos/foundation/enums/presets';
+import type { Body } from '../../web/veskos/api/contract/index';
+import { OnOff, ScreenType } from '../../web/veskos/foundation/enums/screen';
 import { measureHeapMb } from '../soak/measureMemory';
 import { claimRun, simulate } from '../support/isolatedRun';
 import { operate } from '../support/operator';
@@ -10,9 +12,17 @@ import { A } from '../support/showBench';
 import { signInAtFactory } from '../support/signInAtFactory';
 
 const [FEW, MANY] = [100, 500];
-const PRESETS_A_ROUND = 3;
 const SHOWN_MS = 5000;
-const LIMIT_MS = 1_200_000;
+const LIMIT_MS = 600_000;
+
+/** A preset that is loaded at once, so that the next one need not wait for it. */
+function withoutEffect(command: Command): Command {
+  const body = (command.body as Body<'POST vexhub/preset/apply'>).map(({ sn, data }) => ({
+    sn,
+    data: { ...data, auxiliary: { ...data.auxiliary, effect: { enable: OnOff.off } } },
+  }));
+  return { ...command, body };
+}
 
 test(
   'a device is aged for many rounds',
@@ -32,28 +42,27 @@ test(
     await click('[data-command=start-test]:not(:disabled)');
     await page.waitForSelector('[data-test=agingSetUp] [data-tone=good]', { timeout: 120_000 });
 
-    // One source, no effect and hardly a wait: what the page keeps of a round is the same.
-    for (const { interfaceId } of service.state.devices[A]?.interfaceList.filter(isInput).slice(1) ?? []) {
+    // One source, one screen, no effect and hardly a wait: what the page keeps of a round is the same.
+    const { other } = createOtherConsole(service);
+    const { interfaceList = [], screenList = [] } = service.state.devices[A] ?? {};
+    for (const { interfaceId } of interfaceList.filter(isInput).slice(1)) {
       service.cause(A, 'signal', { interfaceId, signal: 'none' });
     }
-    const { other } = createOtherConsole(service);
-    other('PUT screen/global/switch-effect', { sn: A, body: { type: SwitchEffectType.CUT, time: 0 } });
+    const [, ...spare] = screenList.filter(({ type }) => type === ScreenType.normal).map(({ guid }) => guid);
+    other('POST vexhub/screen/normal-delete', { sn: A, body: { guidList: spare } });
+    const answer = service.answer.bind(service);
+    service.answer = (command) =>
+      answer(command.name === 'POST vexhub/preset/apply' ? withoutEffect(command) : command);
     await page.evaluate((shownMs) => {
       const start = globalThis.setTimeout;
-      const startShorter = (act: () => void, ms?: number) => start(act, ms === shownMs ? 20 : ms);
+      const startShorter = (act: () => void, ms?: number) => start(act, ms === shownMs ? 0 : ms);
       globalThis.setTimeout = startShorter as typeof setTimeout;
     }, SHOWN_MS);
 
-    let loads = 0;
-    const answer = service.answer.bind(service);
-    service.answer = async (command) => {
-      const given = await answer(command);
-      if (command.name === 'POST vexhub/preset/apply') loads++;
-      return given;
-    };
     const session = await page.createCDPSession();
+    const readRound = () => page.$eval('[data-round]', (element) => Number(element.getAttribute('data-round')));
     async function measureAfter(rounds: number): Promise<number> {
-      await expect.poll(() => loads, { timeout: LIMIT_MS, interval: 100 }).toBeGreaterThan(rounds * PRESETS_A_ROUND);
+      await expect.poll(readRound, { timeout: LIMIT_MS, interval: 100 }).toBeGreaterThan(rounds);
       return measureHeapMb(session);
     }
 

@@ -9,7 +9,7 @@ import {
 } from '../model/groupTree';
 
 /** Opens exactly these nodes. It is carried out once for each revision. */
-export interface TreeExpandCommand {
+export interface BulkExpandCommand {
   revision: number;
   keys: readonly string[];
 }
@@ -20,7 +20,7 @@ export interface TreeExpansionInputs {
   initialExpandedKeys?: readonly string[];
   /** Opens every group at first, and not only the topmost. */
   seedAllGroups?: boolean;
-  bulkExpandCommand?: TreeExpandCommand;
+  bulkExpandCommand?: BulkExpandCommand;
   isViewFilterActive?: boolean;
 }
 

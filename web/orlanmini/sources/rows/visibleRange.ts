@@ -85,17 +85,14 @@ export type MaterializeGroup = (group: GroupNode) => GroupNode;
 
 /** The height of a group's grid, with the crops that are open. */
 function gridHeight(
-  units: readonly (SourceUnit | null)[],
+  units: readonly SourceUnit[],
   columns: number,
   unitHeight: number,
-  openKeys: Set<string>,
-  groupId: number,
-) {
+  isOpen: (unit: SourceUnit) => boolean,
+): number {
   let height = 0;
   for (let at = 0; at < units.length; at += columns) {
-    const stacked = units
-      .slice(at, at + columns)
-      .map((unit) => 1 + (unit && openKeys.has(unitKeyOf(groupId, unit)) ? unit.crops.length : 0));
+    const stacked = units.slice(at, at + columns).map((unit) => 1 + (isOpen(unit) ? unit.crops.length : 0));
     height += HEADER_GRID_GAP + Math.max(...stacked) * (unitHeight + UNIT_GAP) - UNIT_GAP;
   }
   return height;
@@ -127,11 +124,13 @@ export function estimateDoubleRowVisibleRange(
       const { sourceList = [] } = materializeGroupNode(group);
       if (!isFiltered || sourceList.length > 0 || children.length === 0) {
         const isOpen = !open || open.has(groupId);
-        const units = groupsWithOpenUnits.has(groupId)
-          ? groupSourceUnits(groupSignals({ sourceList }))
-          : sourceList.map(() => null);
-        const bottom =
-          top + GROUP_HEADER_HEIGHT + (isOpen ? gridHeight(units, columns, unitHeight, openUnits, groupId) : 0);
+        const closedHeight = Math.ceil(sourceList.length / columns) * (HEADER_GRID_GAP + unitHeight);
+        const height = groupsWithOpenUnits.has(groupId)
+          ? gridHeight(groupSourceUnits(groupSignals({ sourceList })), columns, unitHeight, (unit) =>
+              openUnits.has(unitKeyOf(groupId, unit)),
+            )
+          : closedHeight;
+        const bottom = top + GROUP_HEADER_HEIGHT + (isOpen ? height : 0);
         const isVisible = bottom >= scrollTop && top <= scrollTop + viewportHeight;
         if (isVisible) add(index, groupId, isOpen ? sourceList.map(makeSourceKey) : []);
         top = bottom + GROUP_GAP;

@@ -429,9 +429,11 @@ export class SourceGroupController {
       if (groupNode) patches.push({ op: 'addGroup', groupNode, insertIndex });
     }
     if (!isAnyNew) return;
+    // The tree stands in the old order, which placing a group may have changed for others as well.
     const after = this.protocol.getRootGroupIds();
-    const kept = before.filter((id) => after.includes(id));
-    const isOrderKept = after.filter((id) => kept.includes(id)).every((id, at) => id === kept[at]);
+    const [wasThere, isThere] = [new Set(before), new Set(after)];
+    const kept = before.filter((id) => isThere.has(id));
+    const isOrderKept = after.filter((id) => wasThere.has(id)).every((id, at) => id === kept[at]);
     if (this.isDoubleRowLayout()) this.refreshDoubleRow();
     else if (isOrderKept) this.applyIncrementalTreePatches(patches);
     else this.applyGroupParentRelocatedDisplay();

@@ -38,11 +38,14 @@ export function placeRootGroupId(
   const isOwnKind = parentId === ROOT_PARENT_ID || parentId === BUILTIN_PARENT_ID;
   if (!isOwnKind) return insertIdByOrder(rootIds, id, order, groupsById);
 
-  const others = rootIds.filter((other) => other !== id);
-  const parentOf = (other: number) => groupsById.get(other)?.parentId;
-  const builtin = others.filter((other) => parentOf(other) === BUILTIN_PARENT_ID);
-  const custom = others.filter((other) => parentOf(other) === ROOT_PARENT_ID);
-  const rest = others.filter((other) => !builtin.includes(other) && !custom.includes(other));
+  const [builtin, custom, rest]: [number[], number[], number[]] = [[], [], []];
+  for (const other of rootIds) {
+    const otherParent = groupsById.get(other)?.parentId;
+    if (other === id) continue;
+    if (otherParent === BUILTIN_PARENT_ID) builtin.push(other);
+    else if (otherParent === ROOT_PARENT_ID) custom.push(other);
+    else rest.push(other);
+  }
   return parentId === ROOT_PARENT_ID
     ? [...builtin, ...rest, ...custom, id]
     : [...insertIdByOrder(builtin, id, order, groupsById), ...rest, ...custom];

@@ -1,8 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { A } from '../../../../tests/support/showBench';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { startDeviceReports } from '../reports/startDeviceReports';
 import { refreshSmallDevicePcBindings } from './smallDevices';
 
@@ -11,6 +13,7 @@ vi.mock('../../foundation/logging/logger');
 const MINI = 'SIM29711A';
 const READ_CLIENT = 'GET video-station/client-binding';
 
+const readRecord = () => useDeviceListStore.getState().allDeviceList.find(({ sn }) => sn === MINI);
 const readBindings = () => OrlanMiniControlModel.getState().miniBindingConfigMap[MINI];
 const nobody = { sn: MINI, uuid: '', bindingStatus: false };
 
@@ -19,7 +22,7 @@ function beComputer(uuid: string): void {
   onTestFinished(() => ConfigManage.getInstance().setPCUUID(''));
 }
 
-test('both bindings are read at the start, again after a refusal, and when the console comes back', async () => {
+test('both bindings are read at the start, again after a refusal, and when the console comes back or is free again', async () => {
   beComputer('here');
   onTestFinished(startDeviceReports());
   const { service } = await startLivePage({
@@ -32,10 +35,13 @@ test('both bindings are read at the start, again after a refusal, and when the c
     .poll(readBindings, { timeout: 5000 })
     .toEqual({ pcBinding: nobody, switcherBinding: { videoStationSn: MINI, deviceSn: A } });
 
-  service.cause(MINI, 'condition', { online: 0 });
-  OrlanMiniControlModel.setState({ miniBindingConfigMap: {} });
-  service.cause(MINI, 'condition', { online: 1 });
-  await expect.poll(() => readBindings()?.pcBinding).toEqual(nobody);
+  for (const condition of [{ online: 0 }, { status: DeviceBusinessState.underUpgrade }] as const) {
+    service.cause(MINI, 'condition', condition);
+    await expect.poll(readRecord).toMatchObject(condition);
+    OrlanMiniControlModel.setState({ miniBindingConfigMap: {} });
+    service.cause(MINI, 'condition', { online: 1, status: DeviceBusinessState.businessFree });
+    await expect.poll(() => readBindings()?.pcBinding).toEqual(nobody);
+  }
 });
 
 test('a new id of this computer counts at once, and an empty one is nobody', async () => {

@@ -5,12 +5,14 @@ import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceInspection } from '../../api/stores/taskProgress';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
-import { DeviceOnlineState, ModelId } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState, ModelId } from '../../foundation/enums/device';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { stopAll } from '../../foundation/utils/stopAll';
 import type { MiniBindingConfig } from '../../worker/modelTypes';
 import { Retry } from '../core/Retry';
+
+const { businessFree } = DeviceBusinessState;
 
 type SmallDevice = Pick<DeviceRecord, 'sn' | 'modelId' | 'online'>;
 
@@ -24,8 +26,8 @@ export const toPcBinding = (sn: string, uuid: string): NonNullable<MiniBindingCo
 });
 
 /**
- * Reads for whom the small consoles work: on every connection to the service, and whenever one of them comes online.
- * Until then their keys do nothing. Gives the function that ends it.
+ * Reads for whom the small consoles work: on every connection to the service, and whenever one of them comes online or
+ * has ended what kept it busy, such as a reset. Until then their keys do nothing. Gives the function that ends it.
  */
 export function followSmallDevices(): () => void {
   const retry = new Retry();
@@ -43,8 +45,11 @@ export function followSmallDevices(): () => void {
     }),
     useDeviceListStore.subscribe(({ allDeviceList }, { allDeviceList: before }) => {
       if (allDeviceList === before || serviceConnectionAtom.get().state !== 'connected') return;
-      const known = new Map(before.map(({ sn, online }) => [sn, online]));
-      const changed = listSmallDevices(allDeviceList).filter(({ sn, online }) => known.get(sn) !== online);
+      const known = new Map(before.map((device) => [device.sn, device]));
+      const changed = listSmallDevices(allDeviceList).filter(({ sn, online, status }) => {
+        const old = known.get(sn);
+        return old?.online !== online || (status === businessFree && old.status !== businessFree);
+      });
       if (changed.length > 0) void handle(changed);
     }),
   );

@@ -7,7 +7,7 @@ export function AgeingView({ state }: { state: AgeingRound | undefined }) {
   const format = useProductionText();
   if (!state) return null;
   return (
-    <p>
+    <p data-round={state.round}>
       {format({ id: 'production-console-round' }, { round: state.round })} · {state.shown}
     </p>
   );

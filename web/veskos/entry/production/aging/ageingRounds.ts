@@ -11,7 +11,7 @@ import { getPresetListCache } from '../../../scenes/list/presets';
 import type { TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { isSetUp, listAgeingPresets, showSource } from './setUpPresets';
-import { describeDrops, followSourceDrops, listLiveInputs, nameConnector } from './sourceDrops';
+import { countDrops, describeDrops, followSourceDrops, listLiveInputs, nameConnector } from './sourceDrops';
 
 /** What the device shows in the round that is under way. */
 export interface AgeingRound {
@@ -41,13 +41,14 @@ export async function runAgeingRounds(run: TestRun<AgeingRound>, rounds = Number
   const describeFaults = () =>
     [describeDrops(), ...[...faults].map(([text, count]) => `${text} (${count})`)].filter(Boolean).join(', ');
   for (let round = 1; round <= rounds; round++) {
+    const dropsBefore = countDrops();
     await playRound(run, round, (text) => {
       faults.set(text, (faults.get(text) ?? 0) + 1);
       settle(false, describeFaults());
     });
-    const reason = describeFaults();
-    if (!reason) log('production-log4');
+    if (countDrops() === dropsBefore) log('production-log4');
     log('production-log23');
+    const reason = describeFaults();
     if (rounds === Number.POSITIVE_INFINITY) settle(!reason, reason || undefined);
   }
   const reason = describeFaults();

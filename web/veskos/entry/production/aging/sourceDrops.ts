@@ -66,6 +66,8 @@ function noteDrop(record: InterfaceRecord): void {
   useSourceDrops.setState({ drops: [...drops.filter((other) => other.interfaceId !== interfaceId), drop] });
 }
 
+export const countDrops = () => useSourceDrops.getState().drops.reduce((sum, { count }) => sum + count, 0);
+
 export const describeDrops = () =>
   useSourceDrops
     .getState()

@@ -12,6 +12,7 @@ import { readDeviceBaseInfo, readDeviceSubcardList } from '../../../foundation/s
 import type { BoardTestKey } from '../../../foundation/types/boardTests';
 import { isFanNormal } from '../console/judgeFan';
 import { checkCardsOnline, checkConnectors, checkItself, nameSlot } from '../device/deviceStateChecks';
+import { untilDeviceIsLoaded } from '../device/followDevice';
 import { isCardOnline } from '../device/interfaceTools';
 import { commandBoard, readBoard } from '../requests/boardReadings';
 import { type ProductionTest, productionTest, type TestRun } from '../runner/productionTest';
@@ -57,7 +58,10 @@ async function enterTestMode(run: Run): Promise<void> {
   log('production-test-item-changeModeToMainTip');
 }
 
-async function compareVersions({ sn, log, need, fail }: Run): Promise<void> {
+async function compareVersions(run: Run): Promise<void> {
+  const { sn, log, need, fail } = run;
+  // After a restart the page reads the device again, and has no cards to compare until then.
+  await untilDeviceIsLoaded(run);
   log('production-test-log-currentVersion', { version: readDeviceBaseInfo(sn)?.version ?? '–' });
   const wrong: string[] = [];
   for (const { slotId } of readDeviceSubcardList(sn).filter(isCardOnline)) {

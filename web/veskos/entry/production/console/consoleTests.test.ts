@@ -5,6 +5,7 @@ import { LightType } from '../../../foundation/enums/consoleSettings';
 import { ConsoleFan } from '../../../foundation/enums/consoleTests';
 import { ControlKind, KnobPushRodIndex } from '../../../foundation/enums/desk';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import { ProductionLogType, productionConsoleLogState } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
 import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { MACHINE_TESTS } from './consoleTests';
@@ -95,7 +96,7 @@ test('the displays of the keys are lit round after round', async () => {
   expect(await outcome).toBe('passed');
 });
 
-test('the outputs of timecode take turns at the one input', async () => {
+test('the outputs of timecode take turns at the one input, and the log of the device tells each', async () => {
   const { cause, begin, untilShown } = await startConsoleTest('ltc_mtc');
   const outcome = begin();
   await untilShown();
@@ -103,6 +104,13 @@ test('the outputs of timecode take turns at the one input', async () => {
     cause('benchCable', { port, isIn: true }, { port, isIn: false });
   }
   expect(await outcome).toBe('passed');
+  const log = productionConsoleLogState.get().filter(({ logType }) => logType === ProductionLogType.device);
+  expect(log.flatMap(({ msg }) => (msg.startsWith('LTC') ? msg : []))).toEqual([
+    'LTC-OUT 1: Connected',
+    'LTC-OUT 1: Disconnected',
+    'LTC-OUT 2: Connected',
+    'LTC-OUT 2: Disconnected',
+  ]);
 });
 
 test.for([

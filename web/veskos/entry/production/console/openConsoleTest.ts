@@ -5,6 +5,7 @@ import type { ProductionTestItem as Item } from '../../../foundation/enums/produ
 import type { ConsoleReading, ReportedTest } from '../../../foundation/types/consoleTests';
 import { followProductionReadings, notifyProductionTest, START_DELAY_MS } from '../requests/productionProtocol';
 import type { Follow, TestRun } from '../runner/productionTest';
+import { createConsoleLog } from './consoleLog';
 
 const { start, stop, reset } = ProductionTestCommand;
 
@@ -73,10 +74,12 @@ export async function openConsoleTest<Test extends ReportedTest>(
 ): Promise<Follow<ConsoleReading<Test>>> {
   const startsAt = performance.now() + START_DELAY_MS;
   let newest: ConsoleReading<Test> | undefined;
+  const log = createConsoleLog();
   const listeners = new Set<(reading: ConsoleReading<Test>) => void>();
   const take = (reading: ConsoleReading<Test>) => {
     if (performance.now() < startsAt) return;
     newest = reading;
+    log(reading);
     for (const listener of [...listeners]) listener(reading);
   };
   const follow: Follow<ConsoleReading<Test>> = (onReading) => {

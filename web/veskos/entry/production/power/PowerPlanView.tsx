@@ -20,8 +20,12 @@ const LABELS = {
 
 async function listPorts(): Promise<string[]> {
   const bridge = window.desktopBridge;
-  await bridge?.handleInitSerialPortWorker();
-  const ports = await bridge?.handleGetComList();
+  let ports = await bridge?.handleGetComList();
+  if (!Array.isArray(ports)) {
+    // Each call starts another process, so only where there is none yet, or none that answers any more.
+    await bridge?.handleInitSerialPortWorker();
+    ports = await bridge?.handleGetComList();
+  }
   if (Array.isArray(ports)) return ports.map(({ path }: { path: string }) => path);
   const error = formatProductionText({ id: 'production-power-no-ports' });
   logger.error('[production] the serial ports cannot be listed', ports);

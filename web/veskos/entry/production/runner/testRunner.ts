@@ -105,11 +105,16 @@ function openRun(sn: string, own: Running): TestRun {
       if (!end.signal.aborted) useTestRun.setState({ live });
     },
     wait,
-    until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number) {
-      const found = unlessEnded<Value>(end, (resolve) => follow((value) => isEnough(value) && resolve(value)));
-      if (limitMs === undefined) return found;
-      const tooLate = () => fail(formatProductionText({ id: 'production-test-no-answer' }));
-      return Promise.race([found, wait(limitMs).then(tooLate)]);
+    async until<Value>(follow: Follow<Value>, isEnough: (value: Value) => boolean, limitMs?: number) {
+      const found = await unlessEnded<{ value: Value } | undefined>(end, (resolve) => {
+        const timer = limitMs === undefined ? undefined : setTimeout(() => resolve(undefined), limitMs);
+        const stop = follow((value) => isEnough(value) && resolve({ value }));
+        return () => {
+          clearTimeout(timer);
+          stop();
+        };
+      });
+      return found ? found.value : fail(formatProductionText({ id: 'production-test-no-answer' }));
     },
     async untilNext() {
       useTestRun.setState({ isNextAsked: true });
