@@ -42,8 +42,8 @@ function show({ view, actionCount, failure }) {
 }
 
 /** @param {DeskView} view */
-function describeSnapshots({ snapshotCount, lastSnapshotAtMs }) {
-  if (lastSnapshotAtMs === undefined) return 'No snapshot yet';
+function describeSnapshots({ snapshotCount, lastSnapshotAtMs, darkness }) {
+  if (lastSnapshotAtMs === undefined) return darkness ? 'No snapshot yet' : 'Snapshot from before this page';
   return `Snapshot ${snapshotCount} at ${new Date(lastSnapshotAtMs).toLocaleTimeString('en-GB')}`;
 }
 
