@@ -132,7 +132,7 @@ export class SimulatedDesk {
       name: this.service.state.devices[this.sn]?.baseInfo.deviceName,
       snapshotCount,
       lastSnapshotAtMs,
-      darkness: isEmpty ? (snapshotCount === 0 ? 'noSnapshot' : 'emptySnapshot') : undefined,
+      darkness: isEmpty ? this.explainDarkness() : undefined,
       keys: this.listKeys(),
       captions: readCaptions(snapshot),
       knobs: listControls(KNOBS).map((knob) => ({ boundTo: findBinding(knob) })),
@@ -142,6 +142,12 @@ export class SimulatedDesk {
       })),
       tbarPercent: toTbarPercent(getLever(desk, TBAR)),
     };
+  }
+
+  private explainDarkness(): DeskView['darkness'] {
+    const { miniBinding } = this.service.state.devices[this.sn] ?? {};
+    if (miniBinding && !(miniBinding.uuid && miniBinding.switcherSn)) return 'unbound';
+    return this.snapshotCount === 0 ? 'noSnapshot' : 'emptySnapshot';
   }
 
   /** The watcher is called whenever `read` may give something new. */

@@ -24,7 +24,7 @@ export interface DeskView {
   snapshotCount: number;
   lastSnapshotAtMs?: number;
   /** Why no screen, layer, source or preset is shown. */
-  darkness?: 'noSnapshot' | 'emptySnapshot';
+  darkness?: 'unbound' | 'noSnapshot' | 'emptySnapshot';
   keys: Record<KeyArea, KeyFace[]>;
   /** Whose layers, sources and effect the keys are about. */
   captions: Partial<Record<KeyArea, string>>;

@@ -9,8 +9,9 @@ import { signInAtFactory } from '../support/signInAtFactory';
 const MACHINE_ROOM = 'SIM30006M';
 const LAPTOP = 3;
 const OTHER_SOURCE = 1;
+const PLUGGED_IN = 32;
 
-test('a technician sets a device up and ages it for a round in which a source drops, and the factory hears of it', async () => {
+test('a technician takes a device through its self check and input test, and ages it for a round in which a source drops', async () => {
   const run = await claimRun();
   const { service, factory } = await simulate(run);
   allowAttaching(run);
@@ -25,6 +26,17 @@ test('a technician sets a device up and ages it for a round in which a source dr
   await page.keyboard.type(MACHINE_ROOM);
   await page.keyboard.press('Enter');
   await page.waitForSelector(`[data-device=${MACHINE_ROOM}][aria-pressed=true]`);
+
+  await click('[data-command=start-test]:not(:disabled)');
+  await click('[role=dialog] ::-p-text(Continue Test)');
+  await text('.test-view h2').toBe('Input');
+  await click('[data-command=start-test]:not(:disabled)');
+  await page.waitForSelector('[data-command=pass-test]:not(:disabled)');
+  service.cause(MACHINE_ROOM, 'signal', { interfaceId: PLUGGED_IN, signal: 'good' });
+  await page.waitForSelector(`[data-connector="${PLUGGED_IN}"] [data-tone=active]`);
+  await click('[data-command=pass-test]');
+  await text('[data-test=input] .state').toBe('Pass');
+
   await click('[data-command=ageing-tool]');
   await click('[data-test=agingOnce]');
   await page.waitForSelector('[data-command=start-test]:disabled');
@@ -49,6 +61,8 @@ test('a technician sets a device up and ages it for a round in which a source dr
   await click('[role=dialog] ::-p-text(Continue Test)');
   await click('[data-command=upload-results]');
   const testResults = [
+    { testKey: 'selfCheck', isPassed: true },
+    { testKey: 'input', isPassed: true },
     { testKey: 'agingSetUp', isPassed: true },
     { testKey: 'agingOnce', isPassed: false, reason: expect.stringContaining('IN 2-1') },
   ];

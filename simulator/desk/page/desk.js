@@ -8,6 +8,8 @@ import { createKeyArea } from './keys.js';
 const RETRY_MS = 1000;
 
 const DARKNESS = {
+  unbound:
+    'The desk is dark: it works for no computer or no switcher. Bind it in the window Orlan MINI of the console.',
   noSnapshot: 'The desk is dark: no console has sent a snapshot. Open the console, then press Connect.',
   emptySnapshot: 'The desk is dark: the snapshot is empty. The console has no project open, or shows a settings page.',
 };
@@ -40,8 +42,8 @@ function show({ view, actionCount, failure }) {
 }
 
 /** @param {DeskView} view */
-function describeSnapshots({ snapshotCount, lastSnapshotAtMs }) {
-  if (lastSnapshotAtMs === undefined) return 'No snapshot yet';
+function describeSnapshots({ snapshotCount, lastSnapshotAtMs, darkness }) {
+  if (lastSnapshotAtMs === undefined) return darkness ? 'No snapshot yet' : 'Snapshot from before this page';
   return `Snapshot ${snapshotCount} at ${new Date(lastSnapshotAtMs).toLocaleTimeString('en-GB')}`;
 }
 

@@ -1,4 +1,6 @@
-const DRAG_THRESHOLD_PX = 5;
+import type { Point } from '../../common/geometry/shapes';
+
+export const DRAG_THRESHOLD_PX = 5;
 
 export interface DragHandlers {
   /** Once, before the first move. */
@@ -20,7 +22,13 @@ type Press = Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY'>;
  * With a threshold of 0 the press itself has begun the drag. It then ends with a drop or is cancelled, and is never a
  * click.
  */
-export function trackPointerDrag(press: Press, handlers: DragHandlers, thresholdPx = DRAG_THRESHOLD_PX): () => void {
+export function trackPointerDrag(
+  press: Press,
+  handlers: DragHandlers,
+  thresholdPx = DRAG_THRESHOLD_PX,
+  /** Whether the pointer has gone far enough to drag. */
+  hasLeft = (by: Point) => Math.hypot(by.x, by.y) >= thresholdPx,
+): () => void {
   const { pointerId, clientX, clientY } = press;
   const ending = new AbortController();
   const options = { signal: ending.signal, capture: true };
@@ -35,7 +43,7 @@ export function trackPointerDrag(press: Press, handlers: DragHandlers, threshold
   function move(event: PointerEvent): void {
     if (event.pointerId !== pointerId) return;
     if (!isDragging) {
-      if (Math.hypot(event.clientX - clientX, event.clientY - clientY) < thresholdPx) return;
+      if (!hasLeft({ x: event.clientX - clientX, y: event.clientY - clientY })) return;
       isDragging = true;
       handlers.onStart?.(event);
     }

@@ -33,10 +33,19 @@ export function onTbarToleranceReport({ protocolHeader, protocolData }: PageRepo
   if (list) setMiniTbarTolerance(sn, list);
 }
 
+/**
+ * The small desks whose lever this window has to give back: at its start that of a window which died in a check. The
+ * desk's own window may be checking others, which must not move anything on air meanwhile.
+ */
+const owed = new Set([readHeldLevers()]);
+
+export const oweLever = (sn: string) => void owed.add(sn);
+
 /** A check that broke off, with its window or because the desk was gone, could not give the lever back. */
 export async function freeLostLever(device: SmallDesk): Promise<void> {
-  if (readHeldLevers() !== device.sn || isLeverChecked()) return;
+  if (!owed.has(device.sn) || readHeldLevers() !== device.sn || isLeverChecked()) return;
   const body = { isNotSend: BarSendState.need };
-  if (isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body })))
-    forgetHeldLevers(device.sn);
+  if (!isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body }))) return;
+  forgetHeldLevers(device.sn);
+  owed.delete(device.sn);
 }

@@ -7,6 +7,7 @@ import { BarSendState } from '../../veskos/foundation/enums/deskConfig';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
+import { oweLever } from './deskLevers';
 import { readDevices, selectDesk, subscribeMiniDeviceList } from './smallDesks';
 
 const listeners = vi.hoisted(() => new Map<number, (report: PageReport) => void>());
@@ -65,6 +66,7 @@ test('a small desk that was away or busy is read anew, and gets back a lever tha
   const readDesk = () => service.state.devices[MINI]?.desk;
   service.happen(({ getDevice }) => Object.assign(getDevice(MINI).desk ?? {}, { barSendState: BarSendState.not }));
   rememberHeldLevers(MINI);
+  oweLever(MINI);
   const conditions = [{ online: 0 }, { status: 6 }] as const;
   for (const [at, condition] of conditions.entries()) {
     const uuid = `computer ${at}`;

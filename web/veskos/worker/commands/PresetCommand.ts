@@ -57,7 +57,7 @@ export class PresetCommand extends CommandBase {
       [Code.playPreset]: (key, status) => this.playPreset(key, status),
       [Code.savePreset]: (key, status) => this.saveSoon(key, status),
       [Code.deletePreset]: (key) => this.deletePreset(key),
-      [Code.deleteAllPreset]: (key) => this.deleteAllPreset(key),
+      [Code.deleteAllPreset]: (key, status) => this.deleteAllPreset(key, status),
     };
   }
 
@@ -135,9 +135,12 @@ export class PresetCommand extends CommandBase {
     await this.remove(key, presets, ['删除单个场景请求参数：', '删除响应结果：', '删除场景响应error：']);
   }
 
-  private deleteAllPreset(key: KeyCommand): Promise<void> {
+  /** A small console shows only the presets of its switcher. */
+  private deleteAllPreset(key: KeyCommand, status?: DeviceStatus): Promise<void> {
     const answer = '删除全部场景响应结果：';
-    return this.remove(key, this.model.getPreset(), ['删除全部场景请求参数：', answer, answer]);
+    const isShown = ({ sn }: { sn: string }) => !status?.switcherSn || sn === status.switcherSn;
+    const presets = this.model.getPreset().filter(({ sceneInfoList }) => sceneInfoList.some(isShown));
+    return this.remove(key, presets, ['删除全部场景请求参数：', answer, answer]);
   }
 
   /** The page finds out whether the presets are truly gone, and tells the operator if not. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { deskScreen, startCommandWorker, workerDevice } from '../../../../tests/support/commandWorker';
 import { AdditionInfoSign } from '../../foundation/enums/businessSnapshot';
-import { FuncCommandCode as Code } from '../../foundation/enums/commands';
+import { FuncCommandCode as Code, PresetCommandCode } from '../../foundation/enums/commands';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { BizDataTag } from '../../foundation/enums/messages';
@@ -163,5 +163,26 @@ test('a small console saves scenes only if it says that it can, and asks for no 
   expect(readResults()).toEqual([
     { tag: 520, data: { action: 'before', extra: { keyId: 7 } } },
     { tag: 521, data: { action: 'before' } },
+  ]);
+});
+
+test('the key of a small console that deletes all presets spares those of the other switchers', () => {
+  const { tell, bindMini, pressMini, service } = startCommandWorker();
+  bindMini();
+  const preset = (serial: number, ...sns: string[]) => {
+    const shares = sns.map((sn) => ({
+      sn,
+      serial,
+      guid: `${sn}${serial}`,
+      name: '',
+      currentRegion: undefined,
+      screens: [],
+    }));
+    return { serial, guid: `${serial}`, name: '', sceneInfoList: shares };
+  };
+  tell(BizDataTag.presetTag, [preset(1, 'A', 'B'), preset(2, 'B')]);
+  pressMini(PresetCommandCode.deleteAllPreset, { payload: { deviceSN: 'A' } });
+  expect(service.requests).toMatchObject([
+    { path: 'vexhub/preset/delete', body: [{ data: ['A1'] }, { data: ['B1'] }] },
   ]);
 });

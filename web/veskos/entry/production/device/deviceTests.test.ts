@@ -4,6 +4,7 @@ import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
+import { productionConsoleLogState } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
 import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { takeUnderTest } from '../shell/testedDevice';
@@ -67,6 +68,7 @@ test('the input that is plugged in last is on the one screen that the device has
   const { choose } = useTestRun.getState().live as { choose(id: number): void };
   choose(34);
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [34] });
+  await expect.poll(() => productionConsoleLogState.get().at(-1)?.msg).toContain('No signal source connected');
   judgeTest(true);
   expect([await outcome, readReason()]).toEqual(['passed', undefined]);
 }, 60_000);

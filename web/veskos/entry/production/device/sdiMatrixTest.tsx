@@ -1,6 +1,7 @@
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../../api/endpoints/interfaceFiles';
+import { findSdiFault } from '../../../device/connectors/sdiMatrix';
 import { InterfaceCategory, InterfaceType, SdiMatrixSourceType } from '../../../foundation/enums/interface';
 import { readDeviceInterfaceList } from '../../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
@@ -39,7 +40,11 @@ async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
     }
     log('production-sdi-matrix-mapping-success');
   }
-  const findInput = () => listWorkingInputs(sn).find(isPluggedIn);
+  // Monitors at SDI outputs stay dark with pictures of other sizes, and a good output would seem to be faulty.
+  const findInput = () => {
+    const inputs = listWorkingInputs(sn).filter(isPluggedIn);
+    return inputs.find((input) => !findSdiFault(input)) ?? inputs[0];
+  };
   if (!findInput()) tell('production-sdi-input-no-signal');
   await until(followDevice(sn), () => findInput() !== undefined);
   const before = listWorkingInputs(sn);

@@ -1,0 +1,80 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { configureKit } from '../../../kit/config/kitSettings';
+import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
+import { SignalState, SourceViewMode } from '../../model/enums';
+import { toSignalRecord } from '../model/signalRecords';
+import { SignalNode, type SignalNodeProps } from './SignalNode';
+
+beforeEach(() => configureKit({ messages: PAGE_MESSAGES_EN_US }));
+afterEach(cleanup);
+
+const toSignal = (sourceId: number) => toSignalRecord({ sourceId, name: 'Camera', state: SignalState.haveSignal });
+const SIGNALS = [toSignal(1), toSignal(2)];
+
+/** Two sources of the same name. */
+function showNodes(props: Partial<SignalNodeProps> = {}) {
+  function List() {
+    const [selected, setSelected] = useState('');
+    return SIGNALS.map((signal) => (
+      <SignalNode
+        key={signal.interfaceId}
+        signal={signal}
+        groupId={5}
+        type={SourceViewMode.list}
+        menuItems={[{ key: 'network', label: `Network ${signal.interfaceId}` }]}
+        selectedSignalKey={selected}
+        setSelectedSignalKey={setSelected}
+        {...props}
+      />
+    ));
+  }
+  const { container } = render(<List />);
+  return {
+    names: screen.getAllByText('Camera'),
+    buttons: screen.queryAllByRole('button', { name: 'More actions' }),
+    listActive: () => [...container.querySelectorAll<HTMLElement>('.signal-node')].map(({ dataset }) => dataset.active),
+  };
+}
+
+test('of two sources with one name only the one that was clicked is selected', () => {
+  const onClick = vi.fn();
+  const { names, listActive } = showNodes({ onClick });
+  fireEvent.click(names[1] ?? expect.unreachable());
+  expect([listActive(), onClick.mock.calls.length]).toEqual([['false', 'true'], 1]);
+});
+
+test('the menu selects its source without unfolding it, and its entries reach the page', async () => {
+  const onSignalMenuItemClick = vi.fn();
+  const onMouseDown = vi.fn();
+  const { buttons, listActive } = showNodes({ onSignalMenuItemClick, onMouseDown, children: 'its crops' });
+  for (const button of buttons) {
+    fireEvent.mouseDown(button);
+    fireEvent.click(button);
+  }
+  expect([listActive(), screen.queryByText('its crops')]).toEqual([['false', 'true'], null]);
+  const entry = await screen.findByText('Network 2');
+  fireEvent.mouseDown(entry);
+  fireEvent.click(entry);
+  expect(onSignalMenuItemClick).toHaveBeenCalledExactlyOnceWith('network', SIGNALS[1]);
+  expect([onMouseDown.mock.calls.length, screen.queryByText('its crops')]).toEqual([0, null]);
+});
+
+test('a click unfolds the crops, and the next one folds them again', () => {
+  const { names } = showNodes({ children: 'its crops' });
+  const count = () => screen.queryAllByText('its crops').length;
+  const seen = [0, 1].map(() => {
+    fireEvent.click(names[0] ?? expect.unreachable());
+    return count();
+  });
+  expect(seen).toEqual([1, 0]);
+});
+
+test('of presses in quick succession only the first is handed on', () => {
+  const onMouseDown = vi.fn();
+  const { names } = showNodes({ onMouseDown });
+  for (const _ of [1, 2]) fireEvent.mouseDown(names[0] ?? expect.unreachable());
+  expect(onMouseDown).toHaveBeenCalledOnce();
+});

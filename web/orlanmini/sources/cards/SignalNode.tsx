@@ -1,0 +1,210 @@
+import { type MenuProps, Tooltip } from 'antd';
+import {
+  type MouseEvent,
+  type ReactNode,
+  type SyntheticEvent,
+  type TouchEvent,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
+import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
+import { INTERFACE_ICON_CLASS } from '../../../veskos/foundation/tables/interfaceIcons';
+import { InterfaceType, SourceType, SourceViewMode } from '../../model/enums';
+import type { SignalRecord } from '../model/records';
+import { isCropSignal, signalTreeKey } from '../model/sourceKeys';
+import {
+  formatConnector,
+  formatLinkWidth,
+  formatSourceTiming,
+  getConnectorType,
+  getSignalLook,
+} from './describeSignal';
+import { SignalMoreMenu } from './SignalMoreMenu';
+import { SignalThumb, type SignalThumbProps } from './SignalThumb';
+import './signalNode.css';
+
+export interface SignalNodeProps extends SignalThumbProps {
+  /** The group that shows the source. In another one it is another node. */
+  groupId: number;
+  /** A row of text, or a card with a picture. */
+  type?: SourceViewMode;
+  /** Shows the menu, which `moreActionNode` replaces. */
+  isShowSignalMenu?: boolean;
+  menuItems?: MenuProps['items'];
+  /** These entries leave the menu open. */
+  disabledCloseKeys?: readonly string[];
+  /** The selected source of the list, by its tree key. Without it the node keeps its own. */
+  selectedSignalKey?: string;
+  setSelectedSignalKey?(key: string): void;
+  onSignalMenuItemClick?(key: string, signal: SignalRecord): void;
+  onSignalMoreClick?(signal: SignalRecord): void;
+  onClick?(event: MouseEvent): void;
+  onDblClick?(event: MouseEvent): void;
+  onMouseDown?(event: MouseEvent): void;
+  onTouchStart?(event: TouchEvent): void;
+  onTouchMove?(event: TouchEvent): void;
+  onTouchEnd?(event: TouchEvent): void;
+  /** Its crops, which fold out below it. */
+  children?: ReactNode;
+  /** Keeps room for the arrow that says whether they are shown. */
+  isShowCropList?: boolean;
+  showArrow?: boolean;
+  /** Names the connector of a crop too, which is that of its input. */
+  showCropInterfaceInfo?: boolean;
+}
+
+/** The shortest time between two presses, and by which the moves of a finger come late. */
+const PRESS_THROTTLE_MS = 50;
+
+/** A menu lies elsewhere in the page, but what happens on it is reported here too. */
+const isOwn = ({ currentTarget, target }: SyntheticEvent) =>
+  currentTarget instanceof Node && target instanceof Node && currentTarget.contains(target);
+
+/** Whether the event is the node's own. In any case it goes no further. */
+function takeOwn(event: SyntheticEvent): boolean {
+  event.stopPropagation();
+  return isOwn(event);
+}
+
+/** A source in a list, with its menu and its crops. */
+export function SignalNode(props: SignalNodeProps) {
+  const { signal, groupId, type = SourceViewMode.preview, isShowSignalMenu = true, children } = props;
+  const { isShowCropList, showArrow = false, showCropInterfaceInfo = false } = props;
+  const lastPress = useRef(Number.NEGATIVE_INFINITY);
+  const timers = useRef(new Set<ReturnType<typeof setTimeout>>());
+  const [isUnfolded, setUnfolded] = useState(false);
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  const [ownSelection, setOwnSelection] = useState<string>();
+  useEffect(() => () => timers.current.forEach(clearTimeout), []);
+
+  const signalKey = signalTreeKey(groupId, signal);
+  const selectedKey = props.selectedSignalKey ?? ownSelection;
+  const isList = type === SourceViewMode.list;
+  const isCrop = isCropSignal(signal);
+
+  function select(keep = false): void {
+    setOwnSelection(signalKey);
+    props.setSelectedSignalKey?.(signalKey);
+    if (!keep && children) setUnfolded(!isUnfolded);
+  }
+
+  function press(event: MouseEvent): void {
+    if (!takeOwn(event) || event.timeStamp - lastPress.current < PRESS_THROTTLE_MS) return;
+    lastPress.current = event.timeStamp;
+    props.onMouseDown?.(event);
+  }
+
+  function moveFinger(event: TouchEvent): void {
+    if (!takeOwn(event)) return;
+    const timer = setTimeout(() => {
+      timers.current.delete(timer);
+      props.onTouchMove?.(event);
+    }, PRESS_THROTTLE_MS);
+    timers.current.add(timer);
+  }
+
+  const menu = isShowSignalMenu
+    ? (props.moreActionNode ?? (
+        <SignalMoreMenu
+          labelItem={props.menuItems}
+          disabledCloseKeys={props.disabledCloseKeys}
+          isCropSource={isCrop}
+          signal={signal}
+          signalKey={signalKey}
+          selectedSignalKey={selectedKey}
+          isOpen={isMenuOpen}
+          setIsOpen={setMenuOpen}
+          onItemChange={(key) => props.onSignalMenuItemClick?.(key, signal)}
+          onSignalMoreClick={(_, event, keep) => {
+            props.onSignalMoreClick?.(signal);
+            select(keep);
+            props.onClick?.(event);
+          }}
+        />
+      ))
+    : undefined;
+
+  return (
+    <div
+      className="signal-node"
+      data-list={isList}
+      data-crop={isCrop}
+      data-active={isList && selectedKey === signalKey}
+      data-disabled={signal.sourceDisabled ?? false}
+    >
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: the list leads the keyboard from source to source */}
+      <div
+        className="item"
+        onClick={(event) => {
+          if (!takeOwn(event)) return;
+          select();
+          setMenuOpen(false);
+          props.onClick?.(event);
+        }}
+        onDoubleClick={props.onDblClick}
+        onMouseDown={press}
+        onTouchStart={(event) => isOwn(event) && props.onTouchStart?.(event)}
+        onTouchMove={moveFinger}
+        onTouchEnd={(event) => takeOwn(event) && props.onTouchEnd?.(event)}
+      >
+        {isShowCropList && (
+          <span className="arrow" data-unfolded={isUnfolded}>
+            {showArrow && <KitIcon type="icon-arrow-right-s-line" />}
+          </span>
+        )}
+        {isList ? (
+          <SignalRow signal={signal} menu={menu} showConnector={!isCrop || showCropInterfaceInfo} />
+        ) : (
+          <SignalThumb
+            signal={signal}
+            showBackup={props.showBackup}
+            inputEchoParams={props.inputEchoParams}
+            isNotSupportEcho={props.isNotSupportEcho}
+            moreActionNode={menu}
+          />
+        )}
+      </div>
+      {isCrop && (
+        <>
+          <i className="relation-down" />
+          <i className="relation-across" />
+        </>
+      )}
+      {isUnfolded && children && (
+        // biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: it only keeps clicks from the node
+        <div
+          className="sub-items"
+          onClick={(event) => {
+            event.stopPropagation();
+            setMenuOpen(false);
+          }}
+        >
+          {children}
+        </div>
+      )}
+    </div>
+  );
+}
+
+function SignalRow({ signal, menu, showConnector }: { signal: SignalRecord; menu: ReactNode; showConnector: boolean }) {
+  const icon = INTERFACE_ICON_CLASS[getConnectorType(signal) ?? InterfaceType.INVALID] ?? '';
+  const connector = showConnector ? `${formatConnector(signal)}\u00a0${formatLinkWidth(signal)}` : '';
+  const description = [formatSourceTiming(signal), connector].filter(Boolean).join(' ');
+  const { name } = signal.general;
+  const address = signal.sourceType === SourceType.IPC ? signal.sourceIp : undefined;
+  return (
+    <Tooltip title={`${name ?? ''} ${address ?? description}`} mouseLeaveDelay={0}>
+      <div className="signal-row">
+        <span className="icon" data-look={getSignalLook(signal.state)}>
+          {isKitIconName(icon) && <KitIcon type={icon} />}
+        </span>
+        <span className="name">
+          <span>{name}</span>
+          {menu}
+        </span>
+        <small>{description}</small>
+      </div>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,122 @@
+// What the cards and rows of the source list say about a source, and where its live picture is to be found.
+import { clamp } from '../../../common/clamp';
+import type { CropperInfo } from '../../../kit/video/VideoPlayService';
+import { RATIO_SCALE } from '../../../veskos/api/contract/fields';
+import { findEchoWindow } from '../../../veskos/device/echo/echoWindow';
+import { cropSize } from '../../../veskos/device/geometry/cropSize';
+import { ThreeDSourceFormat } from '../../../veskos/foundation/enums/colour';
+import type { OnOff } from '../../../veskos/foundation/enums/screen';
+import { InterlaceMode } from '../../../veskos/foundation/enums/timing';
+import type { EchoEntry } from '../../../veskos/foundation/types/echo';
+import { INTERFACE_TYPE_NAME, LINK_TYPE_NAME } from '../../model/connectors';
+import { InterfaceType, SignalState, SourceLinkMode, SourceType } from '../../model/enums';
+import type { SignalRecord } from '../model/records';
+import { isCropSignal } from '../model/sourceKeys';
+
+/** The live pictures of one device. */
+export interface InputEchoParams {
+  sn: string;
+  /** Whether the operator wants them. */
+  echoState: OnOff;
+  layersEcho: readonly EchoEntry[];
+  isVirtualDevice?: boolean;
+}
+
+export const NOT_KNOWN = '--';
+
+/** No crop is smaller, on either side. */
+const CROP_MIN_SIZE = 64;
+
+const TIMED_STATES: readonly (SignalState | undefined)[] = [
+  SignalState.haveSignal,
+  SignalState.haveSignalBackup,
+  SignalState.haveSignalCopy,
+  SignalState.superLoad,
+];
+
+export const getConnectorType = ({ type, auxiliaryInfo }: SignalRecord): InterfaceType | undefined =>
+  auxiliaryInfo.connectorInfo.type ?? type;
+
+export const isLinkedSignal = ({ linkInfo }: SignalRecord): boolean => linkInfo?.isLink === SourceLinkMode.link;
+
+/** Gives the timing of the picture, such as 1920x1080i@50Hz. */
+export function formatSourceTiming(signal: SignalRecord, empty = NOT_KNOWN): string {
+  const { actualThumbTiming: timing, state, cropIdObj, cropInfo } = signal;
+  const type = getConnectorType(signal);
+  if (!timing) return empty;
+  const { width, height, frame, interlaced } = timing;
+  if (type === InterfaceType.USB3 || TIMED_STATES.includes(state)) {
+    const crop = cropIdObj && cropInfo?.crop;
+    const size = crop ? cropSize(timing, crop, CROP_MIN_SIZE) : timing;
+    return `${size.width}x${size.height}${interlaced === InterlaceMode.Interlaced ? 'i' : ''}@${frame}Hz`;
+  }
+  const isMerged = type === InterfaceType.MosaicSource && width && height && frame;
+  return isMerged ? `${width}x${height}@${frame}Hz` : empty;
+}
+
+export const formatConnector = (signal: SignalRecord): string =>
+  INTERFACE_TYPE_NAME[getConnectorType(signal) ?? InterfaceType.INVALID] ?? NOT_KNOWN;
+
+export const formatLinkWidth = ({ auxiliaryInfo }: SignalRecord): string =>
+  LINK_TYPE_NAME[auxiliaryInfo.connectorInfo.capacity ?? -1] ?? NOT_KNOWN;
+
+/**
+ * Finds the device that shows the source. That of a linked source may not be named, but when there is only one other, it is
+ * that one.
+ */
+export function findSourceEchoParams(
+  { sn, linkInfo }: Pick<SignalRecord, 'sn' | 'linkInfo'>,
+  all: readonly InputEchoParams[] = [],
+): InputEchoParams | undefined {
+  if (linkInfo?.isLink !== SourceLinkMode.link) return all.find((one) => one.sn === sn);
+  const linkedSn = linkInfo.sourceInfo?.sn;
+  const linked = linkedSn ? all.find((one) => one.sn === linkedSn) : undefined;
+  const others = all.filter((one) => one.sn !== sn);
+  return linked ?? (sn && others.length === 1 ? others[0] : undefined);
+}
+
+/** The streams show the input of a crop, from which the crop is cut out. */
+export function findSignalWindow(signal: SignalRecord, params: InputEchoParams | undefined) {
+  const { linkInfo, interfaceId, sourceType } = signal;
+  const linked = isLinkedSignal(signal) ? linkInfo?.sourceInfo : undefined;
+  if (Number(linked?.sourceType) === SourceType.input) {
+    return findEchoWindow(SourceType.input, Number(linked?.sourceId), params?.layersEcho);
+  }
+  const type = sourceType === SourceType.crop ? SourceType.input : sourceType;
+  return interfaceId ? findEchoWindow(type, Number(interfaceId), params?.layersEcho) : undefined;
+}
+
+/** The part of the input that a crop shows, in pixels. */
+export function getCropRect({ cropInfo, actualThumbTiming: timing }: SignalRecord): CropperInfo | undefined {
+  const crop = cropInfo?.crop;
+  if (!crop || !timing?.width || !timing.height) return undefined;
+  const toPlace = (length: number, ratio: number) =>
+    clamp(Math.round((length * ratio) / RATIO_SCALE), 0, length - CROP_MIN_SIZE);
+  return {
+    x: toPlace(timing.width, crop.xRatio),
+    y: toPlace(timing.height, crop.yRatio),
+    ...cropSize(timing, crop, CROP_MIN_SIZE),
+    sourceW: timing.width,
+    sourceH: timing.height,
+  };
+}
+
+/** Whether the picture of a main source is really that of its backup. */
+export function isBackupInUse(signal: SignalRecord): boolean {
+  const { backupData: pair, interfaceId, cropId } = signal;
+  if (!pair) return false;
+  const isCrop = isCropSignal(signal);
+  const [ownId, ownType] = isCrop ? [Number(cropId), SourceType.crop] : [interfaceId, SourceType.input];
+  const isPrimary = pair.primarySourceId === ownId && Number(pair.primarySourceType) === ownType;
+  return isPrimary && pair.backupSourceId === pair.usingSourceId && pair.backupSourceType === pair.usingSourceType;
+}
+
+export const isThreeDSource = (threeD: SignalRecord['threeD']): boolean =>
+  ![undefined, ThreeDSourceFormat.none, ThreeDSourceFormat.FromInput].includes(threeD?.actualSource.sourceFormat);
+
+/** The lamp beside the name. */
+export function getSignalLook(state: SignalState | undefined): 'online' | 'overload' | 'unstable' | 'offline' {
+  if (state === SignalState.haveSignal || state === SignalState.haveSignalCopy) return 'online';
+  if (state === SignalState.superLoad) return 'overload';
+  return state === SignalState.astableSignal || state === SignalState.astableSignalCopy ? 'unstable' : 'offline';
+}

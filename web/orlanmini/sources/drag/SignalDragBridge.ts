@@ -1,0 +1,255 @@
+import type { Point } from '../../../common/geometry/shapes';
+import { DRAG_THRESHOLD_PX, trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import type { SignalRecord } from '../model/records';
+
+/** Where the pointer is in the window. `x` and `y` are the mouse's own, or a finger's place on the page. */
+export interface DragPoint extends Partial<Point> {
+  clientX: number;
+  clientY: number;
+}
+
+/** A stop here, without `x` and `y`, says that the drag was given up. */
+const CANCELLED: DragPoint = { clientX: 0, clientY: 0 };
+export const isCancelledDrag = ({ clientX, clientY, x, y }: DragPoint) =>
+  clientX === 0 && clientY === 0 && x === undefined && y === undefined;
+
+/** The signal is empty where none is known. */
+type OnSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => void;
+
+export interface SignalDragOptions {
+  onSignalDrag?: OnSignalDrag;
+  onSignalDragStop?: OnSignalDrag;
+  disabled?: boolean;
+}
+
+type Finger = Pick<Touch, 'clientX' | 'clientY' | 'pageX' | 'pageY'>;
+interface Fingers {
+  touches: ArrayLike<Finger>;
+  changedTouches: ArrayLike<Finger>;
+  stopPropagation(): void;
+}
+
+export interface SignalDragHandlers {
+  onMouseDown(event: Pick<MouseEvent, 'button' | 'clientX' | 'clientY'>): void;
+  onTouchStart(event: Fingers): void;
+  /** The finger may be scrolling the list. Then no drag is allowed. */
+  onTouchMove(event: Fingers, isAllowed?: boolean): void;
+  onTouchEnd(event: Fingers, isAllowed?: boolean): void;
+}
+
+const RIGHT_BUTTON = 2;
+
+const isBeyondThreshold = ({ x, y }: Point) => Math.max(Math.abs(x), Math.abs(y)) > DRAG_THRESHOLD_PX;
+const toDragPoint = ({ clientX, clientY, pageX, pageY }: Finger): DragPoint => ({
+  clientX,
+  clientY,
+  x: pageX,
+  y: pageY,
+});
+
+interface TouchGesture {
+  start: Finger;
+  isMoved: boolean;
+  /** It has been reported as a drag, and ends with a report in any case. */
+  isDragging: boolean;
+}
+
+/**
+ * Lets the operator drag sources out of their list, by mouse or finger. It is one object for the lifetime of the list, so rows
+ * can be given its handlers without being drawn anew.
+ */
+export class SignalDragBridge {
+  options: SignalDragOptions = {};
+  private readonly handlers = new WeakMap<SignalRecord, SignalDragHandlers>();
+  private signal: SignalRecord | undefined;
+  private pointer: Pick<PointerEvent, 'pointerId' | 'pointerType'> | undefined;
+  private cancelMouse: (() => void) | undefined;
+  private touch: TouchGesture | undefined;
+  private scroller: HTMLElement | undefined;
+  private heldScrollTop = 0;
+  private ownOverflow = '';
+
+  readonly getSignalMouseDownHandler = (signal: SignalRecord) => this.getSignalDragHandlers(signal).onMouseDown;
+
+  readonly getSignalDragHandlers = (signal: SignalRecord): SignalDragHandlers => {
+    const known = this.handlers.get(signal);
+    if (known) return known;
+    const handlers: SignalDragHandlers = {
+      onMouseDown: (event) => this.pressMouse(event, signal),
+      onTouchStart: (event) => this.startTouch(event, signal),
+      onTouchMove: (event, isAllowed = false) => this.moveTouch(event, signal, isAllowed),
+      onTouchEnd: (event) => this.endTouch(event, signal),
+    };
+    this.handlers.set(signal, handlers);
+    return handlers;
+  };
+
+  /** The list that must not scroll under a finger that drags. */
+  readonly bindTouchScrollLock = (scroller?: HTMLElement | null): void => {
+    this.scroller?.removeEventListener('scroll', this.holdScroll);
+    this.scroller = scroller ?? undefined;
+    this.heldScrollTop = scroller?.scrollTop ?? 0;
+    scroller?.addEventListener('scroll', this.holdScroll, { passive: true });
+  };
+
+  /** Follows what else happens in the window. Gives the function that ends this, and any drag. */
+  watch(): () => void {
+    const ending = new AbortController();
+    const options = { signal: ending.signal, passive: true };
+    const notePointer = (event: PointerEvent) => {
+      this.pointer = event;
+    };
+    const noteFingers = ({ touches }: TouchEvent) => {
+      if (touches.length > 1) this.cancelTouch();
+    };
+    const cancelDrag = () => {
+      if (this.touch?.isDragging) this.finishTouch(CANCELLED);
+    };
+    window.addEventListener('pointerdown', notePointer, { ...options, capture: true });
+    window.addEventListener('touchstart', noteFingers, options);
+    window.addEventListener('touchmove', noteFingers, options);
+    window.addEventListener('touchend', ({ touches }) => touches.length > 0 && cancelDrag(), options);
+    window.addEventListener('blur', cancelDrag, options);
+    this.followFinger(ending.signal);
+    return () => {
+      ending.abort();
+      this.cancelMouse?.();
+      cancelDrag();
+      this.resetTouch();
+      this.bindTouchScrollLock();
+    };
+  }
+
+  private get isEnabled(): boolean {
+    return Boolean(this.options.onSignalDrag ?? this.options.onSignalDragStop);
+  }
+
+  private canDrag({ sourceDisabled }: SignalRecord): boolean {
+    return this.isEnabled && !this.options.disabled && !sourceDisabled;
+  }
+
+  private reportStop(point: DragPoint, signal = this.signal): void {
+    this.options.onSignalDragStop?.(point, signal ?? {});
+  }
+
+  private pressMouse(
+    { button, clientX, clientY }: Pick<MouseEvent, 'button' | 'clientX' | 'clientY'>,
+    signal: SignalRecord,
+  ): void {
+    // After a tap browsers play a press of the mouse as well.
+    if (!this.pointer || this.pointer.pointerType === 'touch') return;
+    if (button === RIGHT_BUTTON || !this.canDrag(signal)) return;
+    this.signal = signal;
+    this.cancelMouse?.();
+    let last: DragPoint | undefined;
+    this.cancelMouse = trackPointerDrag(
+      { pointerId: this.pointer.pointerId, clientX, clientY },
+      {
+        onMove: ({ clientX, clientY, x, y }) => {
+          if (last?.clientX === clientX && last.clientY === clientY) return;
+          last = { clientX, clientY, x, y };
+          this.options.onSignalDrag?.(last, signal);
+        },
+        onDrop: ({ clientX, clientY, x, y }) => this.reportStop({ clientX, clientY, x, y }, signal),
+        onCancel: () => this.reportStop(CANCELLED, signal),
+      },
+      DRAG_THRESHOLD_PX,
+      isBeyondThreshold,
+    );
+  }
+
+  private startTouch({ touches }: Fingers, signal: SignalRecord): void {
+    const { touch } = this;
+    if (touch?.isDragging) this.finishTouch(CANCELLED);
+    const [start, ...others] = Array.from(touches);
+    if (start && others.length === 0 && this.canDrag(signal)) {
+      this.signal = signal;
+      this.touch = { start, isMoved: false, isDragging: false };
+    } else if (!touch?.isDragging) {
+      this.resetTouch();
+      this.reportStop(CANCELLED, signal);
+    }
+  }
+
+  private moveTouch(event: Fingers, signal: SignalRecord, isAllowed: boolean): void {
+    event.stopPropagation();
+    this.signal = signal;
+    const { touch } = this;
+    const finger = event.touches[0] ?? event.changedTouches[0];
+    const isRefused = event.touches.length > 1 || !this.canDrag(signal);
+    if (isRefused || (touch?.isDragging && !isAllowed)) this.cancelTouch();
+    if (isRefused || !isAllowed || !touch || !finger) return;
+    this.noteMove(touch, finger);
+    if (!touch.isMoved || touch.isDragging) return;
+    touch.isDragging = true;
+    this.lockScroll();
+    this.options.onSignalDrag?.(toDragPoint(finger), signal);
+  }
+
+  private endTouch(event: Fingers, signal: SignalRecord): void {
+    event.stopPropagation();
+    // A drag has ended by now, as the whole document is followed. Here ends a tap.
+    if (event.touches.length > 0 || !this.canDrag(signal)) this.cancelTouch();
+    this.resetTouch();
+  }
+
+  /**
+   * The finger leaves the list, whose rows may go meanwhile. A browser lets only those listeners keep it from scrolling that
+   * were there before the finger came down.
+   */
+  private followFinger(signal: AbortSignal): void {
+    const options = { signal, capture: true, passive: false };
+    const follow = (event: TouchEvent) => {
+      const { touch } = this;
+      const [finger, ...others] = event.touches;
+      if (!touch?.isDragging || !finger) return;
+      if (others.length > 0) return this.finishTouch(CANCELLED);
+      if (event.cancelable) event.preventDefault();
+      this.noteMove(touch, finger);
+      this.options.onSignalDrag?.(toDragPoint(finger), this.signal ?? {});
+    };
+    const end = ({ type, touches, changedTouches: [finger] }: TouchEvent) => {
+      const { touch } = this;
+      // The browser takes a finger that scrolls the list.
+      if (!touch?.isDragging && type === 'touchcancel') this.resetTouch();
+      if (!touch?.isDragging) return;
+      const isDrop = type === 'touchend' && touches.length === 0 && touch.isMoved && finger;
+      this.finishTouch(isDrop ? toDragPoint(finger) : CANCELLED);
+    };
+    document.addEventListener('touchmove', follow, options);
+    document.addEventListener('touchend', end, options);
+    document.addEventListener('touchcancel', end, options);
+  }
+
+  private noteMove(touch: TouchGesture, { clientX, clientY }: Finger): void {
+    const { start } = touch;
+    touch.isMoved = isBeyondThreshold({ x: clientX - start.clientX, y: clientY - start.clientY });
+  }
+
+  /** Also reported for a finger that drags nothing yet, as the page may have got ready for it. */
+  private cancelTouch(): void {
+    if (this.touch) this.finishTouch(CANCELLED);
+  }
+
+  private finishTouch(point: DragPoint): void {
+    this.resetTouch();
+    this.reportStop(point);
+  }
+
+  private resetTouch(): void {
+    if (this.touch?.isDragging && this.scroller) this.scroller.style.overflowY = this.ownOverflow;
+    this.touch = undefined;
+  }
+
+  private lockScroll(): void {
+    if (!this.scroller) return;
+    this.heldScrollTop = this.scroller.scrollTop;
+    // Virtual lists scroll by a style of their element.
+    this.ownOverflow = this.scroller.style.overflowY;
+    this.scroller.style.overflowY = 'hidden';
+  }
+
+  private readonly holdScroll = (): void => {
+    if (this.scroller && this.touch?.isDragging) this.scroller.scrollTop = this.heldScrollTop;
+  };
+}
