@@ -1,5 +1,5 @@
 // The tree that the list shows in one column: groups, their sources, and below a source its crops.
-import { type GroupNode, ROOT_PARENT_ID, type SignalRecord, type SourceThumb } from './records';
+import type { GroupNode, SignalRecord, SourceThumb } from './records';
 import { cropsOf, toCropSignalRecord, toSignalRecord } from './signalRecords';
 import { cropIdOf, cropTreeKey, groupTreeKey, isCropSignal, makeSourceKey, sourceTreeKeyOf } from './sourceKeys';
 
@@ -75,7 +75,7 @@ export const buildSourceTreeNodes = (groupId: number, thumbs?: readonly SourceTh
   buildSourceNodes(groupId, thumbs, nestCrops);
 
 export const buildGroupTreeData = (groups: readonly GroupNode[], options: { nestCrops?: boolean } = {}): TreeGroup[] =>
-  groups.map(({ groupId, groupName, parentId = ROOT_PARENT_ID, sourceList, children = [] }) => ({
+  groups.map(({ groupId, groupName, parentId, sourceList, children = [] }) => ({
     key: groupTreeKey(groupId),
     isGroup: true,
     groupId,

@@ -28,6 +28,12 @@ export const cropRowKey = (sourceKey: string, cropId: number | string): string =
 
 export const isCropRowKey = (sourceKey: string): boolean => sourceKey.includes(CROP_MARK);
 
+/** The source that a row belongs to, be it its own or that of a crop. */
+export function sourceKeyOfRow(rowKey: string): string {
+  const [sourceKey = rowKey] = rowKey.split(CROP_MARK);
+  return sourceKey;
+}
+
 export const groupTreeKey = (groupId: number): string => `group-${groupId}`;
 
 export const makeSourceTreeKey = (groupId: number, sourceId: number, type: SourceType = DEFAULT_SOURCE_TYPE): string =>

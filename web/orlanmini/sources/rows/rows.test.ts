@@ -81,6 +81,15 @@ test.for([
   expect([visible.rowStart, visible.rowEnd, [...visible.sourceKeys]]).toEqual([0, 1 - Number(expected[0] > 33), []]);
 });
 
+test('a source counts as visible while only its crops are on the screen', () => {
+  const rows = flattenSingleTreeRows(TREE, ALL_OPEN, treeRowHeightsFor());
+  const offsets = rowOffsets(rows);
+  const last = rows.findLastIndex(({ node }) => !node.isGroup && node.signal.general.name === 'wide');
+  const scrollTop = (offsets[last] ?? 0) + 1;
+  const visible = computeVisibleRows({ rows, offsets, scrollTop, viewportHeight: 1, bufferRows: 0 });
+  expect([visible.rowStart, visible.rowEnd, [...visible.sourceKeys]]).toEqual([last, last, ['1-2']]);
+});
+
 test('an input and its crop can both be members of a group', () => {
   const sourceList = [camera, { sourceId: 3, sourceType: 8, name: 'wide' }];
   const tree = buildGroupTreeData([{ groupId: 2, groupName: '', parentId: -1, sourceList }], { nestCrops: true });

@@ -1,7 +1,7 @@
 // Which groups and sources are on the screen, computed from where the list has been scrolled to.
 import { type CardStyle, type GroupNode, SourceDisplay } from '../model/records';
 import { groupSignals } from '../model/signalRecords';
-import { isCropRowKey, makeSourceKey, parseSourceTreeKey } from '../model/sourceKeys';
+import { makeSourceKey, parseSourceTreeKey, sourceKeyOfRow } from '../model/sourceKeys';
 import {
   GROUP_GAP,
   GROUP_HEADER_HEIGHT,
@@ -76,7 +76,8 @@ export function computeVisibleRows({
   for (const [at, { groupId, sourceKey }] of rows.entries()) {
     if ((offsets[at + 1] ?? 0) < top) continue;
     if ((offsets[at] ?? 0) > bottom) break;
-    add(at, groupId, sourceKey && !isCropRowKey(sourceKey) ? [sourceKey] : []);
+    // Crops show the signal of their source, whose own row may be further up.
+    add(at, groupId, sourceKey ? [sourceKeyOfRow(sourceKey)] : []);
   }
   return visible;
 }

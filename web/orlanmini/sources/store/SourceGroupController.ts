@@ -1,3 +1,4 @@
+import { collectNestedGroups } from '../model/groupSets';
 import { buildGroupTreeData, type GroupTreeNode } from '../model/groupTree';
 import {
   BUILTIN_PARENT_ID,
@@ -328,12 +329,8 @@ export class SourceGroupController {
     const { groupsById } = this.protocol;
     // A new member whose source nobody has handed in yet would otherwise be missing from the group.
     const isNew = (thumb: SourceThumb) => !this.getSource(makeSourceKey(thumb));
-    this.protocol.patchSources(
-      patches
-        .filter(({ groupId }) => groupsById.has(groupId))
-        .flatMap(({ sourceList = [] }) => sourceList.filter(isNew))
-        .map((value) => ({ key: makeSourceKey(value), value })),
-    );
+    const known = patches.filter(({ groupId }) => groupsById.has(groupId));
+    this.takeSources(known.flatMap(({ sourceList = [] }) => sourceList.filter(isNew)));
 
     const moves = patches.flatMap(({ groupId, parentId }) => {
       const record = groupsById.get(groupId);
@@ -369,6 +366,8 @@ export class SourceGroupController {
 
   /** Groups that are known already stay as they are. One that comes before its parent is shown together with that. */
   appendGroups(groups: readonly GroupNode[]): void {
+    const newGroups = collectNestedGroups(groups).filter(({ groupId }) => !this.getGroupRecord(groupId));
+    this.takeSources(newGroups.flatMap(({ sourceList = [] }) => sourceList));
     const roots = groups.filter(({ parentId }) => isTopLevelParent(parentId));
     if (roots.length > 0) this.appendRootGroups(roots);
     for (const group of groups) if (!isTopLevelParent(group.parentId)) this.appendNestedGroup(group);
@@ -386,8 +385,11 @@ export class SourceGroupController {
 
     const { groupsById } = this.protocol;
     let childGroupIds = children.map((child) => child.groupId).filter((id) => groupsById.get(id)?.parentId === groupId);
+    const ancestors = this.protocol.collectAncestorIds(groupId);
     for (const child of groupsById.values()) {
-      if (child.parentId !== groupId || childGroupIds.includes(child.groupId)) continue;
+      // Of groups that name each other, the one that was there first stays where it is.
+      const isWaiting = child.parentId === groupId && !ancestors.has(child.groupId);
+      if (!isWaiting || childGroupIds.includes(child.groupId)) continue;
       childGroupIds = insertIdByOrder(childGroupIds, child.groupId, child.order, groupsById);
     }
     // Until now the top level may have shown them.
@@ -442,7 +444,14 @@ export class SourceGroupController {
   appendNestedGroup(group: GroupNode): void {
     const { groupId, parentId, order } = group;
     const taken = this.takeIn(group);
-    if (!taken || !this.getGroupRecord(parentId)) return;
+    if (!taken) return;
+    if (!this.getGroupRecord(parentId)) {
+      if (taken.removals.length === 0) return;
+      // Groups in it are shown already, at the top. It takes their place there until its own parent comes.
+      this.protocol.insertRootGroupId(groupId, order);
+      this.bumpFullStructureChange();
+      return;
+    }
     this.protocol.insertChildGroupId(parentId, groupId, order);
     if (this.isDoubleRowLayout()) {
       this.refreshDoubleRow();
@@ -496,6 +505,7 @@ export class SourceGroupController {
   }
 
   collectGroupIdsForSourceKeys(sourceKeys: readonly string[]): number[] {
+    if (sourceKeys.length === 0) return [];
     const wanted = new Set(sourceKeys);
     return [...this.protocol.groupsById.values()]
       .filter(({ sourceRefs }) => sourceRefs.some(({ key }) => wanted.has(key)))
@@ -504,8 +514,17 @@ export class SourceGroupController {
 
   // Sources.
 
-  private resyncGroupsOf(sourceKeys: readonly string[]): void {
-    const groupIds = sourceKeys.length > 0 ? this.collectGroupIdsForSourceKeys(sourceKeys) : [];
+  /** Stores the sources that a group brings along. Other groups may list them already, without them or with other crops. */
+  private takeSources(thumbs: readonly SourceThumb[]): void {
+    const changed = thumbs.filter((thumb) => {
+      const old = this.getSource(makeSourceKey(thumb));
+      return !old || cropIdsDiffer(old.crops, thumb.crops);
+    });
+    this.protocol.patchSources(thumbs.map((value) => ({ key: makeSourceKey(value), value })));
+    this.resyncGroups(this.collectGroupIdsForSourceKeys(changed.map(makeSourceKey)));
+  }
+
+  private resyncGroups(groupIds: readonly number[]): void {
     if (groupIds.length === 0) return;
     if (this.isDoubleRowLayout()) this.bumpGroupDataRevision();
     else this.singleTree.resyncGroupSources(groupIds);
@@ -513,11 +532,11 @@ export class SourceGroupController {
   }
 
   resyncTreeAfterCropChanges(sourceKeys: readonly string[]): void {
-    this.resyncGroupsOf(sourceKeys);
+    this.resyncGroups(this.collectGroupIdsForSourceKeys(sourceKeys));
   }
 
   resyncGroupsAfterSourcePresenceChanges(sourceKeys: readonly string[]): void {
-    this.resyncGroupsOf(sourceKeys);
+    this.resyncGroups(this.collectGroupIdsForSourceKeys(sourceKeys));
   }
 
   patchSources(patches: readonly SourcePatch[]): void {

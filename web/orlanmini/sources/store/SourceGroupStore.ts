@@ -56,6 +56,17 @@ export class SourceGroupStore {
     return this.groupsById.get(groupId);
   }
 
+  /** The groups that a group says it stands in, from its parent up. */
+  collectAncestorIds(groupId: number): Set<number> {
+    const found = new Set<number>();
+    let id = this.groupsById.get(groupId)?.parentId;
+    while (id !== undefined && !found.has(id)) {
+      found.add(id);
+      id = this.groupsById.get(id)?.parentId;
+    }
+    return found;
+  }
+
   /** The sources of a group, without those that the page has not handed in. */
   materializeSourceList(
     { groupId, sourceRefs }: Pick<SourceGroupRecord, 'groupId' | 'sourceRefs'>,

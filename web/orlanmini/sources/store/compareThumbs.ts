@@ -54,6 +54,6 @@ export function classifySourceThumbMapDiff(previous: SourceMap, next: SourceMap)
   return { changed, added, removed: [...previous.keys()].filter((key) => !next.has(key)) };
 }
 
-/** Whether sources have come or gone, or one has got or lost a crop. */
+/** Whether sources have come or gone, or crops have changed. */
 export const isStructureChange = ({ changed, added, removed }: SourceThumbDiff): boolean =>
   added.length > 0 || removed.length > 0 || changed.some(({ partial }) => 'crops' in partial);

@@ -117,11 +117,28 @@ test.for(['default', 'big'])('appended groups are shown once, in whatever order 
   expect(shown()).toBe('7 1(In 4 6) 9 2(In 6 8 3(In 5))');
 });
 
-test('a group that was loaded without its parent moves into it', () => {
+test.for([
+  ['moves into it', [group(5, -1)], '1 5(2)'],
+  ['moves into it, though that waits for its own', [group(5, 6)], '1 5(2)'],
+  ['moves with it', [group(5, 6), group(6, -1)], '1 6(5(2))'],
+  ['stays if that wants to be in it', [group(5, 2)], '2(5) 1'],
+] as const)('a group that was loaded without its parent %s', ([, appended, expected]) => {
   const { controller, shown } = openList();
   controller.replaceAll([group(2, 5), group(1, -1)]);
-  controller.appendGroups([group(5, -1)]);
-  expect(shown()).toBe('1 5(2)');
+  for (const one of appended) controller.appendGroups([one]);
+  expect(shown()).toBe(expected);
+});
+
+test('a source that comes with one group shows in all that list it', () => {
+  const { controller, shown } = openList();
+  controller.replaceAll([group(1, -1, [4]), group(2, 1)]);
+  const sourceRefs = ['4-2', '5-2', '6-2'].map((key, zorder) => ({ key, zorder }));
+  controller.updateGroups([{ groupId: 1, sourceRefs }]);
+  expect(shown()).toBe('1(In 4 2)');
+  controller.appendGroups([group(3, 1, [5], { order: 0 })]);
+  expect(shown()).toBe('1(In 4 In 5 3(In 5) 2)');
+  controller.updateGroups([{ groupId: 2, sourceRefs: sourceRefs.slice(2), sourceList: [source(6)] }]);
+  expect(shown()).toBe('1(In 4 In 5 In 6 3(In 5) 2(In 6))');
 });
 
 test.for([
