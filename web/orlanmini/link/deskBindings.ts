@@ -9,15 +9,19 @@ import { onReport } from './serviceLink';
 
 const readBinding = (sn: string) => useMiniPageStore.getState().bindings[sn];
 
+/** The newest reading that is under way, by the serial number of its desk. Older ones may bring what no longer holds. */
+const readings = new Map<string, symbol>();
+
 /** Reads which computer and which switcher a small desk works for. */
 export async function loadBinding(desk: SmallDesk): Promise<void> {
-  const before = readBinding(desk.sn);
+  const reading = Symbol();
+  readings.set(desk.sn, reading);
   const [computer, switcher] = await Promise.all([
     request('GET video-station/client-binding', { device: desk }),
     request('GET video-station/binding', { device: desk }),
   ]);
-  // What was reported meanwhile is newer.
-  if (readBinding(desk.sn) !== before) return;
+  if (readings.get(desk.sn) !== reading) return;
+  readings.delete(desk.sn);
   const isRead = isSuccess(computer) && isSuccess(switcher);
   const binding = isRead && { uuid: computer.data?.uuid ?? '', deviceSn: switcher.data?.deviceSn ?? '' };
   useMiniPageStore.getState().setBinding(desk.sn, binding || 'unreadable');
@@ -53,13 +57,13 @@ export const followBindings = () =>
     }),
   );
 
-/** Half a binding is as good as none: what has not been read yet is read as a whole. */
+/** Half a binding is as good as none, and a reading that is under way may have missed the change. Both are read anew. */
 function change(sn: string, changes: Partial<DeskBinding>): void {
   const { orlanminiDeviceList, setBinding } = useMiniPageStore.getState();
   const old = readBinding(sn);
   const desk = orlanminiDeviceList.find((listed) => listed.sn === sn);
   if (typeof old === 'object') setBinding(sn, { ...old, ...changes });
-  else if (desk) void loadBinding(desk);
+  if (desk && (typeof old !== 'object' || readings.has(sn))) void loadBinding(desk);
 }
 
 export const isBoundHere = ({ uuid }: DeskBinding) => uuid !== '' && uuid === ConfigManage.getInstance().getPCUUID();

@@ -4,9 +4,10 @@ import { claimRun, simulate } from '../../../tests/support/isolatedRun';
 import { rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
 import { BarSendState } from '../../veskos/foundation/enums/deskConfig';
+import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { useMiniPageStore } from '../stores/miniPageStore';
-import { postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
+import { loadBinding, postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
 import { oweLever } from './deskLevers';
 import { readDevices, selectDesk, subscribeMiniDeviceList } from './smallDesks';
 
@@ -76,4 +77,19 @@ test('a small desk that was away or busy is read anew, and gets back a lever tha
     await expect.poll(readBinding).toMatchObject({ uuid });
   }
   await expect.poll(readDesk).toMatchObject({ barSendState: BarSendState.need });
+});
+
+test('a binding that changes while it is being read is read again', async () => {
+  const { service, desk, readBinding } = await start();
+  subscribeMiniDeviceList();
+  useMiniPageStore.setState({ bindings: {} });
+  for (const delayMs of [100, 300]) {
+    service.faults.add({ kind: 'delay', endpoint: 'GET video-station/binding', sn: MINI, delayMs, times: 1 });
+  }
+  const reading = loadBinding(desk);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  service.happen(({ getDevice }) => Object.assign(getDevice(MINI).miniBinding ?? {}, { uuid: 'other' }));
+  listeners.get(Tag.miniBindingReportTag)?.({ protocolData: { sn: MINI, uuid: 'other' } });
+  await reading;
+  await expect.poll(readBinding).toEqual({ uuid: 'other', deviceSn: '' });
 });

@@ -1,5 +1,6 @@
 import { isRecord } from '../../common/isRecord';
 import { isSuccess } from '../../veskos/api/client/serviceReply';
+import { Retry } from '../../veskos/device/core/Retry';
 import { DeviceBusinessState, DeviceOnlineState, ModelId } from '../../veskos/foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
 import type { DeviceRecord } from '../../veskos/foundation/types/device';
@@ -9,7 +10,7 @@ import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
 import { followBindings, loadBinding } from './deskBindings';
 import { freeLostLever, loadTolerance, onTbarToleranceReport } from './deskLevers';
 import { type MiniDeviceEntry, markOfflineMiniDevices, syncServiceDeviceList } from './serviceDevices';
-import { onReport } from './serviceLink';
+import { onReport, openServiceLink } from './serviceLink';
 
 const isOnline = ({ online }: Pick<DeviceRecord, 'online'>) => online === DeviceOnlineState.online;
 const isFree = (desk: SmallDesk) => isOnline(desk) && desk.status === DeviceBusinessState.businessFree;
@@ -53,6 +54,29 @@ function trackDesk(desk: SmallDesk): void {
   void freeLostLever(desk);
 }
 
+const retry = new Retry();
+let isLinkOpen = false;
+
+/** Reads the devices, and again after a pause for as long as their list does not come. */
+async function catchUp(): Promise<void> {
+  const isRead = await readDevices();
+  // The next connection reads them anyway.
+  if (!isLinkOpen) return;
+  if (!isRead) return retry.later(catchUp);
+  retry.succeed();
+  useMiniPageStore.setState({ service: 'connected' });
+}
+
+/** Reads everything anew on each connection, because all reports are lost while there is none. */
+export function followService(): void {
+  openServiceLink((isOpen) => {
+    isLinkOpen = isOpen;
+    retry.reset();
+    if (isOpen) void catchUp();
+    else useMiniPageStore.setState({ service: 'lost' });
+  });
+}
+
 let isFollowing = false;
 
 /** Follows all changes to the lists of devices, for as long as the page lives. Further calls do nothing. */
@@ -69,7 +93,7 @@ export function subscribeMiniDeviceList(): void {
     const isNews = ({ SN, modelId, online }: MiniDeviceEntry) =>
       modelId === ModelId.OrlanMini && !desks.some((desk) => desk.sn === SN && isOnline(desk) === online);
     // The entry lacks the address at which a desk takes requests.
-    if (entries.some(isNews)) void readDevices();
+    if (entries.some(isNews)) void catchUp();
   });
 
   onReport<DeviceRecord>(Tag.deviceBaseInfoTag, ({ protocolHeader, protocolData: record }) => {

@@ -1,11 +1,9 @@
-import { Retry } from '../../veskos/device/core/Retry';
 import { ConfigManage, cfg, withPageServerAddresses } from '../../veskos/foundation/config/runtimeConfig';
 import { logger } from '../../veskos/foundation/logging/logger';
 import { loadPageSource } from '../client/pageSource';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { loadPcUuid } from './loadPcUuid';
-import { openServiceLink } from './serviceLink';
-import { readDevices, subscribeMiniDeviceList } from './smallDesks';
+import { followService, subscribeMiniDeviceList } from './smallDesks';
 
 /** Joins the page to the console and to the device service, for as long as it lives. */
 export function startLink(): void {
@@ -25,18 +23,4 @@ export async function joinConsole(): Promise<void> {
     logger.error('the console does not answer', error);
     useMiniPageStore.setState({ console: 'silent' });
   }
-}
-
-/** Reads everything anew on each connection, because all reports are lost while there is none. */
-function followService(): void {
-  const retry = new Retry();
-  async function catchUp(): Promise<void> {
-    if (!(await readDevices())) return retry.later(catchUp);
-    useMiniPageStore.setState({ service: 'connected' });
-  }
-  openServiceLink((isOpen) => {
-    retry.reset();
-    if (isOpen) void catchUp();
-    else useMiniPageStore.setState({ service: 'lost' });
-  });
 }

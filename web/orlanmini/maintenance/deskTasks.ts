@@ -96,7 +96,7 @@ function followTask(desk: SmallDesk, kind: DeskTaskKind): void {
     kind === 'upgrade'
       ? onReport<{ list?: UpgradeProgressItem[] }>(DeviceReportTag.upgradeProgressTag, (report) => {
           const [item] = report.protocolData?.list ?? [];
-          if (report.protocolHeader?.sn !== sn || !item || hasEnded()) return;
+          if (report.protocolHeader?.sn !== sn || !item?.result || hasEnded()) return;
           hasBegun = true;
           show({ result: item.result, rate: item.rate });
         })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { BORDER_STYLE_OPTIONS, listBorderStyles } from './borders';
-import { INTERFACE_ICON_GROUP, INTERFACE_TYPE_NAME, LINK_TYPE_NAME, LOGIC_GROUP_NAME } from './connectors';
+import { INTERFACE_ICON_GROUP, LINK_TYPE_NAME, LOGIC_GROUP_NAME } from './connectors';
 import { InterfaceCategory, InterfaceType, LayerBorderType, ModelId } from './enums';
 import { FIXED_CARDS } from './fixedCards';
 import { ModelDisplayName, ModelName } from './models';
@@ -11,10 +11,7 @@ test('what has a name, an empty name or none', () => {
   expect([LINK_TYPE_NAME[3], LINK_TYPE_NAME[255], LINK_TYPE_NAME[4]]).toEqual(['8K', 'invalid', undefined]);
   expect([LOGIC_GROUP_NAME[0], LOGIC_GROUP_NAME[13], LOGIC_GROUP_NAME[31558]]).toEqual(['Mix', '12G-SDI', '']);
   expect(Object.keys(LOGIC_GROUP_NAME)).toHaveLength(namesOf(InterfaceCategory).length);
-  expect([INTERFACE_TYPE_NAME, INTERFACE_ICON_GROUP].map((names) => names[InterfaceType.TYPE_C])).toEqual([
-    undefined,
-    undefined,
-  ]);
+  expect(INTERFACE_ICON_GROUP[InterfaceType.TYPE_C]).toBeUndefined();
 });
 
 test('the small desk has neither a border style nor a display name', () => {

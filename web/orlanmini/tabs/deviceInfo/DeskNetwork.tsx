@@ -50,7 +50,8 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
     setRefusal(undefined);
     controller.setIsEdit(false);
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
-    await read();
+    // At an address that the desk has just left, this waits long for nothing.
+    void read();
     return true;
   }
 
