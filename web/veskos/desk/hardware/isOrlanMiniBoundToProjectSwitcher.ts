@@ -1,4 +1,3 @@
-// The small console, as the main page deals with it: whether it works for this project, and the window that sets it up.
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 
@@ -8,7 +7,3 @@ export function isOrlanMiniBoundToProjectSwitcher(sn: string | undefined): boole
   if (!switcherBinding?.deviceSn || !pcBinding?.bindingStatus) return false;
   return useDeviceListStore.getState().deviceList.some((device) => device.sn === switcherBinding.deviceSn);
 }
-
-const openOrlanMiniWindow = () => window.desktopBridge?.openOrlanMini({ x: 0, y: 0, resizable: true });
-
-export const useOpenOrlanMiniWindow = () => ({ openOrlanMiniWindow });

@@ -22,12 +22,13 @@ import { isOrlanMiniBoundToProjectSwitcher } from '../hardware/isOrlanMiniBoundT
  */
 export function mirrorMiniPositions(bridge: ConsoleWorkerBridge): () => void {
   const positions = new Map<string, MiniPositions[string]>();
-  /** By serial number, so that an older answer never replaces a newer one. */
+  /** By serial number, so that an older answer never replaces a newer one, not even one for another project. */
   const runs = new Map<string, number>();
+  let lastRun = 0;
   const retries = new Map<string, Retry>();
 
   async function load(sn: string): Promise<void> {
-    const run = (runs.get(sn) ?? 0) + 1;
+    const run = ++lastRun;
     runs.set(sn, run);
     const retry = retries.get(sn) ?? new Retry();
     retries.set(sn, retry);

@@ -5,6 +5,7 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { logger } from '../../foundation/logging/logger';
 import { startDeviceReports } from '../reports/startDeviceReports';
 import { refreshSmallDevicePcBindings } from './smallDevices';
 
@@ -42,6 +43,25 @@ test('both bindings are read at the start, again after a refusal, and when the c
     service.cause(MINI, 'condition', { online: 1, status: DeviceBusinessState.businessFree });
     await expect.poll(() => readBindings()?.pcBinding).toEqual(nobody);
   }
+});
+
+test('two that cannot be read, one after the other, are both read again', async () => {
+  onTestFinished(startDeviceReports());
+  const { service } = await startLivePage();
+  const minis = [MINI, 'SIM29711B'];
+  const readKnown = () => Object.keys(OrlanMiniControlModel.getState().miniBindingConfigMap).sort();
+  await expect.poll(readKnown).toEqual(minis);
+  const countOffline = () =>
+    useDeviceListStore.getState().allDeviceList.filter(({ sn, online }) => minis.includes(sn) && !online).length;
+  for (const sn of minis) service.cause(sn, 'condition', { online: 0 });
+  await expect.poll(countOffline).toBe(minis.length);
+  OrlanMiniControlModel.setState({ miniBindingConfigMap: {} });
+  for (const sn of minis) {
+    service.faults.add({ kind: 'refusal', code: 1, endpoint: READ_CLIENT, sn, times: 1 });
+    service.cause(sn, 'condition', { online: 1 });
+    await expect.poll(() => logger.error).toHaveBeenCalledWith(expect.anything(), { sn }, expect.anything());
+  }
+  await expect.poll(readKnown, { timeout: 5000 }).toEqual(minis);
 });
 
 test('a new id of this computer counts at once, and an empty one is nobody', async () => {

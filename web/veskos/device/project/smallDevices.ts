@@ -31,11 +31,13 @@ export const toPcBinding = (sn: string, uuid: string): NonNullable<MiniBindingCo
  */
 export function followSmallDevices(): () => void {
   const retry = new Retry();
+  /** The serial numbers of those that have to be read again. They may have failed at different times. */
+  const unread = new Set<string>();
   async function handle(devices: readonly SmallDevice[]): Promise<void> {
     const failed = await handleMiniDeviceOnlineOffline(devices);
-    if (failed.length === 0) return;
-    const sns = failed.map(({ sn }) => sn);
-    retry.later(() => handle(listSmallDevices().filter(({ sn }) => sns.includes(sn))));
+    for (const { sn } of devices) unread.delete(sn);
+    for (const { sn } of failed) unread.add(sn);
+    if (failed.length > 0) retry.later(() => handle(listSmallDevices().filter(({ sn }) => unread.has(sn))));
   }
   return stopAll(
     () => retry.reset(),
