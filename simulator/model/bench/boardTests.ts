@@ -95,8 +95,5 @@ export const BOARD_TESTS: BoardTests = {
   boardSelfCheck: (device) => ({
     items: CHIPS.map((name, at) => ({ index: at + 1, name, state: judge(device, 'chip', at + 1) })),
   }),
-  aging({ bench }, action) {
-    bench.isAging = action === ProductionTestCommand.start;
-    return { state: pass };
-  },
+  aging: () => ({ state: pass }),
 };

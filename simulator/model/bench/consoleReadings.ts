@@ -37,18 +37,13 @@ const LAN_TEST_MS = 2000;
 const KEY_MS = 100;
 
 /** A console lights the keys that it has. Since their numbers differ by model, this one lights those of every model. */
-const KEYS = [...new Set(listConsoleModels().flatMap(listKeys))].toSorted((a, b) => a - b);
-
-function listConsoleModels(): ConsoleDeviceModel[] {
-  const { orlan, orlanpro } = ConsoleDeviceModel;
-  return [orlan, orlanpro];
-}
+export const CONSOLE_KEYS: readonly number[] = [
+  ...new Set([ConsoleDeviceModel.orlan, ConsoleDeviceModel.orlanpro].flatMap(listKeys)),
+].toSorted((a, b) => a - b);
 
 function listKeys(model: ConsoleDeviceModel): number[] {
   return createDefaultLayout(model).areaList.flatMap((area) => listKeyNumbers(model, area));
 }
-
-export const listBenchKeys = (): readonly number[] => KEYS;
 
 export const nameFan = (kind: ConsoleFan, index: number) => `${ConsoleFan[kind]}${index}`;
 
@@ -87,8 +82,8 @@ const READERS: { [Test in ReportedTest]: Read<Test> } = {
   [Item.keyboard]: ({ keys }) => ({ keys }),
 
   [Item.physical_key](_bench, { sinceMs }, nowMs) {
-    const keys = KEYS.slice(0, Math.floor((nowMs - sinceMs) / KEY_MS) + 1);
-    return { keys, isRoundOver: keys.length === KEYS.length ? OnOff.on : OnOff.off };
+    const keys = CONSOLE_KEYS.slice(0, Math.floor((nowMs - sinceMs) / KEY_MS) + 1);
+    return { keys, isRoundOver: keys.length === CONSOLE_KEYS.length ? OnOff.on : OnOff.off };
   },
 
   [Item.interface_test]: ({ swipeCount }) => ({ swipeCount }),

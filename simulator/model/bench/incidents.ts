@@ -4,7 +4,7 @@ import { ConsoleFan } from '../../../web/veskos/foundation/enums/consoleTests';
 import { incident } from '../incident';
 import { refuse } from '../Refusal';
 import { BOARD_PARTS, nameBoardPart } from './boardTests';
-import { CONSOLE_PARTS, DRIVE_PORTS, listBenchKeys, nameFan, SQUARE_PORTS, TIMECODE_OUTPUTS } from './consoleReadings';
+import { CONSOLE_KEYS, CONSOLE_PARTS, DRIVE_PORTS, nameFan, SQUARE_PORTS, TIMECODE_OUTPUTS } from './consoleReadings';
 import { reportConsoleTests } from './runConsoleTests';
 import { type ConsoleBench, DEVICE_CABLES } from './sections';
 
@@ -55,7 +55,7 @@ export const BENCH_INCIDENTS = {
   }),
 
   /** Somebody presses these keys of the console, or all that it has. */
-  benchKeys: onBench(v.object({ keys: v.optional(v.array(id)) }), (bench, { keys = listBenchKeys() }) => {
+  benchKeys: onBench(v.object({ keys: v.optional(v.array(id)) }), (bench, { keys = CONSOLE_KEYS }) => {
     bench.keys = [...new Set([...bench.keys, ...keys])];
   }),
 

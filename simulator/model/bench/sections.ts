@@ -60,8 +60,6 @@ export interface BenchSections {
   bench: {
     /** It runs the factory's test program instead of its own. */
     isTestProgram: boolean;
-    /** It ages itself. */
-    isAging: boolean;
     /** The status of each part that is not sound, by `nameBoardPart`. */
     boardFaults: Record<string, number>;
     /** The round at the front LCD that was started last. */

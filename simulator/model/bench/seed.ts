@@ -1,7 +1,7 @@
 import type { BenchSections, BenchServiceSections } from './sections';
 
 export const seedBench = (): BenchSections => ({
-  bench: { isTestProgram: false, isAging: false, boardFaults: {}, lcdSteps: [], cables: [] },
+  bench: { isTestProgram: false, boardFaults: {}, lcdSteps: [], cables: [] },
 });
 
 /** A sound console with nothing plugged in but the pictures of its multiviewer. */

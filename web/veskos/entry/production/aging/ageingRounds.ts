@@ -36,7 +36,7 @@ type Faults = Map<string, number>;
 export async function runAgeingRounds(run: TestRun<AgeingRound>, rounds = Number.POSITIVE_INFINITY): Promise<void> {
   const { sn, log, fail, settle } = run;
   if (!isSetUp(getPresetListCache(sn))) fail(formatProductionText({ id: 'production-aging-not-set-up' }));
-  followSourceDrops(run as TestRun<never>);
+  followSourceDrops(run);
   const faults: Faults = new Map();
   const describeFaults = () =>
     [describeDrops(), ...[...faults].map(([text, count]) => `${text} (${count})`)].filter(Boolean).join(', ');

@@ -1,7 +1,8 @@
 import { isSuccess } from '../../../api/client/serviceReply';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
+import { MachineTestState } from '../../../foundation/enums/diagnostics';
 import { checkConnectors } from '../device/deviceStateChecks';
-import { commandBoard } from '../requests/boardReadings';
+import { commandBoard, readBoard } from '../requests/boardReadings';
 import { findFault } from '../runner/findFault';
 import { logProduction } from '../runner/productionLog';
 import { productionTest, type TestRun } from '../runner/productionTest';
@@ -50,7 +51,10 @@ async function runAlone(run: TestRun<AgeingRound>): Promise<void> {
     logProduction(isSuccess(reply) ? 'production-agingAutoTest-stopDone' : 'production-agingAutoTest-stopFailed');
     return reply;
   });
-  const refusal = await findFault(run, ({ need }) => need(commandBoard(sn, 'aging', ProductionTestCommand.start)));
+  const refusal = await findFault(run, async (part) => {
+    const { state } = await readBoard(part, 'aging', 'state');
+    if (state === MachineTestState.fail) part.fail(formatProductionText({ id: 'production-test-result-fail' }));
+  });
   if (refusal) fail(`${formatProductionText({ id: 'production-agingAutoTest-startFailed' })} ${refusal}`);
 
   log('production-agingAutoTest-interfaceCheckStart');

@@ -78,9 +78,9 @@ export async function setUpScreens(run: Run): Promise<DeviceScreenInfo[]> {
   });
   await needFor(run, 'production-screen-mosaic-error', putScreenMosaic(changes));
   const readScreens = () => readDeviceScreenList(sn).filter(({ guid }) => guids.includes(guid));
-  await untilRead(run, 'production-log28', [Key.screenList], () =>
-    readScreens().every(({ mosaic }) => mosaic.outputs.length > 0),
-  );
+  const areAll = (isRight: (screen: DeviceScreenInfo) => boolean) =>
+    readScreens().filter(isRight).length === guids.length;
+  await untilRead(run, 'production-log28', [Key.screenList], () => areAll(({ mosaic }) => mosaic.outputs.length > 0));
   run.log('production-screen-mosaic-success');
 
   for (const { screenId, guid } of readScreens()) {
@@ -90,7 +90,7 @@ export async function setUpScreens(run: Run): Promise<DeviceScreenInfo[]> {
   }
   const { width, height } = AGEING_TIMING;
   await untilRead(run, 'production-log14', [Key.screenList], () =>
-    readScreens().every(({ mosaic }) => mosaic.window.width === width && mosaic.window.height === height),
+    areAll(({ mosaic }) => mosaic.window.width === width && mosaic.window.height === height),
   );
   run.log('production-screen-timing-success');
   return readScreens();

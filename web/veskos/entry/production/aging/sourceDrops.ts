@@ -36,24 +36,25 @@ const placeOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) =
 export const nameConnector = ({ auxiliaryInfo, general }: InterfaceRecord) =>
   [auxiliaryInfo.alias, general.name].filter(Boolean).join(' · ');
 
+const listAlive = (interfaces: readonly InterfaceRecord[]) =>
+  new Map(interfaces.filter(isAlive).map((record) => [record.interfaceId, record]));
+
 /** Counts the connectors that lose their signal for as long as the run goes on. */
 export function followSourceDrops({ sn, log, settle, atEnd }: TestRun<never>): void {
   useSourceDrops.setState({ sn, drops: [] }, true);
-  let alive = new Set(
-    readDeviceInterfaceList(sn)
-      .filter(isAlive)
-      .map(({ interfaceId }) => interfaceId),
-  );
+  let alive = listAlive(readDeviceInterfaceList(sn));
   const stop = deviceManager.watchSection(Key.interfaceList, (changed, interfaces = []) => {
     // A device that is gone has no list, and is told of by other means.
     if (changed !== sn || interfaces.length === 0) return;
-    for (const record of interfaces) {
-      if (!alive.has(record.interfaceId) || isAlive(record)) continue;
+    const stillAlive = listAlive(interfaces);
+    // With a card that fails, its connectors may be gone from the list.
+    for (const [interfaceId, record] of alive) {
+      if (stillAlive.has(interfaceId)) continue;
       log(isInput(record) ? 'production-log5' : 'production-log6', { slotId: placeOf(record) });
       noteDrop(record);
       settle(false, describeDrops());
     }
-    alive = new Set(interfaces.filter(isAlive).map(({ interfaceId }) => interfaceId));
+    alive = stillAlive;
   });
   atEnd(stop);
 }

@@ -2,13 +2,15 @@ import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { type Failure, failedReply, isSuccess } from '../../../api/client/serviceReply';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
+import { MachineTestState } from '../../../foundation/enums/diagnostics';
+import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceTestPage } from '../device/DeviceTestPage';
 import { commandBoard } from '../requests/boardReadings';
 import { logProduction, ProductionMessageType } from '../runner/productionLog';
-import { useProductionText } from '../runner/productionText';
+import { formatProductionText, useProductionText } from '../runner/productionText';
 import {
   getTestResults,
   isTestItemPassed,
@@ -18,7 +20,7 @@ import {
 } from '../runner/testResults';
 import { useTestRun } from '../runner/testRunner';
 import { isOnline, useTestedDevice } from '../shell/testedDevice';
-import { BOARD_TESTS, DEVICE_AUTO_TESTS } from './boardTests';
+import { BOARD_TESTS, DEVICE_AUTO_TESTS, hasMode } from './boardTests';
 import './board.css';
 
 /** The boards of a device, tested one after the other. */
@@ -80,17 +82,22 @@ async function resetTests(sn: string): Promise<Failure | undefined> {
   return undefined;
 }
 
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
 /** Gives the device its own program back. */
 async function restoreDevice(sn: string): Promise<Failure | undefined> {
   logProduction('production-test-log-deviceRestoreStart');
   const reply = await commandBoard(sn, 'modeChange', ProductionTestCommand.stop);
-  if (isSuccess(reply)) {
+  const isAccepted = isSuccess(reply) && reply.data?.state !== MachineTestState.fail;
+  if (isAccepted && (await hasMode(sn, OnOff.off, pause))) {
     logProduction('production-test-log-deviceRestoreDone', ProductionMessageType.passed);
     await setTestResult(sn, { testKey: 'modeChange' });
     return undefined;
   }
   logProduction('production-test-log-deviceRestoreFailed', ProductionMessageType.failed);
-  return reply;
+  return isSuccess(reply)
+    ? failedReply(formatProductionText({ id: 'production-test-log-deviceRestoreFailed' }))
+    : reply;
 }
 
 const COMMANDS: Readonly<Record<string, BoardCommand>> = {

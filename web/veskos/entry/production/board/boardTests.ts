@@ -10,7 +10,8 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
 import type { BoardTestKey } from '../../../foundation/types/boardTests';
-import { isFanNormal } from '../console/judgeFan';
+import { needFor } from '../aging/ageingRequests';
+import { isAtStandardSpeed } from '../console/judgeFan';
 import { checkCardsOnline, checkConnectors, checkItself, nameSlot } from '../device/deviceStateChecks';
 import { untilDeviceIsLoaded } from '../device/followDevice';
 import { isCardOnline } from '../device/interfaceTools';
@@ -38,6 +39,17 @@ function failWith({ note, fail }: Run, faults: readonly string[]): void {
   if (faults.length > 0) fail(faults.join(', '));
 }
 
+/** Waits until the device runs the test program, or its own again. While it restarts, nobody answers. */
+export async function hasMode(sn: string, mode: OnOff, wait: (ms: number) => Promise<void>): Promise<boolean> {
+  const endMs = performance.now() + MODE_LIMIT_MS;
+  while (performance.now() < endMs) {
+    const reply = await commandBoard(sn, 'deviceMode', start);
+    if (isSuccess(reply) && reply.data?.mode === mode) return true;
+    await wait(POLLING_MS);
+  }
+  return false;
+}
+
 async function readMode(run: Run): Promise<void> {
   const { mode } = await readBoard(run, 'deviceMode', 'mode');
   run.log('production-test-log-currentDeviceMode', { mode: describeMode(mode) });
@@ -46,14 +58,7 @@ async function readMode(run: Run): Promise<void> {
 async function enterTestMode(run: Run): Promise<void> {
   const { sn, need, wait, fail, log } = run;
   await need(commandBoard(sn, 'modeChange', start));
-  const endMs = performance.now() + MODE_LIMIT_MS;
-  for (;;) {
-    const reply = await commandBoard(sn, 'deviceMode', start);
-    // While the device restarts, nobody answers.
-    if (isSuccess(reply) && reply.data?.mode === OnOff.on) break;
-    if (performance.now() > endMs) fail(say('production-test-log-getDeviceStatusFailed'));
-    await wait(POLLING_MS);
-  }
+  if (!(await hasMode(sn, OnOff.on, wait))) fail(say('production-test-log-getDeviceStatusFailed'));
   log('production-test-log-currentDeviceMode', { mode: describeMode(OnOff.on) });
   log('production-test-item-changeModeToMainTip');
 }
@@ -75,15 +80,15 @@ async function compareVersions(run: Run): Promise<void> {
 }
 
 /** A device leaves the factory with the time of the station. */
-async function setDeviceTime({ sn, log, need, fail }: Run): Promise<void> {
+async function setDeviceTime(run: Run): Promise<void> {
+  const { sn, log } = run;
   log('production-test-log-startSetDeviceTime');
   const now = new Date();
   const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
   const values = { timezone: zone, time: now.toLocaleString() };
   const nodeId = readDeviceBaseInfo(sn)?.nodeId ?? DEFAULT_NODE_ID;
-  const reply = await putNodeClock({ nodeId, time: { timestamp: now.getTime(), zone } }, { sn });
-  if (!isSuccess(reply)) fail(formatProductionText({ id: 'production-test-log-setDeviceTimeFailed' }, values));
-  await need(reply);
+  const answer = putNodeClock({ nodeId, time: { timestamp: now.getTime(), zone } }, { sn });
+  await needFor(run, 'production-test-log-setDeviceTimeFailed', answer, values);
   log('production-test-log-setDeviceTimeDone', values);
 }
 
@@ -128,7 +133,7 @@ async function checkLines(run: Run): Promise<void> {
 
 async function checkFans(run: Run): Promise<void> {
   const { fans } = await readBoard(run, 'fanDetection', 'fans');
-  const abnormal = fans.filter((fan) => !isFanNormal({ ...fan, temperature: 0 }));
+  const abnormal = fans.filter((fan) => !isAtStandardSpeed(fan));
   failWith(
     run,
     abnormal.map(({ index, stepIndex }) =>

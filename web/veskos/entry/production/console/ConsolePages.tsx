@@ -1,25 +1,27 @@
-import { useEffect, useId, useState } from 'react';
-import { KitInput } from '../../../../kit/controls/textInputs';
+import { useEffect, useState } from 'react';
 import { leaveDevice } from '../../../device/project/deviceActions';
 import { createAtom } from '../../../foundation/stores/atom';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { writeProductionLog } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
-import { useTestRun } from '../runner/testRunner';
 import { ConsolePicture } from '../shell/ConsoleModelImages';
+import { ScanField } from '../shell/ScanField';
 import { TestPage } from '../shell/TestPage';
 import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS, MAINTENANCE_TESTS } from './consoleTests';
 
 /** The number on the label of the console that the tool runs on. The console does not know it. */
 const consoleSnAtom = createAtom('production-console-sn', '');
 
-/** The field in which a scanner types the number, and Enter after it. */
 function ConsoleSn() {
   const format = useProductionText();
-  const id = useId();
-  const isRunning = useTestRun((run) => run.isRunning);
   const [text, setText] = useState(consoleSnAtom.get());
+
+  function change(next: string): void {
+    setText(next);
+    // Until the new number is whole, nothing may be tested under the old one.
+    consoleSnAtom.set('');
+  }
 
   function submit(): void {
     const sn = text.trim();
@@ -29,23 +31,12 @@ function ConsoleSn() {
 
   return (
     <div className="scanned-sn">
-      <label htmlFor={id}>SN</label>
-      <KitInput
-        id={id}
+      <ScanField
         name="console-sn"
-        autoFocus
-        autoComplete="off"
-        disabled={isRunning}
-        placeholder={format({ id: 'production-scan-sn-tips' })}
-        value={text}
-        onChange={({ target }) => {
-          setText(target.value);
-          // Until the new number is whole, nothing may be tested under the old one.
-          consoleSnAtom.set('');
-        }}
-        // The next scan replaces the one before, wherever the cursor stands.
-        onKeyDown={({ key }) => consoleSnAtom.get() && key.length === 1 && setText('')}
-        onPressEnter={submit}
+        text={text}
+        isTaken={consoleSnAtom.get() !== ''}
+        onChange={change}
+        onEnter={submit}
       />
     </div>
   );

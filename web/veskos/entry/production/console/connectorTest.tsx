@@ -11,6 +11,7 @@ import type { MvrSource } from '../../../foundation/types/consoleTests';
 import { SvgIcon } from '../../../foundation/ui/SvgIcon';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
+import { useTestRun } from '../runner/testRunner';
 import { classifySwipeDirection, SwipeDirection } from './classifySwipeDirection';
 import { openConsoleTest } from './openConsoleTest';
 import './console.css';
@@ -44,6 +45,8 @@ async function runConnectorTest(run: TestRun<ConnectorState>): Promise<void> {
     run.show(state);
   }
   async function showNext(): Promise<void> {
+    // The pictures stay in view after the run, and no longer change what the console shows.
+    if (run.signal.aborted) return;
     const { sources } = state;
     const next = sources[(sources.findIndex(({ isShown }) => isShown === OnOff.on) + 1) % sources.length];
     if (!next) return;
@@ -90,13 +93,14 @@ export const connectorTest = productionTest<ConnectorState>({
 
 function ConnectorPictures({ state }: { state: ConnectorState | undefined }) {
   const format = useProductionText();
+  const isRunning = useTestRun((run) => run.isRunning);
   const start = useRef<{ x: number; y: number }>(undefined);
   if (!state) return null;
   const { sources, mainSwipes, smartSwipes, swipe, switchSource } = state;
   const shown = sources.find(({ isShown }) => isShown === OnOff.on);
   return (
     <div className="connector-test">
-      <KitButton data-command="switch-source" onClick={() => switchSource()}>
+      <KitButton data-command="switch-source" disabled={!isRunning} onClick={() => switchSource()}>
         {format({ id: 'production-interface-test-switch-source' })}
       </KitButton>
       <div

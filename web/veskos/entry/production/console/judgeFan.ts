@@ -10,7 +10,11 @@ export interface FanSpeed {
   temperature: number;
 }
 
+/** A fan whose standard is unknown cannot be judged by it. */
+export const isAtStandardSpeed = ({ speed, standardSpeed }: Required<Omit<FanSpeed, 'temperature'>>) =>
+  standardSpeed > 0 && Math.abs(speed - standardSpeed) <= standardSpeed * TOLERANCE;
+
 export function isFanNormal({ speed, standardSpeed, temperature }: FanSpeed): boolean {
   if (standardSpeed === undefined) return speed > 0 || temperature <= STANDSTILL_LIMIT_CELSIUS;
-  return standardSpeed > 0 && Math.abs(speed - standardSpeed) <= standardSpeed * TOLERANCE;
+  return isAtStandardSpeed({ speed, standardSpeed });
 }

@@ -94,14 +94,13 @@ export async function separateOutputs({ sn, need, log, until }: TestRun): Promis
       const original = copyInfo && readInterface(sn, copyInfo.id);
       // Where the two are of different kinds, the copy is all that the connector can do.
       const isSeparable = workMode === copy && interfaceType === InterfaceCategory.Output && original?.type === type;
-      return isSeparable ? { interfaceId, copyInterfaceId: original.interfaceId } : [];
+      return isSeparable ? { interfaceId: original.interfaceId, copyInterfaceId: interfaceId } : [];
     });
   const copies = listCopies();
   if (copies.length === 0) return;
   log('production-output-interface-type-replacing');
-  for (const { interfaceId, copyInterfaceId } of copies) {
-    const pair = { interfaceId: copyInterfaceId, copyInterfaceId: interfaceId, enable: OnOff.off };
-    await need(putNodeSubcardConnectorCopy([pair] as never, { sn }));
+  for (const pair of copies) {
+    await need(putNodeSubcardConnectorCopy([{ ...pair, enable: OnOff.off }], { sn }));
   }
   await until(followDevice(sn), () => listCopies().length === 0, REPORT_LIMIT_MS);
 }

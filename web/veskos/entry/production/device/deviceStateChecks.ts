@@ -1,7 +1,6 @@
 // What several tests look at before or between their own steps. Each logs every fault that it finds.
 
 import { getSlotName } from '../../../device/cards/cardNames';
-import { checkDevice } from '../../../devices/maintain/equipment/deviceTasks';
 import { SubcardType } from '../../../foundation/enums/cards';
 import { MachineTestState } from '../../../foundation/enums/diagnostics';
 import {
@@ -16,7 +15,7 @@ import type { TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { isOnline } from '../shell/testedDevice';
 import { isCardOnline } from './interfaceTools';
-import { type CheckedItem, listItems } from './selfCheck';
+import { readCheckedItems } from './selfCheck';
 
 type Run = Pick<TestRun, 'sn' | 'need' | 'fail' | 'log'>;
 
@@ -52,14 +51,10 @@ export async function checkConnectors(run: Run): Promise<void> {
   if (names.length > 0) fail(names.join(', '));
 }
 
-/** Lets the device check itself, and gives what it has looked at. */
-export async function checkItself(
-  run: Run,
-  onItems: (items: readonly CheckedItem[]) => void = () => {},
-): Promise<void> {
-  const { sn, log, need, fail } = run;
-  const items = listItems(run, await need(checkDevice({ sn, nodeId: readDeviceBaseInfo(sn)?.nodeId })));
-  onItems(items);
+/** Lets the device check itself. */
+export async function checkItself(run: Run): Promise<void> {
+  const { log, fail } = run;
+  const items = await readCheckedItems(run);
   const abnormal = [...items.entries()].filter(([, { isNormal }]) => !isNormal);
   for (const [at, { name }] of abnormal) log('production-test-log-selfCheckItemAbnormal', { index: at + 1, name });
   if (abnormal.length > 0) fail(abnormal.map(([, { name }]) => name).join(', '));

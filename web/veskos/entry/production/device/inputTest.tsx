@@ -1,4 +1,3 @@
-import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
@@ -6,7 +5,7 @@ import { askSourcesFor4K } from './askSourcesFor4K';
 import { ConnectorTable } from './ConnectorTable';
 import { resetInputTypes, switchToConnector } from './connectorTypes';
 import { followCables, readInterface } from './followDevice';
-import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
+import { beginInterfaceLists, noteShown, setInterfaceList, useInterfaceLists } from './interfaceLists';
 import { clearScreens, createTestScreen, openPicture } from './quickConfig';
 import {
   canShowPicture,
@@ -87,7 +86,7 @@ export const inputTest = productionTest<InputState>({
 function InputsOfTest({ state }: { state: InputState | undefined }) {
   const format = useProductionText();
   const isRunning = useTestRun((run) => run.isRunning);
-  const { sn, inputIds, overInputIds } = useAtomValue(interfaceListsAtom);
+  const { sn, inputIds, overInputIds } = useInterfaceLists();
   const [shownId] = inputIds;
   const shown = shownId === undefined ? undefined : readInterface(sn, shownId);
   return (

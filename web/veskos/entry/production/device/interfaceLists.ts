@@ -1,4 +1,6 @@
 import { createAtom } from '../../../foundation/stores/atom';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { useTestedDevice } from '../shell/testedDevice';
 import { clearInterfaceIdListsStaggered, type InterfaceListName } from './interfaceTools';
 
 /**
@@ -10,6 +12,12 @@ export type InterfaceLists = Readonly<Record<InterfaceListName, readonly number[
 const NOTHING_SEEN: InterfaceLists = { sn: '', inputIds: [], overInputIds: [], outputIds: [], overOutputIds: [] };
 
 export const interfaceListsAtom = createAtom<InterfaceLists>('production-interface-lists', NOTHING_SEEN);
+
+/** What was seen on the device under test. The same ids on another device are other connectors. */
+export function useInterfaceLists(): InterfaceLists {
+  const lists = useAtomValue(interfaceListsAtom);
+  return lists.sn === useTestedDevice()?.sn ? lists : NOTHING_SEEN;
+}
 
 export const setInterfaceList = (name: InterfaceListName, ids: readonly number[]) =>
   interfaceListsAtom.set({ ...interfaceListsAtom.get(), [name]: ids });

@@ -1,9 +1,8 @@
-import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { ConnectorTable } from './ConnectorTable';
 import { separateOutputs } from './connectorTypes';
 import { followCables } from './followDevice';
-import { beginInterfaceLists, interfaceListsAtom, noteShown, setInterfaceList } from './interfaceLists';
+import { beginInterfaceLists, noteShown, setInterfaceList, useInterfaceLists } from './interfaceLists';
 import { clearScreens, createTestScreen, deleteTestScreen, openPicture } from './quickConfig';
 import {
   describeConnector,
@@ -66,7 +65,7 @@ export const outputTest = productionTest<true>({
   cables: 2,
   run: runOutputTest,
   Live: function OutputsOfTest() {
-    const { outputIds, overOutputIds } = useAtomValue(interfaceListsAtom);
+    const { outputIds, overOutputIds } = useInterfaceLists();
     return (
       <ConnectorTable
         titleId="production-menu-output"

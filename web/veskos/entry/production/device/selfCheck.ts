@@ -7,7 +7,6 @@ import {
   readDeviceSubcardList,
   readDeviceXml,
 } from '../../../foundation/stores/readDeviceSections';
-import type { SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { checkCards } from './cardChecks';
@@ -20,8 +19,10 @@ export interface CheckedItem {
   isNormal: boolean;
 }
 
-/** What the device has looked at. An answer in which there is nothing is no pass. */
-export function listItems({ sn, log, fail }: Pick<TestRun, 'sn' | 'log' | 'fail'>, { parts }: SelfCheckInfo) {
+/** Lets the device check itself, and gives what it has looked at. An answer in which there is nothing is no pass. */
+export async function readCheckedItems(run: Pick<TestRun, 'sn' | 'log' | 'need' | 'fail'>): Promise<CheckedItem[]> {
+  const { sn, log, need, fail } = run;
+  const { parts } = await need(checkDevice({ sn, nodeId: readDeviceBaseInfo(sn)?.nodeId }));
   const locale = ConfigManage.getInstance().getInitLang();
   const items = parts.flatMap(({ slotId, section }): CheckedItem[] => {
     const card = readDeviceSubcardList(sn).find((one) => one.slotId === slotId);
@@ -54,10 +55,10 @@ export const SELF_CHECK = productionTest<readonly CheckedItem[]>({
   failure: { titleId: 'production-modal-title-unusual', againId: 'production-modal-cancel-recheck' },
   judge: 'test',
   async run(run) {
-    const { sn, need, show, log, note, fail } = run;
+    const { show, log, note, fail } = run;
     await checkCards(run);
     log('production-device-check-in-progress');
-    const items = listItems(run, await need(checkDevice({ sn, nodeId: readDeviceBaseInfo(sn)?.nodeId })));
+    const items = await readCheckedItems(run);
     show(items);
     const abnormal = items.filter(({ isNormal }) => !isNormal);
     for (const { name } of abnormal)

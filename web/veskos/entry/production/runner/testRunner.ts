@@ -146,6 +146,11 @@ function openRun(sn: string, own: Running): TestRun {
   };
 }
 
+/** What the last run has shown says nothing of the next device. */
+export function forgetLastRun(): void {
+  if (!running) useTestRun.setState(IDLE, true);
+}
+
 /** Runs a test on a device, or with the console's own number on the console. Resolves when all is put back. */
 export async function startTest(test: ProductionTest, sn: string): Promise<TestOutcome> {
   if (running) {

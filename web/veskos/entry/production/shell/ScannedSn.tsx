@@ -1,6 +1,5 @@
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
-import { KitInput } from '../../../../kit/controls/textInputs';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
@@ -10,6 +9,7 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { ProductionMessageType, writeProductionLog } from '../runner/productionLog';
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
+import { ScanField } from './ScanField';
 import { isOnline, releaseDevice, takeUnderTest, useTestedDevice } from './testedDevice';
 
 /** What the scanner has read last. */
@@ -34,10 +34,9 @@ async function acceptScan(scan: string, deviceSn: string | undefined): Promise<s
   return failure && describeRefusal(failure);
 }
 
-/** The field in which a scanner types the number on the device's label, and Enter after it. */
+/** Takes the device under test whose label is scanned, and lets it go. */
 export function ScannedSn({ labelId }: { labelId?: MessageId }) {
   const format = useProductionText();
-  const id = useId();
   const device = useTestedDevice();
   // One that was unplugged has made room for the next.
   const deviceSn = isOnline(device) ? device?.sn : undefined;
@@ -45,7 +44,6 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
   const obstacle = useScanObstacle();
   const scanned = useAtomValue(scannedSnAtom);
   const [text, setText] = useState(scanned);
-  const isTaken = text.trim() === scanned;
 
   async function submit(): Promise<void> {
     const scan = text.trim();
@@ -66,20 +64,14 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
 
   return (
     <div className="scanned-sn">
-      <label htmlFor={id}>{labelId ? format({ id: labelId }) : 'SN'}</label>
-      <KitInput
-        id={id}
+      <ScanField
         name="scanned-sn"
-        autoFocus
-        autoComplete="off"
-        disabled={isRunning}
-        placeholder={format({ id: 'production-scan-sn-tips' })}
-        status={obstacle ? 'error' : undefined}
-        value={text}
-        onChange={({ target }) => setText(target.value)}
-        // The next scan replaces the one before, wherever the cursor stands.
-        onKeyDown={({ key }) => isTaken && key.length === 1 && setText('')}
-        onPressEnter={() => void submit()}
+        label={labelId && format({ id: labelId })}
+        text={text}
+        isTaken={text.trim() === scanned}
+        isRefused={obstacle !== undefined}
+        onChange={setText}
+        onEnter={() => void submit()}
       />
       {obstacle && <span className="flaw">{obstacle}</span>}
       {device && (

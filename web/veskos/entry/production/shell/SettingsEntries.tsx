@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { logProduction } from '../runner/productionLog';
 import { useProductionText } from '../runner/productionText';
@@ -8,13 +9,14 @@ import { useTestRun } from '../runner/testRunner';
 import { ProductionSettingsMenu } from './ProductionSettingsMenu';
 import { isOnConsole } from './productionPages';
 import { resetDevice } from './resetDevice';
-import { useTestedDevice } from './testedDevice';
+import { takingAtom, useTestedDevice } from './testedDevice';
 
 /** What can be set between two tests: the tested device goes back to its factory state, and a console restarts. */
 export function SettingsEntries() {
   const format = useProductionText();
   const isRunning = useTestRun((run) => run.isRunning);
   const device = useTestedDevice();
+  const isTaking = useAtomValue(takingAtom) !== '';
   // With its reset a device leaves its project, and is no longer under test.
   const [subject, askToReset] = useState<DeviceRecord>();
 
@@ -43,7 +45,7 @@ export function SettingsEntries() {
   ];
   return (
     <>
-      <ProductionSettingsMenu isAllowed={!isRunning} items={items} />
+      <ProductionSettingsMenu isAllowed={!isRunning && !isTaking} items={items} />
       {subject && (
         <ActionDialog
           isDangerous

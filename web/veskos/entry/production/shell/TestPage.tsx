@@ -51,8 +51,8 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   function goOn(from: ProductionTest): void {
     if (!isInOrder) return;
     const next = findNext(from);
-    if (next) choose(next.key);
-    if (next && runsOn) void start(next);
+    if (next && runsOn) testNow(next);
+    else if (next) choose(next.key);
     else if (runsOn) logProduction('production-test-log-autoTestDone');
   }
 
@@ -65,7 +65,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
     else setVerdict({ test, isPassed, reason: useTestRun.getState().reason });
   }
 
-  function testAgain(test: ProductionTest): void {
+  function testNow(test: ProductionTest): void {
     choose(test.key);
     // The device may have gone meanwhile.
     if (!findReason(test)) void start(test);
@@ -125,7 +125,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
               }}
               onAgain={() => {
                 setVerdict(undefined);
-                testAgain(verdict.test);
+                testNow(verdict.test);
               }}
             />
           )}

@@ -13,15 +13,15 @@ import { createAtom } from '../../../foundation/stores/atom';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { stopAll } from '../../../foundation/utils/stopAll';
 import { logFor } from '../runner/productionLog';
-import { noteLostDevice, noteLostService } from '../runner/testRunner';
+import { forgetLastRun, noteLostDevice, noteLostService } from '../runner/testRunner';
 import { ProductionRoute } from './ProductionRoute';
 
 /** The device under test. Its data are in the page's stores, as for a device that the console has entered. */
 export const useTestedDevice = (): DeviceRecord | undefined =>
   useDeviceDataStore(({ deviceDataModel }) => deviceDataModel);
 
-/** While a device is being taken under test, it may turn out that another console holds it. */
-export const takingAtom = createAtom('production-taking', false);
+/** The number of the device that is being taken under test. Another console may still turn out to hold it. */
+export const takingAtom = createAtom('production-taking', '');
 
 export const isOnline = (device: DeviceRecord | undefined) =>
   device !== undefined && device.online !== DeviceOnlineState.offline;
@@ -38,18 +38,24 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
     if (failure) return failure;
   }
   logFor({ sn });
-  takingAtom.set(true);
+  forgetLastRun();
+  takingAtom.set(sn);
+  // The operator may choose another device meanwhile, or end the tests. Only what was chosen last is occupied.
+  const isWanted = () => takingAtom.get() === sn;
   // A device that was still to be loaded has not been asked yet whether another console holds it.
-  const refusal = (await enterDevice(sn)) ?? (await setOccupySnList([sn], true));
-  takingAtom.set(false);
+  const refusal = (await enterDevice(sn)) ?? (isWanted() ? await setOccupySnList([sn], true) : undefined);
+  if (!isWanted()) return undefined;
+  takingAtom.set('');
   if (refusal) releaseDevice();
   return refusal;
 }
 
 /** The tests of the device are done, and the next one can be scanned. Its results stay. */
 export function releaseDevice(): void {
+  takingAtom.set('');
   leaveDevice();
   logFor({ sn: '' });
+  forgetLastRun();
 }
 
 /** Ends the run when its device can no longer be reached. Gives the function that ends this. */
