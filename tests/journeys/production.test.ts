@@ -3,6 +3,7 @@ import { readText } from '../support/hostedConsole';
 import { claimRun, simulate } from '../support/isolatedRun';
 import { allowAttaching, attach, findPage, startConsole } from '../support/runningConsole';
 import { handsOn } from '../support/show/hands';
+import { signInAtFactory } from '../support/signInAtFactory';
 
 const MACHINE_ROOM = 'SIM30006M';
 const REHEARSAL_ROOM = 'SIM28942M';
@@ -17,19 +18,9 @@ test('a technician signs in, scans a device and passes its self check and input 
   await page.setViewport({ width: 1600, height: 900 });
   const { click, until } = handsOn(page);
   const text = (selector: string) => expect.poll(() => readText(page, selector));
-  const choose = async (field: string, choice: string) => {
-    await click(`.field:has([id$="-${field}"]) .ant-select`);
-    await click(`.ant-select-dropdown:not(.ant-select-dropdown-hidden) ::-p-text(${choice})`);
-  };
-
   async function signIn(): Promise<void> {
     await until('[name=employeeId]');
-    await page.type('[name=employeeId]', 'A17');
-    await page.type('[name=station]', '4');
-    await choose('location', 'South');
-    await choose('line', 'Production line 1');
-    await choose('process', 'Aging');
-    await click('button[type=submit]');
+    await signInAtFactory(page);
     await until(`[data-device=${MACHINE_ROOM}]`);
   }
   async function scan(sn: string): Promise<void> {
