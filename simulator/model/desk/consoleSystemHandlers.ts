@@ -87,7 +87,9 @@ export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = 
 
   'PUT vexhub/video-station/agingtest/notify': (step) => commandConsoleTest(step, step.body),
 
-  'GET vexhub/video-station/agingtest/result': (step) => ({
-    ...(isReportedTest(step.query.operationType) && readConsoleTest(step, step.query.operationType)),
-  }),
+  'GET vexhub/video-station/agingtest/result'(step) {
+    const { operationType } = step.query;
+    const reading = isReportedTest(operationType) && readConsoleTest(step, operationType);
+    return reading || refuse(`test ${operationType} does not run`);
+  },
 };

@@ -119,6 +119,5 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
     timeoutMs: SLOW_TIMEOUT_MS,
     query: v.object({ operationType: id }),
     reply: returns<object>(CONSOLE_READING),
-    isInferred: true,
   }),
 } satisfies EndpointTable;
