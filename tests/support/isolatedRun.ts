@@ -42,7 +42,16 @@ export async function holdPort(port: number): Promise<Server> {
   return server;
 }
 
-/** Folders, ports and device addresses that no other test on this machine has: holding a run's last port claims it. */
+const isPortFree = (port: number) =>
+  new Promise<boolean>((resolve) => {
+    const server = createServer().once('error', () => resolve(false));
+    server.listen(port, () => server.close(() => resolve(true)));
+  });
+
+/**
+ * Folders, ports and device addresses that no other test on this machine has: holding a run's last port claims it. A
+ * simulator that a killed test has left behind still has its own.
+ */
 export async function claimRun(): Promise<TestRun> {
   const folder = makeFolder();
   for (let attempt = 0; attempt < 1000; attempt++) {
@@ -50,7 +59,7 @@ export async function claimRun(): Promise<TestRun> {
     const setting = `${randomInt(20, LAST_RUN_NUMBER + 1)}:${folder}`;
     const profile = readRunProfile(setting);
     const claim = await holdPort(profile.ports.page + PORTS_PER_RUN - 1).catch(() => undefined);
-    if (claim) return { ...profile, folder, setting };
+    if (claim && (await isPortFree(profile.ports.http))) return { ...profile, folder, setting };
   }
   throw new Error('No run is free.');
 }
