@@ -1,9 +1,9 @@
 import type { Page } from 'puppeteer-core';
-import { operate } from './operator';
+import { handsOn } from './show/hands';
 
 /** Signs a technician in to the factory's test tool. */
 export async function signInAtFactory(page: Page): Promise<void> {
-  const { click } = operate(page);
+  const { click } = handsOn(page);
   const choose = async (field: string, choice: string) => {
     await click(`.field:has([id$="-${field}"]) .ant-select`);
     await click(`.ant-select-dropdown:not(.ant-select-dropdown-hidden) ::-p-text(${choice})`);
