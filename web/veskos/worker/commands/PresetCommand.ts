@@ -1,5 +1,5 @@
 import { rateLimit } from '../../../common/rateLimit';
-import { failedReply } from '../../api/client/serviceReply';
+import { failedReply, isSuccess } from '../../api/client/serviceReply';
 import { listPresetScreenGuids } from '../../device/presets/presetList';
 import { buildDeleteScenesPayload } from '../../device/presets/presetRequests';
 import { PresetCommandCode as Code, FuncCommandCode } from '../../foundation/enums/commands';
@@ -19,6 +19,7 @@ import {
 } from '../protocol';
 
 /** Keys that follow each other faster are one press. */
+const REPORT_WAIT_MS = 1500;
 const SAVE_INTERVAL_MS = 50;
 const DELETE_TIMEOUT_MS = 6000;
 
@@ -165,7 +166,12 @@ export class PresetCommand extends CommandBase {
         return failedReply();
       },
     );
-    for (const guid of guids) this.leaving.delete(guid);
+    const release = () => {
+      for (const guid of guids) this.leaving.delete(guid);
+    };
+    // The report that they are gone comes a little after the reply.
+    if (isSuccess(resp)) setTimeout(release, REPORT_WAIT_MS);
+    else release();
     const extra: PresetDeletion = { body, names: presets.map(({ name }) => name) };
     this.post(key, { resp, extra });
   }
