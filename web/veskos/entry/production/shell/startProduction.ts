@@ -1,15 +1,6 @@
-import { startRequestThread } from '../../../api/client/transferAside';
 import { closeProject } from '../../../device/project/projectActions';
-import { WsWorker } from '../../../device/protocol/WsWorker';
-import { startDeviceReports } from '../../../device/reports/startDeviceReports';
-import { startRereading } from '../../../device/reread/startRereading';
 import { startDevices } from '../../../device/startDevices';
-import { ConfigManage } from '../../../foundation/config/runtimeConfig';
-import { startInputSources } from '../../../inputs/sources/inputSourceStore';
-import { startLayers } from '../../../layers/startLayers';
-import { startPresets } from '../../../scenes/startPresets';
-import { startSwitching } from '../../../scenes/switching/startSwitching';
-import { startScreens } from '../../../screens/startScreens';
+import { followShow } from '../../followShow';
 import { followDeviceLog } from '../device/followDeviceLog';
 import { stopTestAtClosing } from '../runner/testRunner';
 import { loadTestStatistics } from '../runner/testStatistics';
@@ -20,15 +11,7 @@ import { followTestedDevice } from './testedDevice';
  * desk: a key under test switches nothing.
  */
 export function startProduction(): void {
-  startRequestThread();
-  const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
-  startDeviceReports();
-  startRereading();
-  startLayers();
-  startScreens();
-  startSwitching();
-  startPresets();
-  startInputSources();
+  const wsWorker = followShow();
   // Nothing is under test until the operator has chosen it.
   closeProject();
   startDevices(wsWorker);
