@@ -114,6 +114,12 @@ const scrollsByItself = (element: Element): boolean =>
 const findListScroller = (container: Element): HTMLElement | null =>
   container.querySelector<HTMLElement>('[data-virtuoso-scroller]');
 
+/** The same, unless the list lies in a longer page and leaves the scrolling to that. */
+export function findOwnScroller(container: Element | null | undefined): HTMLElement | undefined {
+  const own = container && findListScroller(container);
+  return own && scrollsByItself(own) ? own : undefined;
+}
+
 /** The list's body, or else the nearest element around that has something to scroll. */
 export function findScrollableAncestor(element: Element | null | undefined): HTMLElement | undefined {
   const body = element?.closest<HTMLElement>('.input-source-group-list__body');
@@ -132,9 +138,7 @@ export function findListScrollContainer(
 ): HTMLElement | undefined {
   const outer = isOuterScroll && element?.closest<HTMLElement>('.source-list-container.video-source-list');
   if (outer) return outer;
-  const own = element && findListScroller(element);
-  if (own && scrollsByItself(own)) return own;
-  return container?.current ?? findScrollableAncestor(element);
+  return findOwnScroller(element) ?? container?.current ?? findScrollableAncestor(element);
 }
 
 /** Some scrollers can stand beyond their end for a moment, as after the list has become shorter. */
