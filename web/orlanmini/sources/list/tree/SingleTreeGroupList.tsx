@@ -1,4 +1,4 @@
-import { memo, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { SwipeLayer } from '../../../../kit/controls/smallControls';
 import type { SignalDragBridge } from '../../drag/SignalDragBridge';
@@ -83,6 +83,11 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const controller = useSourceGroupController();
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  // With another function in each drawing, the virtual list would listen to its scroller anew each time.
+  const takeScroller = useCallback(
+    (element: unknown) => setScroller(element instanceof HTMLElement ? element : null),
+    [],
+  );
   const list = useRef<VirtuosoHandle>(null);
 
   const treeData = useTreeData(controller);
@@ -155,7 +160,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
       // These change the height of nearly every row, and a new list knows all heights from the start.
       key={`${sourceDisplay}-${bulkTreeExpandCommand?.revision}`}
       ref={list}
-      scrollerRef={(element) => setScroller(element instanceof HTMLElement ? element : null)}
+      scrollerRef={takeScroller}
       style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
       customScrollParent={outerScroller ?? undefined}
       data={rows}

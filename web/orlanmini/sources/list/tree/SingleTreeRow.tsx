@@ -34,7 +34,7 @@ export function SingleTreeRow(props: SingleTreeRowProps) {
       {...{ [ROW_KEY_ATTRIBUTE]: row.treeKey }}
     >
       <div
-        className={`single-tree-row single-tree-row--${cardStyle} single-tree-row--${sourceDisplay}`}
+        className={`single-tree-row single-tree-row--${cardStyle} single-tree-row--${sourceDisplay} single-tree-row--${row.kind}`}
         style={{ height, paddingInlineStart: computeRowIndent(row, { sourceDisplay, cardStyle }) }}
         {...{ [TREE_ROW_ATTRIBUTE]: '' }}
       >
