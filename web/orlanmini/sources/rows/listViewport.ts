@@ -17,6 +17,8 @@ export const VISIBLE_MARGIN_PX = 48;
 export const SCROLL_SYNC_MIN_INTERVAL_MS = 100;
 export const SCROLL_SYNC_TRAILING_MS = 150;
 export const IDLE_TIMEOUT_MS = 120;
+/** Where the browser tells of no frames. */
+const FRAME_MS = 16;
 
 const groupIdOf = (element: Element | null | undefined): number => {
   const text = element?.getAttribute(GROUP_ID_ATTRIBUTE);
@@ -97,14 +99,21 @@ export function createScrollSyncScheduler(emit: (how: { measureDom: boolean }) =
   };
 }
 
-/** Runs a task when the page has nothing else to do, and soon in any case. Gives what calls it off. */
-export function runOnIdle(task: () => void): () => void {
-  if (typeof requestIdleCallback === 'function') {
-    const idle = requestIdleCallback(() => task(), { timeout: IDLE_TIMEOUT_MS });
-    return () => cancelIdleCallback(idle);
+/** Runs a task in the next animation frame. Gives what calls it off. */
+export function runOnFrame(task: () => void): () => void {
+  if (typeof requestAnimationFrame !== 'function') {
+    const timer = setTimeout(task, FRAME_MS);
+    return () => clearTimeout(timer);
   }
   const frame = requestAnimationFrame(() => task());
   return () => cancelAnimationFrame(frame);
+}
+
+/** Runs a task when the page has nothing else to do, and soon in any case. Gives what calls it off. */
+export function runOnIdle(task: () => void, timeoutMs = IDLE_TIMEOUT_MS): () => void {
+  if (typeof requestIdleCallback !== 'function') return runOnFrame(task);
+  const idle = requestIdleCallback(() => task(), { timeout: timeoutMs });
+  return () => cancelIdleCallback(idle);
 }
 
 const scrollsByItself = (element: Element): boolean =>
