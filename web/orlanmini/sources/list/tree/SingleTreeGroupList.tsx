@@ -5,6 +5,7 @@ import type { SignalDragBridge } from '../../drag/SignalDragBridge';
 import { buildGroupMetaMap, collectCustomGroupIds } from '../../model/groupSets';
 import type { GroupTreeNode } from '../../model/groupTree';
 import { CardStyle, type SignalRecord, SourceDisplay } from '../../model/records';
+import { groupTreeKey, parseSourceTreeKey } from '../../model/sourceKeys';
 import { LIST_VIEWPORT_EXTENSION, MIN_LIST_HEIGHT } from '../../rows/doubleRowRows';
 import { isViewFilterActive } from '../../rows/filterGroups';
 import { filterTreeByViewFilter } from '../../rows/filterTree';
@@ -114,14 +115,19 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   }, [shownTree, expandedKeys, sourceDisplay, cardStyle]);
   const rowHeights = useMemo(() => rows.map(({ totalHeight }) => totalHeight), [rows]);
 
+  const bulkRevision = bulkTreeExpandCommand?.revision;
   useScrollKeeper({
     root,
     scroller,
-    groupData: treeData,
+    groupData: useMemo(() => ({ treeData, bulkRevision }), [treeData, bulkRevision]),
     sourceDisplay,
     scrollToRow({ rowKey, offset }: RowAnchor) {
-      const index = rows.findIndex(({ treeKey }) => treeKey === rowKey);
-      if (index >= 0) list.current?.scrollToIndex({ index, align: 'start', offset: -offset });
+      // A source in a group that was closed is where the group is.
+      const groupKey = groupTreeKey(parseSourceTreeKey(rowKey)?.groupId ?? 0);
+      const isHidden = !expanded.has(groupKey);
+      const index = rows.findIndex(({ treeKey }) => treeKey === rowKey || (isHidden && treeKey === groupKey));
+      const isItself = rows[index]?.treeKey === rowKey;
+      if (index >= 0) list.current?.scrollToIndex({ index, align: 'start', offset: isItself ? -offset : 0 });
       return index >= 0;
     },
   });
@@ -158,7 +164,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const virtualList = root && rows.length > 0 && (
     <Virtuoso
       // These change the height of nearly every row, and a new list knows all heights from the start.
-      key={`${sourceDisplay}-${bulkTreeExpandCommand?.revision}`}
+      key={`${sourceDisplay}-${bulkRevision}`}
       ref={list}
       scrollerRef={takeScroller}
       style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
