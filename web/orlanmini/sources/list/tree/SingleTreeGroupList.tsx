@@ -80,7 +80,6 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const { onSyncSingleTreeViewport, defaultExpandedKeys, seedAllGroups, bulkTreeExpandCommand, ...others } = inputs;
   const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, outerScroll, ...looks } = others;
   const { onSignalSelect, onGroupEdit, onGroupDelete, dragBridge, ...cell } = looks;
-  const isConsole = cardStyle === CardStyle.console;
   const controller = useSourceGroupController();
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
@@ -141,11 +140,12 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
     treeStructureSig: `s-${structureRevision}`,
     onSyncViewport: onSyncSingleTreeViewport,
   });
-  const { touchDraggingRef, onTouchVertical, onTouchHorizontal } = useTouchDragDirection(isConsole ? root : null);
+  // Desktops have touch screens too, on which a finger that scrolls must not drag a source along.
+  const { touchDraggingRef, onTouchVertical, onTouchHorizontal } = useTouchDragDirection(root);
   useEffect(() => {
-    dragBridge?.bindTouchScrollLock(isConsole ? scroller : null);
+    dragBridge?.bindTouchScrollLock(scroller);
     return () => dragBridge?.bindTouchScrollLock(null);
-  }, [dragBridge, isConsole, scroller]);
+  }, [dragBridge, scroller]);
 
   const toggle = (key: string) =>
     handleExpand(expanded.has(key) ? expandedKeys.filter((one) => one !== key) : [...expandedKeys, key]);
@@ -157,37 +157,13 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
     dragBridge,
     isListDisplay: sourceDisplay === SourceDisplay.list,
     handleSignalSelect: onSignalSelect,
-    touchDraggingRef: isConsole ? touchDraggingRef : undefined,
+    touchDraggingRef,
   };
   const outerScroller = outerScroll ? root?.closest<HTMLElement>(OUTER_SCROLLER) : undefined;
 
-  const virtualList = root && rows.length > 0 && (
-    <Virtuoso
-      // These change the height of nearly every row, and a new list knows all heights from the start.
-      key={`${sourceDisplay}-${bulkRevision}`}
-      ref={list}
-      scrollerRef={takeScroller}
-      style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
-      customScrollParent={outerScroller ?? undefined}
-      data={rows}
-      computeItemKey={(_, { treeKey }) => treeKey}
-      heightEstimates={rowHeights}
-      increaseViewportBy={LIST_VIEWPORT_EXTENSION}
-      itemContent={(_, row) => (
-        <SingleTreeRow
-          row={row}
-          isExpanded={expanded.has(row.node.key)}
-          sourceDisplay={sourceDisplay}
-          cardStyle={cardStyle}
-          onToggleExpand={toggle}
-          renderTitle={(node) => <TreeTitleRenderer node={node} options={options} />}
-        />
-      )}
-    />
-  );
   return (
     <div ref={setRoot} className="single-tree-group-list">
-      {isConsole && virtualList ? (
+      {root && rows.length > 0 && (
         <SwipeLayer
           degreeValue={SWIPE_DEGREE}
           touchAction="pan-y"
@@ -195,10 +171,29 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
           onVertical={onTouchVertical}
           onHorizontal={onTouchHorizontal}
         >
-          {virtualList}
+          <Virtuoso
+            // These change the height of nearly every row, and a new list knows all heights from the start.
+            key={`${sourceDisplay}-${bulkRevision}`}
+            ref={list}
+            scrollerRef={takeScroller}
+            style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
+            customScrollParent={outerScroller ?? undefined}
+            data={rows}
+            computeItemKey={(_, { treeKey }) => treeKey}
+            heightEstimates={rowHeights}
+            increaseViewportBy={LIST_VIEWPORT_EXTENSION}
+            itemContent={(_, row) => (
+              <SingleTreeRow
+                row={row}
+                isExpanded={expanded.has(row.node.key)}
+                sourceDisplay={sourceDisplay}
+                cardStyle={cardStyle}
+                onToggleExpand={toggle}
+                renderTitle={(node) => <TreeTitleRenderer node={node} options={options} />}
+              />
+            )}
+          />
         </SwipeLayer>
-      ) : (
-        virtualList
       )}
       {rows.length === 0 && <EmptySourceList isFiltered={isFiltered} />}
     </div>

@@ -34,7 +34,10 @@ export function SingleTreeRow(props: SingleTreeRowProps) {
       {...{ [ROW_KEY_ATTRIBUTE]: row.treeKey }}
     >
       <div
-        className={`single-tree-row single-tree-row--${cardStyle} single-tree-row--${sourceDisplay} single-tree-row--${row.kind}`}
+        className="single-tree-row"
+        data-kind={row.kind}
+        data-look={`${cardStyle} ${sourceDisplay}`}
+        data-open={isExpanded && isExpandable(node)}
         style={{ height, paddingInlineStart: computeRowIndent(row, { sourceDisplay, cardStyle }) }}
         {...{ [TREE_ROW_ATTRIBUTE]: '' }}
       >
