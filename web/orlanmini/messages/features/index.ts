@@ -1,3 +1,4 @@
+import attributes from './attributes.json';
 import deviceInfo from './deviceInfo.json';
 import maintenance from './maintenance.json';
 import page from './page.json';
@@ -6,4 +7,12 @@ import switcher from './switcher.json';
 import tbar from './tbar.json';
 
 /** What the tabs and the frame around them say beyond the page's tables. By id, in the order of their columns. */
-export const FEATURE_TEXTS = { deviceInfo, switcher, tbar, maintenance, page, sourceList };
+export const FEATURE_TEXTS = {
+  attributes,
+  deviceInfo,
+  switcher,
+  tbar,
+  maintenance,
+  page,
+  sourceList,
+};
