@@ -1,6 +1,7 @@
 import { create } from 'zustand';
+import { SourceType } from '../../model/enums';
 import type { DragPoint } from '../../sources/drag/SignalDragBridge';
-import type { SignalRecord } from '../../sources/model/records';
+import { DEFAULT_SOURCE_TYPE, type SignalRecord } from '../../sources/model/records';
 
 interface SourceDrag {
   /** What the operator drags out of the list, and where the pointer is. */
@@ -27,3 +28,9 @@ export function dropSource(signal: Partial<SignalRecord>, point?: DragPoint): vo
   useSourceDrag.setState({ held: undefined });
   if (point) for (const target of targets) target(signal, point);
 }
+
+/** What a layer has to show to show a source of the list. A crop is a source by itself. */
+export const toLayerSource = ({ interfaceId, cropId, sourceType = DEFAULT_SOURCE_TYPE }: Partial<SignalRecord>) =>
+  Number(cropId) > 0
+    ? { sourceId: Number(cropId), sourceType: SourceType.crop }
+    : { sourceId: interfaceId ?? 0, sourceType };

@@ -8,6 +8,7 @@ import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { endStreams, playStreams } from './playStreams';
 import { ESSENTIAL_SECTIONS, readDevice, SECTION_READERS, type SectionName } from './readSections';
 import { type ScreenName, takeInReport } from './switcherReports';
 import { changeSection, clearSwitcher, journalOf, type SwitcherSections, useSwitcherStore } from './switcherStore';
@@ -116,6 +117,10 @@ export function followSwitcher(sn: string): () => void {
       for (const run of rereadings.values()) run.cancel();
     },
     useMiniPageStore.subscribe(noteDevices),
+    useSwitcherStore.subscribe(({ device, streams }, old) => {
+      if (device && streams !== old.streams) playStreams(device, streams);
+    }),
+    () => endStreams(sn),
     onEveryReport((report) => {
       if (report.protocolHeader?.sn === sn) takeInReport(report, effects);
     }),
