@@ -21,6 +21,8 @@ export interface SourceCellProps extends SourceCellOptions {
   groupId: number;
   isListDisplay: boolean;
   signalDragHandlers?: SignalDragHandlers;
+  /** Marks a source that stays in this list while others can be dragged out of it. */
+  dragForbidden?: boolean;
   /** Whether a finger pulls the source out of the list, and does not scroll it. */
   touchDraggingRef: RefObject<boolean>;
   onSelect?(signal: SignalRecord): void;

@@ -43,6 +43,7 @@ function SourceTitle({ node, options }: { node: TreeSource; options: TreeTitleOp
       signal={signal}
       groupId={groupId}
       signalDragHandlers={canDrag ? dragBridge?.getSignalDragHandlers(signal) : undefined}
+      dragForbidden={!canDrag && dragBridge?.isEnabled}
       onSelect={handleSignalSelect}
     />
   );
