@@ -38,7 +38,7 @@ function openList(count: number, initialExpandedGroupIds?: number[]) {
   };
   const sourceDisplay = SourceDisplay.card;
   show({
-    ...{ ids: idsUpTo(count), columns: 2, sourceDisplay, viewportHeight: 200 },
+    ...{ ids: idsUpTo(count), columns: 2, sourceDisplay, getViewportHeight: () => 200 },
     getLeafSources: ({ sources }) => sources,
   });
   let revision = 0;

@@ -21,7 +21,7 @@ export interface DoubleRowExpansionInputs
   extends Pick<DoubleRowInputs, 'leafGroups' | 'columns' | 'sourceDisplay' | 'getLeafSources'> {
   /** By `sectionSignature`. */
   leafStructureSig: string;
-  viewportHeight: number;
+  getViewportHeight(): number;
   /** Opens every group at first, and not only the topmost. */
   seedAllGroups?: boolean;
   bulkGroupExpandCommand?: BulkGroupExpandCommand;
@@ -165,9 +165,10 @@ export class DoubleRowExpansion {
 
   /** What is on the screen after a command or another look, as the list then begins at its top again. */
   private listTopmost(inputs: DoubleRowExpansionInputs, sourceDisplay: SourceDisplay): ReadonlySet<number> {
-    const getSourceCount = ({ sources }: GroupSection) => sources.length;
     const { expandedSet } = this;
-    return new Set(visibleGroupIdsFromScroll({ ...inputs, expandedSet, sourceDisplay, scrollTop: 0, getSourceCount }));
+    const view = { scrollTop: 0, viewportHeight: inputs.getViewportHeight() };
+    const getSourceCount = ({ sources }: GroupSection) => sources.length;
+    return new Set(visibleGroupIdsFromScroll({ ...inputs, ...view, expandedSet, sourceDisplay, getSourceCount }));
   }
 
   private scheduleExpandStep(): void {

@@ -4,10 +4,14 @@ import { DoubleRowExpansion, type DoubleRowExpansionInputs } from './DoubleRowEx
 
 /** The open groups of a mounted list with two columns. */
 export function useDoubleRowExpansion(
-  inputs: DoubleRowExpansionInputs & { initialExpandedGroupIds?: readonly number[] },
+  inputs: DoubleRowExpansionInputs & {
+    initialExpandedGroupIds?: readonly number[];
+    /** Whether the list has its place on the page. Before that it draws no rows, and opens no groups. */
+    isPlaced: boolean;
+  },
 ) {
   const { leafGroups, leafStructureSig, sourceDisplay, seedAllGroups, bulkGroupExpandCommand } = inputs;
-  const { isViewFilterActive, viewportHeight } = inputs;
+  const { isViewFilterActive, isPlaced } = inputs;
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [expansion] = useState(
     () =>
@@ -16,9 +20,9 @@ export function useDoubleRowExpansion(
         else redraw();
       }),
   );
-  // No list shows up closed at first. Before its height is known it shows nothing.
+  // Before anything is drawn, so that no list shows up closed at first.
   useMemo(() => {
-    if (viewportHeight > 0) expansion.follow(inputs);
+    if (isPlaced) expansion.follow(inputs);
   }, [
     expansion,
     leafGroups,
@@ -27,7 +31,7 @@ export function useDoubleRowExpansion(
     seedAllGroups,
     bulkGroupExpandCommand,
     isViewFilterActive,
-    viewportHeight > 0,
+    isPlaced,
   ]);
   useEffect(() => () => expansion.dispose(), [expansion]);
 

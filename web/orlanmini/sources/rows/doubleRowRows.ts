@@ -190,10 +190,16 @@ const isSameUnit = (a: SourceUnit | null | undefined, b: SourceUnit | null | und
     a.crops.length === b.crops.length &&
     a.crops.every((crop, at) => crop === b.crops[at]));
 
+const hasSameTitle = (a: GroupSection, b: GroupSection): boolean =>
+  a === b ||
+  (a.parentId === b.parentId &&
+    a.pathTitles.length === b.pathTitles.length &&
+    a.pathTitles.every((title, at) => title === b.pathTitles[at]));
+
 /** The old row if the new one would look the same. */
 function keepRow(old: DoubleRowListRow | undefined, row: DoubleRowListRow): DoubleRowListRow {
-  if (!old || old.leaf !== row.leaf || old.totalHeight !== row.totalHeight || old.gapBefore !== row.gapBefore)
-    return row;
+  if (!old || old.totalHeight !== row.totalHeight || old.gapBefore !== row.gapBefore) return row;
+  if (!hasSameTitle(old.leaf, row.leaf)) return row;
   if (old.kind === 'group-header' && row.kind === 'group-header') {
     return old.expanded === row.expanded && old.empty === row.empty ? old : row;
   }
@@ -209,6 +215,7 @@ export class DoubleRowRows {
   private layoutKey = '';
   private patchRevision = 0;
   private getLeafSources?: DoubleRowInputs['getLeafSources'];
+  private resolveDisplay?: ResolveRowSourceDisplay;
 
   update(inputs: DoubleRowListInputs): readonly DoubleRowListRow[] {
     const { leafStructureSig, columns, sourceDisplay, expandedSet, cropHeightPatch } = inputs;
@@ -216,8 +223,11 @@ export class DoubleRowRows {
     const layoutKey = [leafStructureSig, columns, sourceDisplay, open].join('|');
     const isNewPatch = !!cropHeightPatch && cropHeightPatch.revision !== this.patchRevision;
     this.patchRevision = cropHeightPatch?.revision ?? this.patchRevision;
-    // Sources that have changed at the same time need rows of their own.
-    const isAsBefore = layoutKey === this.layoutKey && inputs.getLeafSources === this.getLeafSources;
+    // Sources or looks that have changed at the same time need rows of their own.
+    const isAsBefore =
+      layoutKey === this.layoutKey &&
+      inputs.getLeafSources === this.getLeafSources &&
+      inputs.resolveRowSourceDisplay === this.resolveDisplay;
     if (isNewPatch && this.rows && isAsBefore) {
       const { groupId } = cropHeightPatch;
       const display = inputs.resolveRowSourceDisplay?.(groupId, true) ?? sourceDisplay;
@@ -230,6 +240,7 @@ export class DoubleRowRows {
     }
     this.layoutKey = layoutKey;
     this.getLeafSources = inputs.getLeafSources;
+    this.resolveDisplay = inputs.resolveRowSourceDisplay;
     return this.rows;
   }
 }
