@@ -5,11 +5,13 @@ import type { SignalDragHandlers } from '../drag/SignalDragBridge';
 import { GroupButtons, type GroupButtonsProps } from '../list/GroupButtons';
 import { GroupTitleText } from '../list/GroupTitleText';
 import type { SourceCellOptions } from '../list/SourceCell';
+import { useSourceGroupController } from '../list/SourceGroupControllerContext';
 import { SourceUnitBlock } from '../list/SourceUnitBlock';
 import { ROW_KEY_ATTRIBUTE } from '../list/useScrollKeeper';
 import { type SignalRecord, SourceDisplay } from '../model/records';
 import { type DoubleRowListRow, type GridRow, type HeaderRow, type SourceUnit, unitKeyOf } from '../rows/doubleRowRows';
 import { DOUBLE_ROW_GROUP_CLASS, GROUP_ID_ATTRIBUTE } from '../rows/listViewport';
+import { resolveLiveUnit } from './resolveLiveUnit';
 
 /** What the rows ask of their list. It is one object for the lifetime of the list, so no row is drawn anew for it. */
 export interface DoubleRowActions {
@@ -22,6 +24,8 @@ export interface DoubleRowActions {
 
 export interface DoubleRowRowSlotProps extends SourceCellOptions, Omit<GroupButtonsProps, 'groupId'> {
   row: DoubleRowListRow;
+  /** Another one has the row ask for its sources again. Without any it shows them as they were laid out. */
+  uiRevision?: number;
   actions: DoubleRowActions;
   sourceDisplay: SourceDisplay;
   isSingleColumn: boolean;
@@ -114,8 +118,9 @@ interface DoubleRowGridRowProps
   row: GridRow;
 }
 
-function DoubleRowGridRow({ row, actions, ...block }: DoubleRowGridRowProps) {
+function DoubleRowGridRow({ row, uiRevision, actions, ...block }: DoubleRowGridRowProps) {
   const { groupId, slots, cropLayoutSig } = row;
+  const controller = useSourceGroupController();
   const toBlock = (unit: SourceUnit, at: number) => {
     const unitKey = unitKeyOf(groupId, unit);
     return (
@@ -123,7 +128,7 @@ function DoubleRowGridRow({ row, actions, ...block }: DoubleRowGridRowProps) {
         key={unitKey}
         {...block}
         groupId={groupId}
-        unit={unit}
+        unit={uiRevision === undefined ? unit : resolveLiveUnit(unit, controller)}
         cropsExpanded={cropLayoutSig[at] === '1'}
         onCropsExpandedChange={(isExpanded) => actions.toggleCrops(unitKey, groupId, isExpanded)}
         onSignalSelect={actions.onSignalSelect}

@@ -7,15 +7,16 @@ import { EmptySourceList } from '../list/EmptySourceList';
 import type { GroupButtonsProps } from '../list/GroupButtons';
 import type { SourceCellOptions } from '../list/SourceCell';
 import { useSourceGroupController } from '../list/SourceGroupControllerContext';
+import { readListScrollTop } from '../list/useListViewportSync';
 import { useScrollKeeper } from '../list/useScrollKeeper';
 import { SWIPE_DEGREE, useTouchDragDirection } from '../list/useTouchDragDirection';
 import { flattenGroupSections, type GroupSection, sectionSignature } from '../model/groupSections';
 import { buildGroupMetaMap, collectCustomGroupIds, isCustomOrTopBuiltinGroup } from '../model/groupSets';
 import { type GroupNode, type SignalRecord, SourceDisplay } from '../model/records';
 import {
-  buildDoubleRowRows,
   type CropHeightPatch,
   DoubleRowRows,
+  headerKeyOf,
   LIST_VIEWPORT_EXTENSION,
   MIN_LIST_HEIGHT,
   type SourceUnit,
@@ -27,7 +28,7 @@ import type { SourceGroupController } from '../store/SourceGroupController';
 import type { BulkGroupExpandCommand } from './DoubleRowExpansion';
 import { type DoubleRowActions, DoubleRowRowSlot } from './DoubleRowRowSlot';
 import { useDoubleRowExpansion } from './useDoubleRowExpansion';
-import { useDoubleRowViewportSync } from './useDoubleRowViewportSync';
+import { getRowKey, useDoubleRowViewportSync } from './useDoubleRowViewportSync';
 import './sourceGroupDoubleRow.css';
 
 export interface SourceGroupDoubleRowProps extends SourceCellOptions, Omit<GroupButtonsProps, 'groupId'> {
@@ -49,6 +50,8 @@ export interface SourceGroupDoubleRowProps extends SourceCellOptions, Omit<Group
 }
 
 const NO_GROUPS: readonly GroupNode[] = [];
+/** As they were when the groups last changed. The rows themselves show them as they are now. */
+const getLeafSources = ({ sources }: GroupSection) => sources;
 
 /** The groups as the list shows them. They are read again after each change of the groups or the filter. */
 function useLeafGroups(controller: SourceGroupController | null, revisions: string) {
@@ -96,55 +99,57 @@ function useOpenCrops() {
  * drawn again in which something has changed.
  */
 export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: SourceGroupDoubleRowProps) {
-  const { className, structureRevision, groupDataRevision, visibleRevision, viewFilterRevision, ...inputs } = props;
+  const { className, structureRevision, groupDataRevision, visibleRevision = 0, viewFilterRevision, ...inputs } = props;
   const { columns = 2, sourceDisplay = SourceDisplay.card, initialExpandedGroupIds, seedAllGroups, ...others } = inputs;
   const { bulkGroupExpandCommand, onSyncDoubleRowViewport, onSignalSelect, dragBridge, ...options } = others;
   const { onGroupEdit, onGroupDelete, ...cell } = options;
   const controller = useSourceGroupController();
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  // Always the same, as the list would otherwise leave its scroller and come back whenever it is drawn.
+  const takeScroller = useCallback(
+    (element: HTMLElement | Window | null) => setScroller(element instanceof HTMLElement ? element : null),
+    [],
+  );
   const list = useRef<VirtuosoHandle>(null);
 
   const revisions = `${structureRevision}/${groupDataRevision}/${viewFilterRevision}`;
   const outline = useLeafGroups(controller, revisions);
   const { isFiltered, leafGroups, leafStructureSig, customGroupIds, groupMetaMap } = outline;
-  const getLeafSources = useCallback(
-    (leaf: GroupSection) => (!controller || isFiltered ? leaf.sources : controller.getGroupSignals(leaf.groupId)),
-    [controller, isFiltered, leafGroups, visibleRevision],
-  );
+  const [doubleRowRows] = useState(() => new DoubleRowRows());
   const expansion = useDoubleRowExpansion({
     ...{ leafGroups, leafStructureSig, columns, sourceDisplay, getLeafSources },
     ...{ initialExpandedGroupIds, seedAllGroups, bulkGroupExpandCommand },
     isPlaced: root !== null,
     isViewFilterActive: isFiltered,
-    getViewportHeight: () => Math.max(MIN_LIST_HEIGHT, root?.clientHeight ?? 0),
+    getViewport: () => ({
+      scrollTop: readListScrollTop({ root, scroller, rows: doubleRowRows.rows, getRowKey }),
+      viewportHeight: Math.max(MIN_LIST_HEIGHT, root?.clientHeight ?? 0),
+    }),
   });
-  const { expandedSet, resolveRowSourceDisplay, promoteViewportGroupIds, toggleExpand } = expansion;
+  const { expandedSet, resolveRowSourceDisplay, promoteViewportGroupIds, toggleExpand, bulkCount } = expansion;
   const { cropHeightPatch, toggleCrops, expandedUnitKeys, isUnitCropsExpanded } = useOpenCrops();
 
   const layout = {
     ...{ leafGroups, leafStructureSig, expandedSet, columns, sourceDisplay, getLeafSources, cropHeightPatch },
     ...{ resolveRowSourceDisplay, isUnitCropsExpanded },
   };
-  const [doubleRowRows] = useState(() => new DoubleRowRows());
   const rows = useMemo(() => doubleRowRows.update(layout), [doubleRowRows, ...Object.values(layout)]);
-  const listKey = bulkGroupExpandCommand?.revision ?? 0;
   const isShown = root !== null && rows.length > 0;
-  // With the groups that are about to open, as the list asks for this only when it is new.
-  const heightEstimates = useMemo(
-    () => buildDoubleRowRows({ ...layout, expandedSet: expansion.targetSet }).map(({ totalHeight }) => totalHeight),
-    [listKey, isShown],
-  );
+  const heightEstimates = useMemo(() => rows.map(({ totalHeight }) => totalHeight), [rows]);
 
   useScrollKeeper({
     root,
     scroller,
-    groupData: groupDataRevision,
+    groupData: useMemo(() => ({ groupDataRevision, expandedSet }), [groupDataRevision, expandedSet]),
     sourceDisplay,
     scrollToRow({ rowKey, offset }) {
       const index = rows.findIndex((row) => row.rowKey === rowKey);
+      // Sources of a group that was closed are where the group is.
+      const headerIndex = index < 0 ? rows.findIndex((row) => row.rowKey === headerKeyOf(rowKey)) : -1;
       if (index >= 0) list.current?.scrollToIndex({ index, align: 'start', offset: -offset });
-      return index >= 0;
+      else if (headerIndex >= 0) list.current?.scrollToIndex({ index: headerIndex, align: 'start' });
+      return index >= 0 || headerIndex >= 0;
     },
   });
   useDoubleRowViewportSync({
@@ -180,10 +185,10 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
           onHorizontal={onTouchHorizontal}
         >
           <Virtuoso
-            // A command changes the height of most rows, and a new list knows all heights from the start.
-            key={listKey}
+            // When most rows have another height, a new list knows all of them from the start.
+            key={bulkCount}
             ref={list}
-            scrollerRef={(element) => setScroller(element instanceof HTMLElement ? element : null)}
+            scrollerRef={takeScroller}
             className="source-group-double-row-virtuoso-scroller"
             data-tester-id="newDoubleRow-virtuoso"
             data={rows}
@@ -200,6 +205,7 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
                 <DoubleRowRowSlot
                   {...cell}
                   row={row}
+                  uiRevision={isFiltered ? undefined : visibleRevision}
                   actions={actions}
                   sourceDisplay={resolveRowSourceDisplay(groupId, expandedSet.has(groupId))}
                   isSingleColumn={isSingleColumn}

@@ -1,4 +1,4 @@
-import { startTransition, useCallback, useEffect, useMemo, useReducer, useState } from 'react';
+import { useCallback, useEffect, useMemo, useReducer, useState } from 'react';
 import type { SourceDisplay } from '../model/records';
 import { DoubleRowExpansion, type DoubleRowExpansionInputs } from './DoubleRowExpansion';
 
@@ -13,13 +13,7 @@ export function useDoubleRowExpansion(
   const { leafGroups, leafStructureSig, sourceDisplay, seedAllGroups, bulkGroupExpandCommand } = inputs;
   const { isViewFilterActive, isPlaced } = inputs;
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-  const [expansion] = useState(
-    () =>
-      new DoubleRowExpansion(inputs.initialExpandedGroupIds, (canWait) => {
-        if (canWait) startTransition(redraw);
-        else redraw();
-      }),
-  );
+  const [expansion] = useState(() => new DoubleRowExpansion(inputs.initialExpandedGroupIds, redraw));
   // Before anything is drawn, so that no list shows up closed at first.
   useMemo(() => {
     if (isPlaced) expansion.follow(inputs);
@@ -38,7 +32,7 @@ export function useDoubleRowExpansion(
   const { expandedSet, displayOverride, promotedSet } = expansion;
   return {
     expandedSet,
-    targetSet: expansion.targetSet,
+    bulkCount: expansion.bulkCount,
     expandedGroupIds: useMemo(() => [...expandedSet], [expandedSet]),
     isExpandStaging: expansion.isExpandStaging,
     toggleExpand: useCallback((groupId: number) => expansion.toggle(groupId), [expansion]),

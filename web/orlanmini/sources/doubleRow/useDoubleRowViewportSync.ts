@@ -15,7 +15,7 @@ export interface SyncedDoubleRow
   suppressExpandViewportSync?: boolean;
 }
 
-const getRowKey = ({ rowKey }: DoubleRowListRow) => rowKey;
+export const getRowKey = ({ rowKey }: DoubleRowListRow) => rowKey;
 
 /** Tells the controller what of the list with two columns is on the screen. */
 export function useDoubleRowViewportSync(list: SyncedDoubleRow): void {

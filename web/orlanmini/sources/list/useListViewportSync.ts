@@ -22,11 +22,13 @@ export interface SyncedList<Row extends { totalHeight: number }> {
  * How far a list is scrolled by the heights of its rows. The scroller itself only estimates those that it has not drawn yet,
  * and may scroll other things as well.
  */
-function readListScrollTop<Row extends { totalHeight: number }>(
-  { rows, getRowKey }: SyncedList<Row>,
-  root: HTMLElement,
-  scroller: HTMLElement,
-): number {
+export function readListScrollTop<Row extends { totalHeight: number }>({
+  root,
+  scroller,
+  rows,
+  getRowKey,
+}: Pick<SyncedList<Row>, 'root' | 'scroller' | 'rows' | 'getRowKey'>): number {
+  if (!root || !scroller) return 0;
   const anchor = findTopRowAnchor(root, scroller);
   if (!anchor) return scroller.scrollTop;
   let top = 0;
@@ -47,7 +49,7 @@ export function useListViewportSync<Row extends { totalHeight: number }>(list: S
     const measured = measureDom ? measureVisibleListKeys(scroller, root) : undefined;
     onSyncViewport?.({
       ...list.look,
-      scrollTop: readListScrollTop(list, root, scroller),
+      scrollTop: readListScrollTop(list),
       viewportHeight: scroller.clientHeight,
       domMeasured: measureDom,
       ...(measured && { domGroupIds: measured.groupIds, domSourceKeys: measured.sourceKeys }),

@@ -74,6 +74,11 @@ export interface DoubleRowInputs {
 
 export const unitKeyOf = (groupId: number, { main }: SourceUnit): string => signalTreeKey(groupId, main);
 
+const headerRowKey = (groupId: number | string): string => `header-${groupId}`;
+
+/** The header above a row of sources. */
+export const headerKeyOf = (rowKey: string): string => headerRowKey(rowKey.split('-')[1] ?? '');
+
 /** Puts crops to their sources. One whose source is not in the group stands by itself. */
 export function groupSourceUnits(signals: readonly SignalRecord[]): SourceUnit[] {
   const units: { main: SignalRecord; crops: SignalRecord[] }[] = [];
@@ -121,7 +126,7 @@ export function buildDoubleRowRows(inputs: DoubleRowInputs): DoubleRowListRow[] 
     const gapBefore = at === 0 ? 0 : GROUP_GAP;
     rows.push({
       kind: 'group-header',
-      rowKey: `header-${groupId}`,
+      rowKey: headerRowKey(groupId),
       groupId,
       leaf,
       expanded,
@@ -211,7 +216,7 @@ function keepRow(old: DoubleRowListRow | undefined, row: DoubleRowListRow): Doub
 
 /** The rows of one mounted list. They stay the same records as far as nothing in them has changed. */
 export class DoubleRowRows {
-  private rows: readonly DoubleRowListRow[] | undefined;
+  rows: readonly DoubleRowListRow[] = [];
   private layoutKey = '';
   private patchRevision = 0;
   private getLeafSources?: DoubleRowInputs['getLeafSources'];
@@ -228,14 +233,14 @@ export class DoubleRowRows {
       layoutKey === this.layoutKey &&
       inputs.getLeafSources === this.getLeafSources &&
       inputs.resolveRowSourceDisplay === this.resolveDisplay;
-    if (isNewPatch && this.rows && isAsBefore) {
+    if (isNewPatch && isAsBefore) {
       const { groupId } = cropHeightPatch;
       const display = inputs.resolveRowSourceDisplay?.(groupId, true) ?? sourceDisplay;
       const { isUnitCropsExpanded = () => false } = inputs;
       const isListDisplay = display === SourceDisplay.list;
       this.rows = patchCropRowHeights(this.rows, { groupId, isListDisplay, isUnitCropsExpanded });
     } else {
-      const old = new Map(this.rows?.map((row) => [row.rowKey, row]));
+      const old = new Map(this.rows.map((row) => [row.rowKey, row]));
       this.rows = buildDoubleRowRows(inputs).map((row) => keepRow(old.get(row.rowKey), row));
     }
     this.layoutKey = layoutKey;
