@@ -1,9 +1,8 @@
 // The rows of the list with two columns: a header for each group, and below an open one its sources in a grid. Each row
 // knows its height before it is drawn.
 import type { GroupSection } from '../model/groupSections';
-import { CardStyle, type SignalRecord, SourceDisplay } from '../model/records';
+import { type SignalRecord, SourceDisplay } from '../model/records';
 import { isCropSignal, signalTreeKey } from '../model/sourceKeys';
-import { rowHeightsFor } from './rowMetrics';
 
 export const GROUP_HEADER_HEIGHT = 32;
 /** Above every header but the first. */
@@ -17,10 +16,6 @@ export const LIST_UNIT_HEIGHT = 80;
 /** So far beyond both edges the list draws its rows ahead. */
 export const LIST_VIEWPORT_EXTENSION = 240;
 export const MIN_LIST_HEIGHT = 120;
-
-/** What the list assumes of a row that it has not laid out yet. */
-export const defaultRowHeightFor = (display: SourceDisplay): number =>
-  GROUP_HEADER_HEIGHT + HEADER_GRID_GAP + GROUP_GAP + rowHeightsFor(display, CardStyle.console).mainSource;
 
 /** A source with its crops. */
 export interface SourceUnit {
