@@ -5,11 +5,11 @@ import { useFormatMessage } from '../../../messages/lookup';
 import type { GroupTreeNode } from '../../model/groupTree';
 import type { CardStyle, SourceDisplay } from '../../model/records';
 import { TREE_ROW_ATTRIBUTE } from '../../rows/listViewport';
+import { GROUP_BUTTONS_CLASS } from '../GroupButtons';
 import { useSourceGroupController } from '../SourceGroupControllerContext';
 import { ROW_KEY_ATTRIBUTE } from '../useScrollKeeper';
 import { resolveLiveGroupName } from './liveSignals';
 import { computeRowIndent, isExpandable, type LaidOutTreeRow, splitRowGap } from './rowPlacement';
-import { GROUP_ACTIONS_CLASS } from './TreeGroupTitle';
 import './singleTreeRow.css';
 
 export interface SingleTreeRowProps {
@@ -54,7 +54,7 @@ export function SingleTreeRow(props: SingleTreeRowProps) {
             aria-expanded={isExpanded}
             className="single-tree-row__title"
             onClick={({ target }) => {
-              if (!(target instanceof Element && target.closest(`.${GROUP_ACTIONS_CLASS}`))) toggle();
+              if (!(target instanceof Element && target.closest(`.${GROUP_BUTTONS_CLASS}`))) toggle();
             }}
             onKeyDown={(event) => {
               if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;
