@@ -166,6 +166,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
           nodeId={markOf('name-row')}
         >
           <KitInput
+            autoFocus
             aria-label={nameLabel}
             data-tester-id="create-custom-group-name-input"
             data-figma-node-id={markOf('name-input')}

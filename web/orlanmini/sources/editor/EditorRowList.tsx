@@ -13,6 +13,8 @@ function readRowHeight(): number {
   return Number.parseFloat(text) || DEFAULT_MODAL_ROW_HEIGHT;
 }
 
+const COMPONENTS = { EmptyPlaceholder: ({ context }: { context?: string }) => <p className="quiet">{context}</p> };
+
 interface EditorRowListProps<Row> {
   side: 'left' | 'right';
   rows: readonly Row[];
@@ -21,12 +23,14 @@ interface EditorRowListProps<Row> {
   sourceKeyOf(row: Row): string | undefined;
   children(row: Row): ReactNode;
   label: string;
+  /** Shown when there are no rows. */
+  emptyText: string;
   store?: SourceGroupController;
 }
 
 /** The rows of one pane of the group editor. All have one height, and only those in view are drawn. */
 export function EditorRowList<Row>(props: EditorRowListProps<Row>) {
-  const { side, rows, keyOf, sourceKeyOf, children, label, store } = props;
+  const { side, rows, keyOf, sourceKeyOf, children, label, emptyText, store } = props;
   const [rowHeight] = useState(readRowHeight);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const reportShown = useModalPaneViewport(store, side);
@@ -44,6 +48,8 @@ export function EditorRowList<Row>(props: EditorRowListProps<Row>) {
       aria-label={label}
       tabIndex={-1}
       data={rows}
+      context={emptyText}
+      components={COMPONENTS}
       fixedItemHeight={rowHeight}
       increaseViewportBy={SPARE_ROWS * rowHeight}
       computeItemKey={(_, row) => keyOf(row)}

@@ -63,6 +63,7 @@ export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: Sele
       <EditorRowList<SignalLeaf>
         side="right"
         label={title}
+        emptyText={formatMessage({ id: wanted ? 'search-data-empty' : 'custom-group-modal.right-empty' })}
         rows={rows}
         keyOf={({ key }) => key}
         sourceKeyOf={({ key }) => key}

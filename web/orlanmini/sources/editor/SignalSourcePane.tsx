@@ -128,6 +128,7 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
       <EditorRowList<Row>
         side="left"
         label={title}
+        emptyText={formatMessage({ id: isSearching ? 'search-data-empty' : 'live-bkg-serial-list-empty' })}
         rows={rows}
         keyOf={({ group, leaf }) => (leaf ? `${group.groupKey}/${leaf.key}` : group.groupKey)}
         sourceKeyOf={({ leaf }) => leaf?.key}
