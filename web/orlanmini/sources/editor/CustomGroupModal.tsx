@@ -140,6 +140,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
     );
   }
 
+  const isHierarchyNodeDisabled = ({ id }: HierarchyNode) => id !== undefined && ownIds.has(id);
   const markOf = (part: string) => nodeId && `${nodeId}-${part}`;
   const panes = {
     selection,
@@ -194,7 +195,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
             onExpandedKeysChange={setExpandedLevels}
             hoverKey={hierarchyOpen ? 'area-a' : undefined}
             noneLabel={formatMessage({ id: 'layer-attr-none' })}
-            isNodeDisabled={({ id }) => id !== undefined && ownIds.has(id)}
+            isNodeDisabled={isHierarchyNodeDisabled}
             label={hierarchyLabel}
             nodeId={markOf('hierarchy-select')}
           />
