@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
+import { TOUCH_AREA_PX } from '../../../kit/theme/sizes';
 import { restoreScrollTop } from '../rows/listViewport';
 import type { SourceGroupController } from '../store/SourceGroupController';
 import { useModalPaneViewport } from './useModalPaneViewport';
@@ -8,9 +9,12 @@ export const DEFAULT_MODAL_ROW_HEIGHT = 32;
 /** So many rows are drawn beyond each edge. */
 const SPARE_ROWS = 8;
 
+/** A finger needs more room than the size for a mouse may give. */
 function readRowHeight(): number {
-  const text = getComputedStyle(document.documentElement).getPropertyValue('--customGroupModalRowHeight');
-  return Number.parseFloat(text) || DEFAULT_MODAL_ROW_HEIGHT;
+  const page = document.documentElement;
+  const text = getComputedStyle(page).getPropertyValue('--customGroupModalRowHeight');
+  const height = Number.parseFloat(text) || DEFAULT_MODAL_ROW_HEIGHT;
+  return page.classList.contains('fenn-touch') ? Math.max(height, TOUCH_AREA_PX) : height;
 }
 
 const COMPONENTS = { EmptyPlaceholder: ({ context }: { context?: string }) => <p className="quiet">{context}</p> };
@@ -58,7 +62,11 @@ export function EditorRowList<Row>(props: EditorRowListProps<Row>) {
         scrollTop.current = currentTarget.scrollTop;
       }}
       itemsRendered={(items) => reportShown(items.flatMap(({ data }) => (data && sourceKeyOf(data)) ?? []))}
-      itemContent={(_, row) => children(row)}
+      itemContent={(_, row) => (
+        <div className="editor-row" style={{ height: rowHeight }}>
+          {children(row)}
+        </div>
+      )}
     />
   );
 }

@@ -72,7 +72,7 @@ export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: Sele
         {(leaf) => {
           const name = nameLeaf(leaf, store);
           return (
-            <div className="editor-row">
+            <>
               <Checkbox checked={rightCheckedSet.has(leaf.key)} onChange={() => mark(leaf.key)}>
                 <span title={name}>{name}</span>
               </Checkbox>
@@ -85,7 +85,7 @@ export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: Sele
               >
                 <KitIcon type="icon-close-line" />
               </button>
-            </div>
+            </>
           );
         }}
       </EditorRowList>
