@@ -5,7 +5,7 @@ import { restoreScrollTop } from '../rows/listViewport';
 import type { SourceGroupController } from '../store/SourceGroupController';
 import { useModalPaneViewport } from './useModalPaneViewport';
 
-export const DEFAULT_MODAL_ROW_HEIGHT = 32;
+const DEFAULT_MODAL_ROW_HEIGHT = 32;
 /** So many rows are drawn beyond each edge. */
 const SPARE_ROWS = 8;
 
