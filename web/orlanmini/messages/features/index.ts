@@ -1,8 +1,10 @@
 import attributes from './attributes.json';
 import deviceInfo from './deviceInfo.json';
+import groupEditor from './groupEditor.json';
 import maintenance from './maintenance.json';
 import page from './page.json';
 import sourceList from './sourceList.json';
+import sources from './sources.json';
 import switcher from './switcher.json';
 import tbar from './tbar.json';
 
@@ -10,9 +12,11 @@ import tbar from './tbar.json';
 export const FEATURE_TEXTS = {
   attributes,
   deviceInfo,
-  switcher,
-  tbar,
+  groupEditor,
   maintenance,
   page,
   sourceList,
+  sources,
+  switcher,
+  tbar,
 };
