@@ -10,7 +10,7 @@ import { request } from '../../../client/request';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { formatMessage } from '../../../messages/lookup';
 import { type LayerEntry, layerSetting } from './layerSetting';
-import { findMoveObstacle } from './obstacles';
+import { findLookObstacle, findMoveObstacle } from './obstacles';
 
 /** Asks the device whether it has the resources for layers at these places. */
 async function fitsDevice(device: DeviceRecord, body: LayerEntry<'window'>[]): Promise<boolean> {
@@ -32,6 +32,7 @@ export const windowSetting = layerSetting('window', {
 
 export const borderSetting = layerSetting('border', {
   send: (device, body) => request('PUT layers/border', { device, body }),
+  findObstacle: findLookObstacle,
 });
 
 /** The shape of a layer, and whether it is locked. */
