@@ -4,6 +4,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -94,6 +95,8 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
   if (isWhole) {
     const settings = { swapEnable, loadToPgm, swicthEffect, saveEnable: toOnOff(isSavingPreset()) };
     const { sourceTabList } = device;
+    const { activatedScreen } = activation;
+    if (activatedScreen) logger.info(`[initDataChange 激活屏幕信息] ${JSON.stringify(activatedScreen)}`);
     const allScreenList = [...show.allScreenList, ...multiviewers];
     bridge.sendDataChangeCommand(Tag.initDataChangeTag, {
       ...{ ...show, ...settings, allScreenList, panelAllLayers, sourceTabList },
