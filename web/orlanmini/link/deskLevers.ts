@@ -1,8 +1,10 @@
 import { isSuccess } from '../../veskos/api/client/serviceReply';
+import { Retry } from '../../veskos/device/core/Retry';
 import { forgetHeldLevers, readHeldLevers } from '../../veskos/device/levers/heldLevers';
 import { isLeverChecked } from '../../veskos/device/levers/leverCheck';
 import { SliderKey } from '../../veskos/device/levers/sliders';
 import { BarSendState, FadeLever } from '../../veskos/foundation/enums/deskConfig';
+import { DeviceOnlineState } from '../../veskos/foundation/enums/device';
 import { logger } from '../../veskos/foundation/logging/logger';
 import type { LeverTolerance } from '../../veskos/foundation/types/deskConfig';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
@@ -41,11 +43,22 @@ const owed = new Set([readHeldLevers()]);
 
 export const oweLever = (sn: string) => void owed.add(sn);
 
+const retry = new Retry();
+
+/** Once the desk is there again, it is looked after anyway. */
+function tryAgain(sn: string): void {
+  const desk = useMiniPageStore.getState().orlanminiDeviceList.find((listed) => listed.sn === sn);
+  if (desk?.online === DeviceOnlineState.online) void freeLostLever(desk);
+}
+
 /** A check that broke off, with its window or because the desk was gone, could not give the lever back. */
 export async function freeLostLever(device: SmallDesk): Promise<void> {
   if (!owed.has(device.sn) || readHeldLevers() !== device.sn || isLeverChecked()) return;
   const body = { isNotSend: BarSendState.need };
-  if (!isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body }))) return;
+  if (!isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body }))) {
+    return retry.later(() => tryAgain(device.sn));
+  }
+  retry.reset();
   forgetHeldLevers(device.sn);
   owed.delete(device.sn);
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { PROJECT, PUT_SNAPSHOT, startSnapshotBench } from '../../../tests/support/snapshotBench';
 import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/commands';
@@ -73,6 +73,15 @@ test('it hears nothing twice, and begins anew with another switcher', async () =
   expect((await settle()).seqs).toEqual(['1']);
   bind(B, false);
   tell(Tag.rePutDataChangeTag, undefined);
+  expect((await settle()).seqs).toEqual([]);
+});
+
+test('what has not reached a small console is sent to it again, though nothing has changed', async () => {
+  const { tell, settle, webFetch } = await startSmall();
+  vi.mocked(webFetch.fetch).mockRejectedValueOnce(new Error('no connection'));
+  tell(Tag.rePutDataChangeTag, undefined);
+  expect((await settle()).seqs).toEqual([]);
+  expect((await settle()).seqs).toEqual(['2']);
   expect((await settle()).seqs).toEqual([]);
 });
 

@@ -1,3 +1,4 @@
+import { Retry } from '../device/core/Retry';
 import { AdditionInfoSign } from '../foundation/enums/businessSnapshot';
 import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/commands';
 import { ConsoleType } from '../foundation/enums/deskConfig';
@@ -36,6 +37,7 @@ export class MiniDeviceHandler {
   private readonly lastMiniDataBySn = new Map<string, string>();
   /** When the last request to each one was answered. It is infinite while one is under way. */
   private readonly answeredAtMs = new Map<string, number>();
+  private readonly retry = new Retry();
   /** The sources of each switcher. The consoles find them by their own habits, and are told of none. */
   readonly mergedInputs = new Map<string, readonly PanelInputRecord[]>();
 
@@ -151,8 +153,11 @@ export class MiniDeviceHandler {
       .then(isAccepted, () => false)
       .then((isDelivered) => {
         if (this.miniSeqBySn.get(sn) === seq) this.answeredAtMs.set(sn, performance.now());
-        // After a failure nobody knows what it shows, and the next occasion tells it everything.
-        if (!isDelivered && this.lastMiniDataBySn.get(sn) === key) this.lastMiniDataBySn.delete(sn);
+        if (isDelivered) return this.retry.succeed();
+        if (this.lastMiniDataBySn.get(sn) !== key) return;
+        // Nobody knows what it shows, and the show may not change again for hours.
+        this.lastMiniDataBySn.delete(sn);
+        this.retry.later(() => this.manager.startDataChange({ isMiniHandle: true }));
       });
     const text = `${JSON.stringify(payload)} ${JSON.stringify(headers)}`;
     appLogger('info', `miniDataChange下发全量按键业务状态：${text}`);

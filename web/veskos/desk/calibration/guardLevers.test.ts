@@ -11,6 +11,14 @@ test('a console that starts gives back the levers that a dead window has held, a
   onTestFinished(() => forgetHeldLevers(MINI));
   const { service } = await startLiveDesk({
     prepare(simulator) {
+      // The first requests are refused, and are not the last.
+      simulator.service.faults.add({
+        kind: 'refusal',
+        code: 1,
+        endpoint: 'PUT vexhub/video-station/midi/bar-state',
+        times: 1,
+        sn: MINI,
+      });
       const { other } = createOtherConsole(simulator.service);
       for (const sn of [undefined, MINI]) {
         other('PUT vexhub/video-station/midi/bar-state', { sn, body: { isNotSend: BarSendState.not } });

@@ -1,6 +1,7 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { readHeldLevers } from '../../device/levers/heldLevers';
+import { Retry } from '../../device/core/Retry';
+import { OWN_LEVERS, readHeldLevers } from '../../device/levers/heldLevers';
 import { holdControls } from '../../device/settings/deskControls';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
@@ -17,15 +18,30 @@ import { reclaimControls } from './reclaimControls';
  */
 export function guardLevers(): () => void {
   let held: { release(): void; miniSn: string | undefined } | undefined;
+  let hasEnded = false;
   let isDue = true;
   /** The desk whose levers were held when the console died. A small one can be reached only once it is listed. */
   let lost = readHeldLevers();
+
+  const retries = new Map<string | undefined, Retry>();
+
+  /** Tries until they are free, or are checked anew. A lever that stays held would do nothing in the next show. */
+  async function free(miniSn?: string): Promise<void> {
+    if (held && held.miniSn === miniSn) return;
+    const failure = await freeLevers(miniSn);
+    const retry = retries.get(miniSn) ?? new Retry();
+    retries.set(miniSn, retry);
+    // A service without a desk may refuse, and owes nothing.
+    const isOwed = failure?.isUnanswered || readHeldLevers() === (miniSn ?? OWN_LEVERS);
+    if (failure && isOwed && !hasEnded) retry.later(() => free(miniSn));
+    else retry.reset();
+  }
 
   function freeAtStart(): void {
     if (!isDue || serviceConnectionAtom.get().state !== 'connected') return;
     isDue = false;
     // A window that is there sees to its levers itself.
-    if (!held) void freeLevers();
+    if (!held) void free();
   }
 
   function freeLostMini(): void {
@@ -33,7 +49,7 @@ export function guardLevers(): () => void {
     const mini = allDeviceList.find(({ sn, online }) => sn === lost && online === DeviceOnlineState.online);
     if (!mini) return;
     lost = undefined;
-    if (held?.miniSn !== mini.sn) void freeLevers(mini.sn);
+    if (held?.miniSn !== mini.sn) void free(mini.sn);
   }
 
   function letGo(): void {
@@ -44,8 +60,13 @@ export function guardLevers(): () => void {
   freeAtStart();
   freeLostMini();
   return stopAll(
+    () => {
+      hasEnded = true;
+      for (const retry of retries.values()) retry.reset();
+    },
     letGo,
-    reclaimControls(),
+    // Another application that was closed in the middle of a check has not given them back.
+    reclaimControls(() => void (held || free())),
     serviceConnectionAtom.subscribe(freeAtStart),
     watchFields(useDeviceListStore, ['allDeviceList'], freeLostMini),
     listenToVirtual({
@@ -56,7 +77,7 @@ export function guardLevers(): () => void {
       [VirtualConsoleTag.virtualConsoleClose]() {
         const miniSn = held?.miniSn;
         letGo();
-        void freeLevers(miniSn);
+        void free(miniSn);
       },
     }),
   );

@@ -12,21 +12,29 @@ const CLOSING_TIME_MS = 500;
 
 /**
  * Binds the knobs and faders to the panel in view again, after another application has bound them to calibrate the
- * levers. No report tells when that application is gone, but then the operator comes back to this window. Gives the
+ * levers. No report tells when that application is gone, but then the operator comes back to this window. `freeHeld` has
+ * levers act on the show again that were still held there. A check that goes on holds them anew by itself. Gives the
  * function that ends it.
  */
-export function reclaimControls(): () => void {
+export function reclaimControls(freeHeld: () => void): () => void {
   let isDue = false;
+  let isHeld = false;
   let waiting: ReturnType<typeof setTimeout> | undefined;
 
-  function note({ protocolData: moved }: PageReport): void {
-    isDue ||= isRecord(moved) && (moved.isNotSend === BarSendState.not || isLeverBinding(moved.unique));
+  function note({ tag, protocolData: moved }: PageReport): void {
+    if (!isRecord(moved)) return;
+    if (tag === DeviceReportTag.tBarPositionTag) isHeld = moved.isNotSend === BarSendState.not;
+    isDue ||= isHeld || isLeverBinding(moved.unique);
   }
   function onFocus(): void {
     if (!isDue) return;
     isDue = false;
     clearTimeout(waiting);
-    waiting = setTimeout(() => offerToControls({ isAnew: true }), CLOSING_TIME_MS);
+    waiting = setTimeout(() => {
+      offerToControls({ isAnew: true });
+      if (isHeld) freeHeld();
+      isHeld = false;
+    }, CLOSING_TIME_MS);
   }
 
   globalThis.addEventListener?.('focus', onFocus);

@@ -11,6 +11,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { encodePassword, logIn } from '../core/accessToken';
 import { deviceManager } from '../core/DeviceManager';
 import { setOccupySnList } from './occupation';
+import { tellOccupationRefusal } from './tellOccupationRefusal';
 
 const isReady = (sn: string) => useProjectDeviceStore.getState().readiness[sn]?.stage === 'ready';
 
@@ -51,10 +52,15 @@ export function reenterDevice(): void {
  * function that stops this.
  */
 export function keepEnteredDeviceOccupied(): () => void {
+  async function occupyAgain(sn: string): Promise<void> {
+    const failure = await setOccupySnList([sn], true);
+    if (failure && useDeviceDataStore.getState().selectDeviceKey === sn) tellOccupationRefusal(sn, failure);
+  }
+
   return stopAll(
     useProjectDeviceStore.subscribe(({ readiness }, before) => {
       const sn = useDeviceDataStore.getState().selectDeviceKey;
-      if (sn && isReady(sn) && readiness[sn] !== before.readiness[sn]) void setOccupySnList([sn], true);
+      if (sn && isReady(sn) && readiness[sn] !== before.readiness[sn]) void occupyAgain(sn);
     }),
     useDeviceDataStore.subscribe(({ selectDeviceKey }, before) => {
       if (before.selectDeviceKey && !selectDeviceKey) void setOccupySnList([]);

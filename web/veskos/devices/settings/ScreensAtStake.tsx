@@ -3,18 +3,21 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isSeen } from '../../screens/air/isScreenOnAir';
 import { useScreenStore } from '../../screens/stores/screenStore';
 
+/** The screens that the audience sees and that these devices send a part of. */
+export const listScreensAtStake = (snList: readonly string[], { allScreen } = useScreenStore.getState()) =>
+  allScreen.filter((screen) => screen.snList.some((sn) => snList.includes(sn)) && isSeen(screen));
+
 interface ScreensAtStakeProps {
   snList: readonly string[];
   /** What happens to the screens that it names. */
   messageId?: MessageId;
 }
 
-/** Names the screens that the audience sees and that these devices send a part of. */
+/** Names what the audience would miss. */
 export function ScreensAtStake({ snList, messageId = 'device-info-power-dark' }: ScreensAtStakeProps) {
   const formatMessage = useFormatMessage();
-  const names = useScreenStore(({ allScreen }) =>
-    allScreen
-      .filter((screen) => screen.snList.some((sn) => snList.includes(sn)) && isSeen(screen))
+  const names = useScreenStore((state) =>
+    listScreensAtStake(snList, state)
       .map(({ name }) => name)
       .join(', '),
   );

@@ -148,6 +148,13 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
     change: removeAllPairs,
     affected: setting.backup,
   };
+  /** Without backups the main sources come back, also where they have no signal. */
+  function enable(isNowOn: boolean): void {
+    const isSeen = !isNowOn && nameBackupsOnAir(sn, setting?.backup ?? []) !== '';
+    if (isSeen) ask({ textId: 'input-backup-end', change: setEnabled(false), affected: setting?.backup ?? [] });
+    else void change(setEnabled(isNowOn));
+  }
+
   // They may have switched over since the question was asked.
   const affected = setting.backup.filter((row) =>
     question?.affected.some((asked) => isSamePair(row, asked) || isCropRowOf(row, asked)),
@@ -164,7 +171,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
             aria-label={switchLabel}
             checked={isOn}
             disabled={switchObstacle !== undefined}
-            onChange={(isNowOn) => void change(setEnabled(isNowOn))}
+            onChange={enable}
           />
         </div>
         {features.canPreferMain && (

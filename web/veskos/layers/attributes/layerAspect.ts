@@ -5,6 +5,7 @@ import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersAspectRatio } from '../../api/endpoints/layers';
 import { putSystemAuxiliaryAssessLayersAspectRatio } from '../../api/endpoints/system';
+import { resizeWindow, toShownWindow } from '../../device/geometry/positionFields';
 import { findLayer, isLogoLayer } from '../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { getLayerResourceState } from '../../device/resources/resourceVerdict';
@@ -29,7 +30,6 @@ import { findScreenOfLayer } from '../placement/placeLayers';
 import { findToolObstacles } from '../placement/toolbarState';
 import { getLayerAspectValue, toFormLayer } from './formLayers';
 import { type LayerEntry, layerSetting } from './layerSetting';
-import { resizeWindow, toShownWindow } from './positionFields';
 import { storeAspectLock } from './storedAspectLock';
 
 type AspectEntry = LayerEntry<'aspectRatio'>;

@@ -110,6 +110,20 @@ test('the sources come back with their type, but not those whose output has gone
   expect([isEditingLiveBkg(), readEdited()]).toEqual([false, undefined]);
 });
 
+test('a new live background whose first save was not answered is changed by the next, not made twice', async () => {
+  const { service, readEdited, readListed, openSlot, drop, untilReported } = await start();
+  openSlot(3);
+  drop(item(A, 1));
+  service.faults.add({ kind: 'cutOff', endpoint: CREATE, times: 1 });
+  expect(await saveLiveBKGConfig()).toBe(false);
+  await untilReported(A);
+  drop(item(A, 2));
+  expect(await saveLiveBKGConfig()).toBe(true);
+  await untilReported(A);
+  expect(readListed().filter(({ serial }) => serial === 3)).toMatchObject([{ sourceList: [{ id: 2 }] }]);
+  expect(readEdited()?.id).toBeGreaterThan(0);
+});
+
 test('a drop is refused with its reason', async () => {
   const { drop, readEdited } = await start(MAIN);
   const cases: [ReturnType<typeof item>, number, RegExp | undefined][] = [

@@ -22,6 +22,9 @@ const store = useLiveBkgEditStore;
 /** A save or a new name is under way. A second one is refused at once. */
 let savingLock = false;
 
+/** A new live background whose save was not answered. The device may have it all the same. */
+let unanswered: LiveBkgItem | undefined;
+
 const say = (id: MessageId) => formatMessage({ id });
 
 /** The device that the requests go to. Without an activated screen there is none, and nothing is sent. */
@@ -50,6 +53,7 @@ export function checkNameRepeatError(reply: ServiceReply, { id, name }: Partial<
 async function whileLocked(action: string, save: () => Promise<boolean>): Promise<boolean> {
   if (savingLock) {
     businessLogger.warn(`正在保存 LiveBKG 配置，跳过${action}`);
+    toast.warning(say('device-is-busy'));
     return false;
   }
   savingLock = true;
@@ -73,17 +77,19 @@ function tellSaveFailure(action: string, reply: Failure, item: Pick<LiveBkgItem,
 /** Saves what is being edited. False when it was not saved; it then stays as it was edited. */
 export const saveLiveBKGConfig = () =>
   whileLocked('重复请求', async () => {
-    const { currentEditItem: item } = store.getState();
-    if (!item) {
+    const { currentEditItem } = store.getState();
+    if (!currentEditItem) {
       businessLogger.warn('当前没有正在编辑的 LiveBKG 项，无法保存');
       return false;
     }
+    const item = withStoredId(currentEditItem);
     if (checkNameEmpty(item.name)) return false;
     const target = findTarget();
     const { id, ...created } = item;
     const reply = await (id > 0
       ? postInterfaceLiveBkgUpdate([item], target)
       : postInterfaceLiveBkgCreate(created, target));
+    if (id <= 0) unanswered = !isSuccess(reply) && reply.isUnanswered ? item : undefined;
     if (!isSuccess(reply)) {
       tellSaveFailure('保存 LiveBKG 配置失败', reply, item);
       return false;
@@ -92,6 +98,15 @@ export const saveLiveBKGConfig = () =>
     takeSavedList(target.sn, reply.data?.list ?? []);
     return true;
   });
+
+/** Saved as a new one once more, what the device has after all would be refused for its own name. */
+function withStoredId(item: LiveBkgItem): LiveBkgItem {
+  const isSame = (one: LiveBkgItem | undefined) => one?.serial === item.serial && one.screenGuid === item.screenGuid;
+  if (item.id > 0 || !isSame(unanswered)) return item;
+  const { currentScreenLiveBkgList: list } = store.getState();
+  const stored = list.find((one) => isSame(one) && one.name === unanswered?.name);
+  return stored ? { ...item, id: stored.id } : item;
+}
 
 /**
  * The reply lists what was saved, or all that the screen has now. A new live background gets its id from it, so the next

@@ -1,5 +1,6 @@
 // What the small consoles learn of a preset that was saved here.
-import { isSuccess } from '../../api/client/serviceReply';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postVideoStationDataSync } from '../../api/endpoints/videoStation';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
@@ -34,9 +35,28 @@ export const listMiniSyncTargets = (switcherSns: readonly string[]) =>
 export const buildScenePresetAddMiniSyncPayload = (sn: string, shares: SavedShares): PresetCreateData | null =>
   shares.find((share) => share.sn === sn)?.data ?? null;
 
+let newestShares: SavedShares = [];
+
+const TRIES = 3;
+const PAUSE_MS = 2000;
+
+/** Gives the last failure. What a newer preset has overtaken is not sent again. */
+async function sendUntilTaken(send: () => Promise<ServiceReply>, isWanted: () => boolean) {
+  for (let triesLeft = TRIES - 1; ; triesLeft--) {
+    const reply = await send();
+    if (isSuccess(reply) || !isWanted()) return undefined;
+    logger.warn('[dataSync] 同步失败', reply);
+    if (triesLeft === 0) return reply;
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    if (!isWanted()) return undefined;
+  }
+}
+
 /** A console saves presets by itself, and is to do so by the choices that were made here last. Ends when all have answered. */
 export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void> {
   if (shares.length === 0 || serviceConnectionAtom.get().state !== 'connected') return;
+  newestShares = shares;
+  const isNewest = () => newestShares === shares;
   const targets = listMiniSyncTargets(shares.map(({ sn }) => sn));
   await Promise.all(
     targets.map(async ({ deviceSn, miniDevice: { sn } }) => {
@@ -44,8 +64,9 @@ export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void>
       const canSave = reduceOrlanMiniFeature(readDeviceXml(sn))?.SaveSceneSync?.Support === OnOff.on;
       if (!data || !canSave) return;
       const uuid = OrlanMiniControlModel.getState().miniBindingConfigMap[sn]?.pcBinding?.uuid ?? '';
-      const reply = await postVideoStationDataSync({ sn, uuid, data }, { sn });
-      if (!isSuccess(reply)) logger.warn('[dataSync] 同步失败', sn, reply);
+      const failure = await sendUntilTaken(() => postVideoStationDataSync({ sn, uuid, data }, { sn }), isNewest);
+      // It would go on saving by older choices, and nobody would know.
+      if (failure) tellRefusal(sn, failure);
     }),
   );
 }

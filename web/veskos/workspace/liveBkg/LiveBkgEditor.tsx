@@ -1,6 +1,8 @@
 import { ArrowLeft } from 'lucide-react';
+import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { PanelRadio } from '../../../kit/controls/smallControls';
+import { ActionDialog } from '../../api/changes/ActionDialog';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
@@ -30,6 +32,8 @@ export function LiveBkgEditor() {
       item && isSourceShownIn(RegionFlag.PGM, { sourceId: item.id, sourceType: LayerSourceType.liveBKG }, layers),
     ),
   );
+  const [isSaving, setSaving] = useState(false);
+  const [isAsking, setAsking] = useState(false);
   const busyTip = isBusy ? formatMessage({ id: 'device-is-busy' }) : undefined;
 
   function chooseType(index: number): void {
@@ -39,7 +43,9 @@ export function LiveBkgEditor() {
   }
 
   async function save(): Promise<void> {
+    setSaving(true);
     const isSaved = await saveLiveBKGConfig();
+    setSaving(false);
     if (isSaved) businessLogger.info('保存 LiveBKG 配置操作完成');
     else businessLogger.warn('保存 LiveBKG 配置操作失败');
   }
@@ -65,9 +71,30 @@ export function LiveBkgEditor() {
       <KitButton disabled={isBusy || !item?.sourceList.length} title={busyTip} onClick={clearLiveBKGSourceList}>
         {formatMessage({ id: 'top-toolbar-clear' })}
       </KitButton>
-      <KitButton type="primary" disabled={isBusy || !item} title={busyTip} onClick={() => void save()}>
+      <KitButton
+        type="primary"
+        loading={isSaving}
+        disabled={isBusy || !item}
+        title={busyTip}
+        onClick={() => (isOnAir ? setAsking(true) : void save())}
+      >
         {formatMessage({ id: 'common-action-save' })}
       </KitButton>
+      {isAsking && (
+        <ActionDialog
+          titleId="layer-source-tab-live-bkg"
+          okId="common-action-save"
+          act={async () => {
+            // What went wrong is told by the save itself, and stays as it was edited.
+            await save();
+            return undefined;
+          }}
+          onClose={() => setAsking(false)}
+        >
+          <strong>{item?.name}</strong>
+          <p>{formatMessage({ id: 'mosaic-merged-source-save-on-air' })}</p>
+        </ActionDialog>
+      )}
     </Toolbar>
   );
 }

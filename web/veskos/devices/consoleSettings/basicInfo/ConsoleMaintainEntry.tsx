@@ -1,23 +1,26 @@
 import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
-import { toast } from '../../../../kit/toast/toast';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { toFailure } from '../../../api/client/serviceReply';
 import { putVideoStationSystemService } from '../../../api/endpoints/videoStation';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { SystemServiceIndex } from '../../../foundation/enums/consoleSettings';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { ScreensAtStake } from '../../settings/ScreensAtStake';
 import { type CheckedUpdate, checkUpdate } from './checkUpdate';
 
-/** Hands the console over to the service that maintains it, or to the one that updates it. */
-async function handOver(index: SystemServiceIndex): Promise<void> {
-  const reply = await putVideoStationSystemService(index);
-  if (!isSuccess(reply)) toast.error(describeRefusal(reply));
-}
+/** The services that the console can be handed over to. */
+const SERVICES = [
+  { index: SystemServiceIndex.ECT, titleId: 'common-nav-maintain', command: 'maintain-console' },
+  { index: SystemServiceIndex.UPGRADE, titleId: 'device-upgrade-version', command: 'update-console' },
+] as const;
 
 /** The upkeep of the console itself. An update is installed by a service of its own, and only its package is checked here. */
 export function ConsoleMaintainEntry() {
   const formatMessage = useFormatMessage();
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const [chosen, setChosen] = useState<(typeof SERVICES)[number]>();
   const [isChecking, setChecking] = useState(false);
   const [checked, setChecked] = useState<CheckedUpdate>();
 
@@ -29,12 +32,11 @@ export function ConsoleMaintainEntry() {
   }
   return (
     <div className="actions">
-      <KitButton data-command="maintain-console" onClick={() => void handOver(SystemServiceIndex.ECT)}>
-        {formatMessage({ id: 'common-nav-maintain' })}
-      </KitButton>
-      <KitButton data-command="update-console" onClick={() => void handOver(SystemServiceIndex.UPGRADE)}>
-        {formatMessage({ id: 'device-upgrade-version' })}
-      </KitButton>
+      {SERVICES.map((service) => (
+        <KitButton key={service.index} data-command={service.command} onClick={() => setChosen(service)}>
+          {formatMessage({ id: service.titleId })}
+        </KitButton>
+      ))}
       <KitButton data-command="check-update" loading={isChecking} onClick={() => void check()}>
         {formatMessage({ id: 'console-update-check' })}
       </KitButton>
@@ -46,6 +48,17 @@ export function ConsoleMaintainEntry() {
             <StateMark tone="good">{formatMessage({ id: 'console-update-sound' }, { ...checked })}</StateMark>
           )}
         </output>
+      )}
+      {chosen && (
+        <ActionDialog
+          isDangerous
+          titleId={chosen.titleId}
+          act={async () => toFailure(await putVideoStationSystemService(chosen.index))}
+          onClose={() => setChosen(undefined)}
+        >
+          <p>{formatMessage({ id: 'console-hand-over' })}</p>
+          <ScreensAtStake snList={devices.map(({ sn }) => sn)} messageId="console-power-uncontrolled" />
+        </ActionDialog>
       )}
     </div>
   );

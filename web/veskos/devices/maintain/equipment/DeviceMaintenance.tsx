@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import type { KitIconName } from '../../../../kit/controls/iconFont';
+import { SearchInput } from '../../../../kit/controls/textInputs';
 import { toast } from '../../../../kit/toast/toast';
 import { type MaintainDeviceRow, NO_INSPECTION, useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
 import { setSelectedDevice, useDeviceUpgradePageStore } from '../../../api/stores/deviceUpgrade';
@@ -13,15 +14,21 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { SearchInput } from '../../../foundation/ui/SearchInput';
 import { Toolbar } from '../../../foundation/ui/Toolbar';
 import { DiagnosticsDialog } from '../../home/notices/DiagnosticsDialog';
+import { listScreensAtStake } from '../../settings/ScreensAtStake';
 import { useDeviceMaintainOnOffLine } from '../firmware/useDeviceMaintainOnOffLine';
 import { DeviceTable } from './DeviceTable';
 import { inspectDevices } from './deviceTasks';
 import { exportDeviceLogs, exportSoftwareLog } from './exportLogs';
 import { MaintainOperateItem } from './MaintainOperateItem';
-import { type MaintainDialogProps, ResetDevicesDialog, RestartDevicesDialog, UpgradeDialog } from './maintainDialogs';
+import {
+  InspectDevicesDialog,
+  type MaintainDialogProps,
+  ResetDevicesDialog,
+  RestartDevicesDialog,
+  UpgradeDialog,
+} from './maintainDialogs';
 import { findRowObstacle, hasNoEqualsSign, matchesSearch } from './maintainRows';
 import { SenderCardTestModal } from './SenderCardTestModal';
 import { useMaintainRows } from './useMaintainRows';
@@ -74,9 +81,13 @@ export function DeviceMaintenance() {
   const ask = (Content: Dialog) => () => setDialog({ Content, rows: selected });
   const clearTicks = () => setSelectedDevice();
 
-  function check(targets: readonly MaintainDeviceRow[]): void {
+  function check(): void {
+    if (listScreensAtStake(selectedDevices.map(({ sn }) => sn)).length > 0) {
+      setDialog({ Content: InspectDevicesDialog, rows: selectedDevices });
+      return;
+    }
     clearTicks();
-    void inspectDevices(targets);
+    void inspectDevices(selectedDevices);
   }
 
   return (
@@ -92,12 +103,7 @@ export function DeviceMaintenance() {
         {operate('device-upgrade-version', 'nav-maintain', ask(UpgradeDialog), noneTicked ?? isMixed)}
         {operate('device-upgrade-restart', 'deviceList-refresh', ask(RestartDevicesDialog), noneTicked ?? notForCards)}
         {operate('device-info-reset-title', 'icon-icon_zhongzhi', ask(ResetDevicesDialog), noneTicked ?? notForCards)}
-        {operate(
-          'device-inspection',
-          'icon-checkbox-circle-line',
-          () => check(selectedDevices),
-          noneTicked ?? notForCards,
-        )}
+        {operate('device-inspection', 'icon-checkbox-circle-line', check, noneTicked ?? notForCards)}
         {operate(
           'device-log-export-title',
           'project-export',

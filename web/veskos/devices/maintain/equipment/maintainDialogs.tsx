@@ -12,7 +12,14 @@ import { formatMessage as formatNow, type MessageId } from '../../../foundation/
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { compareVersion, VersionOrder } from '../../../foundation/utils/compareVersion';
 import { ScreensAtStake } from '../../settings/ScreensAtStake';
-import { type FirmwarePackage, resetDevices, restartDevices, upgradeCards, upgradeDevices } from './deviceTasks';
+import {
+  type FirmwarePackage,
+  inspectDevices,
+  resetDevices,
+  restartDevices,
+  upgradeCards,
+  upgradeDevices,
+} from './deviceTasks';
 
 export interface MaintainDialogProps {
   rows: readonly MaintainDeviceRow[];
@@ -57,6 +64,30 @@ export function RestartDevicesDialog({ rows, onDone, onClose }: MaintainDialogPr
     >
       <p>{formatMessage({ id: 'device-info-restart-alert' })}</p>
       <Subjects rows={rows} />
+    </ActionDialog>
+  );
+}
+
+/** Devices that check themselves take no commands meanwhile, not even for what is on air. */
+export function InspectDevicesDialog({ rows, onDone, onClose }: MaintainDialogProps) {
+  const formatMessage = useFormatMessage();
+  return (
+    <ActionDialog
+      titleId="device-inspection"
+      okId="device-inspection"
+      act={async () => {
+        // It goes on in the list, whatever is done here meanwhile.
+        void inspectDevices(rows);
+        onDone();
+        return undefined;
+      }}
+      onClose={onClose}
+    >
+      <p>{formatMessage({ id: 'maintain-inspect-busy' })}</p>
+      <p>
+        <strong>{listNames(rows)}</strong>
+      </p>
+      <ScreensAtStake snList={rows.map(({ sn }) => sn)} messageId="console-power-uncontrolled" />
     </ActionDialog>
   );
 }
