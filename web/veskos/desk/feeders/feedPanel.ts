@@ -15,6 +15,7 @@ import { toOnOff } from '../../sync/payload/toOnOff';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { fillDataModel } from './fillDataModel';
 import { hasMultiviewerConnector } from './panelSources';
 import { readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
 
@@ -53,6 +54,7 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   const feedSoon = rateLimit(feed, COMMON_THROTTLE_INTERVAL, { leading: false });
   const request = () => feedSoon();
   return stopAll(
+    fillDataModel(),
     feedSoon.cancel,
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
       store.subscribe(request),
