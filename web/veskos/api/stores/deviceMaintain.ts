@@ -140,6 +140,12 @@ export function resetDeviceMaintain(): void {
 /** The devices whose log export this console has started and that have not finished it. */
 export const localLogExportSnListAtom = createAtom<readonly { sn: string }[]>('local-log-export-sn-list', []);
 
+/** The newest word of a log export that this console has started. Nothing before the first. */
+export const deviceLogExportProgressAtom = createAtom<LogExportProgressEntry | undefined>(
+  'device-log-export-progress',
+  undefined,
+);
+
 /** The key of a card in a `ProgressMap`. No serial number holds an equals sign, so it is never the key of a device. */
 export const getSubcardProgressKey = (sn: string, slotId: number | '') => `${sn}=${slotId}`;
 

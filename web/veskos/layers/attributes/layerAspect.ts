@@ -73,12 +73,14 @@ async function assessShapes(sn: string, layers: EditorLayer[], entries: AspectEn
   return !isOver;
 }
 
-function sendAspects(entries: AspectEntry[], seq: number, { sn }: { sn: string }) {
+async function sendAspects(entries: AspectEntry[], seq: number, { sn }: { sn: string }) {
   const body = toBody(entries).map((entry) => {
     const layer = findLayer(useEditorStore.getState().layerList, { sn, layerId: entry.layerId });
     return layer && isPhysical(layer) ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
   });
-  return putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
+  const reply = await putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
+  if (!isSuccess(reply)) businessLogger.error('[layerUtils] sendAspectRatio failed', reply);
+  return reply;
 }
 
 export const aspectSetting = layerSetting('aspectRatio', {

@@ -4,6 +4,7 @@ import { putScreenSelect } from '../../api/endpoints/screenCommands';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -83,4 +84,12 @@ export function keepChoosableTogether(guids: readonly string[]): string[] {
 }
 
 /** While its description is not loaded, the device itself will judge. */
-const isMultiScreenSelectSupported = (sn: string) => readDeviceXml(sn)?.supports('ScreenMultipleSelect') ?? true;
+function isMultiScreenSelectSupported(sn: string): boolean {
+  const feature = readDeviceXml(sn)?.feature();
+  businessLogger.info(
+    '获取多选按钮是否展示-XML',
+    'ScreenMultipleSelect：',
+    JSON.stringify(feature?.child('ScreenMultipleSelect')?.data),
+  );
+  return feature?.supports('ScreenMultipleSelect') ?? true;
+}
