@@ -107,15 +107,18 @@ test.for([
 
 test('a reset that was under way is taken up, and its failure is told', async () => {
   model.send('POST node/factory-reset', { sn: DESK, body: { mode: FactoryResetMode.SAVE_IP } });
-  resumeTask(desk());
+  void resumeTask(desk());
   expect(readTask()).toEqual({ kind: 'reset', result: 1 });
   model.cause(DESK, 'condition', { online: 0 });
   expect(await watch(10)).toEqual(['away 1', 'there 3']);
 });
 
-test('a desk that never comes back is not waited for without end', async () => {
+test('a desk that never comes back is not waited for without end, nor again while it stays silent', async () => {
   await resetDesk(desk(), FactoryResetMode.SAVE_IP);
+  const listed = desk();
   joined.request.mockResolvedValue({ code: 500, message: '', data: '' });
   losesReports = true;
   expect(await watch(250)).toEqual(['away 1', 'away 3']);
+  await resumeTask(listed);
+  expect(await watch(5)).toEqual(['away 3']);
 });

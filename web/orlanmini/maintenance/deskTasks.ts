@@ -57,11 +57,20 @@ export async function resetDesk(desk: SmallDesk, mode: number): Promise<Failure 
   return undefined;
 }
 
+/** What a desk is doing, by the state that is listed for it. */
+const KINDS: Readonly<Partial<Record<DeviceBusinessState, DeskTaskKind>>> = {
+  [DeviceBusinessState.underUpgrade]: 'upgrade',
+  [DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults]: 'reset',
+};
+
 /** Takes up what a desk was doing already when the page was opened. */
-export function resumeTask(desk: SmallDesk): void {
-  if (isRunning(useDeskTasks.getState()[desk.sn])) return;
-  if (desk.status === DeviceBusinessState.underUpgrade) followTask(desk, 'upgrade');
-  if (desk.status === DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults) followTask(desk, 'reset');
+export async function resumeTask(desk: SmallDesk): Promise<void> {
+  const readTask = () => useDeskTasks.getState()[desk.sn];
+  const kind = desk.status === undefined ? undefined : KINDS[desk.status];
+  if (!kind || isRunning(readTask())) return;
+  // A desk that has fallen silent is still listed with its last state, so only its own word counts.
+  if (readTask()?.isAway && (await READERS[kind](desk))?.result !== UPGRADING) return;
+  if (!isRunning(readTask())) followTask(desk, kind);
 }
 
 /** Gives nothing while the desk does not answer. */

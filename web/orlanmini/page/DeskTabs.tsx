@@ -26,9 +26,9 @@ export function DeskTabs({ desk }: { desk: SmallDesk }) {
       <Tabs
         {...{ activeKey }}
         onChange={(key) => refuseDuringCheck() || setActiveKey(key)}
-        destroyOnHidden
-        items={DESK_TABS.map(({ key, titleId, Content }) => ({
+        items={DESK_TABS.map(({ key, titleId, Content, keepsEntries }) => ({
           key,
+          destroyOnHidden: !keepsEntries,
           label: formatMessage({ id: titleId }),
           children: <Content key={desk.sn} {...{ desk, obstacle }} />,
         }))}

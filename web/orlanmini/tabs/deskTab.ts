@@ -13,4 +13,6 @@ export interface DeskTab {
   titleId: PageMessageId;
   /** It is drawn anew for another desk, so it may keep entries of its own. */
   Content: ComponentType<DeskTabProps>;
+  /** What has been typed in it outlasts a look at another tab. */
+  keepsEntries?: true;
 }

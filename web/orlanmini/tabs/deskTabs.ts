@@ -7,7 +7,7 @@ import { TBarTab } from './tbar/TBarTab';
 
 /** What can be set on a small desk, in the order of the tabs. */
 export const DESK_TABS: readonly DeskTab[] = [
-  { key: 'deviceInfo', titleId: 'mini-setting-tab-device-info', Content: DeviceInfoTab },
+  { key: 'deviceInfo', titleId: 'mini-setting-tab-device-info', Content: DeviceInfoTab, keepsEntries: true },
   { key: 'switcher', titleId: 'mini-setting-tab-switcher', Content: SwitcherTab },
   { key: 'sources', titleId: 'mini-setting-tab-sources', Content: SourcesTab },
   { key: 'tbar', titleId: 'mini-setting-tab-tbar', Content: TBarTab },

@@ -3,6 +3,7 @@ import { getGlobalTheme } from '../../kit/theme/tokens';
 import { getCachedDeviceToken } from '../device/core/accessToken';
 import { refreshSmallDevicePcBindings } from '../device/project/smallDevices';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
 import { SOURCE_ID } from '../foundation/config/sourceId';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { pageStorage } from '../foundation/storage/pageStorage';
@@ -22,7 +23,14 @@ const ANSWERS: Record<`${MainPageQuestion}`, (payload: MainPageRequest['payload'
     return getCachedDeviceToken(sn) ?? (await deviceDirectory.getDeviceToken(sn));
   },
   'get-source-id': () => SOURCE_ID,
-  'get-appearance': () => ({ theme: getGlobalTheme(), locale: ConfigManage.getInstance().getInitLang() }),
+  'get-appearance'() {
+    const runtime = ConfigManage.getCfg()?.runtime;
+    return {
+      theme: getGlobalTheme(),
+      locale: ConfigManage.getInstance().getInitLang(),
+      ...(isRuntimeIn(CONSOLE_RUNTIMES, runtime) && { runtime }),
+    };
+  },
 };
 
 /** Answers what the small-device page asks of this page, which holds the identity of the computer and the tokens. */

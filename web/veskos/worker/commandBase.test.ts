@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { BizDataModel } from './businessModel';
 import { CommandBase, HELD_COMMAND_LIFE_MS } from './commandBase';
 import { WebWorkerFetch } from './httpClient';
+import type { DeviceStatus } from './protocol';
 
 function startModule() {
   const log: string[] = [];
@@ -13,13 +14,18 @@ function startModule() {
   return { model, module, run, replay, readLog: () => log.join() };
 }
 
-test('a key without its data is held once, and runs once', () => {
+test('a key without its data is held once, and runs once, still for its own desk', () => {
   const { module, run, replay } = startModule();
-  expect([1, 1, 2].map((index) => module.commandDispatcher({ command: 1, index }))).toEqual([false, false, false]);
+  const status = { miniSn: 'small' } as DeviceStatus;
+  const press = (index: number) => module.commandDispatcher({ command: 1, index }, status);
+  expect([1, 1, 2].map(press)).toEqual([false, false, false]);
   expect(run).not.toHaveBeenCalled();
   replay();
   replay();
-  expect(run.mock.calls.map(([{ index }]) => index)).toEqual([1, 2]);
+  expect(run.mock.calls.map(([{ index }, from]) => [index, from])).toEqual([
+    [1, status],
+    [2, status],
+  ]);
 });
 
 test.for(['too long', 'for another project'])('a key that was held %s never runs', (reason) => {

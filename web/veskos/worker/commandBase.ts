@@ -43,7 +43,7 @@ export class CommandBase<Command extends AnyCommand = KeyCommand> {
 
   /** Starts the operation and does not wait for it. False when the command was held or refused. */
   commandDispatcher(command: Command, deviceStatus?: DeviceStatus, skipPrecheck = false): boolean {
-    if (!skipPrecheck && !this.precheck(command)) return false;
+    if (!skipPrecheck && !this.precheck(command, deviceStatus)) return false;
     const code = command.command;
     const operation = Object.hasOwn(this.commandEvents, code) ? this.commandEvents[code] : undefined;
     if (operation) runLogged(this.appLogger, code, () => operation(command, deviceStatus));
@@ -51,15 +51,15 @@ export class CommandBase<Command extends AnyCommand = KeyCommand> {
     return true;
   }
 
-  precheck(command: Command): boolean {
+  precheck(command: Command, deviceStatus?: DeviceStatus): boolean {
     if (!this.dependencyKey || this.model[this.dependencyKey] !== undefined) return true;
-    this.appendCommand(command);
+    this.appendCommand(command, deviceStatus);
     this.appLogger('info', `业务数据不存在，缓存指令-${JSON.stringify(command)}, undefined`);
     return false;
   }
 
   /** Only the module itself replays a held command. One that is too old or of another project is then dropped. */
-  appendCommand(command: Command): void {
+  appendCommand(command: Command, deviceStatus?: DeviceStatus): void {
     const key = `${command.command}-${command.index}`;
     const heldAt = performance.now();
     const projectId = this.model.getEngineCommonData()?.identify;
@@ -70,7 +70,7 @@ export class CommandBase<Command extends AnyCommand = KeyCommand> {
       task: (params = {}) => {
         if (isStale()) return this.removeCommand(key);
         this.appLogger('info', `缓存指令执行>>>>>>>>-${JSON.stringify(command)}-${JSON.stringify(params)}}`);
-        if (this.commandDispatcher({ ...command, params }, undefined, true)) this.removeCommand(key);
+        if (this.commandDispatcher({ ...command, params }, deviceStatus, true)) this.removeCommand(key);
       },
     });
   }

@@ -24,6 +24,7 @@ const idsUpTo = (count: number) => Array.from({ length: count }, (_, at) => at +
 function openList(count: number, initialExpandedGroupIds?: number[]) {
   const expansion = new DoubleRowExpansion(initialExpandedGroupIds, () => {});
   let inputs: DoubleRowExpansionInputs;
+  let scrollTop = 0;
   const show = (change: Partial<DoubleRowExpansionInputs> & { ids?: number[] }) => {
     const groups = change.ids?.map((groupId) => ({
       groupId,
@@ -38,7 +39,8 @@ function openList(count: number, initialExpandedGroupIds?: number[]) {
   };
   const sourceDisplay = SourceDisplay.card;
   show({
-    ...{ ids: idsUpTo(count), columns: 2, sourceDisplay, viewportHeight: 200 },
+    ...{ ids: idsUpTo(count), columns: 2, sourceDisplay },
+    getViewport: () => ({ scrollTop, viewportHeight: 200 }),
     getLeafSources: ({ sources }) => sources,
   });
   let revision = 0;
@@ -46,7 +48,10 @@ function openList(count: number, initialExpandedGroupIds?: number[]) {
     revision += 1;
     return show({ bulkGroupExpandCommand: { revision, groupIds } });
   };
-  return { expansion, show, open };
+  const scrollTo = (top: number) => {
+    scrollTop = top;
+  };
+  return { expansion, show, open, scrollTo };
 }
 
 test('a list opens with its first group, with all of them, or with those that it was told', () => {
@@ -57,13 +62,14 @@ test('a list opens with its first group, with all of them, or with those that it
   expect(empty.show({ ids: idsUpTo(3), seedAllGroups: true })).toBe(3);
 });
 
-test('up to 64 groups open at once, and more of them from the top of the list on', () => {
-  const { expansion, open } = openList(2000);
+test('up to 64 groups open at once, and of more those on the screen come first', () => {
+  const { expansion, open, scrollTo } = openList(2000);
   expect([open(idsUpTo(64)), expansion.isExpandStaging]).toEqual([64, false]);
   expect(open([])).toBe(0);
 
+  scrollTo(1000 * 44);
   const first = open(idsUpTo(2000));
-  expect([first < 20, expansion.expandedSet.has(5), expansion.isExpandStaging]).toEqual([true, true, true]);
+  expect([first < 20, expansion.expandedSet.has(1002), expansion.isExpandStaging]).toEqual([true, true, true]);
   expansion.toggle(1500);
   expansion.promoteViewportGroupIds([1600, 1601]);
   expect([1500, 1600, 1601].every((id) => expansion.expandedSet.has(id))).toBe(true);

@@ -21,7 +21,8 @@ export interface DoubleRowExpansionInputs
   extends Pick<DoubleRowInputs, 'leafGroups' | 'columns' | 'sourceDisplay' | 'getLeafSources'> {
   /** By `sectionSignature`. */
   leafStructureSig: string;
-  viewportHeight: number;
+  /** How far the list is scrolled, and how much of it is in view. */
+  getViewport(): { scrollTop: number; viewportHeight: number };
   /** Opens every group at first, and not only the topmost. */
   seedAllGroups?: boolean;
   bulkGroupExpandCommand?: BulkGroupExpandCommand;
@@ -46,6 +47,8 @@ const withAll = (set: ReadonlySet<number>, ids: Iterable<number>): ReadonlySet<n
  */
 export class DoubleRowExpansion {
   expandedSet: ReadonlySet<number>;
+  /** How often very many groups have opened or closed, and with them the height of most rows has changed. */
+  bulkCount = 0;
   /** How groups look that have not changed yet between cards and rows, and those that have. */
   displayOverride: SourceDisplay | undefined;
   promotedSet: ReadonlySet<number> = new Set();
@@ -61,8 +64,7 @@ export class DoubleRowExpansion {
 
   constructor(
     initialExpandedGroupIds: readonly number[] | undefined,
-    /** Has the list drawn anew. What was not asked for at this moment can wait for something that was. */
-    private readonly redraw: (canWait: boolean) => void,
+    private readonly redraw: () => void,
   ) {
     this.expandedSet = new Set(initialExpandedGroupIds);
     this.isSeeded = initialExpandedGroupIds !== undefined;
@@ -70,11 +72,6 @@ export class DoubleRowExpansion {
 
   get isExpandStaging(): boolean {
     return this.cancelExpandStep !== undefined;
-  }
-
-  /** All that are open, and those that are about to open. */
-  get targetSet(): ReadonlySet<number> {
-    return this.toExpand.size > 0 ? withAll(this.expandedSet, this.toExpand) : this.expandedSet;
   }
 
   /** Follows the groups, a command, the filter and the look of the list, before it is drawn with them. */
@@ -93,7 +90,7 @@ export class DoubleRowExpansion {
       if (this.displayOverride) this.promotedSet = withAll(this.promotedSet, [groupId]);
     }
     this.expandedSet = next;
-    this.redraw(false);
+    this.redraw();
   }
 
   /** The list has come to these groups, so they cannot wait any longer. */
@@ -103,7 +100,7 @@ export class DoubleRowExpansion {
     const promoted = takeThese(this.toPromote, groupIds);
     if (promoted.length > 0) this.promotedSet = withAll(this.promotedSet, promoted);
     if (this.displayOverride && this.toPromote.size === 0) this.endPromotion();
-    if (opened.length + promoted.length > 0) this.redraw(false);
+    if (opened.length + promoted.length > 0) this.redraw();
   }
 
   /** Ends all that is still to come. */
@@ -153,21 +150,25 @@ export class DoubleRowExpansion {
     this.endStaging();
     if (groupIds.length === 0) this.endPromotion();
     if (groupIds.length <= STAGED_EXPAND_THRESHOLD) {
+      if (this.expandedSet.size > STAGED_EXPAND_THRESHOLD) this.bulkCount += 1;
       this.expandedSet = new Set(groupIds);
       return;
     }
-    const visible = this.listTopmost(inputs, inputs.sourceDisplay);
+    const visible = this.listVisible(inputs, inputs.getViewport());
     const isFirst = (id: number) => this.expandedSet.has(id) || visible.has(id);
     for (const id of groupIds) if (!isFirst(id)) this.toExpand.add(id);
     this.expandedSet = new Set(groupIds.filter(isFirst));
     if (this.toExpand.size > 0) this.scheduleExpandStep();
+    else this.bulkCount += 1;
   }
 
-  /** What is on the screen after a command or another look, as the list then begins at its top again. */
-  private listTopmost(inputs: DoubleRowExpansionInputs, sourceDisplay: SourceDisplay): ReadonlySet<number> {
+  private listVisible(
+    inputs: DoubleRowExpansionInputs,
+    viewport: ReturnType<DoubleRowExpansionInputs['getViewport']>,
+  ): ReadonlySet<number> {
     const getSourceCount = ({ sources }: GroupSection) => sources.length;
     const { expandedSet } = this;
-    return new Set(visibleGroupIdsFromScroll({ ...inputs, expandedSet, sourceDisplay, scrollTop: 0, getSourceCount }));
+    return new Set(visibleGroupIdsFromScroll({ ...inputs, ...viewport, expandedSet, getSourceCount }));
   }
 
   private scheduleExpandStep(): void {
@@ -175,7 +176,8 @@ export class DoubleRowExpansion {
       this.cancelExpandStep = undefined;
       this.expandedSet = withAll(this.expandedSet, takeFirst(this.toExpand, EXPAND_BATCH_SIZE));
       if (this.toExpand.size > 0) this.scheduleExpandStep();
-      this.redraw(true);
+      else this.bulkCount += 1;
+      this.redraw();
     }, EXPAND_IDLE_TIMEOUT_MS);
   }
 
@@ -191,7 +193,9 @@ export class DoubleRowExpansion {
     if (previous === undefined || previous === inputs.sourceDisplay) return;
     this.endPromotion();
     if (this.expandedSet.size <= STAGED_EXPAND_THRESHOLD) return;
-    const visible = this.listTopmost(inputs, previous);
+    // With another look the list begins at its top again.
+    const { viewportHeight } = inputs.getViewport();
+    const visible = this.listVisible({ ...inputs, sourceDisplay: previous }, { scrollTop: 0, viewportHeight });
     for (const id of this.expandedSet) if (!visible.has(id)) this.toPromote.add(id);
     if (this.toPromote.size === 0) return;
     this.displayOverride = previous;
@@ -204,7 +208,7 @@ export class DoubleRowExpansion {
       this.promotedSet = withAll(this.promotedSet, takeFirst(this.toPromote, PROMOTE_BATCH_SIZE));
       if (this.toPromote.size > 0) this.schedulePromoteStep();
       else this.endPromotion();
-      this.redraw(true);
+      this.redraw();
     });
   }
 

@@ -1,24 +1,22 @@
-import { startTransition, useCallback, useEffect, useMemo, useReducer, useState } from 'react';
+import { useCallback, useEffect, useMemo, useReducer, useState } from 'react';
 import type { SourceDisplay } from '../model/records';
 import { DoubleRowExpansion, type DoubleRowExpansionInputs } from './DoubleRowExpansion';
 
 /** The open groups of a mounted list with two columns. */
 export function useDoubleRowExpansion(
-  inputs: DoubleRowExpansionInputs & { initialExpandedGroupIds?: readonly number[] },
+  inputs: DoubleRowExpansionInputs & {
+    initialExpandedGroupIds?: readonly number[];
+    /** Whether the list has its place on the page. Before that it draws no rows, and opens no groups. */
+    isPlaced: boolean;
+  },
 ) {
   const { leafGroups, leafStructureSig, sourceDisplay, seedAllGroups, bulkGroupExpandCommand } = inputs;
-  const { isViewFilterActive, viewportHeight } = inputs;
+  const { isViewFilterActive, isPlaced } = inputs;
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-  const [expansion] = useState(
-    () =>
-      new DoubleRowExpansion(inputs.initialExpandedGroupIds, (canWait) => {
-        if (canWait) startTransition(redraw);
-        else redraw();
-      }),
-  );
-  // No list shows up closed at first. Before its height is known it shows nothing.
+  const [expansion] = useState(() => new DoubleRowExpansion(inputs.initialExpandedGroupIds, redraw));
+  // Before anything is drawn, so that no list shows up closed at first.
   useMemo(() => {
-    if (viewportHeight > 0) expansion.follow(inputs);
+    if (isPlaced) expansion.follow(inputs);
   }, [
     expansion,
     leafGroups,
@@ -27,14 +25,14 @@ export function useDoubleRowExpansion(
     seedAllGroups,
     bulkGroupExpandCommand,
     isViewFilterActive,
-    viewportHeight > 0,
+    isPlaced,
   ]);
   useEffect(() => () => expansion.dispose(), [expansion]);
 
   const { expandedSet, displayOverride, promotedSet } = expansion;
   return {
     expandedSet,
-    targetSet: expansion.targetSet,
+    bulkCount: expansion.bulkCount,
     expandedGroupIds: useMemo(() => [...expandedSet], [expandedSet]),
     isExpandStaging: expansion.isExpandStaging,
     toggleExpand: useCallback((groupId: number) => expansion.toggle(groupId), [expansion]),

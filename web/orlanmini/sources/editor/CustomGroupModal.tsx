@@ -140,6 +140,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
     );
   }
 
+  const isHierarchyNodeDisabled = ({ id }: HierarchyNode) => id !== undefined && ownIds.has(id);
   const markOf = (part: string) => nodeId && `${nodeId}-${part}`;
   const panes = {
     selection,
@@ -166,6 +167,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
           nodeId={markOf('name-row')}
         >
           <KitInput
+            autoFocus
             aria-label={nameLabel}
             data-tester-id="create-custom-group-name-input"
             data-figma-node-id={markOf('name-input')}
@@ -193,7 +195,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
             onExpandedKeysChange={setExpandedLevels}
             hoverKey={hierarchyOpen ? 'area-a' : undefined}
             noneLabel={formatMessage({ id: 'layer-attr-none' })}
-            isNodeDisabled={({ id }) => id !== undefined && ownIds.has(id)}
+            isNodeDisabled={isHierarchyNodeDisabled}
             label={hierarchyLabel}
             nodeId={markOf('hierarchy-select')}
           />

@@ -16,7 +16,7 @@ const toCheckState = (selected: number, total: number): CheckState =>
   selected === 0 || total === 0 ? UNCHECKED : { checked: selected >= total, indeterminate: selected < total };
 
 /** Keys in the order in which they were added, each at a known position. */
-export class OrderedKeySet {
+class OrderedKeySet {
   readonly set: Set<string>;
   private list?: string[];
 

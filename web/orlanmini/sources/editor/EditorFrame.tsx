@@ -20,7 +20,9 @@ interface EditorFrameProps {
 }
 
 const EDITOR_TESTER_ID = 'create-custom-group-modal';
+const CLOSE_ICON = <KitIcon type="icon-close-line1" />;
 const CANCEL = { 'data-tester-id': 'create-custom-group-cancel' };
+const CLOSE = { 'data-tester-id': 'create-custom-group-close' };
 const OK = { 'data-tester-id': 'create-custom-group-confirm' };
 
 /** What stands around the editor for a group: a title, and the buttons that save or cancel. */
@@ -47,11 +49,8 @@ function EditorDialog({ className, nodeId, onCancel, title, headerId, children, 
           {title}
         </span>
       }
-      closeIcon={
-        <span data-tester-id="create-custom-group-close">
-          {macLook?.closeIcon ?? <KitIcon type="icon-close-line1" />}
-        </span>
-      }
+      closable={{ 'aria-label': formatMessage({ id: 'common-operation-close' }) }}
+      closeIcon={<span {...CLOSE}>{macLook?.closeIcon ?? CLOSE_ICON}</span>}
       okText={formatMessage({ id: 'common-action-confirm' })}
       cancelText={formatMessage({ id: 'common-action-cancel' })}
       okButtonProps={{ ...OK, loading: isSaving }}
@@ -71,11 +70,11 @@ function EditorPanel({ className, nodeId, onCancel, title, headerId, children, i
     <button
       type="button"
       className="close"
-      data-tester-id="create-custom-group-close"
+      {...CLOSE}
       aria-label={formatMessage({ id: 'common-operation-close' })}
       onClick={onCancel}
     >
-      {macLook?.closeIcon ?? <KitIcon type="icon-close-line1" />}
+      {macLook?.closeIcon ?? CLOSE_ICON}
     </button>
   );
   return (

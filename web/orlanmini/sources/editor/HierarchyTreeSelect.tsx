@@ -32,7 +32,7 @@ export function HierarchyTreeSelect(props: HierarchyTreeSelectProps) {
     value: node.key,
     title: (
       <Tooltip title={node.title} mouseEnterDelay={0} mouseLeaveDelay={0}>
-        <span className="ellipsis">{node.title}</span>
+        <div className="ellipsis">{node.title}</div>
       </Tooltip>
     ),
     label: node.title,
@@ -44,6 +44,7 @@ export function HierarchyTreeSelect(props: HierarchyTreeSelectProps) {
   return (
     <MixedSelect<string>
       className="group-place"
+      classNames={{ popup: { root: 'group-places' } }}
       aria-label={props.label}
       data-tester-id="create-custom-group-hierarchy-select"
       data-figma-node-id={props.nodeId}

@@ -63,6 +63,7 @@ export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: Sele
       <EditorRowList<SignalLeaf>
         side="right"
         label={title}
+        emptyText={formatMessage({ id: wanted ? 'search-data-empty' : 'custom-group-modal.right-empty' })}
         rows={rows}
         keyOf={({ key }) => key}
         sourceKeyOf={({ key }) => key}
@@ -71,7 +72,7 @@ export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: Sele
         {(leaf) => {
           const name = nameLeaf(leaf, store);
           return (
-            <div className="editor-row">
+            <>
               <Checkbox checked={rightCheckedSet.has(leaf.key)} onChange={() => mark(leaf.key)}>
                 <span title={name}>{name}</span>
               </Checkbox>
@@ -84,7 +85,7 @@ export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: Sele
               >
                 <KitIcon type="icon-close-line" />
               </button>
-            </div>
+            </>
           );
         }}
       </EditorRowList>

@@ -72,7 +72,7 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
     const isExpanded = isSearching || expandedKeys.has(groupKey);
     const count = bundle.leafKeysByGroup.get(groupKey)?.length ?? 0;
     return (
-      <div className="editor-row">
+      <>
         <button
           type="button"
           className="fold"
@@ -89,22 +89,21 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
         >
           <KitIcon type="icon-wenjianjia" /> <span title={name}>{`${name} (${count})`}</span>
         </Checkbox>
-      </div>
+      </>
     );
   }
 
   function drawLeaf(leaf: SignalLeaf) {
     const name = nameLeaf(leaf, store);
     return (
-      <div className="editor-row in-group">
-        <Checkbox
-          checked={selection.isChecked(leaf.key)}
-          disabled={selection.isLeafDisabled(leaf.key)}
-          onChange={({ target }) => selection.toggleLeaf(leaf.key, target.checked)}
-        >
-          <span title={name}>{name}</span>
-        </Checkbox>
-      </div>
+      <Checkbox
+        className="in-group"
+        checked={selection.isChecked(leaf.key)}
+        disabled={selection.isLeafDisabled(leaf.key)}
+        onChange={({ target }) => selection.toggleLeaf(leaf.key, target.checked)}
+      >
+        <span title={name}>{name}</span>
+      </Checkbox>
     );
   }
 
@@ -128,6 +127,7 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
       <EditorRowList<Row>
         side="left"
         label={title}
+        emptyText={formatMessage({ id: isSearching ? 'search-data-empty' : 'live-bkg-serial-list-empty' })}
         rows={rows}
         keyOf={({ group, leaf }) => (leaf ? `${group.groupKey}/${leaf.key}` : group.groupKey)}
         sourceKeyOf={({ leaf }) => leaf?.key}

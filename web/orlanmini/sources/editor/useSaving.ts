@@ -23,8 +23,8 @@ export function useSaving(title: string) {
     try {
       await request();
     } catch (error) {
-      logger.error('[CustomGroupModal] the group could not be saved', error);
       const reason = error instanceof Error ? error.message : String(error);
+      logger.warn('[CustomGroupModal] the group could not be saved:', reason);
       setRefusal(reason);
       // The operator need not wait for a silent device, but must still hear how it ended.
       if (!isShown.current) toast.error(`${title}: ${reason}`);

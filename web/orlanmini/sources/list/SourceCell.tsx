@@ -21,17 +21,17 @@ export interface SourceCellProps extends SourceCellOptions {
   groupId: number;
   isListDisplay: boolean;
   signalDragHandlers?: SignalDragHandlers;
-  /** Whether a finger pulls the source out of the list. Without it every finger may. */
-  touchDraggingRef?: RefObject<boolean>;
+  /** Marks a source that stays in this list while others can be dragged out of it. */
+  dragForbidden?: boolean;
+  /** Whether a finger pulls the source out of the list, and does not scroll it. */
+  touchDraggingRef: RefObject<boolean>;
   onSelect?(signal: SignalRecord): void;
 }
-
-const ALWAYS: RefObject<boolean> = { current: true };
 
 /** The card of a source or crop in a list, with all that the operator can do with it there. */
 export const SourceCell = memo(function SourceCell(props: SourceCellProps) {
   const { className, signal: given, groupId, isListDisplay, onSelect, ...options } = props;
-  const { inputSourceListDisabled, signalDragHandlers, touchDraggingRef = ALWAYS, signalMenuSlot, ...card } = options;
+  const { inputSourceListDisabled, signalDragHandlers, touchDraggingRef, signalMenuSlot, ...card } = options;
   const signal = useMemo(() => markSourceDisabled(given, inputSourceListDisabled), [given, inputSourceListDisabled]);
 
   const presses = useMemo(

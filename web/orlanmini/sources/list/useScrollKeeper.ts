@@ -64,7 +64,7 @@ class ScrollKeeper {
     };
     scroller.addEventListener('scroll', onScroll, options);
     for (const type of SCROLLING_BY_HAND) scroller.addEventListener(type, onHand, options);
-    if (performance.now() >= this.restoringUntil) this.capture();
+    if (this.frame === undefined) this.onFrame();
     return () => {
       ending.abort();
       if (this.frame !== undefined) cancelAnimationFrame(this.frame);
@@ -95,6 +95,7 @@ class ScrollKeeper {
     this.frame ??= requestAnimationFrame(this.onFrame);
   }
 
+  /** Brings the row back until the list has settled, and from then on follows the operator again. */
   private readonly onFrame = (): void => {
     this.frame = undefined;
     if (performance.now() < this.restoringUntil) {

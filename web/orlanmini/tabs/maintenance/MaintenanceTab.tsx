@@ -10,7 +10,7 @@ import '../deskSections.css';
 export function MaintenanceTab({ desk, obstacle }: DeskTabProps) {
   const formatMessage = useFormatMessage();
   const isWorking = useDeskTasks((tasks) => isRunning(tasks[desk.sn]));
-  useEffect(() => resumeTask(desk), [desk]);
+  useEffect(() => void resumeTask(desk), [desk]);
   const barred = obstacle ?? (isWorking ? 'device-is-busy' : undefined);
   return (
     <div className="desk-sections">

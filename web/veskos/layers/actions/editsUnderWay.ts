@@ -61,6 +61,7 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
     })
     .catch((error) => {
       logger.error('[LayerManage] an edit broke off', error);
+      for (const queue of own) queue.failureCount++;
       return false;
     })
     .finally(() => {

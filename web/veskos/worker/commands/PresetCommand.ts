@@ -67,8 +67,8 @@ export class PresetCommand extends CommandBase {
   }
 
   /** No preset is loaded or deleted while the outputs of one of its screens are being changed. */
-  override precheck(key: KeyCommand): boolean {
-    if (!super.precheck(key)) return false;
+  override precheck(key: KeyCommand, deviceStatus?: DeviceStatus): boolean {
+    if (!super.precheck(key, deviceStatus)) return false;
     const [preset] = key.command === Code.savePreset ? [] : this.find(key);
     const guids = listPresetScreenGuids(preset?.sceneInfoList ?? []);
     if (!this.model.getScreenModel().screenList.some(({ id, state }) => state && guids.includes(id))) return true;

@@ -1,20 +1,13 @@
-import { joinClasses } from '../../../../kit/controls/joinClasses';
 import type { TreeSource } from '../../model/groupTree';
 import { SourceCell, type SourceCellProps } from '../SourceCell';
 import './signalCell.css';
 
-export interface SignalCellProps extends Omit<SourceCellProps, 'className'> {
-  node: TreeSource;
-  /** Its crops stand below it. */
-  hasCropChildren: boolean;
-}
-
 /** A source or crop in the tree. */
-export function SignalCell({ node, hasCropChildren, ...cell }: SignalCellProps) {
+export function SignalCell({ node, ...cell }: Omit<SourceCellProps, 'className'> & { node: TreeSource }) {
   return (
     <>
       {node.cropTreeMeta && <CropConnectorLines cropIndex={node.cropTreeMeta.cropIndex} />}
-      <SourceCell {...cell} className={joinClasses('signal-cell', hasCropChildren && 'signal-cell--with-crops')} />
+      <SourceCell {...cell} className="signal-cell" />
     </>
   );
 }

@@ -1,10 +1,11 @@
-import { memo, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { SwipeLayer } from '../../../../kit/controls/smallControls';
 import type { SignalDragBridge } from '../../drag/SignalDragBridge';
 import { buildGroupMetaMap, collectCustomGroupIds } from '../../model/groupSets';
 import type { GroupTreeNode } from '../../model/groupTree';
 import { CardStyle, type SignalRecord, SourceDisplay } from '../../model/records';
+import { groupTreeKey, parseSourceTreeKey } from '../../model/sourceKeys';
 import { LIST_VIEWPORT_EXTENSION, MIN_LIST_HEIGHT } from '../../rows/doubleRowRows';
 import { isViewFilterActive } from '../../rows/filterGroups';
 import { filterTreeByViewFilter } from '../../rows/filterTree';
@@ -79,10 +80,14 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const { onSyncSingleTreeViewport, defaultExpandedKeys, seedAllGroups, bulkTreeExpandCommand, ...others } = inputs;
   const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, outerScroll, ...looks } = others;
   const { onSignalSelect, onGroupEdit, onGroupDelete, dragBridge, ...cell } = looks;
-  const isConsole = cardStyle === CardStyle.console;
   const controller = useSourceGroupController();
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  // With another function in each drawing, the virtual list would listen to its scroller anew each time.
+  const takeScroller = useCallback(
+    (element: unknown) => setScroller(element instanceof HTMLElement ? element : null),
+    [],
+  );
   const list = useRef<VirtuosoHandle>(null);
 
   const treeData = useTreeData(controller);
@@ -109,14 +114,19 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   }, [shownTree, expandedKeys, sourceDisplay, cardStyle]);
   const rowHeights = useMemo(() => rows.map(({ totalHeight }) => totalHeight), [rows]);
 
+  const bulkRevision = bulkTreeExpandCommand?.revision;
   useScrollKeeper({
     root,
     scroller,
-    groupData: treeData,
+    groupData: useMemo(() => ({ treeData, bulkRevision }), [treeData, bulkRevision]),
     sourceDisplay,
     scrollToRow({ rowKey, offset }: RowAnchor) {
-      const index = rows.findIndex(({ treeKey }) => treeKey === rowKey);
-      if (index >= 0) list.current?.scrollToIndex({ index, align: 'start', offset: -offset });
+      // A source in a group that was closed is where the group is.
+      const groupKey = groupTreeKey(parseSourceTreeKey(rowKey)?.groupId ?? 0);
+      const isHidden = !expanded.has(groupKey);
+      const index = rows.findIndex(({ treeKey }) => treeKey === rowKey || (isHidden && treeKey === groupKey));
+      const isItself = rows[index]?.treeKey === rowKey;
+      if (index >= 0) list.current?.scrollToIndex({ index, align: 'start', offset: isItself ? -offset : 0 });
       return index >= 0;
     },
   });
@@ -130,11 +140,12 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
     treeStructureSig: `s-${structureRevision}`,
     onSyncViewport: onSyncSingleTreeViewport,
   });
-  const { touchDraggingRef, onTouchVertical, onTouchHorizontal } = useTouchDragDirection(isConsole ? root : null);
+  // Desktops have touch screens too, on which a finger that scrolls must not drag a source along.
+  const { touchDraggingRef, onTouchVertical, onTouchHorizontal } = useTouchDragDirection(root);
   useEffect(() => {
-    dragBridge?.bindTouchScrollLock(isConsole ? scroller : null);
+    dragBridge?.bindTouchScrollLock(scroller);
     return () => dragBridge?.bindTouchScrollLock(null);
-  }, [dragBridge, isConsole, scroller]);
+  }, [dragBridge, scroller]);
 
   const toggle = (key: string) =>
     handleExpand(expanded.has(key) ? expandedKeys.filter((one) => one !== key) : [...expandedKeys, key]);
@@ -146,37 +157,13 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
     dragBridge,
     isListDisplay: sourceDisplay === SourceDisplay.list,
     handleSignalSelect: onSignalSelect,
-    touchDraggingRef: isConsole ? touchDraggingRef : undefined,
+    touchDraggingRef,
   };
   const outerScroller = outerScroll ? root?.closest<HTMLElement>(OUTER_SCROLLER) : undefined;
 
-  const virtualList = root && rows.length > 0 && (
-    <Virtuoso
-      // These change the height of nearly every row, and a new list knows all heights from the start.
-      key={`${sourceDisplay}-${bulkTreeExpandCommand?.revision}`}
-      ref={list}
-      scrollerRef={(element) => setScroller(element instanceof HTMLElement ? element : null)}
-      style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
-      customScrollParent={outerScroller ?? undefined}
-      data={rows}
-      computeItemKey={(_, { treeKey }) => treeKey}
-      heightEstimates={rowHeights}
-      increaseViewportBy={LIST_VIEWPORT_EXTENSION}
-      itemContent={(_, row) => (
-        <SingleTreeRow
-          row={row}
-          isExpanded={expanded.has(row.node.key)}
-          sourceDisplay={sourceDisplay}
-          cardStyle={cardStyle}
-          onToggleExpand={toggle}
-          renderTitle={(node) => <TreeTitleRenderer node={node} options={options} />}
-        />
-      )}
-    />
-  );
   return (
     <div ref={setRoot} className="single-tree-group-list">
-      {isConsole && virtualList ? (
+      {root && rows.length > 0 && (
         <SwipeLayer
           degreeValue={SWIPE_DEGREE}
           touchAction="pan-y"
@@ -184,10 +171,29 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
           onVertical={onTouchVertical}
           onHorizontal={onTouchHorizontal}
         >
-          {virtualList}
+          <Virtuoso
+            // These change the height of nearly every row, and a new list knows all heights from the start.
+            key={`${sourceDisplay}-${bulkRevision}`}
+            ref={list}
+            scrollerRef={takeScroller}
+            style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
+            customScrollParent={outerScroller ?? undefined}
+            data={rows}
+            computeItemKey={(_, { treeKey }) => treeKey}
+            heightEstimates={rowHeights}
+            increaseViewportBy={LIST_VIEWPORT_EXTENSION}
+            itemContent={(_, row) => (
+              <SingleTreeRow
+                row={row}
+                isExpanded={expanded.has(row.node.key)}
+                sourceDisplay={sourceDisplay}
+                cardStyle={cardStyle}
+                onToggleExpand={toggle}
+                renderTitle={(node) => <TreeTitleRenderer node={node} options={options} />}
+              />
+            )}
+          />
         </SwipeLayer>
-      ) : (
-        virtualList
       )}
       {rows.length === 0 && <EmptySourceList isFiltered={isFiltered} />}
     </div>

@@ -5,11 +5,11 @@ import { useFormatMessage } from '../../../messages/lookup';
 import type { GroupTreeNode } from '../../model/groupTree';
 import type { CardStyle, SourceDisplay } from '../../model/records';
 import { TREE_ROW_ATTRIBUTE } from '../../rows/listViewport';
+import { GROUP_BUTTONS_CLASS } from '../GroupButtons';
 import { useSourceGroupController } from '../SourceGroupControllerContext';
 import { ROW_KEY_ATTRIBUTE } from '../useScrollKeeper';
 import { resolveLiveGroupName } from './liveSignals';
 import { computeRowIndent, isExpandable, type LaidOutTreeRow, splitRowGap } from './rowPlacement';
-import { GROUP_ACTIONS_CLASS } from './TreeGroupTitle';
 import './singleTreeRow.css';
 
 export interface SingleTreeRowProps {
@@ -34,7 +34,10 @@ export function SingleTreeRow(props: SingleTreeRowProps) {
       {...{ [ROW_KEY_ATTRIBUTE]: row.treeKey }}
     >
       <div
-        className={`single-tree-row single-tree-row--${cardStyle} single-tree-row--${sourceDisplay}`}
+        className="single-tree-row"
+        data-kind={row.kind}
+        data-look={`${cardStyle} ${sourceDisplay}`}
+        data-open={isExpanded && isExpandable(node)}
         style={{ height, paddingInlineStart: computeRowIndent(row, { sourceDisplay, cardStyle }) }}
         {...{ [TREE_ROW_ATTRIBUTE]: '' }}
       >
@@ -51,7 +54,7 @@ export function SingleTreeRow(props: SingleTreeRowProps) {
             aria-expanded={isExpanded}
             className="single-tree-row__title"
             onClick={({ target }) => {
-              if (!(target instanceof Element && target.closest(`.${GROUP_ACTIONS_CLASS}`))) toggle();
+              if (!(target instanceof Element && target.closest(`.${GROUP_BUTTONS_CLASS}`))) toggle();
             }}
             onKeyDown={(event) => {
               if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import type { SignalDragBridge } from '../../drag/SignalDragBridge';
 import { type GroupMetaMap, isCustomOrTopBuiltinGroup } from '../../model/groupSets';
-import { type GroupTreeNode, isCropNode, type TreeSource } from '../../model/groupTree';
+import type { GroupTreeNode, TreeSource } from '../../model/groupTree';
 import type { SignalRecord } from '../../model/records';
 import { parseSourceTreeKey } from '../../model/sourceKeys';
 import type { SourceCellOptions } from '../SourceCell';
@@ -17,8 +17,7 @@ export interface TreeTitleOptions
   isListDisplay: boolean;
   dragBridge?: SignalDragBridge;
   handleSignalSelect?(signal: SignalRecord): void;
-  /** On a hardware console, whether a finger pulls a source out of the list. On a desktop every finger may. */
-  touchDraggingRef?: RefObject<boolean>;
+  touchDraggingRef: RefObject<boolean>;
 }
 
 /** What a node of the tree shows: a group's name, or the card of a source as it is now. */
@@ -43,8 +42,8 @@ function SourceTitle({ node, options }: { node: TreeSource; options: TreeTitleOp
       node={node}
       signal={signal}
       groupId={groupId}
-      hasCropChildren={node.children?.some(isCropNode) ?? false}
       signalDragHandlers={canDrag ? dragBridge?.getSignalDragHandlers(signal) : undefined}
+      dragForbidden={!canDrag && dragBridge?.isEnabled}
       onSelect={handleSignalSelect}
     />
   );

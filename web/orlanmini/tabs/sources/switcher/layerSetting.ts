@@ -1,5 +1,5 @@
 import { createSetting } from '../../../../kit/form/createSetting';
-import type { Pace, Setting } from '../../../../kit/form/setting';
+import type { Edit, Pace, Setting } from '../../../../kit/form/setting';
 import { toast } from '../../../../kit/toast/toast';
 import { type Failure, type ServiceReply, toFailure } from '../../../../veskos/api/client/serviceReply';
 import { changeNamed } from '../../../../veskos/device/reports/listChanges';
@@ -16,6 +16,8 @@ export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & 
 interface LayerSettingOptions<Field extends keyof LayerRecord> {
   /** Sends one request for all layers of a gesture, such as `PUT layers/border`. */
   send(device: DeviceRecord, entries: LayerEntry<Field>[]): Promise<ServiceReply>;
+  /** Runs before each request, for example to ask whether there are resources. It tells the operator why it gives false. */
+  check?(device: DeviceRecord, entries: LayerEntry<Field>[]): Promise<boolean>;
   /** Why this field of a layer cannot be changed, besides what forbids every change of a layer. */
   findObstacle?(layer: LayerRecord): string | undefined;
   pace?: Pace;
@@ -32,10 +34,13 @@ const readExchanges = ({ layerIdObj }: LayerRecord) =>
  */
 export function layerSetting<Field extends keyof LayerRecord>(
   field: Field,
-  { send, findObstacle, pace }: LayerSettingOptions<Field>,
+  { send, check, findObstacle, pace }: LayerSettingOptions<Field>,
 ): Setting<LayerRecord, LayerRecord[Field]> {
   const snOf = () => useSwitcherStore.getState().device?.sn ?? '';
   const nameOf = (layer: LayerRecord) => nameLayer(snOf(), layer);
+
+  const toEntries = (edits: readonly Edit<LayerRecord, LayerRecord[Field]>[]) =>
+    edits.map(({ thing, value }) => ({ layerId: thing.layerId, [field]: value }) as LayerEntry<Field>);
 
   return createSetting<LayerRecord, LayerRecord[Field], Failure>({
     read: (layer) => layer[field],
@@ -60,14 +65,17 @@ export function layerSetting<Field extends keyof LayerRecord>(
         changeNamed(old, 'layerId', entries, (layer, { value }) => ({ ...layer, [field]: value })),
       );
     },
+    check:
+      check &&
+      (async (sn, edits) => {
+        const { device } = useSwitcherStore.getState();
+        return device?.sn === sn && check(device, toEntries(edits));
+      }),
     async send(sn, edits) {
       const { device } = useSwitcherStore.getState();
       // Another switcher has come in its place.
       if (!device || device.sn !== sn) return undefined;
-      const entries = edits.map(
-        ({ thing, value }) => ({ layerId: thing.layerId, [field]: value }) as LayerEntry<Field>,
-      );
-      return toFailure(await send(device, entries));
+      return toFailure(await send(device, toEntries(edits)));
     },
     tellRefusal: (_, refusal) => toast.error(describeRefusal(refusal)),
     pace,

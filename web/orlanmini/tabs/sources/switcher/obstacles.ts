@@ -1,7 +1,12 @@
 // Why something of the switcher cannot be changed here now. Every view of the tab asks these rules, which give the id of the
 // message that says it.
 import { isBlockingScreens } from '../../../../veskos/api/stores/tasks/busyStates';
-import { type DrivenScreen, getFixedPlace, getFixedSize } from '../../../../veskos/device/layerRules/fixedLayers';
+import {
+  type DrivenScreen,
+  getFixedMode,
+  getFixedPlace,
+  getFixedSize,
+} from '../../../../veskos/device/layerRules/fixedLayers';
 import { DeviceOnlineState, DeviceWorkMode } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../../veskos/foundation/enums/screen';
@@ -60,3 +65,6 @@ export const findMoveObstacle = (layer: LayerRecord) => findFixed(layer, getFixe
 
 /** Why a layer cannot get another size. */
 export const findResizeObstacle = (layer: LayerRecord) => findFixed(layer, getFixedSize);
+
+/** Why nothing can be changed of how a layer looks. */
+export const findLookObstacle = (layer: LayerRecord) => findFixed(layer, (_, screen) => getFixedMode(screen));

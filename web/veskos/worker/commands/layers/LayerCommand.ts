@@ -28,6 +28,7 @@ import {
   PageMessageKind,
   type ResourceAssessResponse,
   ResultAction,
+  type WaitingLayerKey,
   WorkerMessageType,
 } from '../../protocol';
 import { isOnSwitcher } from '../keyTargets';
@@ -97,7 +98,7 @@ export class LayerCommand extends CommandBase {
   createLayerOffsectByKey = FIRST_LAYER_CREATE_OFFSET;
   private readonly resourceAssessRequests = new Map<string, PendingAssessment>();
   /** The held keys that have not asked for their turn yet. */
-  private readonly waitingForShow = new Map<string, KeyCommand>();
+  private readonly waitingForShow = new Map<string, Pick<WaitingLayerKey, 'key' | 'deviceStatus'>>();
   private turn: LayerKeyTurn | undefined;
   private outcome = createOutcome();
   private running: unknown;
@@ -183,7 +184,7 @@ export class LayerCommand extends CommandBase {
         ? isSelectedLayersCommandAllowed(selectedLayerData, screenListModel, key)
         : isLayerCommandAllowed(activatedScreen, key, findScreenByGuid(activatedScreen?.guid, screenListModel));
     if (!isAllowed) return false;
-    if (!skipPrecheck && !this.precheck(key)) return false;
+    if (!skipPrecheck && !this.precheck(key, deviceStatus)) return false;
     return this.isBarred() || super.commandDispatcher(key, deviceStatus, true);
   }
 
@@ -198,12 +199,12 @@ export class LayerCommand extends CommandBase {
     return screen !== undefined && !isOnSwitcher(screen, switcherSn);
   }
 
-  override precheck(key: KeyCommand): boolean {
-    if (!this.model.hasEditorModelData) return this.hold(key, `${JSON.stringify(key)}}`);
+  override precheck(key: KeyCommand, deviceStatus?: DeviceStatus): boolean {
+    if (!this.model.hasEditorModelData) return this.hold(key, deviceStatus, `${JSON.stringify(key)}}`);
     const { activatedScreen } = this.model.getEditorModel();
     const { inputInterfaceList } = this.model.getSourcesModel();
     if (!this.isShowKnown()) {
-      return this.hold(key, JSON.stringify({ commandInfo: key, inputInterfaceList, activatedScreen }));
+      return this.hold(key, deviceStatus, JSON.stringify({ commandInfo: key, inputInterfaceList, activatedScreen }));
     }
     const blocks = this.findScreen(activatedScreen?.guid)?.screenStatus ?? [];
     const [block] = blocks;
@@ -213,9 +214,9 @@ export class LayerCommand extends CommandBase {
     return false;
   }
 
-  private hold(key: KeyCommand, reason: string): false {
-    this.appendCommand(key);
-    this.waitingForShow.set(`${key.command}-${key.index}`, key);
+  private hold(key: KeyCommand, deviceStatus: DeviceStatus | undefined, reason: string): false {
+    this.appendCommand(key, deviceStatus);
+    this.waitingForShow.set(`${key.command}-${key.index}`, { key, deviceStatus });
     this.appLogger('info', `业务数据不存在，缓存指令-${reason}`);
     return false;
   }
@@ -253,10 +254,10 @@ export class LayerCommand extends CommandBase {
     const due = filterTasksByCommand(codes, this.waitingForShow);
     if (due.size === 0) return;
     this.appLogger('info', `业务数据获取到，处理缓存队列的指令-${[...due.keys()].join()}`);
-    for (const [heldAs, key] of due) {
+    for (const [heldAs, held] of due) {
       this.waitingForShow.delete(heldAs);
       const sourceTab = this.model.getSignalType();
-      this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, sourceTab, heldAs } });
+      this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { ...held, sourceTab, heldAs } });
     }
   }
 

@@ -14,6 +14,7 @@ import { LayerResourceState } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { ActivatedScreen, ScreenRecord } from '../../../foundation/types/screenRecord';
 import { type KeyCommand, ResultAction } from '../../protocol';
+import { runLogged } from '../../workerLog';
 import type { LayerCommand, NoticePlace } from './LayerCommand';
 
 interface NewLayerPlace {
@@ -131,5 +132,6 @@ async function createLayerReq(
     const extra = { res: { ...reply, sn }, commandInfo: key };
     desk.post(Code.layerCreate, { extra, action: ResultAction.finish });
   }
-  await putOnKey?.(isSuccess(reply) ? reply.data?.[0] : undefined);
+  // The layer is there. A take that follows must not wait for its key as well.
+  runLogged(desk.appLogger, key.command, () => putOnKey?.(isSuccess(reply) ? reply.data?.[0] : undefined));
 }
