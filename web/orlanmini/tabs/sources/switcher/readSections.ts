@@ -2,7 +2,9 @@ import { isRecord } from '../../../../common/isRecord';
 import { isSuccess, type ServiceReply } from '../../../../veskos/api/client/serviceReply';
 import { createDescriptionReader } from '../../../../veskos/device/utils/xml/readers';
 import { shareListing } from '../../../../veskos/device/utils/xml/sharedMaps';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { SourceBackupRecord, SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
 import { request } from '../../../client/request';
 import type { SwitcherSections } from './switcherStore';
 
@@ -25,6 +27,10 @@ async function readDescription(device: DeviceRecord) {
   return listing && createDescriptionReader(sn, listing.data);
 }
 
+/** Switched off, the pairs do nothing. */
+export const listBackups = ({ enable, backup }: SourceBackupSetting): readonly SourceBackupRecord[] =>
+  enable === OnOff.on ? backup : [];
+
 /** How each section is read. Nothing comes of a reading that was refused. The order is that in which they are needed. */
 export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherSections[Name]> } = {
   screens: (device) => take(request('GET screen/detail', { device }), ({ list }) => list),
@@ -36,7 +42,7 @@ export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherS
   streams: (device) =>
     take(request('GET node/echo-status', { device, query: { nodeId: device.nodeId } }), ({ list }) => list),
   backups: (device) =>
-    take(request('GET system/ctrl/source-backup', { device }), ({ sourceBackup }) => sourceBackup.backup),
+    take(request('GET system/ctrl/source-backup', { device }), ({ sourceBackup }) => listBackups(sourceBackup)),
 };
 
 /** Without these the tab cannot be used. Not every switcher has the others. */

@@ -14,7 +14,7 @@ import type { CropSourceRecord, SourceGroup } from '../../../../veskos/foundatio
 import type { SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
 import { getPageSource } from '../../../client/pageSource';
 import { nameLayer } from './layerSetting';
-import type { SectionName } from './readSections';
+import { listBackups, type SectionName } from './readSections';
 import { type SwitcherSections, useSwitcherStore } from './switcherStore';
 
 /** What a report can do to the page's data. */
@@ -117,7 +117,7 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
   [Tag.videoEchoLayoutTag]: (list: EchoEntry[], { change }) =>
     change('streams', (old) => replaceAll(old, 'index', list)),
   [Tag.sourceBackupTag]: ({ sourceBackup }: { sourceBackup: SourceBackupSetting }, { change }) =>
-    change('backups', () => sourceBackup.backup),
+    change('backups', () => listBackups(sourceBackup)),
 
   [Tag.interfaceTag]: patchesInterfaces,
   [Tag.renameInputSourceTag]: patchesInterfaces,
