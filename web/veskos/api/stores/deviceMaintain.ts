@@ -138,7 +138,10 @@ export function resetDeviceMaintain(): void {
 }
 
 /** The devices whose log export this console has started and that have not finished it. */
-export const localLogExportSnListAtom = createAtom<readonly { sn: string }[]>('local-log-export-sn-list', []);
+export const localLogExportSnListAtom = createAtom<readonly { sn: string; exportId?: number }[]>(
+  'local-log-export-sn-list',
+  [],
+);
 
 /** The key of a card in a `ProgressMap`. No serial number holds an equals sign, so it is never the key of a device. */
 export const getSubcardProgressKey = (sn: string, slotId: number | '') => `${sn}=${slotId}`;
