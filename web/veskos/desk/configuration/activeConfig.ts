@@ -6,6 +6,7 @@ import {
   getVideoStationKeyActiveCustom,
   setActiveCustomKeyConfig,
 } from '../../api/endpoints/stationRequests';
+import { Retry } from '../../device/core/Retry';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../../foundation/config/runtimeGroups';
 import { ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
@@ -65,6 +66,7 @@ export function storeActiveConfig(config: CustomConfig): void {
 }
 
 let newestChange = 0;
+const retry = new Retry();
 
 /** A configuration has been saved or put in use. */
 export async function handleConfigFileChangeReport(
@@ -85,7 +87,12 @@ export async function handleConfigFileChangeReport(
   const change = ++newestChange;
   const headers = getDeskAddressee();
   const reply = await fetchCustomKeyConfig({ configID }, headers);
-  if (change !== newestChange || !isSuccess(reply)) return;
+  if (change !== newestChange) return;
+  if (!isSuccess(reply)) {
+    retry.later(() => change === newestChange && handleConfigFileChangeReport(configID, header, engineData));
+    return;
+  }
+  retry.succeed();
   if (!isWhole(reply.data)) return logger.error('[desk] the configuration cannot be read', reply.data);
   const config = { ...reply.data };
   if (consoleType === ConsoleType.orlanmini) {

@@ -50,7 +50,7 @@ test('the second port counts in redundant mode alone, and must then have an addr
   });
 });
 
-test('the first port is written first, and its refusal keeps the second as it was', async () => {
+test('the first port is written first, and its refusal keeps the second and the mode as they were', async () => {
   const { device, expectNoToast } = await startPage();
   const ports = [301, 302].map((interfaceId, role: PortRole) => ({ interfaceId, role }));
   const addressOf = (id: number) => device(A).interfaceList.find(({ interfaceId }) => interfaceId === id)?.netInfo?.ip;
@@ -64,8 +64,9 @@ test('the first port is written first, and its refusal keeps the second as it wa
   expect([occupied, addressOf(302)]).toEqual([[main], before]);
   // No report tells of the mode.
   const readMode = () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.danteInfo)?.danteMode;
-  expect(readMode()).toBe(DanteMode.redundancy);
+  expect(readMode()).toBe(DanteMode.switch);
   expect(await write(REDUNDANT)).toBeUndefined();
+  expect(readMode()).toBe(DanteMode.redundancy);
   expect([301, 302].map(addressOf)).toEqual(['192.168.50.3', '192.168.50.4']);
   const other = { ...DEFAULTS[backup], ip: '192.168.50.9' };
   expect(await write({ ...FACTORY, ports: { ...DEFAULTS, [backup]: other } }, REDUNDANT)).toBeUndefined();
