@@ -1,6 +1,5 @@
 // What the box of a layer shows: the live picture of its source, or what stands for it.
 import { RATIO_SCALE } from '../../../../veskos/api/contract/fields';
-import { findSourceInterface } from '../../../../veskos/device/connectors/sourceCapacity';
 import { findEchoWindow } from '../../../../veskos/device/echo/echoWindow';
 import { coversWindow } from '../../../../veskos/device/layerRules/drawnLayers';
 import { LayerSourceType, SourceLinkMode } from '../../../../veskos/foundation/enums/source';
@@ -40,7 +39,10 @@ export function describeBox(layer: LayerRecord, { interfaces, cameras, streams }
     const { streamId, window } = findEchoWindow(sourceType, sourceId, streams, layer) ?? {};
     return { echo: { streamId, window, state: isDecoded ? SignalState.haveSignal : SignalState.noSignal } };
   }
-  const input = findSourceInterface(sourceId, sourceType, interfaces);
+  const isCrop = sourceType === LayerSourceType.crop;
+  const input = interfaces.find(({ interfaceId, crops }) =>
+    isCrop ? crops.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
+  );
   if (!input) return { echo: { state: SignalState.haveSignal } };
   const { state, linkInfo, crops, auxiliaryInfo, interfaceId } = input;
   const { type } = auxiliaryInfo.connectorInfo;
@@ -49,7 +51,6 @@ export function describeBox(layer: LayerRecord, { interfaces, cameras, streams }
   const found =
     findEchoWindow(LayerSourceType.input, interfaceId, streams) ??
     findEchoWindow(LayerSourceType.internal, interfaceId, streams);
-  const isCrop = sourceType === LayerSourceType.crop;
   const crop = isCrop ? crops.find(({ cropId }) => cropId === sourceId)?.crop : undefined;
   return { echo: { streamId: found?.streamId, window: found?.window, rect: crop && toCropper(crop), state, type } };
 }

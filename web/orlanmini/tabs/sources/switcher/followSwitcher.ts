@@ -8,6 +8,7 @@ import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { findScreenObstacle } from './obstacles';
 import { endStreams, playStreams } from './playStreams';
 import { ESSENTIAL_SECTIONS, readDevice, SECTION_READERS, type SectionName } from './readSections';
 import { type ScreenName, takeInReport } from './switcherReports';
@@ -128,10 +129,13 @@ export function followSwitcher(sn: string): () => void {
   );
 }
 
-/** A screen is always chosen while there is any, and only layers that are there are selected. */
+/** A screen is chosen while there is any, at first one whose layers can be changed. Only layers that are there are selected. */
 function keepSelection(): () => void {
   return useSwitcherStore.subscribe(({ screens, layers, screenGuid, selectedLayerIds }) => {
-    const chosen = screens.find(({ guid }) => guid === screenGuid) ?? screens[0];
+    const chosen =
+      screens.find(({ guid }) => guid === screenGuid) ??
+      screens.find((screen) => !findScreenObstacle(screen)) ??
+      screens[0];
     const living = keepSame(
       selectedLayerIds,
       selectedLayerIds.filter((id) => layers.some(({ layerId }) => layerId === id)),
