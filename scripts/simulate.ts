@@ -4,6 +4,7 @@ import { parseArgs } from 'node:util';
 import { DEV_SERVER_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile, readRuntime } from '../core/runProfile';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
+import type { Crowd } from '../simulator/model/createSeed';
 import { SEEDED_DEVICE_COUNT } from '../simulator/model/nodes/seed';
 import { type Simulator, startSimulator } from '../simulator/startSimulator';
 import { writeSamples } from '../simulator/writeSamples';
@@ -12,7 +13,7 @@ import { ConsoleDeviceModel } from '../web/veskos/foundation/enums/deskConfig';
 const getDataFolder = (run: RunProfile) => join(getWellKnownFolder('appData', run.folder), 'vesko-simulator');
 
 /** Starts the simulated device service on the ports and addresses of a run. */
-export async function startSimulatorFor(run: RunProfile, extraDevices = 0, cabinets = 0): Promise<Simulator> {
+export async function startSimulatorFor(run: RunProfile, crowd?: Crowd): Promise<Simulator> {
   // Each folder in it is a removable disk that the console finds.
   mkdirSync(join(getDataFolder(run), 'disks'), { recursive: true });
   const simulator = await startSimulator({
@@ -20,10 +21,9 @@ export async function startSimulatorFor(run: RunProfile, extraDevices = 0, cabin
     pageOrigins: [DEV_SERVER_ORIGIN],
     deviceNetwork: run.deviceNetwork,
     deskModel: ConsoleDeviceModel[readRuntime() as keyof typeof ConsoleDeviceModel],
-    extraDevices,
-    cabinets,
+    ...crowd,
     // A crowd is for one run. It must not get into the state that the console usually starts with.
-    dataFolder: extraDevices || cabinets ? undefined : getDataFolder(run),
+    dataFolder: crowd ? undefined : getDataFolder(run),
     password: process.env.VESKO_SIMULATOR_PASSWORD,
     warn: (line) => console.warn(`Simulator: ${line}`),
   });
@@ -32,14 +32,16 @@ export async function startSimulatorFor(run: RunProfile, extraDevices = 0, cabin
 }
 
 /**
- * The simulator on its own, until Ctrl+C. With `--devices 60` it has that many in all, and with `--cabinets 5000` a large
- * wall.
+ * The simulator on its own, until Ctrl+C. With `--devices 60` it has that many in all, with `--cabinets 5000` a large wall,
+ * and with `--sources 5000` a switcher with that many inputs.
  */
 export async function simulate(): Promise<void> {
-  const options = { devices: { type: 'string' }, cabinets: { type: 'string' } } as const;
-  const { devices = SEEDED_DEVICE_COUNT, cabinets = 0 } = parseArgs({ options }).values;
+  const options = { devices: { type: 'string' }, cabinets: { type: 'string' }, sources: { type: 'string' } } as const;
+  const { devices = SEEDED_DEVICE_COUNT, cabinets = 0, sources = 0 } = parseArgs({ options }).values;
+  const extraDevices = Number(devices) - SEEDED_DEVICE_COUNT;
+  const crowd = { extraDevices, cabinets: Number(cabinets), sources: Number(sources) };
   const run = readRunProfile();
-  const simulator = await startSimulatorFor(run, Number(devices) - SEEDED_DEVICE_COUNT, Number(cabinets));
+  const simulator = await startSimulatorFor(run, Object.values(crowd).some(Boolean) ? crowd : undefined);
   console.log(`The simulated device service answers at ${simulator.httpUrl} and ${simulator.httpsUrl}.`);
   console.log(`Its desk is at ${simulator.deskUrl}`);
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => void simulator.stop());

@@ -12,7 +12,7 @@ import { SimulatedDesk } from './desk/SimulatedDesk';
 import { followPlans } from './followPlans';
 import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
-import { createSeed } from './model/createSeed';
+import { type Crowd, createSeed } from './model/createSeed';
 import { showModel } from './model/desk/keys/panel';
 import { greetWithSlideshow } from './model/desk/seedSmartScreen';
 import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
@@ -32,7 +32,8 @@ export const DEFAULT_PASSWORD = '907318';
 /** A request that sends the console away still gets its answer. */
 const REPLY_MS = 100;
 
-export interface SimulatorOptions {
+/** With a `dataFolder` the crowd is still there in later runs. */
+export interface SimulatorOptions extends Crowd {
   /** `page` is the first port on which the console's own pages may be served. */
   ports: {
     page: number;
@@ -49,10 +50,6 @@ export interface SimulatorOptions {
   deviceNetwork: string;
   /** Without it the state lasts as long as the simulator. */
   dataFolder?: string;
-  /** So many large processors join the first project. With a `dataFolder` they are still there in later runs. */
-  extraDevices?: number;
-  /** So many cabinets hang on one LED screen of the workshop. Without it that has no screen yet. */
-  cabinets?: number;
   /** That of the hardware console which this computer plays. A console on a computer names the model itself. */
   deskModel?: ConsoleDeviceModel;
   /** Of the user "admin" on every device. */
@@ -79,15 +76,14 @@ export async function startSimulator({
   pageOrigins,
   deviceNetwork,
   dataFolder,
-  extraDevices,
-  cabinets,
   deskModel,
   password,
   warn,
+  ...crowd
 }: SimulatorOptions): Promise<Simulator> {
   const stateFile = dataFolder ? new StateFile(dataFolder, warn) : undefined;
   const files = new KeptFiles(dataFolder);
-  const seed = createSeed(deviceNetwork, files, extraDevices, cabinets);
+  const seed = createSeed(deviceNetwork, files, crowd);
   const sockets = new ReportSockets((message) => desk.receive(message));
   recordPastWeek(seed, Date.now());
   const service = new SimulatedService(stateFile?.load(seed) ?? seed, {

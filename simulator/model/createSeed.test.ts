@@ -36,6 +36,15 @@ test('a factory reset keeps the extra devices', () => {
   expect(Object.keys(service.state.devices)).toEqual(before);
 });
 
+test('a switcher gets as many inputs as are wanted, each in one group of five', () => {
+  const { send } = startModel({ sources: 1000 });
+  const { sourceGroupList } = send('GET interface/group', { sn: 'SIM30006A' }).data;
+  const ids = sourceGroupList.flatMap(({ sourceList }) => sourceList.map(({ sourceId }) => sourceId));
+  expect([sourceGroupList.length, new Set(ids).size]).toEqual([200, 1000]);
+  const { width } = send('GET node/echo-status', { sn: 'SIM30006A', query: { nodeId: 0 } }).data.list[0] ?? {};
+  expect(width).toBeLessThan(2000);
+});
+
 test.each([-1, 1.5, Number.NaN, 233])('%d extra devices are refused', (extraDevices) => {
   expect(() => startModel({ extraDevices })).toThrow(`there can be ${SEEDED_DEVICE_COUNT} to 239 devices`);
 });

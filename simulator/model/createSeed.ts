@@ -2,6 +2,7 @@ import { seedBench, seedBenchService } from './bench/seed';
 import { seedDesk, seedDeskService } from './desk/seed';
 import { seedSharedInput } from './interfaces/linkSharing';
 import { seedInterfaces } from './interfaces/seed';
+import { seedManySources } from './interfaces/seedManySources';
 import { seedLayers } from './layers/seed';
 import { seedLed, seedLedService } from './led/seed';
 import { hangLargeWall } from './led/seedWorkshop';
@@ -18,11 +19,26 @@ import { snapshot } from './transact';
 /** The first input of the machine room, which the projection room shows too. */
 const SHARED_INPUT = 1;
 
+/** What there is more of than usual, to try the console under load. */
+export interface Crowd {
+  /** So many large processors join the first project. */
+  extraDevices?: number;
+  /** So many cabinets hang on one LED screen of the workshop. Without it that has no screen yet. */
+  cabinets?: number;
+  /** So many inputs has the first switcher, in groups of five. */
+  sources?: number;
+}
+
 /** The state of a service that has never been used. */
-export function createSeed(deviceNetwork: string, files: Files, extraDevices = 0, cabinetCount = 0): ServiceState {
+export function createSeed(
+  deviceNetwork: string,
+  files: Files,
+  { extraDevices = 0, cabinets = 0, sources = 0 }: Crowd = {},
+): ServiceState {
   const devices = seedNodes(deviceNetwork, extraDevices).map((node) => seedDevice(node, files));
   const workshop = devices.find(({ baseInfo }) => baseInfo.sn === LED_WORKSHOP_SN);
-  if (workshop && cabinetCount > 0) hangLargeWall(workshop, cabinetCount, workshop.cabinetList[0]?.cabinetID ?? 1);
+  if (workshop && cabinets > 0) hangLargeWall(workshop, cabinets, workshop.cabinetList[0]?.cabinetID ?? 1);
+  if (devices[0] && sources > 0) seedManySources(devices[0], sources);
   const [machineRoom, projectionRoom] = [MACHINE_ROOM_SN, PROJECTION_ROOM_SN].map((sn) =>
     devices.find(({ baseInfo }) => baseInfo.sn === sn),
   );

@@ -1,8 +1,10 @@
 import { SignalState } from '../../web/veskos/foundation/enums/interface';
+import { IpcDecoderError } from '../../web/veskos/foundation/enums/ipCamera';
 import { findInterface } from '../model/interfaces/lookups';
-import { getEchoPath, readEcho } from '../model/nodes/echo';
-import type { ServiceState } from '../model/state';
+import { readEcho } from '../model/nodes/echo';
+import type { DeviceState, ServiceState } from '../model/state';
 import type { Scene } from './paintScene';
+import { TILE_SIZE } from './sourcePicture';
 
 const CAMERA_PATH = '/vesko/v1/vexhub/ptz/video';
 const CAMERA_SIZE = { width: 256, height: 144 };
@@ -12,15 +14,23 @@ export function findScene(state: ServiceState, path: string, sn?: string): Scene
   if (sn === undefined) return path === CAMERA_PATH ? toCameraScene(state) : undefined;
 
   const device = state.devices[sn];
-  if (!device?.baseInfo.online || getEchoPath(device) !== path) return undefined;
-  const [entry] = readEcho(device).list;
+  const entry = device?.baseInfo.online && readEcho(device).list.find(({ url }) => url.endsWith(path));
   if (!entry) return undefined;
-  const tiles = entry.echoLayout.map(({ source: { sourceId }, window }) => ({
-    number: sourceId,
-    window,
-    hasSignal: findInterface(device, sourceId)?.state !== SignalState.noSignal,
-  }));
+  const tiles = entry.echoLayout.flatMap(({ source: { sourceId, ipcLayout }, window }) =>
+    ipcLayout
+      ? ipcLayout.map(({ channelId }, place) => toCameraTile(device, channelId, place))
+      : [{ number: sourceId, window, hasSignal: findInterface(device, sourceId)?.state !== SignalState.noSignal }],
+  );
   return { width: entry.width, height: entry.height, tiles };
+}
+
+/** One of the cells that an IP camera has in the window of all. */
+function toCameraTile({ ipCameraList }: DeviceState, cameraId: number, place: number): Scene['tiles'][number] {
+  const columns = Math.ceil(Math.sqrt(ipCameraList.length));
+  const { width, height } = TILE_SIZE;
+  const window = { x: (place % columns) * width, y: Math.floor(place / columns) * height, ...TILE_SIZE };
+  const state = ipCameraList.find(({ sourceId }) => sourceId === cameraId)?.state;
+  return { number: cameraId, window, hasSignal: state === IpcDecoderError.EN_NO_ERROR };
 }
 
 /** It is not known how a page names the camera that it wants to see, so it gets the first. */

@@ -4,15 +4,20 @@ import { WebSocket } from 'ws';
 import { claimRun, simulate } from '../../tests/support/isolatedRun';
 import { startModel } from '../../tests/support/modelBench';
 import { rect } from '../../tests/support/rect';
+import { isEqual } from '../../web/common/isEqual';
+import { findEchoWindow } from '../../web/veskos/device/echo/echoWindow';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
+import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import { type Fault, FaultList } from '../faults';
 import type { Report } from '../model/command';
+import { findScene } from './findScene';
 import { NalWriter } from './NalWriter';
 import { PreviewStream } from './PreviewStream';
 
 const A = 'SIM30006A';
 const B = 'SIM30006B';
 const WALL = 'SIM25116L';
+const MACHINE_ROOM = 'SIM30006M';
 const OPTION = 'StreamOption{"sequence":true}';
 const WINDOW = { x: 0, y: 0, width: 128, height: 72 };
 const SCENE = { width: 128, height: 80, tiles: [{ number: 1, window: WINDOW, hasSignal: true }] };
@@ -77,6 +82,29 @@ test('the layout follows the inputs, and a device without any has no stream', ()
   expect(layoutReports(cause(A, 'streamAddress', { path: '/echo/1' }))).toMatchObject([{ body: [{ url: '/echo/1' }] }]);
   const { ip } = service.state.devices[WALL]?.baseInfo ?? {};
   expect(read(WALL).list[0]?.url).toBe(`ws://${ip}:8088/echo/0`);
+});
+
+test('each camera is where the pages look for it, and only one that works has a picture', () => {
+  const { send, service } = startModel();
+  const { list } = send('GET node/echo-status', { sn: MACHINE_ROOM, query: { nodeId: 0 } }).data;
+  expect(list.map(({ index, id }) => [index, id])).toEqual([
+    [0, 0],
+    [1, 1],
+  ]);
+  const scene = findScene(service.state, list[1]?.url ?? '', MACHINE_ROOM);
+  const layers = service.state.devices[MACHINE_ROOM]?.layerList ?? [];
+  const shown = layers.filter(({ source }) => source.general.sourceType === LayerSourceType.IPC);
+  expect(shown).toHaveLength(3);
+  const found = shown.map((layer) => {
+    const { sourceType, sourceId } = layer.source.general;
+    const { streamId, window } = findEchoWindow(sourceType, sourceId, list, layer) ?? {};
+    return [streamId, scene?.tiles.find((tile) => isEqual(tile.window, window))];
+  });
+  expect(found).toMatchObject([
+    [1, { number: 1006, hasSignal: true }],
+    [1, { number: 1007, hasSignal: false }],
+    [1, { number: 1008, hasSignal: false }],
+  ]);
 });
 
 describe.runIf(process.platform === 'linux')('over the network', () => {

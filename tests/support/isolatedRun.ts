@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, onTestFinished } from 'vitest';
 import { LAST_RUN_NUMBER, PORTS_PER_RUN, type RunProfile, readRunProfile } from '../../core/runProfile';
+import type { Crowd } from '../../simulator/model/createSeed';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../../simulator/startSimulator';
 
 export interface TestRun extends RunProfile {
@@ -14,7 +15,7 @@ export interface TestRun extends RunProfile {
   setting: string;
 }
 
-export type SimulateOptions = Pick<SimulatorOptions, 'dataFolder' | 'extraDevices' | 'cabinets' | 'deskModel'>;
+export type SimulateOptions = Pick<SimulatorOptions, 'dataFolder' | 'deskModel' | keyof Crowd>;
 
 /** Read before any test points the temp variables elsewhere. */
 const SYSTEM_TEMP = realpathSync(tmpdir());

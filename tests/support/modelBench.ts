@@ -2,7 +2,7 @@ import { expect, onTestFinished } from 'vitest';
 import { KeptFiles } from '../../simulator/KeptFiles';
 import { localDisk } from '../../simulator/localDisk';
 import type { FileReply, Form, Reply, Report } from '../../simulator/model/command';
-import { createSeed } from '../../simulator/model/createSeed';
+import { type Crowd, createSeed } from '../../simulator/model/createSeed';
 import type { IncidentDetails, IncidentName } from '../../simulator/model/incidents';
 import { REPORT_DELAY_MS, SimulatedService } from '../../simulator/SimulatedService';
 import { toQueryString } from '../../web/veskos/api/client/toQueryString';
@@ -26,13 +26,13 @@ export const upload = (name: string, bytes = new Uint8Array(10), fields = {}): F
 });
 
 /** The simulated service without a network, in a time that passes only when the test says so. */
-export function startModel({ extraDevices = 0, cabinets = 0 } = {}) {
+export function startModel(crowd: Crowd = {}) {
   const files = new KeptFiles();
   const timers: { dueMs: number; action(): void }[] = [];
   const arrived: Report[] = [];
   let nowMs = Date.UTC(2030, 0, 1);
 
-  const service = new SimulatedService(createSeed('127.0.0', files, extraDevices, cabinets), {
+  const service = new SimulatedService(createSeed('127.0.0', files, crowd), {
     machine: { password: PASSWORD, now: () => nowMs, disk: localDisk, files },
     after: (delayMs, action) => timers.push({ dueMs: nowMs + delayMs, action }),
     save: () => {},

@@ -11,6 +11,8 @@ import { isPresent } from '../nodes/lookups';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 
+/** A device has one decoder for all of its cameras. */
+export const CAMERA_DECODER = 1;
 const NO_SLOT = -1;
 /** A card decodes sixteen small pictures, of which a camera in full HD takes four. */
 const CARD_UNITS = 16;

@@ -12,7 +12,7 @@ import { listChannelHeaders } from './audioMatrix';
 import { createInterfaces } from './cardConnectors';
 import { findInterface } from './lookups';
 import type { InterfaceSections } from './sections';
-import { MACHINE_ROOM_CAMERAS, wireMachineRoom } from './seedMachineRoom';
+import { MACHINE_ROOM_CAMERAS, MACHINE_ROOM_GROUPS, wireMachineRoom } from './seedMachineRoom';
 import { type Signal, setPresetTiming, setSignal } from './signal';
 import { type TimingWish, toTiming } from './timings';
 
@@ -114,6 +114,7 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
     // The USB player has seven channels of sound, and the last one is empty.
     sections.deadChannels.push({ interfaceId: 56, channelIndex: 7 });
     sections.ipCameraList.push(...MACHINE_ROOM_CAMERAS);
+    sections.inputSourceGroupList.push(...MACHINE_ROOM_GROUPS);
     sections.liveBkgSourceList.push(makeWallPicture(baseInfo.sn));
   }
   return sections;

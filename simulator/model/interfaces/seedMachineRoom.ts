@@ -8,9 +8,10 @@ import { ConnectorBackupRole, ConnectorCapacity } from '../../../web/veskos/foun
 import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { IpcDecoderError } from '../../../web/veskos/foundation/enums/ipCamera';
 import { PlayState } from '../../../web/veskos/foundation/enums/player';
+import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import { HdrMetadataField, InterlaceMode } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
-import type { IpCameraInput } from '../../../web/veskos/foundation/types/source';
+import type { IpCameraInput, SourceGroup } from '../../../web/veskos/foundation/types/source';
 import { setChannelCount } from './createInterface';
 import { isInput, isOutput } from './lookups';
 import { setSignal } from './signal';
@@ -111,6 +112,35 @@ export const MACHINE_ROOM_CAMERAS: IpCameraInput[] = [
   camera(1006, 'Gate camera', 31, IpcDecoderError.EN_NO_ERROR),
   camera(1007, 'Yard camera', 32, IpcDecoderError.EN_REQUEST_TIMEOUT),
   camera(1008, 'Store camera', 33, IpcDecoderError.EN_401_UNAUTHORISED),
+];
+
+const group = (
+  [groupId, groupName, parentId]: [number, string, number],
+  sources: [sourceId: number, sourceType: LayerSourceType][],
+): SourceGroup => ({
+  ...{ groupId, groupName, parentId, order: 0 },
+  sourceList: sources.map(([sourceId, sourceType], zorder) => ({ sourceId, sourceType, zorder })),
+});
+
+const { input, crop } = LayerSourceType;
+
+/** Three levels, the last of which has parts of an input. */
+export const MACHINE_ROOM_GROUPS: SourceGroup[] = [
+  group([1004, 'Playback', -1], [[51, input]]),
+  group(
+    [1009, 'Tape decks', 1004],
+    [
+      [71, input],
+      [72, input],
+    ],
+  ),
+  group(
+    [1010, 'Split decks', 1009],
+    [
+      [1001, crop],
+      [1002, crop],
+    ],
+  ),
 ];
 
 function sendHdr10(record: InterfaceRecord): void {

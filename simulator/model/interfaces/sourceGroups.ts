@@ -42,10 +42,12 @@ const getGroup = ({ inputSourceGroupList }: DeviceState, id: number) =>
   inputSourceGroupList.find(({ groupId }) => groupId === id) ?? refuse(`no group ${id}`);
 
 function requireSound(device: DeviceState, group: SourceGroup): void {
-  const others = device.inputSourceGroupList.filter(({ groupId }) => groupId !== group.groupId);
+  const siblings = device.inputSourceGroupList.filter(
+    ({ groupId, parentId }) => parentId === group.parentId && groupId !== group.groupId,
+  );
   requireFreeName(
     group.groupName,
-    others.map(({ groupName }) => groupName),
+    siblings.map(({ groupName }) => groupName),
   );
   for (const { sourceId, sourceType = LayerSourceType.input } of group.sourceList) {
     requireSource(device, { sourceId, sourceType });

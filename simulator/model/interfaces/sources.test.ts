@@ -98,6 +98,18 @@ test('groups nest without circles, and go with the group around them', () => {
   expect(list()).toEqual([]);
 });
 
+test('only siblings need names that differ', () => {
+  const { send, device } = startModel();
+  const takes = (request: 'POST interface/group' | 'PUT interface/group', body: object) =>
+    send(request, { sn: A, body: body as { groupName: string; groupId: number } }).code === ReplyCode.success;
+  expect(takes('POST interface/group', { groupName: 'Hall' })).toBe(true);
+  const { groupId: hall } = device(A).inputSourceGroupList.at(-1) ?? {};
+  expect(takes('POST interface/group', { groupName: 'Hall' })).toBe(false);
+  expect(takes('POST interface/group', { groupName: 'Hall', parentId: hall })).toBe(true);
+  const { groupId: inner } = device(A).inputSourceGroupList.at(-1) ?? {};
+  expect(takes('PUT interface/group', { groupId: inner, parentId: -1 })).toBe(false);
+});
+
 test('a live background is made, changed, renamed and deleted, and a console that connects is told the list', () => {
   const { send, service } = startModel();
   const greeting = () => greetWithLiveBkgs(service.state).find(({ header }) => header.sn === A)?.body;

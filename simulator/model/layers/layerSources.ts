@@ -4,6 +4,7 @@ import type { InterfaceType } from '../../../web/veskos/foundation/enums/interfa
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { LayerRecord, SourceReference } from '../../../web/veskos/foundation/types/layer';
+import { CAMERA_DECODER } from '../interfaces/describeCamera';
 import { findCrop, findInterface, findSourceInput, isSameSource } from '../interfaces/lookups';
 import { refuse } from '../Refusal';
 import { findScreen } from '../screens/lookups';
@@ -72,7 +73,8 @@ export function setLayerSource(
   const shown = getSourceInUse(device, primary);
   const { name = '', connectorType } = findSource(device, shown) ?? {};
   layer.source.primary = primary;
-  layer.source.general = { ...shown, sourceName: name, connectorType };
+  const relation = shown.sourceType === LayerSourceType.IPC ? { relationId: CAMERA_DECODER } : {};
+  layer.source.general = { ...shown, sourceName: name, connectorType, ...relation };
   layer.general.capacity = facts?.capacity ?? ConnectorCapacity.SL;
 }
 

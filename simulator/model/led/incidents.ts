@@ -4,7 +4,7 @@ import { LinkState } from '../../../web/veskos/foundation/enums/interface';
 import { AlarmKind, AlarmLevel } from '../../../web/veskos/foundation/enums/monitoring';
 import { incident } from '../incident';
 import { measure, raise } from './alarms';
-import { getCabinet, getNetPort } from './lookups';
+import { getCabinet, getNetPort, listActivePairs } from './lookups';
 
 export const LED_INCIDENTS = {
   /** A cabinet gets too hot, loses voltage or receives damaged data, or recovers. */
@@ -28,7 +28,7 @@ export const LED_INCIDENTS = {
     getNetPort(device, netportID).linkState = isLinked ? LinkState.normalLink : LinkState.noLink;
     const level = isLinked ? AlarmLevel.normal : AlarmLevel.error;
     raise(step, device, { kind: AlarmKind.link, level, value: 0, netportID });
-    const standby = device.netportBackupPairs.find(({ masterNetportId }) => masterNetportId === netportID);
+    const standby = listActivePairs(device).find(({ masterNetportId }) => masterNetportId === netportID);
     if (standby && getNetPort(device, standby.backupNetportId).linkState === LinkState.normalLink) {
       const takeover = isLinked ? AlarmLevel.normal : AlarmLevel.warning;
       raise(step, device, { kind: AlarmKind.backup, level: takeover, value: 0, netportID });

@@ -1,5 +1,5 @@
 import type { CabinetSelection, TopologySelection } from '../../../web/veskos/api/contract/led/ledFields';
-import { ScreenType } from '../../../web/veskos/foundation/enums/screen';
+import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { CabinetRecord } from '../../../web/veskos/foundation/types/cabinet';
 import { requireWritable } from '../deviceStatus';
 import { refuse } from '../Refusal';
@@ -22,6 +22,10 @@ export const getCanvas = ({ canvasList }: DeviceState, id: number) =>
 
 export const getNetPort = ({ netPortList }: DeviceState, id: number) =>
   netPortList.find(({ netportID }) => netportID === id) ?? refuse(`no net port ${id}`);
+
+/** The pairs of which one port takes over when the other fails. A screen can have switched them off. */
+export const listActivePairs = ({ netportBackupPairs, screenList }: DeviceState) =>
+  screenList.some(({ netportBackup }) => netportBackup.enableType === OnOff.on) ? netportBackupPairs : [];
 
 export const getById = <Entry extends { id: number }>(entries: Entry[], id: number, kind: string) =>
   entries.find((entry) => entry.id === id) ?? refuse(`no ${kind} ${id}`);

@@ -27,7 +27,7 @@ import { dimScreens, nameSubScreen } from '../screens/dimScreens';
 import { findScreen } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
-import { idsOf } from './lookups';
+import { idsOf, listActivePairs } from './lookups';
 import { addRecord, readClockMs } from './planRecords';
 import { canvasesOf, placedCabinetIds } from './settleTopology';
 
@@ -250,7 +250,7 @@ function listOffline(device: DeviceState, plan: SchedulePlan): CabinetRecord[] {
   const dead = device.netPortList
     .filter(({ linkState }) => linkState === LinkState.noLink)
     .map((port) => port.netportID);
-  const saved = device.netportBackupPairs.map(({ masterNetportId }) => masterNetportId);
+  const saved = listActivePairs(device).map(({ masterNetportId }) => masterNetportId);
   return listCabinets(device, plan).filter(({ netportID }) => dead.includes(netportID) && !saved.includes(netportID));
 }
 

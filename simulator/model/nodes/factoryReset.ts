@@ -74,7 +74,7 @@ function seedOneAgain(step: Step, device: DeviceState): DeviceState | undefined 
   if (device.isVirtual) return seedAgain(step)(device)[1];
   const { sn, ip } = device.baseInfo;
   const extraDevices = Object.keys(state.devices).filter(isExtraDevice).length;
-  return createSeed(ip.replace(/\.\d+$/, ''), machine.files, extraDevices).devices[sn];
+  return createSeed(ip.replace(/\.\d+$/, ''), machine.files, { extraDevices }).devices[sn];
 }
 
 function importEdids({ machine }: Step, device: DeviceState, edidFiles: DeviceState['edidFiles']): void {

@@ -56,7 +56,7 @@ export function blankScreen(identity: ScreenIdentity): DeviceScreenInfo {
     layout: CurtainLayout.layout_1x1,
     lowDelayEnable: OnOff.off,
     adjustment: { brightness: { ratio: 800, ratioScale: 1000, nit: 800 } },
-    netportBackup: { enableType: 0 },
+    netportBackup: { enableType: 0, verify: 0 },
     ...(type === ScreenType.LED && {
       ledScreenBaseInfo: { mode: ScreenControlMode.VIDEO_CTRL },
       lowDelayInfo: toLowDelayInfo(OnOff.off),

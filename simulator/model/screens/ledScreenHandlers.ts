@@ -1,12 +1,16 @@
+import type { Body } from '../../../web/veskos/api/contract/index';
 import type { SCREEN_LED_ENDPOINTS } from '../../../web/veskos/api/contract/screens/led';
 import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
+import { NetportBackupVerify } from '../../../web/veskos/foundation/enums/ports';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import type { Handlers } from '../handler';
 import { configureCabinets } from '../led/cabinetHandlers';
 import { getCanvas, getNetPort, getWritable, shareOf } from '../led/lookups';
 import { reportCabinetRects, settleTopology } from '../led/settleTopology';
 import { refuse } from '../Refusal';
+import type { DeviceState } from '../state';
 import { snapshot } from '../transact';
 import { toLowDelayInfo } from './blankScreen';
 import { dimScreens } from './dimScreens';
@@ -14,6 +18,10 @@ import { getOwnShares } from './lookups';
 import { settleMosaics } from './mosaics';
 import { renameScreen } from './screenNames';
 import { reportScreens } from './screenRecords';
+
+type PortBackupWish = Body<'PUT vexhub/screen/netport-backup'>;
+
+const NO_PORT_BACKUP = { enableType: OnOff.off, verify: NetportBackupVerify.off };
 
 export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
   'PUT screen/base/general'(step) {
@@ -63,25 +71,18 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     }
   },
 
-  // The list is the whole set of pairs. An empty one switches the backup off.
   'PUT vexhub/screen/netport-backup'(step) {
-    const device = getWritable(step, step.body.sn);
-    const ids = step.body.list.flatMap(({ masterNetportId, backupNetportId }) => [masterNetportId, backupNetportId]);
-    if (new Set(ids.map((id) => getNetPort(device, id))).size < ids.length) refuse('a net port is in two pairs');
-    const { dualCard } = step.body;
+    const { sn, list, dualCard, ...wish } = step.body;
+    const device = getWritable(step, sn);
     if (dualCard?.enable) getWritable(step, dualCard.sn);
     if (dualCard) device.kept.dualCard = dualCard;
-    device.netportBackupPairs = step.body.list.map(({ masterNetportId, backupNetportId }) => ({
-      masterNetportId,
-      backupNetportId,
-    }));
-    for (const port of device.netPortList) {
-      const standsBy = step.body.list.some(({ backupNetportId }) => backupNetportId === port.netportID);
-      port.backupState = standsBy ? OnOff.on : OnOff.off;
-    }
-    const screens = device.screenList.filter(({ ledScreenBaseInfo }) => ledScreenBaseInfo);
-    for (const { netportBackup } of screens) netportBackup.enableType = ids.length > 0 ? OnOff.on : OnOff.off;
-    reportScreens(step, device, DeviceReportTag.netportBackupTag, screens, ({ netportBackup }) => netportBackup);
+    const ledScreens = device.screenList.filter(({ ledScreenBaseInfo }) => ledScreenBaseInfo);
+    if (list) pairUpPorts(device, ledScreens, list);
+    const named = ledScreens.filter(({ screenId }) => screenId === wish.screenId);
+    if (wish.screenId !== undefined)
+      switchPortBackup(device, named[0] ?? refuse(`no LED screen ${wish.screenId}`), wish);
+    const changed = list ? ledScreens : named;
+    reportScreens(step, device, DeviceReportTag.netportBackupTag, changed, ({ netportBackup }) => netportBackup);
   },
 
   'PUT vexhub/screen/painter'(step) {
@@ -95,3 +96,31 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     }
   },
 };
+
+/** The list is the whole set of pairs. An empty one switches the backup off. */
+function pairUpPorts(device: DeviceState, screens: DeviceScreenInfo[], list: DeviceState['netportBackupPairs']): void {
+  const ids = list.flatMap(({ masterNetportId, backupNetportId }) => [masterNetportId, backupNetportId]);
+  if (new Set(ids.map((id) => getNetPort(device, id))).size < ids.length) refuse('a net port is in two pairs');
+  device.netportBackupPairs = list.map(({ masterNetportId, backupNetportId }) => ({
+    masterNetportId,
+    backupNetportId,
+  }));
+  for (const port of device.netPortList) {
+    const standsBy = list.some(({ backupNetportId }) => backupNetportId === port.netportID);
+    port.backupState = standsBy ? OnOff.on : OnOff.off;
+  }
+  for (const screen of screens) {
+    screen.netportBackup = ids.length > 0 ? { ...screen.netportBackup, enableType: OnOff.on } : { ...NO_PORT_BACKUP };
+  }
+}
+
+/** The pairs stay, so that the backup can be switched on again as it was. */
+function switchPortBackup(
+  device: DeviceState,
+  { netportBackup }: DeviceScreenInfo,
+  wish: Pick<PortBackupWish, 'enableType' | 'verify'>,
+): void {
+  const { enableType = netportBackup.enableType, verify = netportBackup.verify } = wish;
+  if ((enableType || verify) && device.netportBackupPairs.length === 0) refuse('no net port stands by for another one');
+  Object.assign(netportBackup, { enableType, verify });
+}

@@ -184,3 +184,17 @@ test('net ports stand by as long as they are in a pair', () => {
   expect(pairUp({ masterNetportId, backupNetportId })).toMatchObject([[{ enableType: 1 }], [0, 1]]);
   expect(pairUp()).toMatchObject([[{ enableType: 0 }], [0, 0]]);
 });
+
+test('a screen switches its net port backup off and on without losing the pairs', () => {
+  const { send, device } = startShow();
+  const [masterNetportId = 0, backupNetportId = 0] = device(BOX).netPortList.map(({ netportID }) => netportID);
+  const screenId = device(BOX).screenList[0]?.screenId ?? 0;
+  const put = (wish: object) => send('PUT vexhub/screen/netport-backup', { body: { sn: BOX, ...wish } });
+  expect(put({ screenId, enableType: 1 }).message).toBe('no net port stands by for another one');
+  put({ list: [{ masterNetportId, backupNetportId }] });
+  const tell = (wish: object) => bodyOf(put({ screenId, ...wish }).reports, DeviceReportTag.netportBackupTag, BOX);
+  expect(tell({ verify: 2 })).toMatchObject([{ screenId, enableType: 1, verify: 2 }]);
+  expect(tell({ enableType: 0 })).toMatchObject([{ screenId, enableType: 0, verify: 2 }]);
+  expect(device(BOX).netportBackupPairs).toEqual([{ masterNetportId, backupNetportId }]);
+  expect(put({ list: [] }).reports.at(-1)?.body).toMatchObject([{ enableType: 0, verify: 0 }]);
+});

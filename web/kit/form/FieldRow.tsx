@@ -68,6 +68,8 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
           <span className="fenn-field-label" title={label}>
             {badge && <FaderKnobBadge {...badge} />}
             {label}
+            {/* The other controls say it in their own place. */}
+            {kind === 'colour' && state.mixed && ` (${message('input-number-mix-text')})`}
           </span>
         )}
         {RESETTABLE.includes(kind) && reset && (

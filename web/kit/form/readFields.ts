@@ -3,7 +3,7 @@ import { isEqual } from '../../common/isEqual';
 import { readPath } from './paths';
 import type { FeatureElement, Field, FieldState, Option, Range, Section } from './section';
 
-type SwitchField<Thing, Value> = Pick<Field<Thing, Value>, 'kind' | 'path' | 'labelId'>;
+type SwitchField<Thing, Value> = Pick<Field<Thing, Value>, 'kind' | 'path' | 'labelId' | 'isMixed' | 'findObstacle'>;
 
 /** Gives the fields that are offered, in the order of the table. */
 export function readFields<Thing, Value>(
@@ -28,9 +28,9 @@ export function readSwitch<Thing, Value>(
   section: Section<Thing, Value>,
   things: readonly Thing[],
 ): FieldState | undefined {
-  const { switchPath: path, titleId: labelId } = section;
+  const { switchPath: path, titleId: labelId, isSwitchMixed: isMixed, findSwitchObstacle: findObstacle } = section;
   if (path === undefined) return undefined;
-  const field: SwitchField<Thing, Value> = { kind: 'switch', path, labelId };
+  const field: SwitchField<Thing, Value> = { kind: 'switch', path, labelId, isMixed, findObstacle };
   return readField(section, field, things);
 }
 

@@ -101,6 +101,9 @@ export interface Section<Thing, Value, Id extends string = string> {
   switchPath?: Path<Value>;
   /** Adds what follows from switching the section on or off. */
   completeSwitch?(value: Value, thing: Thing): Value;
+  isSwitchMixed?(value: Value, thing: Thing): boolean;
+  /** What keeps only the switch from being changed. */
+  findSwitchObstacle?(value: Value, thing: Thing): Id | undefined;
   helpId?: Id;
   /** Called for each movement of a knob or fader, with the field's key and the new value of each thing, by its name. */
   onTurn?(unique: string, shown: Readonly<Record<string, unknown>>): void;

@@ -3,9 +3,11 @@
 import { LayerBorderType as ConsoleBorderType } from '../../veskos/foundation/enums/layer';
 
 export { FileKind } from '../../veskos/api/files/fileRows';
+export { DeskUseType } from '../../veskos/foundation/enums/deskConfig';
 export { ModelId } from '../../veskos/foundation/enums/device';
 export { ConnectorCapacity as InterfaceLinkType } from '../../veskos/foundation/enums/deviceData';
 export { InterfaceCategory, InterfaceType, SignalState } from '../../veskos/foundation/enums/interface';
+export { OnOff as OnOffValue } from '../../veskos/foundation/enums/screen';
 export { SourceLinkMode } from '../../veskos/foundation/enums/source';
 export { DeviceStoreKey as DeviceDataKey } from '../../veskos/foundation/stores/deviceStoreKey';
 
@@ -78,6 +80,12 @@ export enum DeviceBusinessState {
   isCPSelfCheckException = 43,
   isApplyRestore = 44,
   isCreateRestore = 45,
+}
+
+/** What the operator drags onto a control of a desk. */
+export enum DeskDragKind {
+  /** A function, such as the width of layers, which the control is to move. */
+  Func = 'Func',
 }
 
 /** How the source list shows its entries: as rows of text, or as pictures. */

@@ -6,7 +6,10 @@ import { DeviceBusinessState } from '../model/enums';
 import type { SmallDesk } from '../stores/miniPageStore';
 
 /** Gives the message id of why a small desk takes no commands now. */
-export function findDeskObstacle({ online, status }: SmallDesk): PageMessageId | undefined {
+export function findDeskObstacle({
+  online,
+  status,
+}: Pick<SmallDesk, 'online'> & Partial<Pick<SmallDesk, 'status'>>): PageMessageId | undefined {
   if (online !== DeviceOnlineState.online) return 'del-current-device-msg';
   // The texts are the console's, whose numbers differ.
   const state = memberName(DeviceBusinessState, status);

@@ -1,6 +1,7 @@
 import type { DeskTab } from './deskTab';
 import { DeviceInfoTab } from './deviceInfo/DeviceInfoTab';
 import { MaintenanceTab } from './maintenance/MaintenanceTab';
+import { SourcesTab } from './sources/SourcesTab';
 import { SwitcherTab } from './switcher/SwitcherTab';
 import { TBarTab } from './tbar/TBarTab';
 
@@ -8,6 +9,7 @@ import { TBarTab } from './tbar/TBarTab';
 export const DESK_TABS: readonly DeskTab[] = [
   { key: 'deviceInfo', titleId: 'mini-setting-tab-device-info', Content: DeviceInfoTab, keepsEntries: true },
   { key: 'switcher', titleId: 'mini-setting-tab-switcher', Content: SwitcherTab },
+  { key: 'sources', titleId: 'mini-setting-tab-sources', Content: SourcesTab },
   { key: 'tbar', titleId: 'mini-setting-tab-tbar', Content: TBarTab },
   { key: 'maintenance', titleId: 'mini-setting-tab-maintenance', Content: MaintenanceTab },
 ];

@@ -5,6 +5,7 @@ import { DeviceWorkMode } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { OnOff, ScreenType } from '../foundation/enums/screen';
+import { logger } from '../foundation/logging/logger';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import type { ActivatedScreen, ScreenRecord } from '../foundation/types/screenRecord';
 import { useEditorStore } from './layerEditorStore';
@@ -21,8 +22,10 @@ export const buildEditorScreenList = (screens: readonly ScreenRecord[]) =>
  * The region of a screen that is activated first: the preview, or the programme on devices without a preview. For an
  * unknown device it is the preview, where no edit can reach the air.
  */
-export const getDefaultSceneType = (device: InMode) =>
-  MODES_WITHOUT_PREVIEW.some((mode) => mode === device?.workMode) ? RegionFlag.PGM : RegionFlag.PVW;
+export function getDefaultSceneType(device: InMode): RegionFlag {
+  if (!device) logger.info('判断激活屏幕时，未获取到设备信息，返回默认LayerSceneTypeE.PVW');
+  return MODES_WITHOUT_PREVIEW.some((mode) => mode === device?.workMode) ? RegionFlag.PGM : RegionFlag.PVW;
+}
 
 export function isPvwSceneForScreen(screen: { screenType: ScreenType; device: InMode; preview?: OnOff }): boolean {
   const { screenType, device, preview } = screen;

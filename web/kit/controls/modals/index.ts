@@ -5,5 +5,6 @@ export { KitConfirm } from './KitConfirm';
 export { KitModal, type KitModalProps } from './KitModal';
 export { MessageModal, type MessageModalProps } from './MessageModal';
 export { ModalPanel, type ModalPanelProps } from './ModalPanel';
+export { getMacLook } from './macLook';
 export { type ModalApi, openPromiseModal, type PromiseModalOptions } from './openPromiseModal';
 export type { TipKind } from './TipIcon';

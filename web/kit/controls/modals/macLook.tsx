@@ -6,7 +6,7 @@ export function getMacLook() {
   return {
     className: 'mac-modal',
     closeIcon: (
-      <span>
+      <span className="mac-close">
         <span className="close-normal" />
         <KitIcon type="icon-close-line" className="close-hover" />
       </span>

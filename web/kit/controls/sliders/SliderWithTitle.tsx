@@ -1,5 +1,5 @@
 import { Tooltip } from 'antd';
-import { type CSSProperties, type ReactNode, useId, useState } from 'react';
+import { type CSSProperties, type ReactNode, useId } from 'react';
 import { clamp } from '../../../common/clamp';
 import { useKitSetting } from '../../config/kitSettings';
 import { useKitMessage } from '../../config/useKitMessage';
@@ -8,6 +8,7 @@ import { KitIcon } from '../iconFont';
 import { joinClasses } from '../joinClasses';
 import { PrecisionType, precisionFromStep } from '../numberInput';
 import { SliderWithInput, type SliderWithInputProps } from './SliderWithInput';
+import { TitleReset } from './TitleReset';
 
 interface TitleProps {
   title?: ReactNode;
@@ -106,11 +107,8 @@ export function SliderWithTitle(props: SliderWithTitleProps) {
 function TitleRow(props: SliderWithTitleProps & { titleId: string }) {
   const { title, titleId, fadersKnobsConfig, disabled, defaultValue = 0, titleTips = '' } = props;
   const message = useKitMessage();
-  const [isResetTipOpen, setResetTipOpen] = useState(false);
 
   function reset() {
-    setResetTipOpen(false);
-    if (disabled) return;
     if (props.onResetItem) props.onResetItem();
     else props.onChange?.(defaultValue);
   }
@@ -122,25 +120,7 @@ function TitleRow(props: SliderWithTitleProps & { titleId: string }) {
       <span id={titleId} className="fenn-slider-title" title={typeof title === 'string' ? title : undefined}>
         {title}
       </span>
-      {props.showReset && (
-        <Tooltip
-          title={message('common-action-reset')}
-          placement="bottom"
-          open={isResetTipOpen}
-          onOpenChange={setResetTipOpen}
-        >
-          <button
-            type="button"
-            className={joinClasses('fenn-slider-tool', disabled ? 'reset-img-disabled' : 'reset-img')}
-            aria-label={message('common-action-reset')}
-            aria-describedby={titleId}
-            aria-disabled={disabled}
-            onClick={reset}
-          >
-            <KitIcon type="icon-icon_zhongzhi" className="icon vesko-iconfont icon-icon_zhongzhi" />
-          </button>
-        </Tooltip>
-      )}
+      {props.showReset && <TitleReset titleId={titleId} disabled={disabled} onReset={reset} />}
       {props.showTitleTips && !props.showReset && (
         <Tooltip title={message(titleTips)} placement="right" trigger={['hover', 'focus']}>
           <button type="button" className="fenn-slider-tool fenn-slider-tip" aria-label={message(titleTips)}>

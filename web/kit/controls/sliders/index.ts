@@ -1,2 +1,3 @@
 export { SliderWithInput, type SliderWithInputProps } from './SliderWithInput';
 export { SliderWithTitle, type SliderWithTitleProps } from './SliderWithTitle';
+export { TitleReset } from './TitleReset';

@@ -10,5 +10,5 @@ export { ProgressPanel, type ProgressPanelProps } from './ProgressPanel';
 export { SelectWithSuffix, type SelectWithSuffixProps } from './SelectWithSuffix';
 export { StateMark, type Tone } from './StateMark';
 export { SwipeLayer, type SwipeLayerProps } from './SwipeLayer';
-export type { SwipeDirection } from './swipeGesture';
+export { classifySwipe, SWIPE_WINDOW_MS, type SwipeDirection } from './swipeGesture';
 export { TitlePosition } from './titlePosition';

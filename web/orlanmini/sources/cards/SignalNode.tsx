@@ -133,9 +133,17 @@ export function SignalNode(props: SignalNodeProps) {
       data-active={isList && selectedKey === signalKey}
       data-disabled={signal.sourceDisabled ?? false}
     >
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: the list leads the keyboard from source to source */}
+      {/* biome-ignore lint/a11y/useSemanticElements: it holds the button of the menu */}
       <div
         className="item"
+        role="button"
+        tabIndex={0}
+        aria-label={signal.general.name}
+        onKeyDown={(event) => {
+          if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;
+          event.preventDefault();
+          event.currentTarget.click();
+        }}
         onClick={(event) => {
           if (!takeOwn(event)) return;
           select();

@@ -120,7 +120,8 @@ export class SignalDragBridge {
     };
   }
 
-  private get isEnabled(): boolean {
+  /** Whether the page wants to hear of drags at all. */
+  get isEnabled(): boolean {
     return Boolean(this.options.onSignalDrag ?? this.options.onSignalDragStop);
   }
 

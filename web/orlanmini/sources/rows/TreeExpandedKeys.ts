@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef } from 'react';
+import { useMemo, useReducer, useState } from 'react';
 import {
   collectExpandableKeys,
   collectGroupKeys,
@@ -78,19 +78,15 @@ export class TreeExpandedKeys {
   }
 }
 
-/** The open nodes of a mounted list. */
+/** The open nodes of a mounted list. They follow a new tree before that is drawn, so no list shows up closed at first. */
 export function useTreeExpandedKeys(inputs: TreeExpansionInputs) {
   const { treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand, isViewFilterActive } = inputs;
-  const state = useRef<TreeExpandedKeys>(undefined);
-  state.current ??= new TreeExpandedKeys(initialExpandedKeys);
-  const keys = state.current;
+  const [keys] = useState(() => new TreeExpandedKeys(initialExpandedKeys));
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-
-  useEffect(() => {
-    const before = keys.expandedKeys;
-    keys.follow({ treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand, isViewFilterActive });
-    if (keys.expandedKeys !== before) redraw();
-  }, [keys, treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand, isViewFilterActive]);
+  useMemo(
+    () => keys.follow({ treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand, isViewFilterActive }),
+    [keys, treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand, isViewFilterActive],
+  );
 
   const setExpandedKeys = (next: readonly string[]) => {
     keys.setExpandedKeys(next);

@@ -1,9 +1,8 @@
 // The rows of the list with two columns: a header for each group, and below an open one its sources in a grid. Each row
 // knows its height before it is drawn.
 import type { GroupSection } from '../model/groupSections';
-import { CardStyle, type SignalRecord, SourceDisplay } from '../model/records';
+import { type SignalRecord, SourceDisplay } from '../model/records';
 import { isCropSignal, signalTreeKey } from '../model/sourceKeys';
-import { rowHeightsFor } from './rowMetrics';
 
 export const GROUP_HEADER_HEIGHT = 32;
 /** Above every header but the first. */
@@ -17,10 +16,6 @@ export const LIST_UNIT_HEIGHT = 80;
 /** So far beyond both edges the list draws its rows ahead. */
 export const LIST_VIEWPORT_EXTENSION = 240;
 export const MIN_LIST_HEIGHT = 120;
-
-/** What the list assumes of a row that it has not laid out yet. */
-export const defaultRowHeightFor = (display: SourceDisplay): number =>
-  GROUP_HEADER_HEIGHT + HEADER_GRID_GAP + GROUP_GAP + rowHeightsFor(display, CardStyle.console).mainSource;
 
 /** A source with its crops. */
 export interface SourceUnit {
@@ -74,6 +69,11 @@ export interface DoubleRowInputs {
 
 export const unitKeyOf = (groupId: number, { main }: SourceUnit): string => signalTreeKey(groupId, main);
 
+const headerRowKey = (groupId: number | string): string => `header-${groupId}`;
+
+/** The header above a row of sources. */
+export const headerKeyOf = (rowKey: string): string => headerRowKey(rowKey.split('-')[1] ?? '');
+
 /** Puts crops to their sources. One whose source is not in the group stands by itself. */
 export function groupSourceUnits(signals: readonly SignalRecord[]): SourceUnit[] {
   const units: { main: SignalRecord; crops: SignalRecord[] }[] = [];
@@ -121,7 +121,7 @@ export function buildDoubleRowRows(inputs: DoubleRowInputs): DoubleRowListRow[] 
     const gapBefore = at === 0 ? 0 : GROUP_GAP;
     rows.push({
       kind: 'group-header',
-      rowKey: `header-${groupId}`,
+      rowKey: headerRowKey(groupId),
       groupId,
       leaf,
       expanded,
@@ -190,10 +190,16 @@ const isSameUnit = (a: SourceUnit | null | undefined, b: SourceUnit | null | und
     a.crops.length === b.crops.length &&
     a.crops.every((crop, at) => crop === b.crops[at]));
 
+const hasSameTitle = (a: GroupSection, b: GroupSection): boolean =>
+  a === b ||
+  (a.parentId === b.parentId &&
+    a.pathTitles.length === b.pathTitles.length &&
+    a.pathTitles.every((title, at) => title === b.pathTitles[at]));
+
 /** The old row if the new one would look the same. */
 function keepRow(old: DoubleRowListRow | undefined, row: DoubleRowListRow): DoubleRowListRow {
-  if (!old || old.leaf !== row.leaf || old.totalHeight !== row.totalHeight || old.gapBefore !== row.gapBefore)
-    return row;
+  if (!old || old.totalHeight !== row.totalHeight || old.gapBefore !== row.gapBefore) return row;
+  if (!hasSameTitle(old.leaf, row.leaf)) return row;
   if (old.kind === 'group-header' && row.kind === 'group-header') {
     return old.expanded === row.expanded && old.empty === row.empty ? old : row;
   }
@@ -205,10 +211,11 @@ function keepRow(old: DoubleRowListRow | undefined, row: DoubleRowListRow): Doub
 
 /** The rows of one mounted list. They stay the same records as far as nothing in them has changed. */
 export class DoubleRowRows {
-  private rows: readonly DoubleRowListRow[] | undefined;
+  rows: readonly DoubleRowListRow[] = [];
   private layoutKey = '';
   private patchRevision = 0;
   private getLeafSources?: DoubleRowInputs['getLeafSources'];
+  private resolveDisplay?: ResolveRowSourceDisplay;
 
   update(inputs: DoubleRowListInputs): readonly DoubleRowListRow[] {
     const { leafStructureSig, columns, sourceDisplay, expandedSet, cropHeightPatch } = inputs;
@@ -216,20 +223,24 @@ export class DoubleRowRows {
     const layoutKey = [leafStructureSig, columns, sourceDisplay, open].join('|');
     const isNewPatch = !!cropHeightPatch && cropHeightPatch.revision !== this.patchRevision;
     this.patchRevision = cropHeightPatch?.revision ?? this.patchRevision;
-    // Sources that have changed at the same time need rows of their own.
-    const isAsBefore = layoutKey === this.layoutKey && inputs.getLeafSources === this.getLeafSources;
-    if (isNewPatch && this.rows && isAsBefore) {
+    // Sources or looks that have changed at the same time need rows of their own.
+    const isAsBefore =
+      layoutKey === this.layoutKey &&
+      inputs.getLeafSources === this.getLeafSources &&
+      inputs.resolveRowSourceDisplay === this.resolveDisplay;
+    if (isNewPatch && isAsBefore) {
       const { groupId } = cropHeightPatch;
       const display = inputs.resolveRowSourceDisplay?.(groupId, true) ?? sourceDisplay;
       const { isUnitCropsExpanded = () => false } = inputs;
       const isListDisplay = display === SourceDisplay.list;
       this.rows = patchCropRowHeights(this.rows, { groupId, isListDisplay, isUnitCropsExpanded });
     } else {
-      const old = new Map(this.rows?.map((row) => [row.rowKey, row]));
+      const old = new Map(this.rows.map((row) => [row.rowKey, row]));
       this.rows = buildDoubleRowRows(inputs).map((row) => keepRow(old.get(row.rowKey), row));
     }
     this.layoutKey = layoutKey;
     this.getLeafSources = inputs.getLeafSources;
+    this.resolveDisplay = inputs.resolveRowSourceDisplay;
     return this.rows;
   }
 }

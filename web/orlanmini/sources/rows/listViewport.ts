@@ -17,6 +17,8 @@ export const VISIBLE_MARGIN_PX = 48;
 export const SCROLL_SYNC_MIN_INTERVAL_MS = 100;
 export const SCROLL_SYNC_TRAILING_MS = 150;
 export const IDLE_TIMEOUT_MS = 120;
+/** Where the browser tells of no frames. */
+const FRAME_MS = 16;
 
 const groupIdOf = (element: Element | null | undefined): number => {
   const text = element?.getAttribute(GROUP_ID_ATTRIBUTE);
@@ -97,14 +99,21 @@ export function createScrollSyncScheduler(emit: (how: { measureDom: boolean }) =
   };
 }
 
-/** Runs a task when the page has nothing else to do, and soon in any case. Gives what calls it off. */
-export function runOnIdle(task: () => void): () => void {
-  if (typeof requestIdleCallback === 'function') {
-    const idle = requestIdleCallback(() => task(), { timeout: IDLE_TIMEOUT_MS });
-    return () => cancelIdleCallback(idle);
+/** Runs a task in the next animation frame. Gives what calls it off. */
+export function runOnFrame(task: () => void): () => void {
+  if (typeof requestAnimationFrame !== 'function') {
+    const timer = setTimeout(task, FRAME_MS);
+    return () => clearTimeout(timer);
   }
   const frame = requestAnimationFrame(() => task());
   return () => cancelAnimationFrame(frame);
+}
+
+/** Runs a task when the page has nothing else to do, and soon in any case. Gives what calls it off. */
+export function runOnIdle(task: () => void, timeoutMs = IDLE_TIMEOUT_MS): () => void {
+  if (typeof requestIdleCallback !== 'function') return runOnFrame(task);
+  const idle = requestIdleCallback(() => task(), { timeout: timeoutMs });
+  return () => cancelIdleCallback(idle);
 }
 
 const scrollsByItself = (element: Element): boolean =>
@@ -113,6 +122,12 @@ const scrollsByItself = (element: Element): boolean =>
 /** The virtual list's own scroller. */
 const findListScroller = (container: Element): HTMLElement | null =>
   container.querySelector<HTMLElement>('[data-virtuoso-scroller]');
+
+/** The same, unless the list lies in a longer page and leaves the scrolling to that. */
+export function findOwnScroller(container: Element | null | undefined): HTMLElement | undefined {
+  const own = container && findListScroller(container);
+  return own && scrollsByItself(own) ? own : undefined;
+}
 
 /** The list's body, or else the nearest element around that has something to scroll. */
 export function findScrollableAncestor(element: Element | null | undefined): HTMLElement | undefined {
@@ -124,17 +139,19 @@ export function findScrollableAncestor(element: Element | null | undefined): HTM
   return undefined;
 }
 
+/** The page's own container of several lists, which scrolls them as one. */
+export const findOuterScroller = (element: Element | null | undefined): HTMLElement | undefined =>
+  element?.closest<HTMLElement>('.source-list-container.video-source-list') ?? undefined;
+
 /** The element that scrolls a list. With `isOuterScroll` the list lies in a longer page of sources. */
 export function findListScrollContainer(
   element: Element | null | undefined,
   container: { current: HTMLElement | null } | undefined,
   isOuterScroll = false,
 ): HTMLElement | undefined {
-  const outer = isOuterScroll && element?.closest<HTMLElement>('.source-list-container.video-source-list');
+  const outer = isOuterScroll && findOuterScroller(element);
   if (outer) return outer;
-  const own = element && findListScroller(element);
-  if (own && scrollsByItself(own)) return own;
-  return container?.current ?? findScrollableAncestor(element);
+  return findOwnScroller(element) ?? container?.current ?? findScrollableAncestor(element);
 }
 
 /** Some scrollers can stand beyond their end for a moment, as after the list has become shorter. */

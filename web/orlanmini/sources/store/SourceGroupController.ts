@@ -50,7 +50,7 @@ const isEmptyDiff = ({ changed, added, removed }: SourceThumbDiff) =>
   changed.length + added.length + removed.length === 0;
 
 /** The panel style whose list has two columns. Every other has one. */
-const DOUBLE_ROW_PANEL_STYLE = 'big';
+export const DOUBLE_ROW_PANEL_STYLE = 'big';
 
 /**
  * Takes every change of the groups and sources of one list, and has as little as possible drawn anew for it. The views are

@@ -1,4 +1,5 @@
 import { useFormatMessage } from '../../messages/lookup';
+import { BaseDescItem } from '../BaseDescItem';
 import type { DeskTabProps } from '../deskTab';
 import { DeskNetwork } from './DeskNetwork';
 import '../deskSections.css';
@@ -14,14 +15,11 @@ export function DeviceInfoTab(props: DeskTabProps) {
   ] as const;
   return (
     <div className="desk-sections">
-      <dl>
+      <div className="facts">
         {facts.map(([id, value]) => (
-          <div key={id}>
-            <dt>{formatMessage({ id })}</dt>
-            <dd>{value}</dd>
-          </div>
+          <BaseDescItem key={id} label={formatMessage({ id })} value={value} />
         ))}
-      </dl>
+      </div>
       <section>
         <h2>{formatMessage({ id: 'device-info-network-title' })}</h2>
         <DeskNetwork {...props} />

@@ -143,6 +143,12 @@ export const localLogExportSnListAtom = createAtom<readonly { sn: string; export
   [],
 );
 
+/** The newest word of a log export that this console has started. Nothing before the first. */
+export const deviceLogExportProgressAtom = createAtom<LogExportProgressEntry | undefined>(
+  'device-log-export-progress',
+  undefined,
+);
+
 /** The key of a card in a `ProgressMap`. No serial number holds an equals sign, so it is never the key of a device. */
 export const getSubcardProgressKey = (sn: string, slotId: number | '') => `${sn}=${slotId}`;
 

@@ -1,7 +1,7 @@
 // What the editor changes in a configuration when a function comes onto a key or goes from it.
 import { produce } from 'immer';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
-import type { CustomConfig, KeyAreaConfig, KeyConfig } from '../../foundation/types/deskConfig';
+import type { CustomConfig, KeyAreaConfig, KeyConfig, KeyFunc } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import type { FunctionItem } from '../areas/functionGroups';
 import { isPageKeyMode } from '../keys/definitions';
@@ -44,6 +44,17 @@ export const updateKeyAttr = (config: CustomConfig, key: DrawnKey, change: Parti
     const entry = findKeyConfig(key, draft);
     if (entry) Object.assign(entry, change);
     else addKeyConfig(key, draft, change);
+  });
+
+/** Sets something of the function that a key has. All keys with this function share it. */
+export const updateKeyFuncAttr = (
+  config: CustomConfig,
+  { keyMode }: Pick<DrawnKey, 'keyMode'>,
+  change: Partial<KeyFunc>,
+): CustomConfig =>
+  produce(config, ({ keyFuncList }) => {
+    const keyFunc = keyFuncList?.find((one) => one.keyMode === keyMode);
+    if (keyFunc) Object.assign(keyFunc, change);
   });
 
 /** A key that turns pages does so on all of them, and is kept with the first one. It has no other function anywhere. */

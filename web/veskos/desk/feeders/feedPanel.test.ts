@@ -4,6 +4,7 @@ import { encodePng } from '../../../../simulator/model/pictures/imaging/codecs';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { untilLoaded } from '../../../../tests/support/livePage';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { allModalStore } from '../../device/core/modelStores';
 import { openProject } from '../../device/project/projectActions';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -91,4 +92,17 @@ test('a switcher offers its multiviewer as a source as long as the card for that
   await expect.poll(readNames).toEqual(['Control desk-PGM', 'For the crew']);
   service.cause(MATRIX_SWITCHER, 'card', { slotId: 10, online: SubcardOnlineState.pullOut });
   await expect.poll(readNames).toEqual(['Control desk-PGM']);
+});
+
+test('the data model has the show in its sections, and follows it', async () => {
+  const { send } = await startFed();
+  const model = () => allModalStore.get();
+  expect(model().screens.allScreen).not.toHaveLength(0);
+  const read = () => model().inputs.inputSource as readonly { sn: string; general: { name: string } }[];
+  expect(new Set(read().map(({ sn }) => sn))).toContain(A);
+  send(A, 'PUT interface/general', [{ interfaceId: 1, general: { name: 'Near by' } }]);
+  await expect.poll(() => read().map(({ general }) => general.name)).toContain('Near by');
+  const { layerList, mvrLayerList } = model().layers;
+  expect(mvrLayerList).not.toHaveLength(0);
+  expect(layerList.length + mvrLayerList.length).toBe(useEditorStore.getState().layerList.length);
 });

@@ -4,6 +4,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -14,6 +15,7 @@ import { toOnOff } from '../../sync/payload/toOnOff';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { fillDataModel } from './fillDataModel';
 import { hasMultiviewerConnector } from './panelSources';
 import { readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
 
@@ -52,6 +54,7 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   const feedSoon = rateLimit(feed, COMMON_THROTTLE_INTERVAL, { leading: false });
   const request = () => feedSoon();
   return stopAll(
+    fillDataModel(),
     feedSoon.cancel,
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
       store.subscribe(request),
@@ -94,6 +97,8 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
   if (isWhole) {
     const settings = { swapEnable, loadToPgm, swicthEffect, saveEnable: toOnOff(isSavingPreset()) };
     const { sourceTabList } = device;
+    const { activatedScreen } = activation;
+    if (activatedScreen) logger.info(`[initDataChange 激活屏幕信息] ${JSON.stringify(activatedScreen)}`);
     const allScreenList = [...show.allScreenList, ...multiviewers];
     bridge.sendDataChangeCommand(Tag.initDataChangeTag, {
       ...{ ...show, ...settings, allScreenList, panelAllLayers, sourceTabList },

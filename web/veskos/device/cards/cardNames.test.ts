@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { SubcardType } from '../../foundation/enums/cards';
-import { getSubcardDisplayName, nameCardsWithSerial } from './cardNames';
+import { nameCardsWithSerial } from './cardNames';
+import { getSubcardDisplayName } from './describedCardNames';
 
 it('numbers only the cards that share their type, in the order of their slots', () => {
   const cards = Object.freeze([

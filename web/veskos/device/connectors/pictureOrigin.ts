@@ -6,7 +6,7 @@ import type { SourceReference } from '../../foundation/types/layer';
 import type { CropRatios } from '../../foundation/types/source';
 import { deviceManager } from '../core/DeviceManager';
 import { isWholeInput } from '../sources/sourceKinds';
-import { isLinked } from './deviceInputs';
+import { isLinked } from './inputGroups';
 import { findSourceInterface } from './sourceCapacity';
 
 export interface PictureOrigin {

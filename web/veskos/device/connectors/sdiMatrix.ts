@@ -2,7 +2,7 @@
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, SignalState } from '../../foundation/enums/interface';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { isLinked } from './deviceInputs';
+import { isLinked } from './inputGroups';
 
 /** The inputs that are plugged into the device itself, and work. */
 export const canFeedSdiMatrix = (record: InterfaceRecord) =>

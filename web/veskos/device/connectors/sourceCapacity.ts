@@ -6,7 +6,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { deviceManager } from '../core/DeviceManager';
-import { isLinked } from './deviceInputs';
+import { isLinked } from './inputGroups';
 
 type Interfaces = readonly InterfaceRecord[];
 

@@ -2,7 +2,7 @@ import { SignalState } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { deviceManager } from '../core/DeviceManager';
-import { isLinked } from './deviceInputs';
+import { isLinked } from './inputGroups';
 
 /**
  * Gives a shared input the name and signal that are reported by the device into which it is plugged. When the page has

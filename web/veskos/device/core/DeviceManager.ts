@@ -1,5 +1,6 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { DEVICE_BLOCKING_STATES, DeviceDataScope, DeviceOnlineState } from '../../foundation/enums/device';
+import { logger } from '../../foundation/logging/logger';
 import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState } from '../../foundation/stores/deviceSections';
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -152,7 +153,14 @@ export class DeviceManager extends DeviceManagerBase {
         for (const { key, catchUp, clearDoubt } of readings) {
           const name = this.getSubscriptionIdentifier(sn, key);
           // Replies can overtake each other. One that belongs to an older reading than the stored one is dropped.
-          if (sections[key] === undefined || number < (this.storedReadings.get(name) ?? 0)) continue;
+          if (sections[key] === undefined) continue;
+          const newest = this.storedReadings.get(name) ?? 0;
+          if (number < newest) {
+            if (key === DeviceStoreKey.layerList) {
+              logger.info('当前list-detail请求已过期，忽略响应', { sn, number, newest });
+            }
+            continue;
+          }
           this.storedReadings.set(name, number);
           const value = catchUp(sections[key]) as DeviceSections[DeviceStoreKey];
           const old = this.getDeviceStoreByKey(sn, key);

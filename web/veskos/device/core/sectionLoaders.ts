@@ -38,6 +38,7 @@ import { DeviceSeriesType, ModelId } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { ScreenType } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import type { DeviceState } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -131,8 +132,12 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.layerList],
       isEssential: true,
       isOffered: carriesVideo,
-      read: ({ sn }, routine) =>
-        take(getLayersListDetail(undefined, undefined, { sn, ...routine }), ({ list }) => ({ layerList: list })),
+      async read({ sn }, routine) {
+        const reply = await getLayersListDetail(undefined, undefined, { sn, ...routine });
+        if (isSuccess(reply)) return { layerList: reply.data.list };
+        if (!routine?.isRoutine) logger.error('请求list-detail结果错误', reply);
+        return reply;
+      },
     },
     {
       sections: [Key.presetList],

@@ -35,6 +35,7 @@ test.each([
   ['the window of all its cameras', IPC, 9, showing(input, 3), [1, rect(320, 0, 160, 90)]],
   ['the cell of its channel and decoder', IPC, 9, showing(IPC, 3, 9), [1, rect(320, 45, 80, 45)]],
   ['no cell of another decoder', IPC, 9, showing(IPC, 3, 8), undefined],
+  ['the cell of its channel, whichever decoder shows it', IPC, 2, undefined, [1, rect(400, 0, 80, 45)]],
   ['the window of a camera that is alone in it', IPC, 12, showing(IPC, 1, 12), [1, rect(480, 0, 160, 90)]],
   ['nothing', input, 5, undefined, undefined],
 ])('a source is found in %s (%i, %i)', (_, type, id, layer, expected) => {

@@ -22,7 +22,7 @@ export const findWindowInStream = (layout: readonly EchoLayoutEntry[], source: S
 
 /**
  * The window that shows a source, and the stream in which it lies. Cameras can share a window, so theirs is found by the
- * channel and the decoder of the layer that shows them.
+ * channel and the decoder of the layer that shows them. Without a layer, any decoder will do.
  */
 export function findEchoWindow(
   sourceType: number,
@@ -35,7 +35,8 @@ export function findEchoWindow(
   for (const { index, echoLayout } of streams) {
     const entry = isCamera
       ? (findCameraCell(echoLayout, shown) ?? findEntry(echoLayout.filter(isWhole), { sourceType, sourceId }))
-      : findEntry(echoLayout, { sourceType, sourceId });
+      : (findEntry(echoLayout, { sourceType, sourceId }) ??
+        (sourceType === LayerSourceType.IPC ? findCameraCell(echoLayout, { sourceId }) : undefined));
     if (entry) return { ...entry, streamId: index };
   }
   return undefined;
@@ -56,9 +57,11 @@ const isWhole = ({ source }: EchoLayoutEntry) => !source.ipcLayout?.length;
 
 const findCameraCell = (
   layout: readonly EchoLayoutEntry[],
-  { sourceId, relationId }: CameraLayer['source']['general'],
+  { sourceId, relationId }: Pick<CameraLayer['source']['general'], 'sourceId' | 'relationId'>,
 ) =>
-  layout.flatMap(listCameraCells).find(({ channelId, decodeId }) => channelId === sourceId && decodeId === relationId);
+  layout
+    .flatMap(listCameraCells)
+    .find(({ channelId, decodeId }) => channelId === sourceId && decodeId === (relationId ?? decodeId));
 
 /** The cells fill the window row by row, in the smallest square grid that holds them. */
 function listCameraCells(entry: EchoLayoutEntry) {

@@ -1,5 +1,5 @@
 import { BoardModelId, ModelId } from '../../foundation/enums/device';
-import { getCardModelName } from '../cards/cardNames';
+import { getCardModelName } from '../cards/describedCardNames';
 import type { Description } from '../utils/xml/readers';
 import { listsModel } from './deviceFeatures';
 import { UiFeatureXmlParser } from './UiFeatureXmlParser';

@@ -5,7 +5,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType, SourceLinkMode } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { isLinked } from '../connectors/deviceInputs';
+import { isLinked } from '../connectors/inputGroups';
 import { deviceManager } from '../core/DeviceManager';
 import { type DeviceStoreEntry, useDeviceStoresByKey } from '../hooks/useDeviceStoresByKey';
 

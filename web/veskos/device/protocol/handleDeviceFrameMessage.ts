@@ -18,6 +18,7 @@ export function handleDeviceFrameMessage(
   }
 }
 
-/** Checksums and types are not checked here, so only the length and the delimiter can be wrong. */
-const describeParseError = ({ type, message }: ParseError) =>
-  type === ParseErrorType.INSUFFICIENT_DATA ? `数据长度不足: ${message}` : `协议解析失败: ${type} - ${message}`;
+function describeParseError({ type, message }: ParseError): string {
+  if (type === ParseErrorType.CHECKSUM_FAILED) return `校验和失败: ${message}`;
+  return type === ParseErrorType.INSUFFICIENT_DATA ? `数据长度不足: ${message}` : `协议解析失败: ${type} - ${message}`;
+}

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { id, listOf, recordOf } from '../../api/contract/fields';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { PresetRecord } from '../../foundation/types/preset';
 import { deviceManager } from '../core/DeviceManager';
@@ -43,7 +44,11 @@ function handleSceneCreate(sn: string, preset: PresetRecord): void {
     readAgain(sn, Key.presetList);
     return;
   }
-  if (old) deletedScenes.add(`${sn} ${old.guid}`);
+  if (old) {
+    const replaced = { sn, presetId: preset.presetId ?? preset.serial, replacedGuids: [old.guid] };
+    logger.info('[ScenePreset] 场景覆盖，按 serial 替换旧场景', replaced);
+    deletedScenes.add(`${sn} ${old.guid}`);
+  }
   deviceManager.changeDeviceSection(sn, Key.presetList, (presets) =>
     putItems(presets, 'serial', [preset]).toSorted((a, b) => a.serial - b.serial),
   );

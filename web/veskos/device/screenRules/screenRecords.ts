@@ -127,7 +127,8 @@ function listBusyDevices(snList: readonly string[], baseInfos: DeviceBaseInfos):
   });
 }
 
-function toPhysicalSize(size: SwitchedSize, shares: Shares, window: Size): PhysicalSize {
+/** Gives the physical size of a screen with the units that a pixel measures. */
+export function toPhysicalSize(size: SwitchedSize, shares: Shares, window: Size): PhysicalSize {
   // The scale is 1 while the physical size is switched off. That size is often 0 then, and other code divides by the
   // scale.
   const ratio = (side: keyof Size) =>

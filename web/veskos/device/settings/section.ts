@@ -6,7 +6,7 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
-import type { DeviceXmlReader } from '../utils/xml/readers';
+import { findFeature } from './findFeature';
 
 /** Makes a section out of its table. */
 export const section = <Thing, Value>(table: Section<Thing, Value, MessageId>) => table;
@@ -31,31 +31,3 @@ const WITHOUT_LIMITS: FeatureElement = { child: () => undefined, number: () => u
 /** For sections whose fields read the description by themselves, so that they wait for it like all others. */
 export const whenDescribed = ({ sn }: { sn: string }): FeatureElement | undefined =>
   readDeviceXml(sn) ? WITHOUT_LIMITS : undefined;
-
-/** Says of a feature that the thing does not have it. */
-export const UNSUPPORTED: FeatureElement = {
-  child: () => undefined,
-  number: (name) => (name === 'Support' ? 0 : undefined),
-  numbers: () => [],
-};
-
-/**
- * Gives the first element at a path. Without a flag of its own it has the flag of the elements around it. What a
- * description leaves out is not supported, while nothing is known of a device without a description.
- */
-function findFeature(description: DeviceXmlReader | null | undefined, path: string): FeatureElement | undefined {
-  if (!description) return undefined;
-  const element = description.list(path)[0];
-  if (!element) return UNSUPPORTED;
-  const names = path.split('.');
-  const around = names.map((_, count) => names.slice(0, count).join('.') || undefined).reverse();
-  return {
-    child: (below) => element.child(below),
-    numbers: (below) => element.numbers(below),
-    number(name) {
-      const own = element.number(name);
-      if (own !== undefined || name !== 'Support') return own;
-      return around.map((place) => description.child(place)?.number('Support')).find((flag) => flag !== undefined);
-    },
-  };
-}

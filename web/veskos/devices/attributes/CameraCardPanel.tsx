@@ -3,7 +3,7 @@ import { FoldingSection } from '../../../kit/form/SettingSection';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeIpcCard } from '../../api/endpoints/nodeCards';
-import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';

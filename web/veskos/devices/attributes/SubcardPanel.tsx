@@ -1,5 +1,5 @@
 import { useContext, useEffect, useMemo, useState } from 'react';
-import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { DEINTERLACED_LIMIT } from '../../device/connectors/interfaceFacts';
 import { type CardPanelFlags, readCardPanelFlags } from '../../device/featureFiles/cardFeatures';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';

@@ -1,7 +1,7 @@
 // The channels of the audio matrix, put together to the cards and interfaces under which the operator finds them.
 import { listFeeds } from '../../device/audio/crosspoints';
 import { DuplicateValueChecker } from '../../device/cards/DuplicateValueChecker';
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { isDanteInterface } from '../../device/connectors/interfaceState';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { AudioCardType, type AudioChannelState, AudioChannelType, AudioMuteState } from '../../foundation/enums/audio';

@@ -4,18 +4,18 @@ import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
 import { postNodeDanteMode } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findAddressFlaws } from '../../device/network/addressFlaws';
+import {
+  DYNAMIC_NETWORK_DEFAULT,
+  isAddressOccupied,
+  OPT_NETWORK_DEFAULTS,
+  type PortNetwork,
+} from '../../device/network/portNetwork';
 import { DanteMode } from '../../foundation/enums/audio';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { DanteInfo } from '../../foundation/types/deviceSettings';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import {
-  DYNAMIC_NETWORK_DEFAULT,
-  isAddressOccupied,
-  OPT_NETWORK_DEFAULTS,
-  type PortNetwork,
-} from '../../inputs/streams/optPortNetwork';
 
 export interface DanteSettings {
   mode: DanteMode;

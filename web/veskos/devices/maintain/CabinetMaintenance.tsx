@@ -1,13 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
+import { SearchInput } from '../../../kit/controls/textInputs';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { SearchInput } from '../../foundation/ui/SearchInput';
 import { Toolbar } from '../../foundation/ui/Toolbar';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import {

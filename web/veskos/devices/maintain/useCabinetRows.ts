@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { getSlotName } from '../../device/cards/cardNames';
+import { getSlotName } from '../../device/cards/describedCardNames';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { UpgradeState } from '../../foundation/enums/cabinets';
 import { DeviceOccupant } from '../../foundation/enums/device';

@@ -1,12 +1,12 @@
 import { useMemo, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { SelectWithSuffix, StateMark, type Tone } from '../../../kit/controls/smallControls';
+import { SearchInput } from '../../../kit/controls/textInputs';
 import { AlarmLevel } from '../../foundation/enums/monitoring';
 import type { AlarmRecord, MonitorAlarm } from '../../foundation/types/monitoring';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
-import { SearchInput } from '../../foundation/ui/SearchInput';
 import { formatMeasure, getAlarmTextId, LEVEL_LABELS } from './describeAlarm';
 import { isWithin, recordPlaceLabel, type TimeRange } from './monitoringRules';
 

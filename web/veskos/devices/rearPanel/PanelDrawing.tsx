@@ -1,5 +1,5 @@
 import { useContext, useMemo } from 'react';
-import { getCardModelName } from '../../device/cards/cardNames';
+import { getCardModelName } from '../../device/cards/describedCardNames';
 import { BoardModelId } from '../../foundation/enums/device';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';

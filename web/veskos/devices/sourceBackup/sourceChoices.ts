@@ -1,5 +1,6 @@
 import { toCapacityRecords } from '../../device/connectors/capacityRecords';
-import { getDeviceInputList, getLinkedInterfaces, isLinked } from '../../device/connectors/deviceInputs';
+import { getDeviceInputList, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import {
   findSourceInterface,
   getBackupPeerCapacity,

@@ -6,7 +6,7 @@ import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
-import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { LocaleContext } from '../../foundation/instances/localeContext';

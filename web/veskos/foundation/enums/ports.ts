@@ -3,6 +3,13 @@ export enum NetPortMode {
   fiber = 1,
 }
 
+/** Which cables of a screen are tried out while its net ports stand by for each other. */
+export enum NetportBackupVerify {
+  off = 0,
+  main = 1,
+  backup = 2,
+}
+
 export enum NetportBackupMode {
   port = 0,
   adjacent = 1,

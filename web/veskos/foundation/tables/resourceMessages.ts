@@ -1,14 +1,17 @@
 import { LayerResourceState } from '../enums/source';
 import type { MessageId } from '../messages/lookup';
 
-const MESSAGES: Readonly<Partial<Record<LayerResourceState, MessageId>>> = {
+const MESSAGES = {
   [LayerResourceState.isResourceOver]: 'layer-resource-over-msg',
   [LayerResourceState.isMainResourceOver]: 'layer-main-resouce-number-msg',
   [LayerResourceState.isCutMoreThanFill]: 'layer-cut-fill-resource-msg',
   [LayerResourceState.isCutResourceOver]: 'layer-cut-resouce-msg',
   [LayerResourceState.isLiveBKGNoOutputResourceOver]: 'livebkg-resource-error-tip',
-};
+} as const satisfies Readonly<Partial<Record<LayerResourceState, MessageId>>>;
+
+/** The small device's page has these texts too. */
+type ResourceMessageId = (typeof MESSAGES)[keyof typeof MESSAGES] | 'layer-resouce-number-msg';
 
 /** Every other state is told as the layer limit. */
-export const getLayerResourceMessageKey = (state: LayerResourceState): MessageId =>
-  MESSAGES[state] ?? 'layer-resouce-number-msg';
+export const getLayerResourceMessageKey = (state: LayerResourceState): ResourceMessageId =>
+  (MESSAGES as Readonly<Partial<Record<LayerResourceState, ResourceMessageId>>>)[state] ?? 'layer-resouce-number-msg';

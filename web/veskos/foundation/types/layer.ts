@@ -28,6 +28,8 @@ export interface LayerSource {
     connectorType?: InterfaceType;
     connectCapacityNum?: ConnectorCapacity;
     supportRemoteCtl?: boolean;
+    /** The decoder that shows an IP camera. */
+    relationId?: number;
   };
   /** What was asked for. It differs from `general` while a backup source runs. */
   primary: SourceReference;

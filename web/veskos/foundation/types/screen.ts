@@ -3,6 +3,7 @@ import type { AudioMuteState, AudioSourceKind } from '../enums/audio';
 import type { ScreenControlMode } from '../enums/device';
 import type { EditTargetKind, RegionFlag } from '../enums/deviceData';
 import type { LayerTemplateType } from '../enums/layer';
+import type { NetportBackupVerify } from '../enums/ports';
 import type {
   CurtainLayout,
   EdgeFusionMode,
@@ -116,7 +117,8 @@ export interface DeviceScreenInfo extends ScreenOutputSettings {
   /** How many frames later than its source the device sends the picture. */
   lowDelayInfo?: { processorLatency: number };
   adjustment: { brightness: ScreenBrightness };
-  netportBackup: { enableType: number };
+  /** Whether net ports stand by for others, and which of the two are tried out now. */
+  netportBackup: { enableType: OnOff; verify: NetportBackupVerify };
   canvasInfoList?: CanvasInfo[];
   /** The colour gamut that the cabinets have without a correction. It is known from its first report on. */
   originGamut?: unknown;

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { readEcho } from '../../../../simulator/model/nodes/echo';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B } from '../../../../tests/support/showBench';
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
 import { getEchoUrlByIp } from '../../device/echo/echoUrl';
 import { findWindowInStream } from '../../device/echo/echoWindow';

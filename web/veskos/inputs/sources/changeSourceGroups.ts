@@ -16,17 +16,21 @@ export interface GroupDraft {
 
 const readGroups = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.inputSourceGroupList) ?? [];
 
-/** Another group with this name. It is hidden when it has lost its last source, and holds no group either. */
-function findNamesake(sn: string, { groupId, groupName }: GroupDraft) {
+/** A sibling with this name. It is hidden when it has lost its last source, and holds no group either. */
+function findNamesake(sn: string, draft: GroupDraft) {
   const groups = readGroups(sn);
+  const parentId = groups.find(({ groupId }) => groupId === draft.groupId)?.parentId ?? ROOT_SOURCE_GROUP_ID;
   const found = groups.find(
-    (group) => group.groupId !== groupId && normalizeName(group.groupName) === normalizeName(groupName),
+    (group) =>
+      group.parentId === parentId &&
+      group.groupId !== draft.groupId &&
+      normalizeName(group.groupName) === normalizeName(draft.groupName),
   );
   const holdsGroup = groups.some(({ parentId }) => parentId === found?.groupId);
   return found && { groupId: found.groupId, isHidden: !found.sourceList?.length && !holdsGroup };
 }
 
-/** A hidden group with the same name gives way: nobody can see or delete it, and the device takes each name only once. */
+/** A hidden sibling with the same name gives way: nobody can see or delete it here, and a device takes no name twice. */
 export async function saveSourceGroup(sn: string, draft: GroupDraft) {
   const { groupId, groupName, sourceList: members } = draft;
   const namesake = findNamesake(sn, draft);

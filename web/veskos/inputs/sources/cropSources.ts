@@ -7,7 +7,7 @@ import {
   postInterfaceCropSource,
   putInterfaceCropSource,
 } from '../../api/endpoints/interfaceSources';
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { normalizeName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';

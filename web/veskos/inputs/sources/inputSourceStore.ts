@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { eachAfterBatch } from '../../foundation/stores/changeBatch';

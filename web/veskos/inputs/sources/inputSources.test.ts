@@ -187,14 +187,19 @@ it('takes only so many crops of one input', async () => {
   expect(await createCropSource(input, 'One more', crop)).toBeDefined();
 });
 
-it('creates, changes and deletes a group', async () => {
-  await start();
+it('creates, changes and deletes a group, whose name may be that of a group elsewhere', async () => {
+  const { send } = await start();
   const readLast = () => readDevice()?.groups.at(-1);
   const draft = { groupName: 'Slides', sourceList: [named('Graphics')] };
   expect(findGroupNameFlaw(A, { ...draft, groupName: 'cameras' })).toBe('common-name-repeat-msg');
   await saveSourceGroup(A, draft);
   await expect.poll(readLast).toMatchObject({ path: 'Slides', sourceList: [{ sourceId: 6 }] });
   const groupId = readLast()?.groupId ?? 0;
+  send(A, 'POST interface/group', { groupName: 'Cameras', parentId: groupId, sourceList: [{ sourceId: 1 }] });
+  await expect.poll(readLast).toMatchObject({ path: 'Slides / Cameras' });
+  const nested = readLast();
+  expect(findGroupNameFlaw(A, { ...draft, groupId: nested?.groupId, groupName: 'Cameras' })).toBeUndefined();
+  await deleteSourceGroup(A, nested?.groupId ?? 0);
   await saveSourceGroup(A, { ...draft, groupId, sourceList: [named('Speaker close-up')] });
   await expect.poll(readLast).toMatchObject({ groupId, sourceList: [{ sourceType: LayerSourceType.crop }] });
   await deleteSourceGroup(A, groupId);

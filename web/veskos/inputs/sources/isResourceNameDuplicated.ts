@@ -1,7 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putSystemAuxiliaryQueryResourceName } from '../../api/endpoints/system';
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { ResourceCategory } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';

@@ -1,6 +1,7 @@
 import { sortInterfacesBySavedOrder } from '../../api/stores/deviceLookup';
 import { describeSignal } from '../../device/connectors/describeSignal';
-import { getDeviceInputList, getLinkedInterfaces, isLinked } from '../../device/connectors/deviceInputs';
+import { getDeviceInputList, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { readSilkscreenKeyOrder } from '../../device/connectors/silkscreenKeys';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { cropSize } from '../../device/geometry/cropSize';

@@ -32,6 +32,7 @@ export function deleteLayers(keys: readonly DeviceKey[]): Promise<boolean> {
 /** Deletes all layers in the activated region of a screen, locked layers too. */
 export function clearScreenLayers(): Promise<boolean> {
   const { activatedScreen: active, layerList, screenListModel } = useEditorStore.getState();
+  if (!active) logger.error('删除图层时未获取到激活屏幕');
   const screen = findScreenByGuid(active?.guid, screenListModel);
   const screenMode = screen?.type === ScreenType.LED ? screen.screenWorkMode : undefined;
   const keys = getLayerClearList(layerList, active ?? {}, screenMode, (text) => logger.warn(text)) ?? [];

@@ -7,7 +7,7 @@ import {
   getStackPlace,
   getZOrderDisabledItems,
 } from '../../device/layerRules/layerStack';
-import type { LayerZOrderType } from '../../foundation/enums/layer';
+import { LayerZOrderType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
@@ -26,7 +26,8 @@ export async function orderSelectedLayer(direction: LayerZOrderType): Promise<bo
   const { selectedLayerData: selected } = useEditorStore.getState();
   if (selected.length !== 1) return false;
   const refs = selected.map(refTo);
-  logger.info(`[perf][layer-zorder]: zorder start type=1 para=${direction}`);
+  const order = { toolbarEvent: LayerZOrderType[direction], zorder: { type: 1, para: direction } };
+  logger.info(`[perf][layer-zorder]: zorder start type=1 para=${direction} ${JSON.stringify(order)}`);
 
   const edit: LayerEdit = async () => {
     const [layer] = findEditableLayers(refs) ?? [];

@@ -1,11 +1,11 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { getAspectRatioValue } from '../../device/geometry/aspectRatio';
+import { type FormLayer, type FormScreen, toShownWindow } from '../../device/geometry/positionFields';
 import { AspectLock, type LayerAspectRatio } from '../../foundation/enums/layer';
 import type { EditorLayer } from '../editorTypes';
 import { getLayerSourceSize } from '../lookups/sourceSize';
 import { layerMayLeaveScreen } from '../placement/placeLayers';
 import { isPictureOsdLayer } from './osdPicture';
-import { type FormLayer, type FormScreen, toShownWindow } from './positionFields';
 
 /**
  * The ratio of width to height that a layer has in this mode. A mode without a fixed ratio keeps the shape of the given

@@ -5,6 +5,7 @@ import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersAspectRatio } from '../../api/endpoints/layers';
 import { putSystemAuxiliaryAssessLayersAspectRatio } from '../../api/endpoints/system';
+import { resizeWindow, toShownWindow } from '../../device/geometry/positionFields';
 import { findLayer, isLogoLayer } from '../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { getLayerResourceState } from '../../device/resources/resourceVerdict';
@@ -29,7 +30,6 @@ import { findScreenOfLayer } from '../placement/placeLayers';
 import { findToolObstacles } from '../placement/toolbarState';
 import { getLayerAspectValue, toFormLayer } from './formLayers';
 import { type LayerEntry, layerSetting } from './layerSetting';
-import { resizeWindow, toShownWindow } from './positionFields';
 import { storeAspectLock } from './storedAspectLock';
 
 type AspectEntry = LayerEntry<'aspectRatio'>;
@@ -73,12 +73,14 @@ async function assessShapes(sn: string, layers: EditorLayer[], entries: AspectEn
   return !isOver;
 }
 
-function sendAspects(entries: AspectEntry[], seq: number, { sn }: { sn: string }) {
+async function sendAspects(entries: AspectEntry[], seq: number, { sn }: { sn: string }) {
   const body = toBody(entries).map((entry) => {
     const layer = findLayer(useEditorStore.getState().layerList, { sn, layerId: entry.layerId });
     return layer && isPhysical(layer) ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
   });
-  return putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
+  const reply = await putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
+  if (!isSuccess(reply)) businessLogger.error('[layerUtils] sendAspectRatio failed', reply);
+  return reply;
 }
 
 export const aspectSetting = layerSetting('aspectRatio', {

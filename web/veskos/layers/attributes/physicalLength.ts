@@ -1,4 +1,5 @@
 import type { Unit } from '../../../kit/form/section';
+import { toPhysicalLength, toPixelLength } from '../../device/geometry/physicalLength';
 import type { EditorLayer } from '../editorTypes';
 import { findScreenOfLayer } from '../placement/placeLayers';
 
@@ -9,9 +10,8 @@ export function physicalLength(side: 'width' | 'height'): Unit<EditorLayer> {
     return (enable && scale?.[side]) || 1;
   };
   return {
-    // Rounded down, so that the greatest width that can be chosen is not beyond what the device allows.
-    toShown: (pixels, layer) => Math.floor(Number((pixels * scaleOf(layer)).toFixed(6))),
-    toStored: (shown, layer) => Math.round(shown / scaleOf(layer)),
+    toShown: (pixels, layer) => toPhysicalLength(pixels, scaleOf(layer)),
+    toStored: (shown, layer) => toPixelLength(shown, scaleOf(layer)),
     step: 1,
   };
 }

@@ -4,7 +4,7 @@ import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import type { FeatureElement } from '../../../kit/form/section';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { putLayersCutoutColor } from '../../api/endpoints/layers';
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { CutoutType } from '../../foundation/enums/layer';

@@ -172,11 +172,21 @@ function holdsSource(sn: string, { sourceId, sourceType }: SourceReference): boo
   return readDeviceInterfaceList(sn).some(({ crops }) => crops?.some(({ cropId }) => cropId === sourceId));
 }
 
+/** Says in the log what the page does not know, but needs for showing a screen inside another one. */
+function describeLackOfData(source: SourceItem, editedGuid: string): string | undefined {
+  const snList = findScreen(editedGuid)?.snList ?? [];
+  if (snList.length === 0) return '未找到激活屏幕设备信息，无法添加 LiveBKG 源';
+  if (!snList.includes(source.sn)) return `未找到设备信息: sn=${source.sn}`;
+  return findShownScreen(source) ? undefined : '无法获取信号信息，无法添加 LiveBKG 源';
+}
+
 /** False when nothing has changed. Where there is a reason, the operator has been told. */
 export function dropOnLiveBkg(source: SourceItem, place: { guid: string; point: Point }): boolean {
   const { window, output, refusal } = planLiveBkgDrop(source, place);
   if (refusal) toast.warning(refusal);
   if (!window) businessLogger.warn('未找到匹配的输出接口', place);
+  const lack = isScreenSource(source.sourceType) && describeLackOfData(source, place.guid);
+  if (lack) businessLogger.warn(lack);
   return output !== undefined && addLiveBkgSource(toLiveBkgSource(source, output.interfaceId));
 }
 

@@ -1,5 +1,6 @@
 // Devices refuse interlaced sources in live backgrounds. One that has become interlaced later is told by an alert.
 import { isEqual } from '../../../common/isEqual';
+import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -28,16 +29,10 @@ const isInterlacedTiming = ({ actualThumbTiming: timing }: InterfaceRecord) =>
 const isInterlacedWithoutDeinterlace = (input: InterfaceRecord) =>
   input.removeInterlace?.enable !== OnOff.on && isInterlacedTiming(input);
 
-function findSourceInterface(sn: string, type: LayerSourceType, id: number): InterfaceRecord | undefined {
-  const isMeant = ({ interfaceId, crops }: InterfaceRecord) =>
-    type === LayerSourceType.crop ? crops?.some(({ cropId }) => cropId === id) : interfaceId === id;
-  return readDeviceInterfaceList(sn).find(isMeant);
-}
-
 /** True for an input, or a part of one, whose signal is interlaced and is not made progressive. */
 export function isInterlacedSourceUnsupported(sn: string, type: LayerSourceType, id: number): boolean {
   if (type !== LayerSourceType.input && type !== LayerSourceType.crop) return false;
-  const input = findSourceInterface(sn, type, id);
+  const input = findSourceInterface(id, type, readDeviceInterfaceList(sn));
   return input !== undefined && isInterlacedWithoutDeinterlace(input);
 }
 

@@ -1,4 +1,4 @@
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { EditorLayer } from '../editorTypes';

@@ -2,7 +2,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
-import { logger } from '../../foundation/logging/logger';
+import { businessLogger, logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { SceneLoadIntent } from './SceneLoadIntent';
@@ -43,8 +43,14 @@ export class SceneLoadScheduler {
 
   /** On an idle queue the task begins before this returns. */
   enqueueTask(task: SceneLoadTask): void {
+    const { active, pending } = sceneLoadTasksAtom.get();
+    if (pending) {
+      const replacedByTask = { serial: task.serial, region: task.region };
+      businessLogger.info('[perf][preset] drop-pending-task', {
+        ...{ serial: pending.serial, region: pending.region, reason: '等待任务被更新任务替换', replacedByTask },
+      });
+    }
     this.dropPendingTask();
-    const { active } = sceneLoadTasksAtom.get();
     if (!active) this.failedGuids = [];
     if (active) publishTasks(active, task);
     else void this.consume(task);

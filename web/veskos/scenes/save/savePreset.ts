@@ -81,6 +81,7 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   // Before the reports come, or the desk would give the preset its first free key.
   if (target.key) handleSceneKeyBinding(serial, target.key, [target.key.keyPosition]);
   const trace = { seq: tagSequence.next(DeviceReportTag.sceneCreateTag), startedAt: Date.now() };
+  logger.info('[场景绑定] 协议下发');
   tracePresetPerf('save-request-start', trace);
   const isSaved = (sn: string) => ![undefined, oldGuids.get(sn)].includes(findShare(sn, serial)?.guid);
   const failure = await confirmPresetChange(body, postPresetCreate(body, trace.seq), isSaved);

@@ -1,6 +1,7 @@
 // What a canvas draws for the outputs of a screen.
 import { deviceManager } from '../../device/core/DeviceManager';
 import { getCanvasRect, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { toPhysicalRect } from '../../device/geometry/physicalRect';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -9,7 +10,6 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
 import type { CanvasInfo } from '../../foundation/types/topology';
-import { toPhysicalRect } from '../../layers/placement/physicalRect';
 
 export const toOutputLayoutItems = (outputs: readonly OnDevice<MosaicOutput>[], physicalSize?: PhysicalSize) =>
   outputs.map((output) => {

@@ -2,6 +2,7 @@ import { sortRectsInRows } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { getLayersBoundingBox, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { logger } from '../../foundation/logging/logger';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 import type { ScreenMosaic } from '../../foundation/types/screen';
 import { changeOutputs, type Outputs } from '../mosaic/changeOutputs';
@@ -18,7 +19,15 @@ export const MAX_GRID_SIDE = 40;
 export const fitsGrid = ({ row, col }: GridTemplate, outputCount: number) => row * col >= outputCount;
 
 export const applyQuickGrid = (guid: string, template: GridTemplate) =>
-  changeOutputs(guid, (outputs) => snapOutputsToTemplate(template, outputs), { template });
+  changeOutputs(
+    guid,
+    (beforeOutputList) => {
+      const outputList = snapOutputsToTemplate(template, beforeOutputList);
+      logger.info('顶部工具栏快速模版布局参数:', { guid, outputList, template, beforeOutputList });
+      return outputList;
+    },
+    { template },
+  );
 
 /**
  * Fills the grid row by row in reading order, from the corner of the screen. A column is as wide as its widest output,

@@ -16,6 +16,7 @@ import { section, whenDescribed } from '../../device/settings/section';
 import { CabinetDisplayMode, PrestoreImageType } from '../../foundation/enums/cabinets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetDisplayParam, CabinetRecord } from '../../foundation/types/cabinet';
@@ -60,9 +61,11 @@ interface Rules<Value> {
   toParam(value: Value, old: CabinetDisplayParam): Partial<CabinetDisplayParam>;
   /** One request for all cabinets that get the same value. */
   send(value: Value, selection: { guidList: string[]; list: CabinetTargetEntry[] }, seq: number): Promise<ServiceReply>;
+  /** Tells in the log that it was refused. */
+  complaint?: string;
 }
 
-function cabinetSetting<Value>({ tag, read, toParam, send }: Rules<Value>): Setting<DeviceCabinet, Value> {
+function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Value>): Setting<DeviceCabinet, Value> {
   const nameOf = ({ sn, cabinetID }: DeviceCabinet) => `${sn} ${cabinetID}`;
   return createSetting<DeviceCabinet, Value, DeviceRefusal>({
     ...deviceRules<DeviceCabinet, Value>({ tag }),
@@ -95,6 +98,7 @@ function cabinetSetting<Value>({ tag, read, toParam, send }: Rules<Value>): Sett
         const [first] = alike;
         const selection = { guidList: [], list: toCabinetTargets(alike.map(({ thing }) => thing)) };
         const refusal = await findRefusal(first.thing.sn, send(first.value, selection, seq));
+        if (refusal && complaint) logger.error(complaint, refusal.reply);
         if (refusal) return refusal;
       }
       return undefined;
@@ -137,6 +141,7 @@ const displayModeSetting = cabinetSetting<Covering>({
   }),
   toParam: (value) => ({ displayMode: toMode(value) }),
   send: (value, selection, seq) => postCabinetDisplayMode({ mode: toMode(value), ...selection }, seq),
+  complaint: '设置箱体显示模式调用失败',
 });
 
 /** Dims the cabinets of a sub-screen, which the service knows by the guid of its screen and its own id. */
@@ -181,6 +186,7 @@ const statusLightSetting = cabinetSetting<Pick<CabinetDisplayParam, 'indicatorLi
   toParam: (value) => value,
   send: ({ indicatorLightState: enable }, selection, seq) =>
     postCabinetIndicatorLightState({ ...selection, enable }, seq),
+  complaint: '设置箱体指示灯亮状态调用失败',
 });
 
 export const cabinetLightSection = section<DeviceCabinet, Pick<CabinetDisplayParam, 'indicatorLightState'>>({
@@ -198,6 +204,7 @@ export const cabinetSoftStartSection = section<DeviceCabinet, Pick<CabinetDispla
     toParam: (value) => value,
     send: ({ brightDecayEnable: enable }, selection, seq) =>
       postCabinetBrightDecayEnable({ ...selection, enable }, seq),
+    complaint: '设置箱体亮度缓起调用失败',
   }),
   feature: whenDescribed,
   fields: [{ kind: 'switch', path: 'brightDecayEnable', labelId: 'screen-led-cabinet-bright-start' }],
@@ -223,6 +230,7 @@ export const cabinetTestPatternSection = section<DeviceCabinet, Pick<CabinetDisp
     read: ({ testPattern }) => ({ testPattern }),
     toParam: (value) => value,
     send: ({ testPattern: mode }, selection) => postCabinetTestPattern({ mode, ...selection }),
+    complaint: '设置箱体测试画面调用失败',
   }),
   feature: whenDescribed,
   fields: [
@@ -241,6 +249,7 @@ export const cabinetNoCableSection = section<DeviceCabinet, Pick<CabinetDisplayP
     toParam: (value) => value,
     send: ({ cableDisconnected }, selection) =>
       postCabinetPrestoreimage({ abnormalMode: 1, prestoreImageType: cableDisconnected, ...selection }),
+    complaint: '设置无网线信号调用失败',
   }),
   feature: whenDescribed,
   fields: [

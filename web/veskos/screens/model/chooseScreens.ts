@@ -4,6 +4,7 @@ import { putScreenSelect } from '../../api/endpoints/screenCommands';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -82,5 +83,17 @@ export function keepChoosableTogether(guids: readonly string[]): string[] {
   return kept.reverse();
 }
 
+/** The descriptions of which the log has told. Views ask about them whenever they are drawn. */
+const toldDescriptions = new WeakSet<object>();
+
 /** While its description is not loaded, the device itself will judge. */
-const isMultiScreenSelectSupported = (sn: string) => readDeviceXml(sn)?.supports('ScreenMultipleSelect') ?? true;
+function isMultiScreenSelectSupported(sn: string): boolean {
+  const description = readDeviceXml(sn);
+  if (!description) return true;
+  if (!toldDescriptions.has(description)) {
+    toldDescriptions.add(description);
+    const section = description.feature()?.child('ScreenMultipleSelect')?.data;
+    businessLogger.info('获取多选按钮是否展示-XML', 'ScreenMultipleSelect：', JSON.stringify(section));
+  }
+  return description.supports('ScreenMultipleSelect');
+}

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { resolveSubcardIdentity } from '../../device/cards/subcardIdentity';
 import {
   getStreamAddressText,

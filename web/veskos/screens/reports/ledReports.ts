@@ -27,8 +27,8 @@ const writeGeneral = patchShares(({ mode, lowDelayEnable, lowDelayInfo, layout }
   layout,
 }));
 
-const writePortBackup = patchShares(({ enableType }: DeviceScreenInfo['netportBackup']) => ({
-  netportBackup: { enableType },
+const writePortBackup = patchShares(({ enableType, verify }: DeviceScreenInfo['netportBackup']) => ({
+  netportBackup: { enableType, verify },
 }));
 
 const place = wholeRecord<PlacedCabinet>({ cabinetID: id, cabinetPosition: recordOf(), cabinetSize: recordOf() });

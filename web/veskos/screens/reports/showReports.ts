@@ -4,9 +4,10 @@ import { isOwnReport, type ReportHandlers, type ServiceReportHandlers } from '..
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { getSelectedNormalScreenGuids, keepSelectionDuring, selectScreensForEdit } from '../model/screenSelection';
-import { copyFields, type EntryReport, patchShares } from './screenEntries';
+import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from './screenEntries';
 
 type Freeze = Pick<DeviceScreenInfo, 'freeze'>;
 type Ftb = Partial<Pick<DeviceScreenInfo, 'ftb'>>;
@@ -32,7 +33,18 @@ export const foreignSelectionHandlers: ServiceReportHandlers = {
 
 function onScreenFreezeEnd(report: EntryReport<Freeze>): void {
   logger.info(`[perf][screen-freeze]: freeze end ${JSON.stringify(report.protocolData)}`);
+  const frozen = collectNewlyFrozenScreens(report);
+  if (frozen.length > 0) logger.info('[screen-freeze] newly frozen', { guids: frozen });
   writeFreeze(report);
+}
+
+/** The screens that this report freezes and that the page does not know as frozen yet. */
+export function collectNewlyFrozenScreens(report: EntryReport<Freeze>): string[] {
+  const { sn } = report.protocolHeader;
+  const entries = entriesOf(report).filter(({ freeze }) => freeze === OnOff.on);
+  return readDeviceScreenList(sn)
+    .filter((share) => share.freeze !== OnOff.on && entries.some((entry) => namesShare(entry, share)))
+    .map(({ guid }) => guid);
 }
 
 function onScreenFtbEnd(report: EntryReport<Ftb>): void {

@@ -1,5 +1,5 @@
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
-import { groupDeviceInputs } from '../../device/connectors/deviceInputs';
+import { groupDeviceInputs } from '../../device/connectors/inputGroups';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import { getRoleOnAir, SourceBackupRole } from '../../device/sources/backupPairRules';
 import { attachSourceBackupData, type InterfaceWithBackup } from '../../device/sources/sourceBackupData';

@@ -82,6 +82,10 @@ interface PageFields {
   supportNewTestPattern: boolean | null;
   /** What the clock of the device told when its settings were opened last, in milliseconds. */
   currentDeviceTime: number | undefined;
+  /** The failover states of the screens, by `screenStatusKey`. */
+  screenBrixsData: Readonly<Record<string, unknown>>;
+  /** The controls of the desk that the screen is bound to. */
+  screenBindList: readonly { unique: string; type: number; index: number }[];
 }
 
 export interface ScreenFields extends DerivedFields, PageFields {
@@ -152,6 +156,8 @@ const INITIAL_FIELDS: ScreenFields = {
   testPatternEditData: undefined,
   supportNewTestPattern: null,
   currentDeviceTime: undefined,
+  screenBrixsData: {},
+  screenBindList: [{ unique: '', type: 0, index: 0 }],
 };
 
 /** The screens of the open project. */

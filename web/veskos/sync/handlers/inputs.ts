@@ -1,4 +1,4 @@
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { DeviceSections } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';

@@ -1,5 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';

@@ -1,4 +1,4 @@
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { SignalState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE, PictureType } from '../../foundation/enums/source';

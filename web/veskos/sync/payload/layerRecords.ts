@@ -1,4 +1,4 @@
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';

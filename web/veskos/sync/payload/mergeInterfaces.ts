@@ -1,5 +1,5 @@
 // How a report about interfaces changes the records of one device's input tab.
-import { isLinked } from '../../device/connectors/deviceInputs';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { InterfaceRecord } from '../../foundation/types/interface';

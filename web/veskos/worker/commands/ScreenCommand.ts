@@ -1,4 +1,4 @@
-import { failedReply, type ServiceReply } from '../../api/client/serviceReply';
+import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { ScreenCommandCode as Code } from '../../foundation/enums/commands';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { BizDataModel } from '../businessModel';
@@ -42,15 +42,14 @@ export class ScreenCommand extends CommandBase {
     for (const { id } of screens) this.leaving.add(id);
     const failure = await removeScreens(
       {
-        deleteNormalScreen: (body) => this.request('POST vexhub/screen/normal-delete', body),
-        deleteSuperScreen: (body) => this.request('POST vexhub/screen/super-delete', body),
+        deleteNormalScreen: (body) => this.request('POST vexhub/screen/normal-delete', body, '删除普通屏幕异常：'),
+        deleteSuperScreen: (body) => this.request('POST vexhub/screen/super-delete', body, '删除超级屏屏幕异常：'),
         forget: (guids) => this.post(Code.screenDelete, { guids }),
       },
       screens,
     );
     for (const { id } of screens) this.leaving.delete(id);
     if (!failure) return;
-    this.appLogger('error', `删除屏幕异常：${JSON.stringify(failure)}`);
     const { screenListModel } = this.model.getEditorModel();
     const names = screenListModel.flatMap(({ guid, general }) =>
       screens.some(({ id }) => id === guid) ? general.name : [],
@@ -60,14 +59,17 @@ export class ScreenCommand extends CommandBase {
   }
 
   /** Silence counts as a refusal. */
-  private request(
+  private async request(
     name: 'POST vexhub/screen/normal-delete' | 'POST vexhub/screen/super-delete',
     body: { guidList: string[] },
+    complaint: string,
   ): Promise<ServiceReply> {
-    return this.webFetch.fetch(name, { body }).then(
+    const reply = await this.webFetch.fetch(name, { body }).then(
       (response) => (isAccepted(response) || response.data.code ? response.data : failedReply()),
       () => failedReply(),
     );
+    if (!isSuccess(reply)) this.appLogger('error', `${complaint}${JSON.stringify(reply)}`);
+    return reply;
   }
 
   private notify(data: MessageId): void {

@@ -2,6 +2,7 @@ import { Columns2, Frame, Grid2x2, Maximize, RotateCcw, ScanEye, SquareDashed } 
 import { useShallow } from 'zustand/react/shallow';
 import { LayerScaleMode } from '../../foundation/enums/layer';
 import { ScreenType } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
@@ -62,7 +63,10 @@ export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; 
         labelId="layer-tool-point"
         icon={ScanEye}
         obstacleId={point}
-        run={() => layerDispatcher({ type: 'layerPoint' })}
+        run={() => {
+          logger.info('点对点');
+          layerDispatcher({ type: 'layerPoint' });
+        }}
       />
       <ToolButton
         labelId="layer-tool-reset-window"

@@ -3,18 +3,18 @@ import { clamp } from '../../../common/clamp';
 import { FaderKnobBadge } from '../../../kit/controls/faderKnobBadge';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { BindingMarksContext } from '../../../kit/form/knobBoard';
+import {
+  buildLayerWindowChange,
+  getFixedWindowRange,
+  getLayerPositionFields,
+  type PositionField,
+} from '../../device/geometry/positionFields';
 import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { toFormLayer } from '../../layers/attributes/formLayers';
-import {
-  buildLayerWindowChange,
-  getFixedWindowRange,
-  getLayerPositionFields,
-  type PositionField,
-} from '../../layers/attributes/positionFields';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findToolObstacles, type ToolObstacles } from '../../layers/placement/toolbarState';
 import { type FindValue, usePositionKnobs } from './usePositionKnobs';

@@ -2,14 +2,14 @@ import { useRef, useState } from 'react';
 import { type KnobRow, useOnKnobBoard } from '../../../kit/form/knobBoard';
 import type { RelatedRule } from '../../../kit/form/section';
 import { useSteady } from '../../../kit/form/useSteady';
-import { LayerValueGetterKey } from '../../foundation/enums/desk';
-import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import {
   type FormLayer,
   type getLayerPositionFields,
   type PositionField,
   toShownWindow,
-} from '../../layers/attributes/positionFields';
+} from '../../device/geometry/positionFields';
+import { LayerValueGetterKey } from '../../foundation/enums/desk';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { PositionData } from '../../sync/knobs/relatedAttributes';
 
 /** A new value of each of these fields gives others a new limit. */

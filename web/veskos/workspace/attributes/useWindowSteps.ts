@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { STEP_REST_MS } from '../../../kit/form/useHand';
+import type { FormLayer, PositionField } from '../../device/geometry/positionFields';
 import { noteLayerGesture } from '../../layers/actions/editsUnderWay';
 import type { WindowEntry } from '../../layers/actions/layerAction';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
-import type { FormLayer, PositionField } from '../../layers/attributes/positionFields';
 
 /** Gives the new window of each layer, in the same order. */
 type ChangeWindows = (layers: readonly FormLayer[]) => readonly WindowEntry[];

@@ -3,7 +3,10 @@ import { ZOOM_STEP } from '../../../common/geometry/viewport';
 import { keepIfEqual } from '../../../common/isEqual';
 import { toElementPoint } from '../../../kit/gestures/toElementPoint';
 import { themeChoice } from '../../../kit/theme/tokens';
+import { getPageMode, PageMode } from '../../foundation/config/routes';
+import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
+import { currentRouteAtom } from '../../foundation/stores/currentRoute';
 import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { setLivePicturesCalm } from '../../inputs/live/followVideoFrames';
@@ -46,12 +49,19 @@ export interface PlacedWindow {
 
 /** What a canvas shows, and what the pointer and the keys do on it. */
 export interface CanvasWork {
+  /** The page as the log calls it, once the canvas begins. */
+  readPageName(): string;
   followScene: typeof followCanvasScene;
   followPointer(element: HTMLElement, view: CanvasView): () => void;
   followKeys(element: HTMLElement, view: CanvasView): () => void;
 }
 
-const LAYER_WORK: CanvasWork = { followScene: followCanvasScene, followPointer, followKeys };
+const LAYER_WORK: CanvasWork = {
+  readPageName: () => (getPageMode(currentRouteAtom.get()) === PageMode.mvr ? 'MVR页面' : '编辑页面'),
+  followScene: followCanvasScene,
+  followPointer,
+  followKeys,
+};
 
 export type RunningCanvas = ReturnType<typeof startLayerCanvas>;
 
@@ -62,6 +72,7 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
   let frame: number | undefined;
   let isStopped = false;
   let palette = createPalette();
+  const pageName = work.readPageName();
   const view = new CanvasView(requestFrame, work.followScene);
   const renderer = keepRenderer(element, {
     create: async (request) => (await import('./drawing/createCanvasRenderer')).createCanvasRenderer(request),
@@ -128,6 +139,7 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
       setLivePicturesCalm(false);
     },
     renderer.stop,
+    () => logger.info(`${pageName}webgl实例销毁`),
     view.stop,
     work.followPointer(element, view),
     work.followKeys(element, view),

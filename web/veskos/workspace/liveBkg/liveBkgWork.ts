@@ -141,4 +141,9 @@ function followKeys(element: HTMLElement, view: CanvasView): () => void {
   return () => element.removeEventListener('keydown', onKeyDown);
 }
 
-export const LIVE_BKG_WORK: CanvasWork = { followScene: followLiveBkgScene, followPointer, followKeys };
+export const LIVE_BKG_WORK: CanvasWork = {
+  readPageName: () => 'LiveBKG页面',
+  followScene: followLiveBkgScene,
+  followPointer,
+  followKeys,
+};

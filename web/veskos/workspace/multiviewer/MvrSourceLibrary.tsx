@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { PanelRadio } from '../../../kit/controls/smallControls';
+import { SearchInput } from '../../../kit/controls/textInputs';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { buildMvrScreenSources } from '../../device/sources/mvrScreenSources';
 import { OnOff } from '../../foundation/enums/screen';
@@ -9,7 +10,6 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { NoSourceTip } from '../../foundation/ui/NoSourceTip';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { SearchInput } from '../../foundation/ui/SearchInput';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { getInputEchoParams } from '../../inputs/live/inputEchoParams';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';

@@ -1,11 +1,11 @@
 import { type ComponentType, useEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { PanelRadio } from '../../../kit/controls/smallControls';
+import { SearchInput } from '../../../kit/controls/textInputs';
 import { sourceTabAtom } from '../../device/sources/sourceTabs';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { SearchInput } from '../../foundation/ui/SearchInput';
 import { InputViewButton } from '../../inputs/live/InputViewSettings';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';

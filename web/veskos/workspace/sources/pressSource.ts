@@ -1,6 +1,8 @@
 import type { Point } from '../../../common/geometry/shapes';
 import { classifySwipe, SWIPE_WINDOW_MS } from '../../../kit/controls/smallControls/swipeGesture';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { isScreenSource } from '../../device/sources/sourceKinds';
+import { logger } from '../../foundation/logging/logger';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { isOsdSource } from '../../layers/osd/dropOsd';
@@ -8,6 +10,8 @@ import { LiveBkgDrag } from './liveBkg/LiveBkgDrag';
 import { OsdDrag } from './osd/OsdDrag';
 import { SourceDrag } from './SourceDrag';
 import { useSourcePanelStore } from './sourcePanelStore';
+
+const DRAG_BROKE_OFF = '[inputSource] a step of a drag broke off';
 
 /** A finger that sets off steeper than this scrolls the list. */
 const DRAG_ANGLE_DEGREES = 75;
@@ -43,11 +47,32 @@ function dragSource(source: LibrarySource): TileDrag {
     else drag = isOsdSource(source) ? new OsdDrag(source) : new SourceDrag(source);
     return drag;
   }
+  function attempt(step: 'move' | 'drop', pointer: Point): void {
+    try {
+      follow()[step](pointer);
+    } catch (error) {
+      for (const text of describeFailure(source, step)) logger.error(text, error);
+      if (step === 'drop') drag?.end();
+    }
+  }
   return {
-    move: (pointer) => follow().move(pointer),
-    drop: (pointer) => follow().drop(pointer),
+    move: (pointer) => attempt('move', pointer),
+    drop: (pointer) => attempt('drop', pointer),
     end: () => drag?.end(),
   };
+}
+
+/** A step that broke off leaves the drag going, and a drop that did leaves nothing behind. So only the log tells of it. */
+function describeFailure(source: LibrarySource, step: 'move' | 'drop'): string[] {
+  if (isOsdSource(source)) return [step === 'move' ? '文字 OSD 预设拖拽过程异常' : 'onTextOsdDragEnd...'];
+  if (!isEditingLiveBkg()) {
+    return [
+      step === 'drop' && isScreenSource(source.sourceType) ? '[inputSource] PGM 输出拖拽结束处理失败' : DRAG_BROKE_OFF,
+    ];
+  }
+  if (!isScreenSource(source.sourceType)) return [DRAG_BROKE_OFF];
+  if (step === 'move') return ['[liveBKG] 屏幕源拖拽中处理失败'];
+  return ['LiveBKG 编辑模式下屏幕源拖拽结束处理失败', '[liveBKG] 屏幕源拖拽结束处理失败'];
 }
 
 /** How long the mouse has to rest on a live background before it can be dragged. */

@@ -41,7 +41,13 @@ export const LAYER = shapeOf<LayerRecord>({
   aspectRatio: { aspectRatio: 0, locked: 0 },
   scale: { mode: 0 },
   source: {
-    general: { sourceId: 0, sourceType: 0, sourceName: '', connectorType: optional<number>(0) },
+    general: {
+      sourceId: 0,
+      sourceType: 0,
+      sourceName: '',
+      connectorType: optional<number>(0),
+      relationId: optional<number>(0),
+    },
     primary: { sourceId: 0, sourceType: 0 },
     colorInfo: optional(RGB),
   },

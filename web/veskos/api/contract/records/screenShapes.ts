@@ -69,7 +69,7 @@ export const SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   lowDelayEnable: 0,
   lowDelayInfo: optional({ processorLatency: 0 }),
   adjustment: { brightness: { ratio: 0, ratioScale: 0, nit: 0 } },
-  netportBackup: { enableType: 0 },
+  netportBackup: { enableType: 0, verify: 0 },
   canvasInfoList: optional([CANVAS]),
   lock: optional<number>(0),
   ledScreenBaseInfo: optional<{ mode: number }>({ mode: 0 }),

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { ScreenControlMode } from '../../../foundation/enums/device';
+import { NetportBackupVerify } from '../../../foundation/enums/ports';
 import { type EndpointTable, ofDevice, ofServiceViaDevice } from '../endpoint';
 import { filledText, id, integer, listOf, onOff } from '../fields';
 import { guids } from './fields';
@@ -40,9 +41,14 @@ export const SCREEN_LED_ENDPOINTS = {
   'PUT vexhub/screen/netport-backup': ofServiceViaDevice({
     body: v.object({
       sn: filledText,
-      list: listOf({ masterNetportId: id, backupNetportId: id }),
+      /** All pairs of the device. Without it they stay. */
+      list: v.optional(listOf({ masterNetportId: id, backupNetportId: id })),
       /** The device whose cables lead to the second receiving card of each cabinet. */
       dualCard: v.optional(v.object({ enable: onOff, sn: v.string() })),
+      /** The screen that the next two are about. */
+      screenId: v.optional(id),
+      enableType: v.optional(onOff),
+      verify: v.optional(v.enum(NetportBackupVerify)),
     }),
     isInferred: true,
   }),

@@ -8,6 +8,7 @@ import type { LogExportProgress } from '../../../foundation/types/deviceMaintena
 import { useDeviceDataStore } from '../deviceData';
 import {
   changeProgress,
+  deviceLogExportProgressAtom,
   type LogExportProgressEntry,
   localLogExportSnListAtom,
   setProgress,
@@ -69,6 +70,7 @@ export class DeviceLogExportProgress {
 }
 
 export function updateDeviceLogExportProgress(entry: LogExportProgressEntry): void {
+  deviceLogExportProgressAtom.set(entry);
   useDeviceMaintainStore.setState(({ deviceLogExportProgressInfo: entries }) => ({
     deviceLogExportProgressInfo: entries.some(({ sn }) => sn === entry.sn)
       ? entries.map((old) => (old.sn === entry.sn ? { ...old, ...entry } : old))

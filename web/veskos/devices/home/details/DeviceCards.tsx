@@ -1,6 +1,6 @@
 import { memo, useCallback, useContext, useMemo } from 'react';
 import { StateMark } from '../../../../kit/controls/smallControls';
-import { getSubcardDisplayName } from '../../../device/cards/cardNames';
+import { getSubcardDisplayName } from '../../../device/cards/describedCardNames';
 import { getSortedSubcardsAndInterfaces } from '../../../device/cards/displayOrder';
 import { joinConnectorTypeNames } from '../../../device/connectors/connectorCheckItems';
 import { describeSignal } from '../../../device/connectors/describeSignal';

@@ -1,3 +1,4 @@
+import { SearchInput } from '../../../../kit/controls/textInputs';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { linkGroupingAtom } from '../../../device/link/linkGrouping';
@@ -5,7 +6,6 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../../foundation/ui/PanelSection';
-import { SearchInput } from '../../../foundation/ui/SearchInput';
 import { FoldButton } from '../../../foundation/ui/SidePanel';
 import { useIsConnected } from '../condition/useDeviceCondition';
 import { openDialog } from '../dialogs/openDialog';

@@ -1,5 +1,5 @@
 import { buildAbnormalSectionTree, type Fault, type FaultNode } from '../../../device/cards/abnormalSections';
-import { getSubcardDisplayName } from '../../../device/cards/cardNames';
+import { getSubcardDisplayName } from '../../../device/cards/describedCardNames';
 import type { Description } from '../../../device/utils/xml/readers';
 import type { SelfTestState } from '../../../foundation/enums/diagnostics';
 import type { SubcardRecord } from '../../../foundation/types/device';

@@ -2,7 +2,7 @@ import { useContext, useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { type MaintainDeviceRow, setDataSource, useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
-import { getSubcardDisplayName } from '../../../device/cards/cardNames';
+import { getSubcardDisplayName } from '../../../device/cards/describedCardNames';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { filterDevicesByEdition } from '../../../foundation/config/editionFilter';
 import { LocaleContext } from '../../../foundation/instances/localeContext';

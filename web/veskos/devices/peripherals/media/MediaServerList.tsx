@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StateMark } from '../../../../kit/controls/smallControls';
+import { SearchInput } from '../../../../kit/controls/textInputs';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { Failure } from '../../../api/client/serviceReply';
 import { clearCues, useMediaList, useSelectedMedia } from '../../../desk/media/mediaLists';
 import type { MediaServerDetail } from '../../../foundation/types/peripherals';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { SearchInput } from '../../../foundation/ui/SearchInput';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 
 const SEARCH_MAX_LENGTH = 64;

@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { TableVirtuoso } from 'react-virtuoso';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitDatePicker, StateMark } from '../../../../kit/controls/smallControls';
+import { SearchInput } from '../../../../kit/controls/textInputs';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { toFailure } from '../../../api/client/serviceReply';
@@ -11,7 +12,6 @@ import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { SearchInput } from '../../../foundation/ui/SearchInput';
 import { usePlanDatePickerLocale } from '../editor/planPickers';
 import { PlanHistoryCharts } from './PlanHistoryCharts';
 import { type PlanLogRow, toLogRows } from './planLogRows';

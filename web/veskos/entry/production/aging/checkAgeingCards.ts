@@ -1,4 +1,4 @@
-import { getSlotName } from '../../../device/cards/cardNames';
+import { getSlotName } from '../../../device/cards/describedCardNames';
 import type { Description } from '../../../device/utils/xml/readers';
 import { SubcardType } from '../../../foundation/enums/cards';
 import type { MessageId } from '../../../foundation/messages/lookup';

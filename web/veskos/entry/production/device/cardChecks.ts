@@ -1,5 +1,5 @@
 import { getNodeSubcardVersionMatch } from '../../../api/endpoints/productionTests';
-import { getSlotName } from '../../../device/cards/cardNames';
+import { getSlotName } from '../../../device/cards/describedCardNames';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { SubcardPresence, SubcardType } from '../../../foundation/enums/cards';
 import { OnOff } from '../../../foundation/enums/screen';

@@ -1,6 +1,6 @@
 // What several tests look at before or between their own steps. Each logs every fault that it finds.
 
-import { getSlotName } from '../../../device/cards/cardNames';
+import { getSlotName } from '../../../device/cards/describedCardNames';
 import { SubcardType } from '../../../foundation/enums/cards';
 import { MachineTestState } from '../../../foundation/enums/diagnostics';
 import {

@@ -1,5 +1,5 @@
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
-import { getSlotName } from '../../../device/cards/cardNames';
+import { getSlotName } from '../../../device/cards/describedCardNames';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';

@@ -1,4 +1,4 @@
-import { getSubcardDisplayName } from '../../../device/cards/cardNames';
+import { getSubcardDisplayName } from '../../../device/cards/describedCardNames';
 import { checkDevice } from '../../../devices/maintain/equipment/deviceTasks';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { SelfTestState } from '../../../foundation/enums/diagnostics';

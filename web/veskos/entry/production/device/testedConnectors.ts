@@ -1,7 +1,7 @@
 // The connectors that the interface tests work with, in the order in which they stand on the device.
 
-import { getSlotName } from '../../../device/cards/cardNames';
-import { isLinked as isOfOtherDevice } from '../../../device/connectors/deviceInputs';
+import { getSlotName } from '../../../device/cards/describedCardNames';
+import { isLinked as isOfOtherDevice } from '../../../device/connectors/inputGroups';
 import { canFeedSdiMatrix } from '../../../device/connectors/sdiMatrix';
 import { ConnectorBackupRole } from '../../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType, LinkState } from '../../../foundation/enums/interface';

@@ -1,11 +1,11 @@
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
+import { toPixelRatio } from '../../../device/geometry/positionFields';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 import type { WindowEntry } from '../../../layers/actions/layerAction';
 import { sendLayerWindowChange } from '../../../layers/actions/layerWindows';
 import { toFormLayer } from '../../../layers/attributes/formLayers';
-import { toPixelRatio } from '../../../layers/attributes/positionFields';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { findLayerObstacle, findSceneObstacle } from '../../../layers/lookups/editLock';

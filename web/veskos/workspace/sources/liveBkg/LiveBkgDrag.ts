@@ -1,6 +1,7 @@
 import type { Point, Size } from '../../../../common/geometry/shapes';
-import { isPictureSourceType } from '../../../device/sources/sourceKinds';
+import { isPictureSourceType, isScreenSource } from '../../../device/sources/sourceKinds';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { logger } from '../../../foundation/logging/logger';
 import type { LibrarySource } from '../../../inputs/sources/librarySource';
 import { dropOnLiveBkg, type LiveBkgDropPlan, planLiveBkgDrop } from '../../../layers/liveBkg/dropOnLiveBkg';
 import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../../canvas/canvasHost';
@@ -27,8 +28,11 @@ export class LiveBkgDrag {
   }
 
   drop(pointer: Point): void {
+    const isOfScreen = isScreenSource(this.source.sourceType);
+    if (isOfScreen) logger.info('Pellor-屏幕源拖拽结束-onSignalDragEnd');
     this.move(pointer);
     const { target } = this;
+    if (isOfScreen) logger.info('Pellor-屏幕源拖拽结束-setDragBoxStyle');
     this.end();
     if (target) dropOnLiveBkg(this.source, target);
   }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { ModelId } from '../../foundation/enums/device';
 import { InterfaceType } from '../../foundation/enums/interface';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { groupDeviceInputs, selectLinkedInterfaces } from './deviceInputs';
+import { groupDeviceInputs, selectLinkedInterfaces } from './inputGroups';
 
 /** Makes an input. The tens of its id are the number of its slot, and the units that of its connector. */
 const input = (interfaceId: number, sourceInfo?: object, type = InterfaceType.HDMI_2_0) =>

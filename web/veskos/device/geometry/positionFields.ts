@@ -1,11 +1,11 @@
 // The four number fields of a selection. They count from the screen's corner, in physical units where it has them.
 import { getBoundingRect } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
-import { clampLinkedPair } from '../../device/geometry/clampLinkedPair';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
-import type { WindowEntry } from '../actions/layerAction';
-import { toPhysicalRect } from '../placement/physicalRect';
+import type { WindowEntry } from '../../layers/actions/layerAction';
+import { clampLinkedPair } from './clampLinkedPair';
+import { toPhysicalRect } from './physicalRect';
 
 export type PositionField = keyof Rectangle;
 type Side = 'width' | 'height';

@@ -1,9 +1,9 @@
-import { KitIcon } from '../../../kit/controls/iconFont';
-import { joinClasses } from '../../../kit/controls/joinClasses';
-import type { TesterIdProps } from '../../../kit/controls/testerId';
-import { KitInput } from '../../../kit/controls/textInputs';
+import { KitIcon } from '../iconFont';
+import { joinClasses } from '../joinClasses';
+import type { TesterIdProps } from '../testerId';
+import { KitInput } from './KitInput';
 
-interface SearchInputProps extends TesterIdProps {
+export interface SearchInputProps extends TesterIdProps {
   id?: string;
   /** In the operator's language. Screen readers read it as the field's name. */
   placeholder: string;

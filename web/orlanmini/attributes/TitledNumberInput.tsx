@@ -1,0 +1,81 @@
+import { type ReactNode, useId } from 'react';
+import { clamp } from '../../common/clamp';
+import { joinClasses } from '../../kit/controls/joinClasses';
+import { NumberStepper, type NumberStepperProps } from '../../kit/controls/numberStepper';
+import { TitleReset } from '../../kit/controls/sliders';
+import { useTrailingCall } from '../../kit/controls/useTrailingCall';
+import { usePageRuntime } from '../locale/PageRuntime';
+import './titledNumberInput.css';
+
+export interface TitledNumberInputProps extends Omit<NumberStepperProps, 'title' | 'value' | 'onChange'> {
+  title?: ReactNode;
+  titlePosition?: 'top' | 'left';
+  value?: number;
+  /** As soon as a number is complete. */
+  onChange?(value: number): void;
+  /** Shortly after the last of several numbers. */
+  onAfterChange?(value: number): void;
+  showReset?: boolean;
+  /** What a reset gives. */
+  defaultValue?: number;
+  isTransparent?: boolean;
+  /** Another style of title. */
+  scale?: boolean;
+  /** Stands ahead of the title. */
+  children?: ReactNode;
+}
+
+const AFTER_CHANGE_WAIT_MS = 200;
+const DISABLED_OPACITY = 0.35;
+
+/** A number with its title. It gives only numbers within its range. */
+export function TitledNumberInput(props: TitledNumberInputProps) {
+  const { title, titlePosition = 'top', showReset, defaultValue = 0, isTransparent, scale, children, ...field } = props;
+  const { onChange, onAfterChange, style, className, ...rest } = field;
+  const { min = 0, max = 100, disabled } = field;
+  const titleId = useId();
+  const runtime = usePageRuntime();
+  const afterChange = useTrailingCall(AFTER_CHANGE_WAIT_MS);
+
+  return (
+    <div
+      className={joinClasses(
+        'titled-number',
+        runtime !== 'pc' && 'large',
+        isTransparent && 'transparent',
+        scale && 'scale',
+        className,
+      )}
+      data-title={titlePosition}
+      style={{ opacity: disabled ? DISABLED_OPACITY : 1, ...style }}
+    >
+      <div className="title">
+        {children}
+        <span id={titleId} className="ellipsis">
+          {title}
+        </span>
+        {showReset && (
+          <TitleReset
+            {...{ titleId, disabled }}
+            onReset={() => {
+              // A typed number that was told after the reset would undo it.
+              afterChange.flush();
+              onChange?.(defaultValue);
+            }}
+          />
+        )}
+      </div>
+      <NumberStepper
+        aria-labelledby={titleId}
+        {...rest}
+        {...{ min, max }}
+        style={{ width: '100%' }}
+        onComplete={(typed) => {
+          const value = clamp(typed, min, max);
+          onChange?.(value);
+          afterChange.schedule(() => onAfterChange?.(value));
+        }}
+      />
+    </div>
+  );
+}

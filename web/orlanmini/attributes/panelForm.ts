@@ -1,0 +1,91 @@
+import { useLayoutEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { isEqual } from '../../common/isEqual';
+import type { Change, Setting } from '../../kit/form/setting';
+
+interface ToldOfPanel {
+  /** Why nothing in the panel can be changed. */
+  obstacle?: string;
+}
+
+/** What the panel's fields belong to: its values, and what its owner says of them. */
+export interface PanelThing<Value, Told extends ToldOfPanel> {
+  value: Value;
+  told: Told;
+}
+
+interface PanelListener<Value> {
+  /** On each change, by whomever: the changed fields, and all of them. */
+  onChange?(changed: Partial<Value>, all: Value): void;
+  /** A drag or a choice of colour is over. */
+  onStop?(all: Value): void;
+}
+
+/**
+ * The values of a panel that sends nothing itself. Its owner hears of each change, also of those that it writes into the
+ * panel itself.
+ */
+export function usePanelForm<Value extends object, Told extends ToldOfPanel>(
+  getInitial: () => Value,
+  told: Told,
+  listener: PanelListener<Value>,
+) {
+  const [form] = useState(() => createPanelForm(getInitial(), { told, listener }));
+  useLayoutEffect(() => {
+    form.latest = { told, listener };
+  });
+  const value = useStore(form.store);
+  return { ...form, value, things: [{ value, told }] };
+}
+
+export function createPanelForm<Value extends object, Told extends ToldOfPanel>(
+  initial: Value,
+  latest: { told: Told; listener: PanelListener<Value> },
+) {
+  type Thing = PanelThing<Value, Told>;
+  const store = createStore(() => initial);
+
+  function write(fields: Partial<Value>): void {
+    const old = store.getState();
+    const changed = Object.fromEntries(
+      Object.entries(fields).filter(([name, value]) => !isEqual(old[name as keyof Value], value)),
+    ) as Partial<Value>;
+    if (Object.keys(changed).length === 0) return;
+    const all = { ...old, ...changed };
+    store.setState(all, true);
+    form.latest.listener.onChange?.(changed, all);
+  }
+
+  function change(next: Change<Thing, Value>): boolean {
+    const value = store.getState();
+    write(next(value, { value, told: form.latest.told }));
+    return true;
+  }
+
+  const stop = () => form.latest.listener.onStop?.(store.getState());
+
+  const setting: Setting<Thing, Value> = {
+    read: ({ value }) => value,
+    findObstacle: ({ told }) => told.obstacle,
+    nameOf: () => 'panel',
+    begin() {
+      const before = store.getState();
+      return {
+        move: change,
+        async end() {
+          stop();
+          return true;
+        },
+        cancel() {
+          write(before);
+          stop();
+        },
+      };
+    },
+    set: async (_things, next) => change(next),
+  };
+
+  const form = { store, latest, write, setting };
+  return form;
+}

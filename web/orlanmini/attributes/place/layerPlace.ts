@@ -1,0 +1,61 @@
+import { definePanelController } from '../../../veskos/foundation/panels/panelController';
+import { useController } from '../../../veskos/foundation/panels/useController';
+import type { PageMessageId } from '../../messages/lookup';
+import type { NumberSettings } from '../FaderKnobAttrItem';
+
+export type PlaceKey = 'x' | 'y' | 'width' | 'height';
+
+/** The fields of the panel, as its form has them. */
+export interface LayerPlaceValues {
+  position: { x: number; y: number };
+  size: { width: number; height: number };
+}
+
+interface PlaceField {
+  paramKey: PlaceKey;
+  parentField: { name: keyof LayerPlaceValues };
+  title: 'X' | 'Y' | PageMessageId;
+}
+
+export const PLACE_FIELDS: readonly PlaceField[] = [
+  { paramKey: 'x', parentField: { name: 'position' }, title: 'X' },
+  { paramKey: 'y', parentField: { name: 'position' }, title: 'Y' },
+  { paramKey: 'width', parentField: { name: 'size' }, title: 'edit-layer-attr-layer-width' },
+  { paramKey: 'height', parentField: { name: 'size' }, title: 'edit-layer-attr-layer-height' },
+];
+
+export interface PlaceAttribute {
+  value: number;
+  min: number;
+  max: number;
+  /** The selected layers have different values. */
+  mixed?: boolean;
+}
+
+export type InitialPlace = Record<PlaceKey, PlaceAttribute>;
+
+export const toPlaceValues = ({ x, y, width, height }: InitialPlace): LayerPlaceValues => ({
+  position: { x: x.value, y: y.value },
+  size: { width: width.value, height: height.value },
+});
+
+/** With a locked ratio, a side is limited by the room of the other one too. */
+export function limitLockedSide(key: PlaceKey, { width, height }: InitialPlace, aspect: number): NumberSettings {
+  if (!aspect || (key !== 'width' && key !== 'height')) return {};
+  const [own, other, factor] = key === 'width' ? [width, height, aspect] : [height, width, 1 / aspect];
+  const min = Math.max(own.min, Math.ceil(other.min * factor));
+  const max = Math.min(own.max, Math.floor(other.max * factor));
+  return min <= max ? { min, max } : {};
+}
+
+/** Lets the owner of a panel for the place of layers drive it from outside. */
+export const LayerPlaceController = definePanelController<{
+  /** Shows these, without telling the owner of a change. */
+  setPlace(values: LayerPlaceValues): void;
+  getPlace(): LayerPlaceValues;
+}>('setPlace', 'getPlace');
+
+export type LayerPlaceController = InstanceType<typeof LayerPlaceController>;
+
+export const useLayerPlaceController = (given?: LayerPlaceController): LayerPlaceController =>
+  useController(LayerPlaceController, given);

@@ -1,0 +1,99 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useEffect, useState } from 'react';
+import { VirtuosoMockContext } from 'react-virtuoso';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { configureKit } from '../../../kit/config/kitSettings';
+import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
+import { SignalState } from '../../model/enums';
+import { SourceGroupControllerContext } from '../list/SourceGroupControllerContext';
+import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from '../model/records';
+import { SourceGroupController } from '../store/SourceGroupController';
+import { SourceGroupDoubleRow, type SourceGroupDoubleRowProps } from './SourceGroupDoubleRow';
+
+beforeEach(() => configureKit({ messages: PAGE_MESSAGES_EN_US }));
+afterEach(cleanup);
+
+const crops = [{ cropId: 1, name: 'Left half', cropIdObj: { sourceId: 2 } }];
+const toSource = (sourceId: number) => ({
+  sourceId,
+  name: `Camera ${sourceId}`,
+  state: SignalState.haveSignal,
+  ...(sourceId === 2 ? { crops } : {}),
+});
+const GROUPS: GroupNode[] = [
+  { groupId: 1, groupName: 'Card', parentId: BUILTIN_PARENT_ID, sourceList: [1, 2, 3].map(toSource) },
+  { groupId: 2, groupName: 'Stage', parentId: ROOT_PARENT_ID, sourceList: [3, 4].map(toSource) },
+];
+
+function openList(props: SourceGroupDoubleRowProps = {}) {
+  const controller = new SourceGroupController();
+  controller.setPanelStyle('big');
+  controller.replaceAll(GROUPS);
+  const drawn: (string | undefined)[] = [];
+  const signalMenuSlot: SourceGroupDoubleRowProps['signalMenuSlot'] = ({ signal }) => {
+    drawn.push(signal.general.name);
+    return null;
+  };
+  function List() {
+    const [visibleRevision, setVisibleRevision] = useState(0);
+    const [groupDataRevision, setGroupDataRevision] = useState(0);
+    useEffect(() => {
+      controller.setOnVisibleRevision(setVisibleRevision);
+      controller.setOnGroupDataRevision(setGroupDataRevision);
+    }, []);
+    const revisions = { visibleRevision, groupDataRevision };
+    return <SourceGroupDoubleRow seedAllGroups {...revisions} signalMenuSlot={signalMenuSlot} {...props} />;
+  }
+  render(
+    <VirtuosoMockContext value={{ viewportHeight: 1000, itemHeight: 50 }}>
+      <SourceGroupControllerContext store={controller}>
+        <List />
+      </SourceGroupControllerContext>
+    </VirtuosoMockContext>,
+  );
+  return {
+    controller,
+    /** Gives what was drawn anew for a change. */
+    drawFor: async (change: () => void) => {
+      drawn.length = 0;
+      await act(async () => {
+        change();
+        controller.flushVisibleRefresh();
+      });
+      return drawn;
+    },
+  };
+}
+
+test('only a source that has changed is drawn anew, with what it has become', async () => {
+  const { controller, drawFor } = openList();
+  expect(await drawFor(() => controller.patchSource('1-2', { name: 'Tower' }))).toEqual(['Tower']);
+  expect(await drawFor(() => controller.patchSource('3-2', { name: 'Crane' }))).toEqual(['Crane', 'Crane']);
+  expect(await drawFor(() => controller.updateGroups([{ groupId: 2, groupName: 'Balcony' }]))).toEqual([]);
+  expect(screen.getByRole('button', { name: 'Balcony' })).toBeTruthy();
+});
+
+test('crops fold out below their source, and stay so when their group was closed meanwhile', () => {
+  openList();
+  fireEvent.click(screen.getByRole('button', { name: 'expand crops' }));
+  for (const count of [0, 1]) {
+    fireEvent.click(screen.getByRole('button', { name: 'Card' }));
+    expect(screen.queryAllByText('Left half')).toHaveLength(count);
+  }
+});
+
+test.for([false, true])('groups that the operator has made can be changed, unless disabled is %s', (isDisabled) => {
+  const calls = { onGroupEdit: vi.fn(), onGroupDelete: vi.fn(), onSignalSelect: vi.fn() };
+  openList({ ...calls, inputSourceListDisabled: isDisabled });
+  for (const name of ['Edit Group', 'Delete Group']) {
+    for (const button of screen.queryAllByRole('button', { name })) fireEvent.click(button);
+  }
+  fireEvent.click(screen.getByText('Camera 4'));
+  fireEvent.click(screen.getByRole('button', { name: 'Stage' }));
+  expect(screen.queryByText('Camera 4')).toBeNull();
+  expect([calls.onGroupEdit.mock.calls, calls.onGroupDelete.mock.calls]).toEqual(
+    isDisabled ? [[], []] : [[[2]], [[2]]],
+  );
+  expect(calls.onSignalSelect).toHaveBeenCalledTimes(isDisabled ? 0 : 1);
+});

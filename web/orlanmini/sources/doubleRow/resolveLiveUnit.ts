@@ -1,0 +1,20 @@
+import type { SourceThumb } from '../model/records';
+import { flattenSignals } from '../model/signalRecords';
+import { isCropSignal, joinSourceKey } from '../model/sourceKeys';
+import type { SourceUnit } from '../rows/doubleRowRows';
+import type { SourceGroupController } from '../store/SourceGroupController';
+
+/** A source that did not change keeps its unit, so that its card is not drawn anew. */
+const unitOfThumb = new WeakMap<SourceThumb, SourceUnit>();
+
+/** A source with its crops as they are now. The rows are not laid out anew when a source changes, so each asks the store. */
+export function resolveLiveUnit(unit: SourceUnit, store: Pick<SourceGroupController, 'getSource'> | null): SourceUnit {
+  const { interfaceId, sourceType } = unit.main;
+  const thumb = isCropSignal(unit.main) ? undefined : store?.getSource(joinSourceKey(interfaceId, sourceType));
+  const known = thumb && unitOfThumb.get(thumb);
+  if (!thumb || known) return known ?? unit;
+  const [main = unit.main, ...crops] = flattenSignals([thumb]);
+  const live = { main, crops };
+  unitOfThumb.set(thumb, live);
+  return live;
+}

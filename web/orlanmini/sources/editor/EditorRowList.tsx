@@ -1,0 +1,72 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { Virtuoso } from 'react-virtuoso';
+import { TOUCH_AREA_PX } from '../../../kit/theme/sizes';
+import { restoreScrollTop } from '../rows/listViewport';
+import type { SourceGroupController } from '../store/SourceGroupController';
+import { useModalPaneViewport } from './useModalPaneViewport';
+
+const DEFAULT_MODAL_ROW_HEIGHT = 32;
+/** So many rows are drawn beyond each edge. */
+const SPARE_ROWS = 8;
+
+/** A finger needs more room than the size for a mouse may give. */
+function readRowHeight(): number {
+  const page = document.documentElement;
+  const text = getComputedStyle(page).getPropertyValue('--customGroupModalRowHeight');
+  const height = Number.parseFloat(text) || DEFAULT_MODAL_ROW_HEIGHT;
+  return page.classList.contains('fenn-touch') ? Math.max(height, TOUCH_AREA_PX) : height;
+}
+
+const COMPONENTS = { EmptyPlaceholder: ({ context }: { context?: string }) => <p className="quiet">{context}</p> };
+
+interface EditorRowListProps<Row> {
+  side: 'left' | 'right';
+  rows: readonly Row[];
+  keyOf(row: Row): string;
+  /** The key of the source that a row shows. */
+  sourceKeyOf(row: Row): string | undefined;
+  children(row: Row): ReactNode;
+  label: string;
+  /** Shown when there are no rows. */
+  emptyText: string;
+  store?: SourceGroupController;
+}
+
+/** The rows of one pane of the group editor. All have one height, and only those in view are drawn. */
+export function EditorRowList<Row>(props: EditorRowListProps<Row>) {
+  const { side, rows, keyOf, sourceKeyOf, children, label, emptyText, store } = props;
+  const [rowHeight] = useState(readRowHeight);
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const reportShown = useModalPaneViewport(store, side);
+  const scrollTop = useRef(0);
+
+  // Rows that come or go leave the list where it stands.
+  useLayoutEffect(() => {
+    if (scroller) scrollTop.current = restoreScrollTop(scroller, scrollTop.current);
+  }, [scroller, rows]);
+
+  return (
+    <Virtuoso
+      className="editor-rows"
+      role="group"
+      aria-label={label}
+      tabIndex={-1}
+      data={rows}
+      context={emptyText}
+      components={COMPONENTS}
+      fixedItemHeight={rowHeight}
+      increaseViewportBy={SPARE_ROWS * rowHeight}
+      computeItemKey={(_, row) => keyOf(row)}
+      scrollerRef={(element) => setScroller(element instanceof HTMLElement ? element : null)}
+      onScroll={({ currentTarget }) => {
+        scrollTop.current = currentTarget.scrollTop;
+      }}
+      itemsRendered={(items) => reportShown(items.flatMap(({ data }) => (data && sourceKeyOf(data)) ?? []))}
+      itemContent={(_, row) => (
+        <div className="editor-row" style={{ height: rowHeight }}>
+          {children(row)}
+        </div>
+      )}
+    />
+  );
+}

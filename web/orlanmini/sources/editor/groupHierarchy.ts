@@ -1,0 +1,82 @@
+// Where a custom group can lie: at the top level, called "None", or inside another custom group.
+import { collectCustomDescendantIds } from '../model/groupSets';
+import { type GroupNode, ROOT_PARENT_ID } from '../model/records';
+import { HIERARCHY_NONE_KEY } from '../model/sourceKeys';
+
+/** A place for a group. */
+export interface HierarchyNode {
+  /** The id of the group as text, or "none". */
+  key: string;
+  title: string;
+  id?: number;
+  /** Absent instead of empty. */
+  children?: readonly HierarchyNode[];
+}
+
+export type CustomGroup = Pick<GroupNode, 'groupId' | 'groupName' | 'parentId'>;
+
+interface PlacedNode {
+  node: HierarchyNode;
+  /** 1 at the top. */
+  level: number;
+}
+
+/** All nodes in the order in which they stand, each before its children. */
+const listNodes = (tree: readonly HierarchyNode[], level = 1): PlacedNode[] =>
+  tree.flatMap((node) => [{ node, level }, ...listNodes(node.children ?? [], level + 1)]);
+
+/** The keys of all places that hold others. */
+export const collectBranchKeys = (tree: readonly HierarchyNode[]): string[] =>
+  listNodes(tree)
+    .filter(({ node }) => node.children?.length)
+    .map(({ node }) => node.key);
+
+const findPlace = (tree: readonly HierarchyNode[], key: string) => listNodes(tree).find(({ node }) => node.key === key);
+
+export const findHierarchyNodeByKey = (tree: readonly HierarchyNode[], key: string): HierarchyNode | undefined =>
+  findPlace(tree, key)?.node;
+
+/** Also takes the id of a group in place of its key. */
+export const findHierarchyNodeByValue = (tree: readonly HierarchyNode[], value: string): HierarchyNode | undefined =>
+  listNodes(tree).find(({ node }) => node.key === value || (value.trim() !== '' && node.id === Number(value)))?.node;
+
+/** 0 for "None", and for a place that is gone. */
+export const hierarchyNodeLevel = (tree: readonly HierarchyNode[], key: string): number =>
+  key === HIERARCHY_NONE_KEY ? 0 : (findPlace(tree, key)?.level ?? 0);
+
+export const resolveParentId = (tree: readonly HierarchyNode[], key: string): number =>
+  (key === HIERARCHY_NONE_KEY ? undefined : findHierarchyNodeByValue(tree, key)?.id) ?? ROOT_PARENT_ID;
+
+/** All groups inside a group, by what the groups themselves say of their parents. */
+export function collectDescendantIdsByParent(groups: readonly CustomGroup[], groupId: number): Set<number> {
+  const found = new Set([groupId]);
+  // A set also hands out what is added while it is gone through.
+  for (const id of found) for (const group of groups) if (group.parentId === id) found.add(group.groupId);
+  found.delete(groupId);
+  return found;
+}
+
+/** Takes out the nodes with these keys, and all that is below them. */
+export const pruneTreeKeys = (tree: readonly HierarchyNode[], keys: ReadonlySet<string>): HierarchyNode[] =>
+  tree
+    .filter(({ key }) => !keys.has(key))
+    .map(({ children = [], ...node }) => {
+      const kept = pruneTreeKeys(children, keys);
+      return kept.length > 0 ? { ...node, children: kept } : node;
+    });
+
+const toKeys = (groupId: number, descendantIds: Iterable<number>) => new Set([groupId, ...descendantIds].map(String));
+
+/** The places that are left for a group that exists already: it cannot lie inside itself. */
+export const excludeGroupSubtree = (
+  tree: readonly HierarchyNode[],
+  groupId: number,
+  groups: readonly CustomGroup[],
+): HierarchyNode[] => pruneTreeKeys(tree, toKeys(groupId, collectDescendantIdsByParent(groups, groupId)));
+
+/** The same from groups that are nested in each other. */
+export const pruneHierarchyForEdit = (
+  tree: readonly HierarchyNode[],
+  groupId: number,
+  nestedGroups: readonly GroupNode[] = [],
+): HierarchyNode[] => pruneTreeKeys(tree, toKeys(groupId, collectCustomDescendantIds(nestedGroups, groupId)));

@@ -1,0 +1,101 @@
+// The sources that the group editor offers. They are prepared once for each opening, so that a source which comes or goes
+// meanwhile does not move the rows under the pointer.
+import type { SourceType } from '../../model/enums';
+import { DEFAULT_SOURCE_TYPE, type GroupNode, type SourceThumb } from '../model/records';
+import { makeSourceKey, parseSourceKey } from '../model/sourceKeys';
+
+export interface SignalLeaf {
+  /** By `makeSourceKey`. */
+  key: string;
+  /** Its name when the choices were prepared. */
+  label: string;
+  sourceId: number;
+  sourceType: SourceType;
+}
+
+/** A group of the device, with its own sources only. */
+export interface SignalGroupOption {
+  groupKey: string;
+  title: string;
+  children: readonly SignalLeaf[];
+}
+
+/** The group of those members of the edited group that the device offers nowhere else, such as crops. */
+export const EDIT_GROUP_SOURCES_KEY = '__edit_group_sources__';
+
+type EditedGroup = Partial<Pick<GroupNode, 'groupName' | 'sourceRefs' | 'sourceList'>>;
+type SourceLookup = (key: string) => Pick<SourceThumb, 'name'> | undefined;
+
+/** Each leaf once. */
+const uniqueLeaves = (leaves: readonly SignalLeaf[], taken: Iterable<string> = []): SignalLeaf[] => {
+  const known = new Set(taken);
+  return leaves.filter(({ key }) => !known.has(key) && known.add(key));
+};
+
+function listMembers({ sourceRefs = [], sourceList = [] }: EditedGroup, findSource: SourceLookup): SignalLeaf[] {
+  if (sourceRefs.length > 0) {
+    return sourceRefs.flatMap(({ key }) => {
+      const ids = parseSourceKey(key);
+      return ids ? { key: makeSourceKey(ids), label: findSource(key)?.name ?? '', ...ids } : [];
+    });
+  }
+  return sourceList.map(({ sourceId, sourceType = DEFAULT_SOURCE_TYPE, name = '' }) => ({
+    key: makeSourceKey({ sourceId, sourceType }),
+    label: name,
+    sourceId,
+    sourceType,
+  }));
+}
+
+/** Also offers those members of the edited group that no group of the device has. Otherwise saving would drop them. */
+export function appendEditedGroupSources(
+  options: readonly SignalGroupOption[],
+  group: EditedGroup | undefined,
+  findSource: SourceLookup,
+): readonly SignalGroupOption[] {
+  const offered = options.flatMap(({ children }) => children.map(({ key }) => key));
+  const children = uniqueLeaves(group ? listMembers(group, findSource) : [], offered);
+  if (children.length === 0) return options;
+  return [...options, { groupKey: EDIT_GROUP_SOURCES_KEY, title: group?.groupName ?? '', children }];
+}
+
+export interface SelectionBundle {
+  /** Each group with each of its sources once. */
+  treeData: readonly SignalGroupOption[];
+  leafByKey: ReadonlyMap<string, SignalLeaf>;
+  /** Several groups may offer the same source. */
+  groupKeysByLeaf: ReadonlyMap<string, readonly string[]>;
+  leafKeysByGroup: ReadonlyMap<string, readonly string[]>;
+  /** Each source once, in the order of the groups. */
+  allLeafKeys: readonly string[];
+}
+
+export function buildSelectionBundle(options: readonly SignalGroupOption[]): SelectionBundle {
+  const treeData = options.map((group) => ({ ...group, children: uniqueLeaves(group.children) }));
+  const leafByKey = new Map<string, SignalLeaf>();
+  const groupKeysByLeaf = new Map<string, string[]>();
+  for (const { groupKey, children } of treeData) {
+    for (const leaf of children) {
+      leafByKey.set(leaf.key, leaf);
+      groupKeysByLeaf.set(leaf.key, [...(groupKeysByLeaf.get(leaf.key) ?? []), groupKey]);
+    }
+  }
+  return {
+    treeData,
+    leafByKey,
+    groupKeysByLeaf,
+    leafKeysByGroup: new Map(treeData.map(({ groupKey, children }) => [groupKey, children.map(({ key }) => key)])),
+    allLeafKeys: [...leafByKey.keys()],
+  };
+}
+
+/** The choices for the members of a group. A member whose type is not offered is taken for the source of its number. */
+export function seedCheckedLeaves(initialKeys: readonly string[], { leafByKey }: SelectionBundle): Set<string> {
+  const checked = new Set<string>();
+  for (const key of initialKeys) {
+    const sourceId = leafByKey.has(key) ? undefined : parseSourceKey(key)?.sourceId;
+    const leaf = leafByKey.get(key) ?? [...leafByKey.values()].find((other) => other.sourceId === sourceId);
+    if (leaf) checked.add(leaf.key);
+  }
+  return checked;
+}

@@ -1,0 +1,72 @@
+import { useMemo, useState } from 'react';
+import { useFormatMessage } from '../../messages/lookup';
+import { CustomGroupModal, type CustomGroupModalProps, type GroupSubmit } from '../editor/CustomGroupModal';
+import { collectBranchKeys, pruneHierarchyForEdit } from '../editor/groupHierarchy';
+import type { GroupEditorMode } from '../editor/reviewGroup';
+import { appendEditedGroupSources } from '../editor/sourceChoices';
+import { findCustomParentId } from '../model/groupSets';
+import { HIERARCHY_NONE_KEY } from '../model/sourceKeys';
+import type { SourceGroupController } from '../store/SourceGroupController';
+import { buildGroupHierarchyOptions, buildSignalGroupOptions, listCustomGroups } from './groupOptions';
+
+/** One opening of the editor. */
+export interface GroupEditorState {
+  mode: GroupEditorMode;
+  /** The group that is edited. */
+  groupId?: number;
+}
+
+interface GroupEditorProps
+  extends GroupEditorState,
+    Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount' | 'visibleRevision' | 'onCancel'> {
+  store: SourceGroupController;
+  /** Rises with each change of the groups. */
+  groupRevision: string;
+  /** The editor stays open, with all that was entered, when this fails. */
+  onConfirm(submit: GroupSubmit): Promise<void>;
+}
+
+const outlineOf = (store: SourceGroupController) => store.materializeNestedGroups({ sourceLimitByGroup: () => 0 });
+
+/** What the operator finds in a new editor. Changes of others do not touch it afterwards. */
+function readEntries(store: SourceGroupController, groupId: number | undefined) {
+  const signalGroups = buildSignalGroupOptions(store.materializeNestedGroups());
+  const group = groupId === undefined ? undefined : store.getGroupRecord(groupId);
+  if (!group) return { signalGroups };
+  const parentId = findCustomParentId(outlineOf(store), group.groupId);
+  return {
+    signalGroups: appendEditedGroupSources(signalGroups, group, (key) => store.getSource(key)),
+    initialGroupName: group.groupName,
+    initialCheckedLeafKeys: group.sourceRefs.map(({ key }) => key),
+    defaultHierarchyValue: parentId === undefined ? HIERARCHY_NONE_KEY : String(parentId),
+    groupId: group.groupId,
+  };
+}
+
+/** Lets the operator make a group of the list, or change one. */
+export function GroupEditor({ mode, groupId, store, groupRevision, onConfirm, ...others }: GroupEditorProps) {
+  const noneTitle = useFormatMessage()({ id: 'layer-attr-none' });
+  const [entries] = useState(() => readEntries(store, groupId));
+  const places = useMemo(() => {
+    const groups = outlineOf(store);
+    const all = buildGroupHierarchyOptions(groups, noneTitle);
+    const hierarchyTree = groupId === undefined ? all : pruneHierarchyForEdit(all, groupId, groups);
+    return {
+      hierarchyTree,
+      defaultExpandedHierarchyKeys: collectBranchKeys(hierarchyTree),
+      existingGroups: listCustomGroups(groups),
+    };
+  }, [store, groupRevision, noneTitle, groupId]);
+  return (
+    <CustomGroupModal
+      {...others}
+      {...entries}
+      {...places}
+      nodeId="input-source-group-list-create-modal"
+      mode={mode}
+      store={store}
+      onCreateConfirm={onConfirm}
+      onEditConfirm={onConfirm}
+    />
+  );
+}

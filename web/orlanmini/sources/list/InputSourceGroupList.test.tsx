@@ -1,0 +1,115 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { VirtuosoMockContext } from 'react-virtuoso';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { configureKit } from '../../../kit/config/kitSettings';
+import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
+import { SignalState } from '../../model/enums';
+import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID, type SourceThumb } from '../model/records';
+import { SourceGroupListProxy } from '../store/SourceGroupListProxy';
+import { InputSourceGroupList, type InputSourceGroupListProps } from './InputSourceGroupList';
+
+beforeEach(() => configureKit({ messages: PAGE_MESSAGES_EN_US }));
+afterEach(cleanup);
+
+const source = (sourceId: number, name: string, state = SignalState.haveSignal): SourceThumb => ({
+  sourceId,
+  name,
+  state,
+});
+const GROUPS: GroupNode[] = [
+  {
+    groupId: 1,
+    parentId: ROOT_PARENT_ID,
+    groupName: 'Stage',
+    sourceList: [source(1, 'Camera 1')],
+    children: [{ groupId: 2, parentId: 1, groupName: 'Wings', sourceList: [source(2, 'Camera 2')] }],
+  },
+  {
+    groupId: 1_000_000,
+    parentId: BUILTIN_PARENT_ID,
+    groupName: 'Slot 1',
+    sourceList: [source(3, 'Laptop', SignalState.noSignal)],
+  },
+];
+
+/** The list with its groups, as a page has it that answers every wish of the operator. */
+function openList(props: Partial<InputSourceGroupListProps> = {}) {
+  const handle = new SourceGroupListProxy();
+  const draw = (others: Partial<InputSourceGroupListProps> = {}) => (
+    <VirtuosoMockContext value={{ viewportHeight: 4000, itemHeight: 100 }}>
+      <InputSourceGroupList controller={handle} defaultAllExpanded {...props} {...others} />
+    </VirtuosoMockContext>
+  );
+  const { container, rerender } = render(draw());
+  act(() => void handle.initGroups(GROUPS));
+  return {
+    handle,
+    redraw: (others: Partial<InputSourceGroupListProps>) => rerender(draw(others)),
+    listShown: () =>
+      [...container.querySelectorAll('.tree-group-title__name, .signal-thumb .name')].map((name) => name.textContent),
+    press: (name: string) => fireEvent.click(screen.getByRole('button', { name })),
+  };
+}
+
+test('the first press on the expand button closes all groups, and the second opens those at the top', () => {
+  const { listShown, press } = openList();
+  expect(listShown()).toEqual(['Stage', 'Camera 1', 'Wings', 'Camera 2', 'Slot 1', 'Laptop']);
+  press('Collapse All');
+  expect(listShown()).toEqual(['Stage', 'Slot 1']);
+  press('Expand All');
+  expect(listShown()).toEqual(['Stage', 'Camera 1', 'Wings', 'Slot 1', 'Laptop']);
+});
+
+test('the list is searched once the operator pauses, and the signal filter acts at once', async () => {
+  const onSearchChange = vi.fn();
+  const { listShown, press } = openList({ onSearchChange });
+  const field = screen.getByPlaceholderText('Enter an input source name');
+  for (const value of ['l', 'la', ' LA']) fireEvent.change(field, { target: { value } });
+  expect(onSearchChange.mock.calls.flat()).toEqual(['l', 'la', ' LA']);
+  expect(listShown()).toHaveLength(6);
+  await vi.waitFor(() => expect(listShown()).toEqual(['Slot 1', 'Laptop']));
+  press('Filter');
+  expect(listShown()).toEqual([]);
+  expect(screen.getByText('No results')).toBeTruthy();
+});
+
+test('a group leaves the list only when the page says so, and only custom groups can', async () => {
+  const onGroupDelete = vi.fn();
+  const { handle, listShown } = openList({ onGroupDelete });
+  const buttons = screen.getAllByRole('button', { name: 'Delete Group' });
+  expect(buttons).toHaveLength(2);
+  fireEvent.click(buttons[1] ?? expect.unreachable());
+  await screen.findByText('Do you want to delete the group "Wings"?');
+  fireEvent.click(screen.getByRole('button', { name: 'Yes' }));
+  expect(onGroupDelete).toHaveBeenCalledExactlyOnceWith(2);
+  expect(listShown()).toContain('Wings');
+  act(() => void handle.deleteGroups([2]));
+  expect(listShown()).toEqual(['Stage', 'Camera 1', 'Slot 1', 'Laptop']);
+});
+
+test('a source shows its present state and name, and a disabled list takes no choice', () => {
+  const onSignalSelect = vi.fn();
+  const { handle, listShown, press, redraw } = openList({ onSignalSelect });
+  act(() => {
+    handle.patchSource('1-2', { name: 'Close-up', crops: [{ cropId: 5, name: 'Face' }] });
+  });
+  expect(listShown().slice(0, 2)).toEqual(['Stage', 'Close-up']);
+  press('expand crops');
+  press('Face');
+  expect(onSignalSelect.mock.lastCall).toMatchObject([{ cropId: 5, general: { name: 'Face' } }]);
+  redraw({ inputSourceListDisabled: true });
+  press('Close-up');
+  expect(onSignalSelect).toHaveBeenCalledOnce();
+  expect(screen.queryByRole('button', { name: 'Edit Group' })).toBeNull();
+});
+
+test('the groups outlast a change of the layout, also those that changed meanwhile', () => {
+  const { handle, listShown, redraw } = openList();
+  redraw({ panelStyle: 'big' });
+  act(() => void handle.deleteGroups([2]));
+  const titles = [...document.querySelectorAll('.console-group-title-text')].map(({ textContent }) => textContent);
+  expect(titles).toEqual(['Stage', 'Slot 1']);
+  redraw({ panelStyle: 'default' });
+  expect(listShown()).toEqual(['Stage', 'Camera 1', 'Slot 1', 'Laptop']);
+});

@@ -1,0 +1,300 @@
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { joinClasses } from '../../../kit/controls/joinClasses';
+import { useConfirmModal } from '../../../kit/controls/modals';
+import { useFormatMessage } from '../../messages/lookup';
+import { SourceGroupDoubleRow } from '../doubleRow/SourceGroupDoubleRow';
+import type { SignalDragOptions } from '../drag/SignalDragBridge';
+import { useSignalDragBridge } from '../drag/useSignalDragBridge';
+import type { CustomGroupModalProps, GroupSubmit } from '../editor/CustomGroupModal';
+import {
+  CardStyle,
+  DEFAULT_PANEL_STYLE,
+  INITIAL_BULK_EXPAND_STATE,
+  type SignalRecord,
+  SourceDisplay,
+} from '../model/records';
+import type { SignalMenuSlot } from '../model/signalRecords';
+import { groupTreeKey } from '../model/sourceKeys';
+import type { ViewportSnapshot } from '../rows/visibleRange';
+import { DOUBLE_ROW_PANEL_STYLE, type SourceGroupController } from '../store/SourceGroupController';
+import type { SourceGroupListProxy } from '../store/SourceGroupListProxy';
+import { GROUP_LIST_TOOLTIP_CLASS, GroupActions } from './GroupActions';
+import { GroupEditor, type GroupEditorState } from './GroupEditor';
+import type { SourceCellOptions } from './SourceCell';
+import { SourceGroupControllerContext } from './SourceGroupControllerContext';
+import { SourceListViewToolbar } from './SourceListViewToolbar';
+import { clearSelected } from './sourceSelection';
+import { SingleTreeGroupList } from './tree/SingleTreeGroupList';
+import { useGroupListHandle, useListController } from './useListController';
+import './inputSourceGroupList.css';
+
+export interface InputSourceGroupListProps
+  extends Omit<SourceCellOptions, 'signalMenuSlot' | 'isNotSupportEcho'>,
+    Pick<SignalDragOptions, 'onSignalDrag' | 'onSignalDragStop'>,
+    Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount'> {
+  /** By which the page hands in its groups and sources, once the list is mounted. The first one counts. */
+  controller?: SourceGroupListProxy;
+  store?: SourceGroupController;
+  /** "big" gives two columns, and "console" rows for a finger. */
+  panelStyle?: string;
+  defaultPanelStyle?: string;
+  sourceDisplay?: SourceDisplay;
+  defaultSourceDisplay?: SourceDisplay;
+  onSourceDisplayChange?(display: SourceDisplay): void;
+  searchValue?: string;
+  defaultSearchValue?: string;
+  /** Hears every change at once. The list itself waits until the operator pauses. */
+  onSearchChange?(text: string): void;
+  signalFilterActive?: boolean;
+  defaultSignalFilterActive?: boolean;
+  onSignalFilterChange?(isActive: boolean): void;
+  showToolbar?: boolean;
+  /** Lets the operator make, edit and delete groups. */
+  supportGroupManage?: boolean;
+  defaultAllExpanded?: boolean;
+  defaultExpandedGroupIds?: readonly number[];
+  /** Another one gives a fresh list, at its top and with its first groups open. */
+  updateKey?: string | number;
+  /** Scrolls with the page's own container of several lists. */
+  outerScroll?: boolean;
+  className?: string;
+  /** Makes the menu of a source. */
+  children?: SignalMenuSlot<ReactNode>;
+  onSignalSelect?(signal: SignalRecord): void;
+  onAddGroupClick?(): void;
+  /** A failure keeps the editor open, with its reason and all that was entered. */
+  onCreateGroupConfirm?(submit: GroupSubmit): unknown;
+  onEditGroupConfirm?(submit: GroupSubmit): unknown;
+  /** The operator wants the group gone. It leaves the list once the page says so. */
+  onGroupDelete?(groupId: number): void;
+  onStructureRevision?(revision: number): void;
+}
+
+const CONSOLE_PANEL_STYLE = 'console';
+const SEARCH_PAUSE_MS = 150;
+const TOOLBAR_MARKS = {
+  search: 'nAlkeTL',
+  filter: 'nKZsCdW',
+  filterIcon: 'q7lwZjV',
+  display: 'siFjS6K',
+  displayCardIcon: '3giAdYt',
+  displayListIcon: 'iSPULlk',
+};
+
+/** A value that the owner may hold itself. */
+function useOwnable<Value>(owned: Value | undefined, initial: Value, onChange?: (value: Value) => void) {
+  const [own, setOwn] = useState(initial);
+  function change(value: Value): void {
+    setOwn(value);
+    onChange?.(value);
+  }
+  return [owned ?? own, change] as const;
+}
+
+/** The text once it has stood for a moment, so that a long list is not searched at every key. */
+function useSettledText(text: string): string {
+  const [settled, setSettled] = useState(text);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), SEARCH_PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [text]);
+  return settled;
+}
+
+/**
+ * The sources of the page's switcher in their groups: to search, to select and to drag out. It changes no group by itself.
+ * What the operator wants goes to the page, which answers by its handle.
+ */
+export function InputSourceGroupList(props: InputSourceGroupListProps) {
+  const { inputSourceListDisabled: isDisabled = false, showToolbar = true, supportGroupManage = true } = props;
+  const { defaultPanelStyle = DEFAULT_PANEL_STYLE, panelStyle = defaultPanelStyle, updateKey, children } = props;
+  const { defaultSourceDisplay = SourceDisplay.card, defaultExpandedGroupIds } = props;
+  const formatMessage = useFormatMessage();
+  const { handle, controller, revisions } = useListController(props);
+  // Whatever reaches the controller from now on is meant for this layout.
+  controller.setPanelStyle(panelStyle);
+  const isDoubleRow = panelStyle === DOUBLE_ROW_PANEL_STYLE;
+  const isConsole = panelStyle === CONSOLE_PANEL_STYLE;
+
+  const [search, setSearch] = useOwnable(props.searchValue, props.defaultSearchValue ?? '', props.onSearchChange);
+  const [signalOnly, setSignalOnly] = useOwnable(
+    props.signalFilterActive,
+    props.defaultSignalFilterActive ?? false,
+    props.onSignalFilterChange,
+  );
+  const [display, setDisplay] = useOwnable(props.sourceDisplay, defaultSourceDisplay, props.onSourceDisplayChange);
+  const searchKeyword = useSettledText(search);
+  useEffect(() => {
+    handle.applyViewFilter({ searchKeyword, signalOnly });
+  }, [handle, controller, searchKeyword, signalOnly]);
+  useEffect(() => clearSelected, []);
+
+  const [editor, setEditor] = useState<GroupEditorState>();
+  const [bulk, setBulk] = useState(INITIAL_BULK_EXPAND_STATE);
+  const [question, questionHolder] = useConfirmModal();
+  const dragBridge = useSignalDragBridge({
+    onSignalDrag: props.onSignalDrag,
+    onSignalDragStop: props.onSignalDragStop,
+    disabled: isDisabled,
+  });
+
+  function toggleAll(): void {
+    const groupIds = bulk.allExpanded ? [] : controller.protocol.getRootGroupIds();
+    setBulk({
+      allExpanded: !bulk.allExpanded,
+      revision: bulk.revision + 1,
+      groupIds,
+      treeKeys: groupIds.map(groupTreeKey),
+    });
+  }
+
+  async function confirmGroup(submit: GroupSubmit): Promise<void> {
+    await (editor?.mode === 'edit' ? props.onEditGroupConfirm : props.onCreateGroupConfirm)?.(submit);
+    // Meanwhile the operator may have opened another one.
+    setEditor((shown) => (shown === editor ? undefined : shown));
+  }
+
+  function askToDelete(groupId: number): void {
+    const name = controller.getGroupRecord(groupId)?.groupName ?? '';
+    question.open(
+      {
+        tips: formatMessage({ id: 'input-source-group-list-delete-group-confirm' }, { name }),
+        descColorW: 'color-w',
+        confirmText: 'common-action-yes',
+        cancelText: 'common-action-no',
+        handleOk: () => latest.current.props.onGroupDelete?.(groupId),
+      },
+      { wrapClassName: 'input-source-group-list-delete-modal' },
+    );
+  }
+
+  const latest = useRef({ props, controller, askToDelete });
+  useLayoutEffect(() => {
+    latest.current = { props, controller, askToDelete };
+  });
+  // They stay the same, so that the views are drawn anew for what they show alone.
+  const [calls] = useState(() => ({
+    onSignalSelect(signal: SignalRecord) {
+      const { inputSourceListDisabled, onSignalSelect } = latest.current.props;
+      if (!inputSourceListDisabled && !signal.sourceDisabled) onSignalSelect?.(signal);
+    },
+    onGroupEdit(groupId: number) {
+      if (latest.current.controller.getGroupRecord(groupId)) setEditor({ mode: 'edit', groupId });
+    },
+    onGroupDelete: (groupId: number) => latest.current.askToDelete(groupId),
+    onSyncDoubleRowViewport: (snapshot: ViewportSnapshot) =>
+      latest.current.controller.setViewport({ ...snapshot, layout: 'doubleRow' }),
+    onSyncSingleTreeViewport: (snapshot: ViewportSnapshot) =>
+      latest.current.controller.setViewport({ ...snapshot, layout: 'singleTree' }),
+  }));
+  const commands = useMemo(
+    () =>
+      bulk.revision > 0
+        ? {
+            tree: { revision: bulk.revision, keys: bulk.treeKeys },
+            doubleRow: { revision: bulk.revision, groupIds: bulk.groupIds },
+          }
+        : {},
+    [bulk],
+  );
+  const defaultExpandedKeys = useMemo(() => defaultExpandedGroupIds?.map(groupTreeKey), [defaultExpandedGroupIds]);
+
+  /** Another style or key gives a fresh view. */
+  const viewKey = `${panelStyle}-${updateKey}`;
+  const view = {
+    ...revisions,
+    sourceDisplay: display,
+    seedAllGroups: props.defaultAllExpanded,
+    // A list that begins with rows has no pictures to show in its cards either.
+    isNotSupportEcho: defaultSourceDisplay === SourceDisplay.list,
+    inputEchoParams: props.inputEchoParams,
+    showBackup: props.showBackup,
+    selectedSignalKey: props.selectedSignalKey,
+    supportSelectedInterfaceType: props.supportSelectedInterfaceType,
+    disabledCloseKeys: props.disabledCloseKeys,
+    signalMenuSlot: children,
+    inputSourceListDisabled: isDisabled,
+    dragBridge,
+    onSignalSelect: calls.onSignalSelect,
+    ...(supportGroupManage && { onGroupEdit: calls.onGroupEdit, onGroupDelete: calls.onGroupDelete }),
+  };
+  return (
+    <div
+      className={joinClasses(
+        'input-source-group-list',
+        (isConsole || isDoubleRow) && 'input-source-group-list--console',
+        isDisabled && 'input-source-group-list--disabled',
+        props.outerScroll && 'input-source-group-list--outer-scroll',
+        props.className,
+      )}
+    >
+      {showToolbar && (
+        <SourceListViewToolbar
+          disabled={isDisabled}
+          searchValue={search}
+          onSearchChange={setSearch}
+          signalFilterActive={signalOnly}
+          onSignalFilterToggle={() => setSignalOnly(!signalOnly)}
+          sourceDisplay={display}
+          onSourceDisplayToggle={() =>
+            setDisplay(display === SourceDisplay.card ? SourceDisplay.list : SourceDisplay.card)
+          }
+          tooltipOverlayClassName={GROUP_LIST_TOOLTIP_CLASS}
+          testerIds={TOOLBAR_MARKS}
+        />
+      )}
+      {supportGroupManage && (
+        <GroupActions
+          disabled={isDisabled}
+          isAllExpanded={bulk.allExpanded}
+          onToggleAll={toggleAll}
+          onAdd={() => {
+            props.onAddGroupClick?.();
+            setEditor({ mode: 'create' });
+          }}
+        />
+      )}
+      <div className="input-source-group-list__body">
+        <SourceGroupControllerContext store={controller}>
+          {isDoubleRow ? (
+            <SourceGroupDoubleRow
+              {...view}
+              key={viewKey}
+              onSyncDoubleRowViewport={calls.onSyncDoubleRowViewport}
+              columns={2}
+              initialExpandedGroupIds={defaultExpandedGroupIds}
+              bulkGroupExpandCommand={commands.doubleRow}
+            />
+          ) : (
+            <SingleTreeGroupList
+              {...view}
+              key={viewKey}
+              onSyncSingleTreeViewport={calls.onSyncSingleTreeViewport}
+              cardStyle={isConsole ? CardStyle.console : CardStyle.pc}
+              outerScroll={props.outerScroll}
+              defaultExpandedKeys={defaultExpandedKeys}
+              bulkTreeExpandCommand={commands.tree}
+            />
+          )}
+        </SourceGroupControllerContext>
+      </div>
+      {editor && (
+        <GroupEditor
+          {...editor}
+          key={editor.mode === 'edit' ? `edit-${editor.groupId}` : 'create'}
+          store={controller}
+          groupRevision={`${revisions.structureRevision}/${revisions.groupDataRevision}`}
+          visibleRevision={revisions.visibleRevision}
+          maxCustomGroupLevel={props.maxCustomGroupLevel}
+          maxCustomGroupSiblingCount={props.maxCustomGroupSiblingCount}
+          onCancel={() => setEditor(undefined)}
+          onConfirm={confirmGroup}
+        />
+      )}
+      {questionHolder}
+    </div>
+  );
+}
+
+/** Gives a page the handle for its list. */
+InputSourceGroupList.useController = useGroupListHandle;

@@ -1,0 +1,75 @@
+import { memo, type ReactNode, type RefObject, useCallback, useMemo } from 'react';
+import { SourceViewMode } from '../../model/enums';
+import type { SignalDragHandlers } from '../drag/SignalDragBridge';
+import type { SignalRecord } from '../model/records';
+import { markSourceDisabled, type SignalMenuSlot, signalMenuOptions } from '../model/signalRecords';
+import { isCropSignal, joinSourceKey } from '../model/sourceKeys';
+import { CROP_ATTRIBUTE, GROUP_ID_ATTRIBUTE, SOURCE_KEY_ATTRIBUTE } from '../rows/listViewport';
+import { type SourceCardOptions, SourceRowCard, type SourceRowCardProps } from './SourceRowCard';
+import { selectSource } from './sourceSelection';
+
+/** What every list hands on to the cells of its sources. */
+export interface SourceCellOptions extends SourceCardOptions {
+  /** Makes the menu of a source. Without it no source has one. */
+  signalMenuSlot?: SignalMenuSlot<ReactNode>;
+  inputSourceListDisabled?: boolean;
+}
+
+export interface SourceCellProps extends SourceCellOptions {
+  className?: string;
+  signal: SignalRecord;
+  groupId: number;
+  isListDisplay: boolean;
+  signalDragHandlers?: SignalDragHandlers;
+  /** Marks a source that stays in this list while others can be dragged out of it. */
+  dragForbidden?: boolean;
+  /** Whether a finger pulls the source out of the list, and does not scroll it. */
+  touchDraggingRef: RefObject<boolean>;
+  onSelect?(signal: SignalRecord): void;
+}
+
+/** The card of a source or crop in a list, with all that the operator can do with it there. */
+export const SourceCell = memo(function SourceCell(props: SourceCellProps) {
+  const { className, signal: given, groupId, isListDisplay, onSelect, ...options } = props;
+  const { inputSourceListDisabled, signalDragHandlers, touchDraggingRef, signalMenuSlot, ...card } = options;
+  const signal = useMemo(() => markSourceDisabled(given, inputSourceListDisabled), [given, inputSourceListDisabled]);
+
+  const presses = useMemo(
+    (): Pick<SourceRowCardProps, 'onMouseDown' | 'onTouchStart' | 'onTouchMove' | 'onTouchEnd'> =>
+      signalDragHandlers
+        ? {
+            ...signalDragHandlers,
+            onTouchMove: (event) => signalDragHandlers.onTouchMove(event, touchDraggingRef.current),
+            onTouchEnd: (event) => signalDragHandlers.onTouchEnd(event, touchDraggingRef.current),
+          }
+        : {},
+    [signalDragHandlers, touchDraggingRef],
+  );
+  const choose = useCallback(() => {
+    if (signal.sourceDisabled) return;
+    selectSource(signal, groupId);
+    onSelect?.(signal);
+  }, [signal, groupId, onSelect]);
+
+  const isCrop = isCropSignal(signal);
+  const sourceKey = joinSourceKey(signal.interfaceId, signal.sourceType);
+  // By these the list finds out what is on the screen.
+  const marks = {
+    [GROUP_ID_ATTRIBUTE]: groupId,
+    ...(isCrop ? { [CROP_ATTRIBUTE]: '1' } : { [SOURCE_KEY_ATTRIBUTE]: sourceKey }),
+  };
+  return (
+    <div className={className} {...marks} {...presses}>
+      <SourceRowCard
+        {...card}
+        {...signalMenuOptions(isCrop, { signalMenuSlot, disabledCloseKeys: card.disabledCloseKeys }, signal, groupId)}
+        signal={signal}
+        groupId={groupId}
+        variant={isCrop ? 'crop' : 'input'}
+        type={isListDisplay ? SourceViewMode.list : SourceViewMode.preview}
+        {...presses}
+        onClick={choose}
+      />
+    </div>
+  );
+});

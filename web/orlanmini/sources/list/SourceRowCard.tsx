@@ -1,0 +1,93 @@
+import { type DragEvent, type MouseEvent, memo, type ReactNode, type TouchEvent } from 'react';
+import { KitIcon } from '../../../kit/controls/iconFont';
+import { joinClasses } from '../../../kit/controls/joinClasses';
+import { type InterfaceType, SourceViewMode } from '../../model/enums';
+import { findSourceEchoParams, type InputEchoParams } from '../cards/describeSignal';
+import { SignalNode } from '../cards/SignalNode';
+import type { SignalRecord } from '../model/records';
+import { signalTreeKey } from '../model/sourceKeys';
+import { useIsSourceActive } from './sourceSelection';
+import './sourceRowCard.css';
+
+/** What a list hands on to all of its sources. */
+export interface SourceCardOptions {
+  showBackup?: boolean;
+  /** Of all devices. Each card picks that of its own. */
+  inputEchoParams?: readonly InputEchoParams[];
+  isNotSupportEcho?: boolean;
+  /** Only sources with one of these connectors can look selected. */
+  supportSelectedInterfaceType?: readonly InterfaceType[];
+  /** The source whose menu is open, by its tree key. Two sources may have one name. */
+  selectedSignalKey?: string;
+  disabledCloseKeys?: readonly string[];
+}
+
+export interface SourceRowCardProps extends SourceCardOptions {
+  signal: SignalRecord;
+  groupId: number;
+  variant: 'input' | 'crop';
+  type?: SourceViewMode;
+  /** In place of the page's own selection. */
+  active?: boolean;
+  /** Lets the browser drag the card. */
+  draggable?: boolean;
+  dragForbidden?: boolean;
+  isShowSignalMenu?: boolean;
+  moreActionNode?: ReactNode;
+  onClick?(event: MouseEvent): void;
+  onMouseDown?(event: MouseEvent): void;
+  onTouchStart?(event: TouchEvent): void;
+  onTouchMove?(event: TouchEvent): void;
+  onTouchEnd?(event: TouchEvent): void;
+  onDragStart?(event: DragEvent): void;
+  onDrag?(event: DragEvent): void;
+  onDragEnd?(event: DragEvent): void;
+}
+
+/** A source or a crop in a list, as large as a finger needs it. */
+export const SourceRowCard = memo(function SourceRowCard(props: SourceRowCardProps) {
+  const { signal, groupId, variant, type = SourceViewMode.preview, draggable = false, dragForbidden = false } = props;
+  const { supportSelectedInterfaceType, isShowSignalMenu = true, isNotSupportEcho = false } = props;
+  const { onMouseDown, onTouchStart, onTouchMove, onTouchEnd } = props;
+  const isSelected = useIsSourceActive(signal, groupId, supportSelectedInterfaceType);
+  const isActive = props.active ?? isSelected;
+  const presses = { onMouseDown, onTouchStart, onTouchMove, onTouchEnd };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only lets the whole card be dragged
+    <div
+      className={joinClasses(
+        'source-row-card',
+        `source-row-card--${variant}`,
+        `source-row-card--${type === SourceViewMode.list ? 'list' : 'preview'}`,
+        isActive && 'source-row-card--active',
+        draggable && 'source-row-card--draggable',
+        dragForbidden && 'source-row-card--drag-forbidden',
+      )}
+      draggable={draggable}
+      {...presses}
+      onDragStart={props.onDragStart}
+      onDrag={props.onDrag}
+      onDragEnd={props.onDragEnd}
+    >
+      {dragForbidden && (
+        <span className="source-row-card__drag-forbidden" aria-hidden="true">
+          <KitIcon type="icon-suoding" />
+        </span>
+      )}
+      <SignalNode
+        signal={signal}
+        groupId={groupId}
+        type={type}
+        showBackup={props.showBackup}
+        inputEchoParams={findSourceEchoParams(signal, props.inputEchoParams)}
+        isNotSupportEcho={isNotSupportEcho}
+        selectedSignalKey={props.selectedSignalKey ?? (isActive ? signalTreeKey(groupId, signal) : '')}
+        isShowSignalMenu={isShowSignalMenu}
+        moreActionNode={props.moreActionNode}
+        disabledCloseKeys={props.disabledCloseKeys}
+        {...presses}
+        onClick={props.onClick}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,32 @@
+// What a node of the tree shows at this moment. The tree is not built anew when a source changes, so each title asks the
+// store.
+import type { GroupTreeNode, TreeSource } from '../../model/groupTree';
+import type { SignalRecord } from '../../model/records';
+import { cropsOf, toCropSignalRecord, toSignalRecord } from '../../model/signalRecords';
+import { cropIdOf, isCropSignal, joinSourceKey, sourceKeyOfTreeKey } from '../../model/sourceKeys';
+import type { SourceGroupController } from '../../store/SourceGroupController';
+
+type Store = Pick<SourceGroupController, 'getSource' | 'getGroupRecord'> | null;
+
+/** The signal that the tree was built with stands in for a source that is gone. */
+export function resolveLiveTreeNodeSignal(node: TreeSource, store: Store): SignalRecord {
+  return isCropSignal(node.signal) ? resolveLiveCropSignal(node, store) : resolveLiveSourceSignal(node, store);
+}
+
+export function resolveLiveSourceSignal({ key, signal }: TreeSource, store: Store): SignalRecord {
+  const sourceKey = sourceKeyOfTreeKey(key);
+  const live = sourceKey === undefined ? undefined : store?.getSource(sourceKey);
+  return live ? toSignalRecord(live) : signal;
+}
+
+export function resolveLiveCropSignal({ signal, cropTreeMeta }: TreeSource, store: Store): SignalRecord {
+  const { cropIdObj, interfaceId } = signal;
+  const parentKey =
+    cropTreeMeta?.parentStoreKey ?? joinSourceKey(cropIdObj?.sourceId ?? interfaceId, cropIdObj?.sourceType);
+  const parent = store?.getSource(parentKey);
+  const crop = parent && cropsOf(parent).find((one) => cropIdOf(one) === cropIdOf(signal));
+  return crop && cropIdOf(crop) >= 0 ? toCropSignalRecord(crop, parent) : signal;
+}
+
+export const resolveLiveGroupName = (node: GroupTreeNode & { isGroup: true }, store: Store): string =>
+  store?.getGroupRecord(node.groupId)?.groupName || node.groupName;

@@ -1,0 +1,111 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { classifySwipe, SWIPE_WINDOW_MS, type SwipeDirection } from '../../../kit/controls/smallControls';
+import { findOwnScroller } from '../rows/listViewport';
+
+/** A finger that first moves later than this scrolls. */
+export const SWIPE_DECIDE_MS = SWIPE_WINDOW_MS;
+/** So many degrees off the horizontal a finger still pulls a source out. */
+export const SWIPE_DEGREE = 75;
+
+export interface TouchDragDirection {
+  /** True while the finger pulls a source out of the list. */
+  touchDraggingRef: RefObject<boolean>;
+  onTouchVertical(): void;
+  onTouchHorizontal(): void;
+}
+
+/** What scrolls under a finger. */
+export function findTouchScrollElement(container: HTMLElement, target: EventTarget | null): HTMLElement {
+  const own = findOwnScroller(container);
+  if (own) return own;
+  for (let at = target instanceof Element ? target : null; at && container.contains(at); at = at.parentElement) {
+    if (at instanceof HTMLElement && at.scrollHeight > at.clientHeight + 1) return at;
+  }
+  return container;
+}
+
+interface TouchRecord {
+  startX: number;
+  startY: number;
+  direction: SwipeDirection | undefined;
+  timeStamp: number;
+}
+
+const NO_TOUCH: TouchRecord = { startX: 0, startY: 0, direction: undefined, timeStamp: 0 };
+
+/** Follows one touch after another. */
+class TouchTracker implements TouchDragDirection {
+  readonly touchDraggingRef = { current: false };
+  private touch = { ...NO_TOUCH };
+  private scroller: HTMLElement | undefined;
+  private heldScrollTop = 0;
+
+  readonly onTouchVertical = () => this.turn('vertical');
+  readonly onTouchHorizontal = () => this.turn('horizontal');
+
+  /** Comes before the cards, which read the direction while they handle the same touch. Gives the function that ends it. */
+  watch(container: HTMLElement, degree: number): () => void {
+    const ending = new AbortController();
+    const options = { signal: ending.signal, capture: true, passive: false };
+    container.addEventListener('touchstart', (event) => this.start(event, container), options);
+    container.addEventListener('touchmove', (event) => this.move(event, degree), options);
+    container.addEventListener('touchend', this.reset, options);
+    container.addEventListener('touchcancel', this.reset, options);
+    return () => {
+      ending.abort();
+      this.reset();
+    };
+  }
+
+  private turn(direction: SwipeDirection): void {
+    this.touch.direction = direction;
+    this.touchDraggingRef.current = direction === 'horizontal';
+  }
+
+  private readonly reset = (): void => {
+    this.touch = { ...NO_TOUCH };
+    this.touchDraggingRef.current = false;
+    this.scroller?.style.removeProperty('touch-action');
+    this.scroller = undefined;
+  };
+
+  private start({ touches, target, timeStamp }: TouchEvent, container: HTMLElement): void {
+    this.reset();
+    const [finger, ...others] = touches;
+    if (!finger || others.length > 0) return;
+    this.touch = { startX: finger.clientX, startY: finger.clientY, direction: undefined, timeStamp };
+    this.scroller = findTouchScrollElement(container, target);
+    this.heldScrollTop = this.scroller.scrollTop;
+  }
+
+  private move(event: TouchEvent, degree: number): void {
+    const [finger, ...others] = event.touches;
+    if (!finger || others.length > 0) {
+      this.reset();
+      return;
+    }
+    const { startX, startY, timeStamp, direction } = this.touch;
+    const isDecided = direction !== undefined || event.timeStamp - timeStamp >= SWIPE_DECIDE_MS;
+    this.turn(
+      isDecided ? (direction ?? 'vertical') : classifySwipe(finger.clientX - startX, finger.clientY - startY, degree),
+    );
+    if (!this.touchDraggingRef.current) return;
+    if (event.cancelable) event.preventDefault();
+    if (!this.scroller) return;
+    this.scroller.style.touchAction = 'none';
+    this.scroller.scrollTop = this.heldScrollTop;
+  }
+}
+
+/**
+ * Tells whether a finger on a list pulls a source sideways out of it or scrolls the list, and holds the list still while it
+ * pulls.
+ */
+export function useTouchDragDirection(
+  container: HTMLElement | null,
+  { degreeValue = SWIPE_DEGREE }: { degreeValue?: number } = {},
+): TouchDragDirection {
+  const [tracker] = useState(() => new TouchTracker());
+  useEffect(() => (container ? tracker.watch(container, degreeValue) : undefined), [tracker, container, degreeValue]);
+  return tracker;
+}

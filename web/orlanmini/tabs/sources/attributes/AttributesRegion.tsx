@@ -1,0 +1,38 @@
+import { ScreenType } from '../../../../veskos/foundation/enums/screen';
+import { useFormatMessage } from '../../../messages/lookup';
+import { FunctionSource } from '../faders/FunctionSource';
+import type { RegionProps } from '../regionProps';
+import { useChosenScreen } from '../switcher/selection';
+import { useSwitcherStore } from '../switcher/switcherStore';
+import { PortBackup } from './PortBackup';
+import { SelectedBorder } from './SelectedBorder';
+import { SelectedPlace } from './SelectedPlace';
+import { useLayerFunctions } from './useLayerFunctions';
+import './attributesRegion.css';
+
+/** What can be set of the selected layers, or else of the screen. */
+export function AttributesRegion({ obstacle }: RegionProps) {
+  const formatMessage = useFormatMessage();
+  const device = useSwitcherStore((state) => state.device);
+  const screen = useChosenScreen();
+  const functions = useLayerFunctions();
+  const selection = functions?.layers.map(({ layerId }) => layerId).join();
+  return (
+    <section className="attributes-region" aria-label={formatMessage({ id: 'edit-layer-attr' })}>
+      {functions ? (
+        <FunctionSource>
+          {/* What is typed for some layers must never reach others. */}
+          <SelectedPlace key={`place ${selection}`} {...{ functions, obstacle }} />
+          <SelectedBorder key={`border ${selection}`} {...{ functions, obstacle }} />
+        </FunctionSource>
+      ) : (
+        <>
+          <p className="quiet">{formatMessage({ id: 'mini-attributes-none' })}</p>
+          {device && screen?.screenIdObj.type === ScreenType.LED && (
+            <PortBackup key={screen.guid} {...{ device, screen, obstacle }} />
+          )}
+        </>
+      )}
+    </section>
+  );
+}

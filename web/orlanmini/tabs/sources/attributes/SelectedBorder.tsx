@@ -1,0 +1,63 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { isEqual } from '../../../../common/isEqual';
+import { useSteady } from '../../../../kit/form/useSteady';
+import { LayerBorderController } from '../../../attributes/border/LayerBorderController';
+import { LayerBorderPanel } from '../../../attributes/border/LayerBorderPanel';
+import type { LayerBorderValue } from '../../../attributes/border/layerBorder';
+import type { PageMessageId } from '../../../messages/lookup';
+import { useBindingMarks } from '../faders/faderBindings';
+import { borderSetting } from '../switcher/layerSettings';
+import { findLookObstacle } from '../switcher/obstacles';
+import { useSwitcherStore } from '../switcher/switcherStore';
+import { hasBorder, readBorders, toBorderChange } from './layerBorders';
+import type { LayerFunctions } from './useLayerFunctions';
+import { useLayerHand } from './useLayerHand';
+
+interface SelectedBorderProps {
+  functions: LayerFunctions;
+  /** Why the switcher takes no changes. */
+  obstacle: PageMessageId | undefined;
+}
+
+/** The border of the selected layers. */
+export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }: SelectedBorderProps) {
+  const marks = useBindingMarks();
+  const deviceType = useSwitcherStore(({ device }) => device?.modelId);
+  const description = useSwitcherStore((state) => state.description);
+  const hand = useLayerHand(borderSetting, layers);
+  const [controller] = useState(() => new LayerBorderController());
+  const newest = readBorders(layers, screen, description);
+  const [borders = newest] = useSteady([newest]);
+  const isShowing = useRef(false);
+
+  const isSupported = layers.every((layer) => hasBorder(description, layer));
+  const obstacle = busy ?? (isSupported ? layers.map(findLookObstacle).find(Boolean) : 'msg-border');
+
+  /** Has the panel show what the switcher has. It tells of that as of any change. */
+  const show = useCallback(() => {
+    isShowing.current = true;
+    controller.resetBorder();
+    isShowing.current = false;
+  }, [controller]);
+  // The panel has the new borders, and shows them only when it is told to.
+  useEffect(show, [borders, show]);
+
+  async function change(changed: Partial<LayerBorderValue>): Promise<void> {
+    const make = toBorderChange(changed, screen);
+    // Only what differs from the layers is sent.
+    if (isShowing.current || layers.every(({ border }) => isEqual(make(border), border))) return;
+    const isMoving = changed.size !== undefined || changed.color !== undefined;
+    if (!(isMoving ? hand.move(make) : await hand.set(make))) show();
+  }
+
+  return (
+    <LayerBorderPanel
+      {...{ controller, deviceType, obstacle }}
+      {...borders}
+      isBorderDisabled={obstacle !== undefined}
+      fadersKnobsConfig={marks}
+      onLayerBorderChange={(changed) => void change(changed)}
+      onLayerBorderStopChange={() => hand.release()}
+    />
+  );
+}

@@ -1,0 +1,63 @@
+import { useRef } from 'react';
+import { readAspectRatioModes } from '../../../../veskos/device/capabilities/placementFeatures';
+import { AspectLock } from '../../../../veskos/foundation/enums/layer';
+import { LayerPlacePanel, type PlaceChange } from '../../../attributes/place/LayerPlacePanel';
+import { LayerPlaceController, toPlaceValues } from '../../../attributes/place/layerPlace';
+import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
+import { useBindingMarks } from '../faders/faderBindings';
+import { aspectSetting } from '../switcher/layerSettings';
+import { useSwitcherStore } from '../switcher/switcherStore';
+import { isRatioLocked } from './layerPlaces';
+import type { LayerFunction, LayerFunctions } from './useLayerFunctions';
+import { useLayerHand } from './useLayerHand';
+
+interface SelectedPlaceProps {
+  functions: LayerFunctions;
+  obstacle: PageMessageId | undefined;
+}
+
+/** Where the selected layers are, and how large. */
+export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
+  const { layers, screen, states, ratio, isLocked, move, release } = functions;
+  const formatMessage = useFormatMessage();
+  const marks = useBindingMarks();
+  const description = useSwitcherStore((state) => state.description);
+  const aspectHand = useLayerHand(aspectSetting, layers);
+  const controller = useRef(new LayerPlaceController()).current;
+
+  const explain = (key: LayerFunction) => {
+    const id = obstacle ?? states[key].obstacle;
+    return id && formatMessage({ id });
+  };
+
+  function change(changed: PlaceChange): void {
+    for (const [key, value] of Object.entries(changed)) {
+      const { value: shown, mixed } = states[key as keyof PlaceChange];
+      // A field that was merely visited says what it showed.
+      if ((value !== shown || mixed) && !move(key as keyof PlaceChange, value))
+        controller.setPlace(toPlaceValues(states));
+    }
+  }
+
+  return (
+    <LayerPlacePanel
+      controller={controller}
+      initialValues={states}
+      fadersKnobsConfig={marks}
+      suffix={screen.physicalSize?.enable ? undefined : 'px'}
+      isShowAspect={layers.every(({ layerIdObj }) => readAspectRatioModes(description, layerIdObj.type).length > 0)}
+      isLockAspect={isLocked}
+      isAspectMixed={!isLocked && layers.some(isRatioLocked)}
+      aspectValue={ratio}
+      disabledConfig={{
+        ...{ x: explain('x'), y: explain('y'), width: explain('width'), height: explain('height') },
+        aspect: explain('width'),
+      }}
+      onLockAspect={(locks) =>
+        void aspectHand.set((aspect) => ({ ...aspect, locked: locks ? AspectLock.lock : AspectLock.unlock }))
+      }
+      handValueChange={change}
+      handleValueChangeStop={() => release()}
+    />
+  );
+}

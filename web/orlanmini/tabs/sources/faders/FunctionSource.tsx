@@ -1,0 +1,83 @@
+import type { MouseEvent, PointerEvent, ReactNode } from 'react';
+import { createPortal } from 'react-dom';
+import { create } from 'zustand';
+import { beginDrag } from '../../../../kit/controls/smallControls';
+import { useFormatMessage } from '../../../messages/lookup';
+import { DeskDragKind, DeskUseType } from '../../../model/enums';
+import type { LayerFunction } from '../attributes/useLayerFunctions';
+import { bindFader, FUNCTION_TITLES, isLayerFunction, useFaderBindings } from './faderBindings';
+import './functionSource.css';
+
+/** The function that is on its way to a fader. */
+export interface DraggedFunction {
+  unique: LayerFunction;
+}
+
+interface DragBox {
+  /** Absent while nothing is dragged. */
+  held?: { unique: LayerFunction; x: number; y: number };
+  /** Tells whether the fader below takes it. */
+  borderColor?: string;
+}
+
+export const useFunctionDrag = create<DragBox>(() => ({}));
+
+export function useFunctionName() {
+  const formatMessage = useFormatMessage();
+  return (key: LayerFunction) =>
+    FUNCTION_TITLES[key]
+      .map((title) => (title === 'X' || title === 'Y' ? title : formatMessage({ id: title })))
+      .join(' · ');
+}
+
+const findFunction = ({ target }: PointerEvent | MouseEvent): LayerFunction | undefined => {
+  const name = target instanceof Element ? target.closest<HTMLElement>('[data-field]')?.dataset.field : undefined;
+  return isLayerFunction(name) ? name : undefined;
+};
+
+/** While the faders are being configured, the fields in it are dragged onto them, and change nothing. */
+export function FunctionSource({ children }: { children: ReactNode }) {
+  const isConfiguring = useFaderBindings(({ useType }) => useType === DeskUseType.configModel);
+  if (!isConfiguring) return children;
+
+  function drag(event: PointerEvent): void {
+    const unique = findFunction(event);
+    if (!unique) return;
+    beginDrag(
+      event.nativeEvent,
+      { type: DeskDragKind.Func, source: { unique } satisfies DraggedFunction },
+      {
+        onDragMove: ({ x, y }) => useFunctionDrag.setState({ held: { unique, x, y } }),
+        onDragEnd: () => useFunctionDrag.setState({ held: undefined }),
+      },
+    );
+  }
+
+  function bindSelected(event: MouseEvent): void {
+    const unique = findFunction(event);
+    const { selected } = useFaderBindings.getState();
+    if (unique && selected !== undefined) bindFader(selected, unique);
+  }
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the fields in it are the controls
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the fields take no keys meanwhile
+    <div className="function-source" onPointerDown={drag} onClick={bindSelected}>
+      {children}
+      <FunctionDragBox />
+    </div>
+  );
+}
+
+/** Follows the pointer with the name of the function that is dragged. */
+function FunctionDragBox() {
+  const { held, borderColor } = useFunctionDrag();
+  const nameFunction = useFunctionName();
+  if (!held) return null;
+  return createPortal(
+    <div className="function-drag-box" style={{ left: held.x, top: held.y, borderColor }}>
+      {nameFunction(held.unique)}
+    </div>,
+    document.body,
+  );
+}

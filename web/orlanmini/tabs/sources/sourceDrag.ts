@@ -1,0 +1,36 @@
+import { create } from 'zustand';
+import { SourceType } from '../../model/enums';
+import type { DragPoint } from '../../sources/drag/SignalDragBridge';
+import { DEFAULT_SOURCE_TYPE, type SignalRecord } from '../../sources/model/records';
+
+interface SourceDrag {
+  /** What the operator drags out of the list, and where the pointer is. */
+  held?: { signal: Partial<SignalRecord>; point: DragPoint };
+}
+
+/** The source that is on its way from the list to a layer of the canvas. */
+export const useSourceDrag = create<SourceDrag>(() => ({}));
+
+type DropTarget = (signal: Partial<SignalRecord>, point: DragPoint) => void;
+const targets = new Set<DropTarget>();
+
+/** Calls the target when a source is dropped, wherever that is. A drag that was given up is no drop. */
+export function onSourceDrop(target: DropTarget): () => void {
+  targets.add(target);
+  return () => void targets.delete(target);
+}
+
+export const dragSource = (signal: Partial<SignalRecord>, point: DragPoint) =>
+  useSourceDrag.setState({ held: { signal, point } });
+
+/** Ends the drag. Without a point it was given up. */
+export function dropSource(signal: Partial<SignalRecord>, point?: DragPoint): void {
+  useSourceDrag.setState({ held: undefined });
+  if (point) for (const target of targets) target(signal, point);
+}
+
+/** What a layer has to show to show a source of the list. A crop is a source by itself. */
+export const toLayerSource = ({ interfaceId, cropId, sourceType = DEFAULT_SOURCE_TYPE }: Partial<SignalRecord>) =>
+  Number(cropId) > 0
+    ? { sourceId: Number(cropId), sourceType: SourceType.crop }
+    : { sourceId: interfaceId ?? 0, sourceType };

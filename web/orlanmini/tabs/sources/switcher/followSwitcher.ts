@@ -1,0 +1,147 @@
+import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
+import { Retry } from '../../../../veskos/device/core/Retry';
+import { keepSame } from '../../../../veskos/device/reports/listChanges';
+import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
+import { logger } from '../../../../veskos/foundation/logging/logger';
+import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
+import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
+import { onEveryReport } from '../../../link/serviceLink';
+import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { findScreenObstacle } from './obstacles';
+import { endStreams, playStreams } from './playStreams';
+import { ESSENTIAL_SECTIONS, readDevice, SECTION_READERS, type SectionName } from './readSections';
+import { type ScreenName, takeInReport } from './switcherReports';
+import { changeSection, clearSwitcher, journalOf, type SwitcherSections, useSwitcherStore } from './switcherStore';
+
+/** A hand on the console changes some things ten times a second. */
+const REREAD_EVERY_MS = 500;
+
+const SECTIONS = Object.keys(SECTION_READERS) as SectionName[];
+
+const isThere = (sn: string) => {
+  const { service, deviceBaseList } = useMiniPageStore.getState();
+  return service === 'connected' && deviceBaseList.some((device) => device.sn === sn);
+};
+
+/**
+ * Reads a switcher and follows its reports, until the function that this gives is called. What comes after that is dropped,
+ * so that nothing of one switcher ever shows for the next one.
+ */
+export function followSwitcher(sn: string): () => void {
+  const { getState, setState } = useSwitcherStore;
+  const retry = new Retry();
+  const rereadings = new Map<SectionName, RateLimited<[]>>();
+  let isOpen = true;
+  /** The newest reading of everything. Older ones stop at their next step. */
+  let reading: symbol | undefined;
+
+  /** Says whether the section came. */
+  async function readSection<Name extends SectionName>(name: Name): Promise<boolean> {
+    const { device } = getState();
+    if (!device) return false;
+    return journalOf(name).during(async (catchUp) => {
+      const value = await SECTION_READERS[name](device).catch((error: unknown) =>
+        logger.error('[switcher] a section could not be read', { sn, name }, error),
+      );
+      if (!isOpen || value === undefined) return false;
+      setState({ [name]: catchUp(value as SwitcherSections[Name]) });
+      return true;
+    });
+  }
+
+  function reread(name: SectionName): void {
+    const run =
+      rereadings.get(name) ?? rateLimit(() => isOpen && readSection(name), REREAD_EVERY_MS, { leading: false });
+    rereadings.set(name, run);
+    run();
+  }
+
+  /** One request after another, as the console's page needs connections too. */
+  async function readAll(): Promise<void> {
+    const own = Symbol();
+    reading = own;
+    const isCurrent = () => isOpen && reading === own;
+    const device = await readDevice(sn);
+    if (!isCurrent()) return;
+    if (device) setState({ device });
+    const missing: SectionName[] = [];
+    for (const name of device ? SECTIONS : []) {
+      if (!(await readSection(name))) missing.push(name);
+      if (!isCurrent()) return;
+    }
+    if (!device || missing.some((name) => ESSENTIAL_SECTIONS.includes(name))) {
+      logger.warn('[switcher] not everything could be read', { sn, missing });
+      // What was read before still shows, and the list of devices tells when the switcher is gone.
+      if (getState().readingCount === 0) setState({ stage: 'unreadable' });
+      if (isThere(sn)) retry.later(readAll);
+      return;
+    }
+    retry.succeed();
+    setState(({ readingCount }) => ({ stage: 'ready', readingCount: readingCount + 1 }));
+  }
+
+  function noteExchange(screens?: readonly ScreenName[]): void {
+    const { screens: all, exchanges, screenGuid, selectedLayerIds } = getState();
+    const isNamed = ({ guid, screenId }: ScreenName) =>
+      !screens?.length ||
+      screens.some((one) => (one.screenGuid ?? one.guid ?? guid) === guid && (one.screenId ?? screenId) === screenId);
+    const exchanged = all.filter(isNamed).map(({ guid }) => guid);
+    setState({
+      exchanges: { ...exchanges, ...Object.fromEntries(exchanged.map((guid) => [guid, (exchanges[guid] ?? 0) + 1])) },
+      selectedLayerIds: screenGuid !== undefined && exchanged.includes(screenGuid) ? [] : selectedLayerIds,
+    });
+  }
+
+  const effects = {
+    ...{ change: changeSection, reread, noteExchange },
+    changeDevice: (make: Change<DeviceRecord>) => setState(({ device }) => ({ device: device && make(device) })),
+  };
+
+  let wasThere = isThere(sn);
+  function noteDevices(): void {
+    const isThereNow = isThere(sn);
+    if (isThereNow === wasThere) return;
+    wasThere = isThereNow;
+    if (isThereNow) return void readAll();
+    retry.reset();
+    effects.changeDevice((device) => ({ ...device, online: DeviceOnlineState.offline }));
+  }
+
+  clearSwitcher();
+  if (wasThere) void readAll();
+  return stopAll(
+    clearSwitcher,
+    () => {
+      isOpen = false;
+      retry.reset();
+      for (const run of rereadings.values()) run.cancel();
+    },
+    useMiniPageStore.subscribe(noteDevices),
+    useSwitcherStore.subscribe(({ device, streams }, old) => {
+      if (device && streams !== old.streams) playStreams(device, streams);
+    }),
+    () => endStreams(sn),
+    onEveryReport((report) => {
+      if (report.protocolHeader?.sn === sn) takeInReport(report, effects);
+    }),
+    keepSelection(),
+  );
+}
+
+/** A screen is chosen while there is any, at first one whose layers can be changed. Only layers that are there are selected. */
+function keepSelection(): () => void {
+  return useSwitcherStore.subscribe(({ screens, layers, screenGuid, selectedLayerIds }) => {
+    const chosen =
+      screens.find(({ guid }) => guid === screenGuid) ??
+      screens.find((screen) => !findScreenObstacle(screen)) ??
+      screens[0];
+    const living = keepSame(
+      selectedLayerIds,
+      selectedLayerIds.filter((id) => layers.some(({ layerId }) => layerId === id)),
+    );
+    if (chosen?.guid !== screenGuid || living !== selectedLayerIds) {
+      useSwitcherStore.setState({ screenGuid: chosen?.guid, selectedLayerIds: living });
+    }
+  });
+}

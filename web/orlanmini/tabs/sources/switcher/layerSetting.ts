@@ -1,0 +1,83 @@
+import { createSetting } from '../../../../kit/form/createSetting';
+import type { Edit, Pace, Setting } from '../../../../kit/form/setting';
+import { toast } from '../../../../kit/toast/toast';
+import { type Failure, type ServiceReply, toFailure } from '../../../../veskos/api/client/serviceReply';
+import { changeNamed } from '../../../../veskos/device/reports/listChanges';
+import { noteOwnValue } from '../../../../veskos/device/reports/ownEchoes';
+import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
+import { describeRefusal } from '../../../messages/describeRefusal';
+import { findLayerObstacle } from './obstacles';
+import { changeSection, useSwitcherStore } from './switcherStore';
+
+/** What a request says about one layer: its id, and the field as the layer's record has it. */
+export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
+
+interface LayerSettingOptions<Field extends keyof LayerRecord> {
+  /** Sends one request for all layers of a gesture, such as `PUT layers/border`. */
+  send(device: DeviceRecord, entries: LayerEntry<Field>[]): Promise<ServiceReply>;
+  /** Runs before each request, for example to ask whether there are resources. It tells the operator why it gives false. */
+  check?(device: DeviceRecord, entries: LayerEntry<Field>[]): Promise<boolean>;
+  /** Why this field of a layer cannot be changed, besides what forbids every change of a layer. */
+  findObstacle?(layer: LayerRecord): string | undefined;
+  pace?: Pace;
+}
+
+export const nameLayer = (sn: string, { layerId }: Pick<LayerRecord, 'layerId'>) => `layer ${layerId} ${sn}`;
+
+const readExchanges = ({ layerIdObj }: LayerRecord) =>
+  useSwitcherStore.getState().exchanges[layerIdObj.screenGuid] ?? 0;
+
+/**
+ * Makes the setting for one field of the layers in a preview, such as their window or border. After a take, a cut or the load
+ * of a preset the layers of a gesture under way are gone, whoever has their ids then, so the gesture sends nothing more.
+ */
+export function layerSetting<Field extends keyof LayerRecord>(
+  field: Field,
+  { send, check, findObstacle, pace }: LayerSettingOptions<Field>,
+): Setting<LayerRecord, LayerRecord[Field]> {
+  const snOf = () => useSwitcherStore.getState().device?.sn ?? '';
+  const nameOf = (layer: LayerRecord) => nameLayer(snOf(), layer);
+
+  const toEntries = (edits: readonly Edit<LayerRecord, LayerRecord[Field]>[]) =>
+    edits.map(({ thing, value }) => ({ layerId: thing.layerId, [field]: value }) as LayerEntry<Field>);
+
+  return createSetting<LayerRecord, LayerRecord[Field], Failure>({
+    read: (layer) => layer[field],
+    nameOf,
+    receiverOf: snOf,
+    track(layer) {
+      const [sn, exchangeCount] = [snOf(), readExchanges(layer)];
+      return {
+        key: `${nameOf(layer)} ${exchangeCount}`,
+        find: () =>
+          snOf() === sn && readExchanges(layer) === exchangeCount
+            ? useSwitcherStore.getState().layers.find(({ layerId }) => layerId === layer.layerId)
+            : undefined,
+      };
+    },
+    watch: (_, onChange) => useSwitcherStore.subscribe(onChange),
+    findObstacle: (layer) => findLayerObstacle(layer) ?? findObstacle?.(layer),
+    draw(edits) {
+      for (const { thing, value } of edits) noteOwnValue(`${nameOf(thing)} ${field}`, value);
+      const entries = edits.map(({ thing: { layerId }, value }) => ({ layerId, value }));
+      changeSection('layers', (old) =>
+        changeNamed(old, 'layerId', entries, (layer, { value }) => ({ ...layer, [field]: value })),
+      );
+    },
+    check:
+      check &&
+      (async (sn, edits) => {
+        const { device } = useSwitcherStore.getState();
+        return device?.sn === sn && check(device, toEntries(edits));
+      }),
+    async send(sn, edits) {
+      const { device } = useSwitcherStore.getState();
+      // Another switcher has come in its place.
+      if (!device || device.sn !== sn) return undefined;
+      return toFailure(await send(device, toEntries(edits)));
+    },
+    tellRefusal: (_, refusal) => toast.error(describeRefusal(refusal)),
+    pace,
+  });
+}

@@ -1,0 +1,56 @@
+import { isRecord } from '../../../../common/isRecord';
+import { isSuccess, type ServiceReply } from '../../../../veskos/api/client/serviceReply';
+import { createDescriptionReader } from '../../../../veskos/device/utils/xml/readers';
+import { shareListing } from '../../../../veskos/device/utils/xml/sharedMaps';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
+import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { SourceBackupRecord, SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
+import { request } from '../../../client/request';
+import type { SwitcherSections } from './switcherStore';
+
+export type SectionName = keyof SwitcherSections;
+
+type Reader<Value> = (device: DeviceRecord) => Promise<Value | undefined>;
+
+async function take<Data, Value>(reply: Promise<ServiceReply<Data>>, pick: (data: Data) => Value) {
+  const answer = await reply;
+  return isSuccess(answer) ? pick(answer.data) : undefined;
+}
+
+async function readDescription(device: DeviceRecord) {
+  const { sn, nodeId } = device;
+  const ask = (para: number) => request('GET node/config-file', { device, query: { nodeId, para } });
+  const first = await ask(1);
+  // Some devices know only the older form.
+  const reply = isSuccess(first) ? first : await ask(0);
+  const listing = isSuccess(reply) && typeof reply.data === 'string' ? shareListing(reply.data) : undefined;
+  return listing && createDescriptionReader(sn, listing.data);
+}
+
+/** Switched off, the pairs do nothing. */
+export const listBackups = ({ enable, backup }: SourceBackupSetting): readonly SourceBackupRecord[] =>
+  enable === OnOff.on ? backup : [];
+
+/** How each section is read. Nothing comes of a reading that was refused. The order is that in which they are needed. */
+export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherSections[Name]> } = {
+  screens: (device) => take(request('GET screen/detail', { device }), ({ list }) => list),
+  layers: (device) => take(request('GET layers/list-detail', { device }), ({ list }) => list),
+  interfaces: (device) => take(request('GET interface/list-detail', { device }), (list) => list),
+  groups: (device) => take(request('GET interface/group', { device }), ({ sourceGroupList }) => sourceGroupList),
+  cameras: (device) => take(request('GET ipc/input/list', { device }), ({ list }) => list ?? []),
+  description: readDescription,
+  streams: (device) =>
+    take(request('GET node/echo-status', { device, query: { nodeId: device.nodeId } }), ({ list }) => list),
+  backups: (device) =>
+    take(request('GET system/ctrl/source-backup', { device }), ({ sourceBackup }) => listBackups(sourceBackup)),
+};
+
+/** Without these the tab cannot be used. Not every switcher has the others. */
+export const ESSENTIAL_SECTIONS: readonly SectionName[] = ['screens', 'layers', 'interfaces', 'groups', 'description'];
+
+/** Gives the record of a device that the service knows. */
+export async function readDevice(sn: string): Promise<DeviceRecord | undefined> {
+  const reply = await request('GET node/list-detail');
+  if (!isSuccess(reply) || !isRecord(reply.data) || !('list' in reply.data)) return undefined;
+  return (reply.data.list as DeviceRecord[]).find((device) => device.sn === sn);
+}

@@ -1,0 +1,221 @@
+// What the reports of the switcher change on this page. The reports come whole, as the socket thread has checked them.
+import { isRecord } from '../../../../common/isRecord';
+import { changeNamed, dropWhere, putItems, replaceAll } from '../../../../veskos/device/reports/listChanges';
+import { mergeReported, type Patch } from '../../../../veskos/device/reports/mergeReported';
+import { hasOldEcho } from '../../../../veskos/device/reports/ownEchoes';
+import { DeviceReportTag as Tag } from '../../../../veskos/foundation/enums/reportTags';
+import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
+import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { EchoEntry } from '../../../../veskos/foundation/types/echo';
+import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
+import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
+import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
+import type { CropSourceRecord, SourceGroup } from '../../../../veskos/foundation/types/source';
+import type { SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
+import { getPageSource } from '../../../client/pageSource';
+import { nameLayer } from './layerSetting';
+import { listBackups, type SectionName } from './readSections';
+import { type SwitcherSections, useSwitcherStore } from './switcherStore';
+
+/** What a report can do to the page's data. */
+export interface ReportEffects {
+  change<Name extends SectionName>(section: Name, change: Change<SwitcherSections[Name]>): void;
+  /** Has the section read from the switcher, because the report does not say enough. */
+  reread(section: SectionName): void;
+  changeDevice(change: Change<DeviceRecord>): void;
+  /** The layers of these screens have taken each other's places. Without screens, those of all may have. */
+  noteExchange(screens?: readonly ScreenName[]): void;
+}
+
+/** Reports name a screen in any of these ways. */
+export interface ScreenName {
+  screenId?: number;
+  guid?: string;
+  screenGuid?: string;
+}
+
+type LayerEntry = { layerId: number } & Record<string, unknown>;
+type InterfaceEntry = { interfaceId: number } & Patch<InterfaceRecord>;
+// The type of a body is known by its tag only.
+// biome-ignore lint/suspicious/noExplicitAny: each handler states the body that its tag has.
+type Handler = (body: any, effects: ReportEffects, report: PageReport) => void;
+
+const entriesOf = <Entry>(body: unknown) => [body].flat().filter(isRecord) as Entry[];
+
+const isOwn = ({ protocolHeader }: PageReport) => protocolHeader?.source === getPageSource();
+
+/** An echo of what this page has sent is skipped while a newer value is drawn. */
+const patchesLayers =
+  (toPatch: (fields: Record<string, unknown>) => object = (fields) => fields): Handler =>
+  (body, { change }, report) => {
+    const entries = entriesOf<LayerEntry>(body);
+    const sn = report.protocolHeader?.sn ?? '';
+    const patch = (layer: LayerRecord, { layerId: _, ...fields }: LayerEntry) =>
+      mergeReported(layer, toPatch(fields) as Patch<LayerRecord>);
+    const { layers } = useSwitcherStore.getState();
+    const isOvertaken = (entry: LayerEntry) => {
+      const layer = layers.find(({ layerId }) => layerId === entry.layerId);
+      if (!layer) return false;
+      const { layerId: _, ...fields } = entry;
+      return hasOldEcho(nameLayer(sn, layer), patch(layer, entry), Object.keys(toPatch(fields)));
+    };
+    const fresh = isOwn(report) ? entries.filter((entry) => !isOvertaken(entry)) : entries;
+    change('layers', (old) => changeNamed(old, 'layerId', fresh, patch));
+  };
+
+const putsLayers: Handler = (body, { change }) =>
+  change('layers', (old) => putItems(old, 'layerId', entriesOf<LayerRecord>(body)));
+
+const without = (layers: readonly LayerRecord[], gone: readonly { layerId: number }[]) =>
+  dropWhere(layers, (layer) => gone.some(({ layerId }) => layerId === layer.layerId));
+
+const patchesInterfaces: Handler = (body, { change, reread }) => {
+  const entries = entriesOf<InterfaceEntry>(body);
+  const known = new Set(useSwitcherStore.getState().interfaces.map(({ interfaceId }) => interfaceId));
+  if (entries.some(({ interfaceId }) => !known.has(interfaceId))) reread('interfaces');
+  change('interfaces', (old) => {
+    const patches = new Map<number, InterfaceEntry[]>();
+    for (const entry of entries) patches.set(entry.interfaceId, [...(patches.get(entry.interfaceId) ?? []), entry]);
+    const next = old.map((record) =>
+      (patches.get(record.interfaceId) ?? []).reduce<InterfaceRecord>(
+        (merged, patch) => mergeReported(merged, patch as Patch<InterfaceRecord>),
+        record,
+      ),
+    );
+    return next.some((record, at) => record !== old[at]) ? next : old;
+  });
+};
+
+const changesCrops =
+  <Entry>(
+    change: (
+      crops: readonly CropSourceRecord[],
+      entries: Entry[],
+      input: InterfaceRecord,
+    ) => readonly CropSourceRecord[],
+  ): Handler =>
+  (body, effects) =>
+    effects.change('interfaces', (old) => {
+      const next = old.map((input) => {
+        const crops = change(input.crops ?? [], entriesOf<Entry>(body), input);
+        return crops === input.crops ? input : { ...input, crops: [...crops] };
+      });
+      return next.some((input, at) => input !== old[at]) ? next : old;
+    });
+
+const putsGroups: Handler = (body, { change }) =>
+  change('groups', (old) => putItems(old, 'groupId', entriesOf<SourceGroup>(body)));
+
+const general = patchesLayers((fields) => ({ general: fields }));
+
+const HANDLERS: { readonly [Name in Tag]?: Handler } = {
+  [Tag.BLOCK_STATUS_TAG]: ({ status, subStatus = [] }, { changeDevice }) =>
+    changeDevice((device) => ({ ...device, status, subStatus })),
+  [Tag.deviceBaseInfoTag]: (record: DeviceRecord, { changeDevice }) =>
+    changeDevice((device) => mergeReported(device, { ...record, sn: device.sn } as Patch<DeviceRecord>)),
+  [Tag.subcardTag]: (_, { reread }) => reread('description'),
+  [Tag.videoEchoLayoutTag]: (list: EchoEntry[], { change }) =>
+    change('streams', (old) => replaceAll(old, 'index', list)),
+  [Tag.sourceBackupTag]: ({ sourceBackup }: { sourceBackup: SourceBackupSetting }, { change }) =>
+    change('backups', () => listBackups(sourceBackup)),
+
+  [Tag.interfaceTag]: patchesInterfaces,
+  [Tag.renameInputSourceTag]: patchesInterfaces,
+  [Tag.interfaceThreeDTag]: (body, { change }) =>
+    change('interfaces', (old) =>
+      changeNamed(old, 'interfaceId', entriesOf<InterfaceEntry & { threeD: object }>(body), (input, { threeD }) =>
+        mergeReported(input, { threeD: input.threeD && { presetSource: threeD } } as Patch<InterfaceRecord>),
+      ),
+    ),
+  [Tag.interfaceCropTag]: changesCrops<CropSourceRecord>((crops, entries, { interfaceId }) =>
+    putItems(
+      crops,
+      'cropId',
+      entries.filter(({ cropIdObj }) => cropIdObj.sourceId === interfaceId),
+    ),
+  ),
+  [Tag.interfaceCropDeleteTag]: changesCrops<{ cropId: number }>((crops, gone) =>
+    dropWhere(crops, (crop) => gone.some(({ cropId }) => cropId === crop.cropId)),
+  ),
+  [Tag.sourceGroupCreateTag]: putsGroups,
+  [Tag.sourceGroupEditTag]: putsGroups,
+  [Tag.sourceGroupDeleteTag]: (body, { change }) =>
+    change('groups', (old) =>
+      dropWhere(old, (group) => entriesOf<SourceGroup>(body).some(({ groupId }) => groupId === group.groupId)),
+    ),
+
+  [Tag.screenTakeTag]: ({ screenGuids }: { screenGuids?: string[] }, { noteExchange }) =>
+    noteExchange(screenGuids?.map((guid) => ({ guid }))),
+  [Tag.vexhubLayerCutTag]: (body, { noteExchange, reread }) => {
+    noteExchange(entriesOf<ScreenName>(body));
+    reread('layers');
+  },
+  [Tag.presetApplyTag]: ({ list = [] }: { list?: { screenIds?: number[] }[] }, { noteExchange }) =>
+    noteExchange(list.flatMap(({ screenIds = [] }) => screenIds.map((screenId) => ({ screenId })))),
+  [Tag.scenePlayTag]: (
+    {
+      deleteLayers,
+      createLayers,
+      selectScreens,
+    }: Record<'deleteLayers' | 'createLayers', LayerRecord[]> & { selectScreens?: ScreenName[] },
+    { change, noteExchange },
+  ) => {
+    noteExchange(selectScreens);
+    change('layers', (old) => putItems(without(old, deleteLayers ?? []), 'layerId', createLayers ?? []));
+  },
+
+  [Tag.layerListTag]: ({ list }: { list: LayerRecord[] }, { change }) =>
+    change('layers', (old) => replaceAll(old, 'layerId', list)),
+  [Tag.createLayerTag]: putsLayers,
+  [Tag.secondCreateLayerTag]: putsLayers,
+  [Tag.deleteLayerTag]: (body, { change }) =>
+    change('layers', (old) => without(old, entriesOf<{ layerId: number }>(body))),
+
+  [Tag.layerWindowTag]: patchesLayers(),
+  [Tag.layerSourceTag]: patchesLayers(),
+  [Tag.layerBorderTag]: patchesLayers(),
+  [Tag.layerCropTag]: patchesLayers(),
+  [Tag.layerMaskTag]: patchesLayers(),
+  [Tag.layerOpacityTag]: patchesLayers(),
+  [Tag.layerShadowTag]: patchesLayers(),
+  [Tag.layerImageQualityTag]: patchesLayers(),
+  [Tag.layerAspectRatioTag]: patchesLayers(),
+  [Tag.layerLockTag]: patchesLayers(),
+  [Tag.layerEnableTag]: patchesLayers(),
+  [Tag.selectBkgLayerTag]: patchesLayers(),
+  [Tag.layerSerialTag]: patchesLayers(),
+  [Tag.renameLayerTag]: patchesLayers(),
+  [Tag.layerZOrderTag]: patchesLayers(({ zorder }) => ({ zorder: isRecord(zorder) ? zorder.para : zorder })),
+  [Tag.layerScaleModeTag]: patchesLayers(({ mode }) => ({ scale: { mode } })),
+  [Tag.layerFlipTag]: general,
+  [Tag.layerResourceTag]: general,
+  [Tag.layerInterfaceTag]: general,
+};
+
+/**
+ * The sections that a report without a handler of its own may have changed, by the first two bytes of its tag. What is left
+ * out does not show on this page, such as the levels of audio.
+ */
+const SECTIONS_BY_TOPIC: Readonly<Record<number, SectionName>> = {
+  1552: 'interfaces',
+  1553: 'interfaces',
+  1569: 'interfaces',
+  1570: 'interfaces',
+  1571: 'groups',
+  1808: 'screens',
+  1809: 'screens',
+  2065: 'layers',
+};
+
+/** The console tells its selection with every click. */
+const IGNORED_TAGS: readonly Tag[] = [Tag.screenSelectTag, Tag.layerFreezeEventTag];
+
+/** Takes in a report of the switcher. */
+export function takeInReport(report: PageReport, effects: ReportEffects): void {
+  const { tag = 0, protocolData } = report;
+  if (IGNORED_TAGS.includes(tag)) return;
+  const section = SECTIONS_BY_TOPIC[tag >> 8];
+  const handler = HANDLERS[tag as Tag];
+  if (handler && (protocolData ?? null) !== null) handler(protocolData, effects, report);
+  else if (section) effects.reread(section);
+}

@@ -1,0 +1,73 @@
+import { create } from 'zustand';
+import type { DeviceXmlConsumeReader } from '../../../../veskos/device/utils/xml/readers';
+import { type Change, ChangeJournal } from '../../../../veskos/foundation/stores/ChangeJournal';
+import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { EchoEntry } from '../../../../veskos/foundation/types/echo';
+import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
+import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
+import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/screen';
+import type { IpCameraInput, SourceGroup } from '../../../../veskos/foundation/types/source';
+import type { SourceBackupRecord } from '../../../../veskos/foundation/types/sourceBackup';
+
+/** What is read from the switcher. A record is never changed in place. */
+export interface SwitcherSections {
+  screens: readonly DeviceScreenInfo[];
+  /** Of all screens, in preview and programme. */
+  layers: readonly LayerRecord[];
+  interfaces: readonly InterfaceRecord[];
+  cameras: readonly IpCameraInput[];
+  /** The operator's own groups of sources. */
+  groups: readonly SourceGroup[];
+  backups: readonly SourceBackupRecord[];
+  /** The preview streams, and where each source is to be seen in them. */
+  streams: readonly EchoEntry[];
+  /** What the switcher can do. Absent until it is read. */
+  description: DeviceXmlConsumeReader | undefined;
+}
+
+export interface SwitcherState extends SwitcherSections {
+  /** The switcher itself. Absent while there is none, or while it is not on the network. */
+  device: DeviceRecord | undefined;
+  stage: 'loading' | 'ready' | 'unreadable';
+  /** Rises whenever everything was read anew, since reports may have been lost before. */
+  readingCount: number;
+  /** The screen whose preview is shown. */
+  screenGuid: string | undefined;
+  /** Layers of that preview, in the order in which they were selected. */
+  selectedLayerIds: readonly number[];
+  /**
+   * How often the layers of each screen were exchanged, by its guid. A take, a cut and the load of a preset give the ids of
+   * layers to others, so what the hand holds at that moment is no longer what it took.
+   */
+  exchanges: Readonly<Record<string, number>>;
+}
+
+const NOTHING: SwitcherState = {
+  ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [] },
+  ...{ description: undefined, device: undefined, stage: 'loading', readingCount: 0 },
+  ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {} },
+};
+
+/** The switcher that the selected small desk works, while the tab is open. */
+export const useSwitcherStore = create<SwitcherState>(() => NOTHING);
+
+const journals: Partial<Record<keyof SwitcherSections, ChangeJournal<never>>> = {};
+
+/** Keeps the changes that come while a section is being read. */
+export function journalOf<Name extends keyof SwitcherSections>(name: Name): ChangeJournal<SwitcherSections[Name]> {
+  journals[name] ??= new ChangeJournal<never>();
+  return journals[name] as unknown as ChangeJournal<SwitcherSections[Name]>;
+}
+
+/** Every change of what was read goes through here, be it reported or drawn ahead by this page. */
+export function changeSection<Name extends keyof SwitcherSections>(
+  name: Name,
+  change: Change<SwitcherSections[Name]>,
+): void {
+  journalOf(name).note(change);
+  const old = useSwitcherStore.getState()[name];
+  const next = change(old);
+  if (next !== old) useSwitcherStore.setState({ [name]: next });
+}
+
+export const clearSwitcher = () => useSwitcherStore.setState(NOTHING, true);

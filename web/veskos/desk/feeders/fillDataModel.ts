@@ -1,0 +1,72 @@
+import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { type AllModal, allModalStore } from '../../device/core/modelStores';
+import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+import { ScreenType } from '../../foundation/enums/screen';
+import { cueListAtom, mediaListAtom } from '../../foundation/stores/deskAtoms';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { presetsAtom } from '../../scenes/list/presets';
+import { useScreenStore } from '../../screens/stores/screenStore';
+
+type Subscribe = (request: () => void) => () => void;
+
+/** Each section with what it is made from, so that a drag of layers does not list all inputs anew. */
+const SOURCES: readonly (readonly [read: () => Partial<AllModal>, ...subscribe: Subscribe[]])[] = [
+  [readScreens, (request) => useScreenStore.subscribe(request)],
+  [readLayers, (request) => useEditorStore.subscribe(request)],
+  [
+    readInputs,
+    (request) => useDeviceListStore.subscribe(request),
+    (request) => deviceManager.watchSection(DeviceStoreKey.interfaceList, request),
+  ],
+  [readPresets, (request) => presetsAtom.subscribe(request)],
+  [() => ({ medias: { mediaList: mediaListAtom.get() } }), (request) => mediaListAtom.subscribe(request)],
+  [() => ({ cues: { cueList: cueListAtom.get() } }), (request) => cueListAtom.subscribe(request)],
+];
+
+/** Keeps the lists of `useDataChangeModel` as the page's stores have them. Gives the function that ends it. */
+export const fillDataModel = (): (() => void) =>
+  stopAll(
+    ...SOURCES.flatMap(([read, ...subscribe]) => {
+      const fill = () => allModalStore.set({ ...allModalStore.get(), ...read() });
+      fill();
+      const fillSoon = rateLimit(fill, COMMON_THROTTLE_INTERVAL, { leading: false });
+      return [fillSoon.cancel, ...subscribe.map((each) => each(() => fillSoon()))];
+    }),
+  );
+
+function readScreens() {
+  const { allScreen, screenList } = useScreenStore.getState();
+  return { screens: { allScreen, screenList } };
+}
+
+function readLayers() {
+  const { layerList: layers, screenListModel } = useEditorStore.getState();
+  const multiviewers = new Set(screenListModel.flatMap(({ type, guid }) => (type === ScreenType.MVR ? guid : [])));
+  const isOfMultiviewer = ({ layerIdObj }: (typeof layers)[number]) => multiviewers.has(layerIdObj.screenGuid);
+  const layerList = layers.filter((layer) => !isOfMultiviewer(layer));
+  return { layers: { layerList, mvrLayerList: layers.filter(isOfMultiviewer) } };
+}
+
+function readInputs() {
+  const inputs = useDeviceListStore
+    .getState()
+    .deviceList.flatMap(({ sn }) => readDeviceInterfaceList(sn).map((record) => ({ ...record, sn })))
+    .filter(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input);
+  const isMerged = ({ type }: (typeof inputs)[number]) => type === InterfaceType.MosaicSource;
+  return {
+    inputs: {
+      inputSource: inputs.filter((input) => !isMerged(input)),
+      cropSource: inputs.flatMap(({ sn, crops }) => crops.map((crop) => ({ ...crop, sn }))),
+      mosicSource: inputs.filter(isMerged),
+    },
+  };
+}
+
+function readPresets() {
+  return { preset: { ...allModalStore.get().preset, presetList: presetsAtom.get() } };
+}

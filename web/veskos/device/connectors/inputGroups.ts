@@ -1,0 +1,61 @@
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+import { SourceLinkMode } from '../../foundation/enums/source';
+import { CONTROL_DEVICE_MODELS } from '../../foundation/tables/modelLists';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { compareByPlace } from './compareByPlace';
+
+export interface InputGroup {
+  list: InterfaceRecord[];
+}
+
+/** One group for each slot, or all inputs in one. */
+export type InputGrouping = 'bySlot' | 'together';
+
+type Interfaces = readonly InterfaceRecord[];
+export type InputDevice = Partial<Pick<DeviceRecord, 'sn' | 'mac' | 'type' | 'modelId' | 'deviceName'>>;
+
+export const isLinked = ({ linkInfo }: Partial<Pick<InterfaceRecord, 'linkInfo'>>) =>
+  linkInfo?.isLink === SourceLinkMode.link;
+
+/** Leaves out the linked inputs whose source is plugged into this device. */
+export function excludeInterfacesLinkedTo(interfaces: Interfaces, device: InputDevice | undefined): Interfaces {
+  const mac = device?.mac?.toLowerCase();
+  return interfaces.filter(({ linkInfo }) => {
+    const { identify, sn } = linkInfo?.sourceInfo ?? {};
+    // `identify` may be only the end of the device's MAC address.
+    const hasOwnAddress = identify && mac?.endsWith(identify.toLowerCase());
+    return !hasOwnAddress && !(sn && sn === device?.sn);
+  });
+}
+
+/** Lists the inputs that other devices share with this one. */
+export const selectLinkedInterfaces = (interfaces: Interfaces, device: InputDevice | undefined) =>
+  excludeInterfacesLinkedTo(interfaces.filter(isLinked), device).toSorted(compareByPlace);
+
+/**
+ * Groups the inputs that are plugged into the device, sorted by slot and connector. Inputs that only copy or back up
+ * another are left out.
+ */
+export function groupDeviceInputs(
+  interfaces: Interfaces,
+  { modelId }: InputDevice,
+  grouping: InputGrouping,
+): InputGroup[] {
+  const hidesInternalSources = modelId !== undefined && CONTROL_DEVICE_MODELS.includes(modelId);
+  const inputs = interfaces.filter((candidate) => {
+    const { interfaceType, workMode, type } = candidate.auxiliaryInfo.connectorInfo;
+    if (isLinked(candidate) || (hidesInternalSources && type === InterfaceType.InterSource)) return false;
+    return interfaceType === InterfaceCategory.Input && workMode === ConnectorBackupRole.main;
+  });
+
+  const groups = new Map<number, InputGroup>();
+  for (const input of inputs.sort(compareByPlace)) {
+    const key = grouping === 'bySlot' ? input.interfaceIdObj.slotId : 0;
+    const group = groups.get(key) ?? { list: [] };
+    group.list.push(input);
+    groups.set(key, group);
+  }
+  return [...groups.values()];
+}

@@ -1,0 +1,46 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
+import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
+import type { PhysicalSize } from '../../foundation/types/screenRecord';
+
+type Scaling = Pick<PhysicalSize, 'enable' | 'scale'> | undefined;
+
+/**
+ * Converts a rectangle from pixels to the screen's physical units. The edges are rounded, not the sizes, so neighbours
+ * still meet.
+ */
+export function toPhysicalRect(rect: Rectangle, size: Scaling): Rectangle {
+  if (!size?.enable) return rect;
+  const across = (pixels: number) => Math.round(pixels * size.scale.width);
+  const down = (pixels: number) => Math.round(pixels * size.scale.height);
+  const [x, y] = [across(rect.x), down(rect.y)];
+  return { x, y, width: across(rect.x + rect.width) - x, height: down(rect.y + rect.height) - y };
+}
+
+const { minw, minh } = LAYER_WINDOW_BOUNDS;
+
+const atLeastSmallest = (rect: Rectangle): Rectangle => ({
+  ...rect,
+  width: Math.max(rect.width, minw),
+  height: Math.max(rect.height, minh),
+});
+
+/**
+ * The window of a layer in physical units. It is never smaller than a layer may be, unless the caller only measures and
+ * passes false.
+ */
+export function scaleLayerWindow(window: Rectangle, size: Scaling, isClamped = true): Rectangle {
+  const scaled = toPhysicalRect(window, size);
+  return size?.enable && isClamped ? atLeastSmallest(scaled) : scaled;
+}
+
+/** Converts a window from the screen's physical units back to pixels. It is never smaller than a layer may be. */
+export function toUnscaledWindow(rect: Rectangle, size: Scaling): Rectangle {
+  if (!size?.enable) return rect;
+  const { width, height } = size.scale;
+  return atLeastSmallest({
+    x: Math.round(rect.x / width),
+    y: Math.round(rect.y / height),
+    width: Math.round(rect.width / width),
+    height: Math.round(rect.height / height),
+  });
+}

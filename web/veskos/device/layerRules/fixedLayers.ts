@@ -1,0 +1,54 @@
+// A layer is fixed when the operator cannot move or resize it at all, whatever its screen is doing. Every view of layers asks
+// here, so that none of them allows what another forbids.
+import { DeviceWorkMode, ScreenControlMode } from '../../foundation/enums/device';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { Description } from '../utils/xml/readers';
+import { isBackgroundLayer, isLogoLayer } from './layerLookup';
+
+export interface DrivenScreen {
+  type: ScreenType;
+  ledScreenBaseInfo?: { mode: ScreenControlMode };
+  deviceList: readonly { workMode?: DeviceWorkMode }[];
+}
+
+type FixedLayer = Pick<LayerRecord, 'layerIdObj' | 'source'>;
+
+/** Gives the message id of why a layer is fixed. */
+export type FixedReason = 'layer-tool-fixed-mode' | 'layer-tool-fixed-kind' | undefined;
+
+/** The work mode of a screen's devices, or the way in which an LED screen is driven, can fix all its layers. */
+export function getFixedMode(screen: DrivenScreen | undefined): FixedReason {
+  const isFixed =
+    screen?.deviceList.some(({ workMode }) => workMode === DeviceWorkMode.ByPass) ||
+    (screen?.type === ScreenType.LED && screen.ledScreenBaseInfo?.mode === ScreenControlMode.INDEPENDENT_CTRL);
+  return isFixed ? 'layer-tool-fixed-mode' : undefined;
+}
+
+/** Most devices stretch their backgrounds over the whole screen. */
+function isBackgroundMovable(description: Description): boolean {
+  const window = description?.layer(LayerTypeBit.bkg)?.child('Window');
+  return Boolean(window?.supports()) && window?.number('Editable') !== OnOff.off;
+}
+
+/** `description` is that of the layer's device. */
+export const getFixedPlace = (
+  layer: FixedLayer,
+  screen: DrivenScreen | undefined,
+  description: Description,
+): FixedReason =>
+  getFixedMode(screen) ??
+  ((isBackgroundLayer(layer) && !isBackgroundMovable(description)) ||
+  layer.source.general.sourceType === LayerSourceType.textOSD
+    ? 'layer-tool-fixed-kind'
+    : undefined);
+
+/** A logo can be moved, but has the size of its picture. */
+export const getFixedSize = (
+  layer: FixedLayer,
+  screen: DrivenScreen | undefined,
+  description: Description,
+): FixedReason =>
+  getFixedPlace(layer, screen, description) ?? (isLogoLayer(layer) ? 'layer-tool-fixed-kind' : undefined);

@@ -1,0 +1,18 @@
+import { findScreenByGuid } from '../device/screenRules/screenLookup';
+import { createAtom } from '../foundation/stores/atom';
+import { useEditorStore } from './layerEditorStore';
+
+/** The guid of the screen on which the pointer was pressed last. Empty before the first press. */
+const mouseSelectScreenAtom = createAtom('mouse-select-screen', '');
+
+/** The screen that the pointer has chosen on the canvas. A desk key or a preset may have activated another one since. */
+export const MouseSelectScreenModel = {
+  init: ({ mouseSelectScreen }: { mouseSelectScreen: string }) => mouseSelectScreenAtom.set(mouseSelectScreen),
+  /** Nothing once the screen is gone. */
+  get mouseSelectScreenData() {
+    return findScreenByGuid(mouseSelectScreenAtom.get(), useEditorStore.getState().screenListModel);
+  },
+  setMouseSelectScreen(guid: string): void {
+    if (mouseSelectScreenAtom.get() !== guid) mouseSelectScreenAtom.set(guid);
+  },
+};
