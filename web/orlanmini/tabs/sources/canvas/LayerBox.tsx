@@ -162,7 +162,7 @@ export function LayerBox(props: LayerBoxProps) {
           <EchoWindow
             {...echo}
             canvasId={`layer-box-${layerIdObj.sceneType}-${layerId}`}
-            videoInstance={VideoPlayServiceRegistry.getInstance(sn)}
+            videoInstance={VideoPlayServiceRegistry.getInstance(echo.originSn ?? sn)}
             uiScale={scale}
           />
         )}
