@@ -1,5 +1,6 @@
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
 import { Retry } from '../../../../veskos/device/core/Retry';
+import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { keepSame } from '../../../../veskos/device/reports/listChanges';
 import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
@@ -157,6 +158,6 @@ function keepSelection(): () => void {
 /** One with a preview that can be arranged, as far as there is any. */
 function findFirstScreen(screens: readonly DeviceScreenInfo[], layers: readonly LayerRecord[]) {
   const editable = screens.filter((screen) => !findScreenObstacle(screen));
-  const hasLayers = ({ guid }: DeviceScreenInfo) => getScreenLayers(guid, layers, [RegionFlag.PVW]).length > 0;
+  const hasLayers = ({ guid }: DeviceScreenInfo) => getScreenLayers(guid, layers, [RegionFlag.PVW]).some(isLayerDrawn);
   return editable.find(hasLayers) ?? editable[0] ?? screens[0];
 }
