@@ -58,8 +58,11 @@ function openRegions() {
       takeInReport(
         { tag: report.tag, protocolHeader: { sn: SN }, protocolData: report.body },
         {
-          read: (section) => useSwitcherStore.getState()[section],
-          ...{ change: changeSection, changeDevice() {}, reread() {}, noteExchange() {} },
+          read: (name) => useSwitcherStore.getState()[name],
+          change: changeSection,
+          changeDevice() {},
+          reread() {},
+          noteExchange() {},
         },
       );
     }
