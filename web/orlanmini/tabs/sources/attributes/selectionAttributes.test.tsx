@@ -59,7 +59,10 @@ function openRegions() {
         { tag: report.tag, protocolHeader: { sn: SN }, protocolData: report.body },
         {
           read: (name) => useSwitcherStore.getState()[name],
-          ...{ change: changeSection, changeDevice() {}, reread() {}, noteExchange() {} },
+          change: changeSection,
+          changeDevice() {},
+          reread() {},
+          noteExchange() {},
         },
       );
     }
