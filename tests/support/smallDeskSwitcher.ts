@@ -40,7 +40,13 @@ export function openSmallDeskSwitcher() {
     for (const report of reports) {
       takeInReport(
         { tag: report.tag, protocolHeader: { sn: SN }, protocolData: report.body },
-        { change: changeSection, changeDevice() {}, reread() {}, noteExchange() {} },
+        {
+          read: (name) => useSwitcherStore.getState()[name],
+          change: changeSection,
+          changeDevice() {},
+          reread() {},
+          noteExchange() {},
+        },
       );
     }
     return reply;
