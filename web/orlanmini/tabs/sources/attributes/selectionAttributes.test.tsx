@@ -8,8 +8,6 @@ import { FadersRegion } from '../faders/FadersRegion';
 import { useSwitcherStore } from '../switcher/switcherStore';
 import { AttributesRegion } from './AttributesRegion';
 
-const _SN = 'SIM30006A';
-
 const carry = vi.hoisted(() => ({ out: (_name: string, _options: object): unknown => undefined }));
 vi.mock('../../../client/request', () => ({
   request: async (name: string, options: object) => carry.out(name, options),
