@@ -57,7 +57,13 @@ function openRegions() {
     for (const report of reports) {
       takeInReport(
         { tag: report.tag, protocolHeader: { sn: SN }, protocolData: report.body },
-        { change: changeSection, changeDevice() {}, reread() {}, noteExchange() {} },
+        {
+          read: (name) => useSwitcherStore.getState()[name],
+          change: changeSection,
+          changeDevice() {},
+          reread() {},
+          noteExchange() {},
+        },
       );
     }
     return reply;

@@ -2,6 +2,7 @@
 import { RATIO_SCALE } from '../../../../veskos/api/contract/fields';
 import { findEchoWindow } from '../../../../veskos/device/echo/echoWindow';
 import { coversWindow } from '../../../../veskos/device/layerRules/drawnLayers';
+import { isWholeInput } from '../../../../veskos/device/sources/sourceKinds';
 import { LayerSourceType, SourceLinkMode } from '../../../../veskos/foundation/enums/source';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import type { CropRatios } from '../../../../veskos/foundation/types/source';
@@ -25,6 +26,9 @@ const toCropper = ({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios) => (
   ...{ sourceW: RATIO_SCALE, sourceH: RATIO_SCALE },
 });
 
+/** Other kinds, such as the programme of a screen, have numbers of their own. */
+const isInput = (type: LayerSourceType) => isWholeInput(type) || type === LayerSourceType.internal;
+
 export function describeBox(layer: LayerRecord, { interfaces, cameras, streams }: Lists): BoxLook {
   const { general, colorInfo } = layer.source;
   const { sourceId, sourceType } = general;
@@ -41,7 +45,7 @@ export function describeBox(layer: LayerRecord, { interfaces, cameras, streams }
   }
   const isCrop = sourceType === LayerSourceType.crop;
   const input = interfaces.find(({ interfaceId, crops }) =>
-    isCrop ? crops.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
+    isCrop ? crops.some(({ cropId }) => cropId === sourceId) : isInput(sourceType) && interfaceId === sourceId,
   );
   if (!input) return { echo: { state: SignalState.haveSignal } };
   const { state, linkInfo, crops, auxiliaryInfo, interfaceId } = input;

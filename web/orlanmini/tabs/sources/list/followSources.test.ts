@@ -58,6 +58,7 @@ function openPage() {
       takeInReport(
         { tag, protocolHeader: { sn: SN }, protocolData: body },
         {
+          read: (name) => useSwitcherStore.getState()[name],
           change: changeSection,
           changeDevice() {},
           reread: (name) => reread.add(name),

@@ -8,9 +8,10 @@ import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { followOrigins } from './followOrigins';
 import { findScreenObstacle } from './obstacles';
 import { endStreams, playStreams } from './playStreams';
-import { ESSENTIAL_SECTIONS, readDevice, SECTION_READERS, type SectionName } from './readSections';
+import { ESSENTIAL_SECTIONS, readDevices, SECTION_READERS, type SectionName } from './readSections';
 import { type ScreenName, takeInReport } from './switcherReports';
 import { changeSection, clearSwitcher, journalOf, type SwitcherSections, useSwitcherStore } from './switcherStore';
 
@@ -62,7 +63,7 @@ export function followSwitcher(sn: string): () => void {
     const own = Symbol();
     reading = own;
     const isCurrent = () => isOpen && reading === own;
-    const device = await readDevice(sn);
+    const device = (await readDevices())?.find((listed) => listed.sn === sn);
     if (!isCurrent()) return;
     if (device) setState({ device });
     const missing: SectionName[] = [];
@@ -94,6 +95,7 @@ export function followSwitcher(sn: string): () => void {
   }
 
   const effects = {
+    read: <Name extends SectionName>(name: Name) => getState()[name],
     ...{ change: changeSection, reread, noteExchange },
     changeDevice: (make: Change<DeviceRecord>) => setState(({ device }) => ({ device: device && make(device) })),
   };
@@ -126,6 +128,7 @@ export function followSwitcher(sn: string): () => void {
       if (report.protocolHeader?.sn === sn) takeInReport(report, effects);
     }),
     keepSelection(),
+    followOrigins(),
   );
 }
 
