@@ -47,6 +47,7 @@ export class ChromiumWindow implements PlatformWindow {
   constructor(
     private readonly browser: BrowserProcess,
     private readonly options: WindowOptions,
+    private readonly onLockScreen: (isLocked: boolean) => void,
   ) {
     const { x, y, width, height, fullscreen } = options;
     this.noted = { bounds: { x, y, width, height }, mode: fullscreen ? 'fullscreen' : 'normal' };
@@ -296,6 +297,7 @@ export class ChromiumWindow implements PlatformWindow {
       events: this.events,
       getShortcuts: () => this.shortcuts,
       onResize: () => void this.reportFullScreen().catch(() => {}),
+      onLockScreen: this.onLockScreen,
       onCloseRequest: () => {
         this.markClosed();
         void this.closeTarget();
@@ -304,6 +306,7 @@ export class ChromiumWindow implements PlatformWindow {
     const opened = { session, page, frame: new WindowFrame(this.browser.session, windowId) };
     await Promise.all([
       page.prepare(),
+      this.options.preload && this.browser.letFollowLockScreen(this.options.preload.origin),
       this.belongsInSight() || this.openOutOfSight(opened),
       this.pageRules && this.browser.pageRules.set(targetId, session, this.pageRules),
     ]);

@@ -35,7 +35,8 @@ const toCropper = ({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios) => (
 });
 
 /** Other kinds, such as the programme of a screen, have numbers of their own. */
-const isInput = (type: LayerSourceType) => isWholeInput(type) || type === LayerSourceType.internal;
+const isInput = (type: LayerSourceType) =>
+  isWholeInput(type) || [LayerSourceType.internal, LayerSourceType.UDisk].includes(type);
 
 export function describeBox(layer: LayerRecord, { interfaces, cameras, streams, origins }: Lists): BoxLook {
   const { general, colorInfo } = layer.source;
