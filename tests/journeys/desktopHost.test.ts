@@ -100,6 +100,24 @@ test('the shortcuts of the console also work in its developer tools', async () =
   await reloaded;
 });
 
+test('the lock screen is told to the page, once for all windows', async () => {
+  const { platform, openConsole } = await startHosted();
+  const { page } = await openConsole();
+  const block = vi.spyOn(platform, 'blockSuspension').mockReturnValue(() => {});
+  await page.evaluate(() => {
+    Object.assign(window, { power: [] });
+    window.desktopBridge?.msg('power-state', (state) => Reflect.get(window, 'power').push(state));
+  });
+  const session = await page.createCDPSession();
+  const setLocked = (isLocked: boolean) =>
+    session.send('Emulation.setIdleOverride', { isUserActive: true, isScreenUnlocked: !isLocked });
+  await setLocked(true);
+  await expect.poll(() => page.evaluate('power')).toEqual([{ status: 0 }]);
+  await setLocked(false);
+  await expect.poll(() => page.evaluate('power')).toEqual([{ status: 0 }, { status: 1 }]);
+  expect(block).toHaveBeenCalledOnce();
+});
+
 test('a foreign site gets no bridge and reaches no device', async () => {
   const { run, openConsole } = await startHosted();
   const { simulator, page } = await openConsole();
