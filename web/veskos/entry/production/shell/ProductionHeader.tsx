@@ -1,6 +1,7 @@
 import { NavLink, useLocation, useNavigate } from 'react-router';
 import { KitIcon, type KitIconName } from '../../../../kit/controls/iconFont';
 import { useFillsDisplay } from '../../../../kit/controls/titleBar';
+import { isHardwareConsole } from '../../../api/files/chooseFiles';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useProductionText } from '../runner/productionText';
@@ -77,6 +78,9 @@ function WindowControls() {
     <>
       {draw('production.layout.minimize', 'icon-subtract-line', () => bridge.winMin())}
       {!isMaximized && draw('production.layout.maximize', 'frame-maximize', () => bridge.winMax())}
+      {isMaximized &&
+        !isHardwareConsole() &&
+        draw('common-operation-max-dropdown', 'frame-restore', () => bridge.winRestore())}
       {draw('production.layout.close', 'icon-close-line', closeWindow)}
     </>
   );
