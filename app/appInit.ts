@@ -85,7 +85,8 @@ function startDeviceService(shell: Shell): void {
   (run.folder ? service.isVexhubResponsive() : service.ensureVexhubServiceRunning()).then(
     (result) => {
       appLog.info(`[Vexhub][diag] ensureVexhubServiceRunning result=${result}`);
-      if (shell.vexhubPcClientRegistered) return;
+      // A quit ends the wait early. What is not known to run for this console is not stopped with it.
+      if (shell.vexhubPcClientRegistered || quitting.signal.aborted) return;
       shell.vexhubPcClientRegistered = true;
       appLog.info('[Vexhub][diag] app-init registered PC Vexhub client (stop by peer process check)');
     },

@@ -23,11 +23,11 @@ async function startLoaded() {
 
 describe('choosing the application', () => {
   test.for([
-    [['APP=ect', 'APP=dorazi=x'], 'production', 'dorazi'],
-    [['APP='], 'production', 'production'],
-    [[], 'something-else', 'vesko-ec'],
-  ] as const)('%j with the variable %s is %s', ([argv, variable, name]) => {
-    vi.stubEnv('APP', variable);
+    [['APP=ect', 'APP=dorazi=x'], 'dorazi'],
+    [['APP='], 'vesko-ec'],
+    [[], 'vesko-ec'],
+  ] as const)('%j is %s, whatever the variable APP says', ([argv, name]) => {
+    vi.stubEnv('APP', 'production');
     expect(chooseAppName(argv, 'vesko-ec')).toBe(name);
   });
 
@@ -229,7 +229,7 @@ describe('on the hardware console', () => {
     await clock.advance(7999);
     expect(
       platform.windows.map((window) => [
-        window.isSeen,
+        window.isSeen && window.options.fullscreen,
         window.bounds.x,
         window.loads.map((url) => url.split('/').at(-1)),
       ]),
@@ -273,6 +273,20 @@ describe('on the hardware console', () => {
     platform.events.emit('display-added');
     await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: false });
   });
+});
+
+test('a quit while the service is still being waited for leaves the service alone, however long the quit takes', async () => {
+  const prepare = (platform: FakePlatform) =>
+    writeFiles(join(platform.getPath('appData'), 'vesko-ec'), {
+      'shell-store.json': '{"devices":[{"sn":"VD1","connectUrl":"http://127.0.0.1:1"}]}',
+    });
+  const { platform, clock, run } = await startFakeShell({ serviceAnswers: false, prepare });
+  platform.quit();
+  await clock.advance(800);
+  const passASecond = () => clock.advance(1000).then(() => platform.ended?.status);
+  await expect.poll(passASecond).toBe(0);
+  expect(readShellLog(run)).toContain('ensureVexhubServiceRunning result=false');
+  expect(readShellLog(run)).toContain('skip-stop: condition=!isConsoleRuntime && registered not met');
 });
 
 test.for([

@@ -4,9 +4,11 @@ export const LUT_3D_SIZE = 'LUT_3D_SIZE';
 /** Where the companion program offers its button configurations, below its own address. */
 export const companionButtonExportUrl = 'export/page';
 
-/** The series of the devices that a virtual device server can play, by model id. */
+/** The series of the Corvale models Selm1, Selm2, Fyrn2 and Fyrn1, by model id. */
 export const DEVICE_SERIES_TYPE: Record<number, number> = { 28942: 7, 28943: 7, 28944: 8, 28945: 8 };
-export const isCorvaleDevice = (modelId: number) => [7, 8].includes(DEVICE_SERIES_TYPE[modelId] ?? 0);
+const CORVALE_SERIES = [7, 8];
+/** Whether a model, whose id may be a text, has a virtual device server of its own kind. */
+export const isCorvaleDevice = (modelId: unknown) => CORVALE_SERIES.includes(DEVICE_SERIES_TYPE[Number(modelId)] ?? 0);
 
 const { ProgramData = 'C:\\ProgramData', ProgramFiles = 'C:\\Program Files' } = process.env;
 const smartScreenFolder = (product: string) => `${ProgramData}\\${product}\\data\\vexhub\\static\\smartscreen`;

@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
 import { isAbsolute, join, normalize, relative, sep } from 'node:path';
 import type { SystemTools } from '../../app/systemTools';
+import { isCorvaleDevice } from '../config';
 import { appLog, messageOf } from '../log';
 import { isRecord } from '../packagedConfig';
 import { getStore } from '../store';
@@ -46,11 +47,6 @@ const SERVERS = {
 };
 
 type ServerFolder = keyof typeof SERVERS;
-
-/** Selm1, Selm2, Fyrn2 and Fyrn1. */
-const CORVALE_MODELS = [28942, 28943, 28944, 28945];
-
-export const isCorvaleDevice = (modelId: unknown) => CORVALE_MODELS.includes(Number(modelId));
 
 const chooseServer = (modelId: unknown): ServerFolder => (isCorvaleDevice(modelId) ? 'VeskoServer' : 'bxserver');
 

@@ -76,7 +76,7 @@ test('devices are restarted, tell their logs and get a login', async () => {
 
   await click(`tr:has([data-maintain="${BOX}"]) [data-command=card-test]`);
   await click('.card-test [data-command=start]');
-  await text('.card-test .answers').toContain('ports.0.errorCodeCount');
+  await text('.card-test .answers').toContain('Bit errors');
   await click('.card-test [data-command=close]');
   await untilGone('.card-test');
 

@@ -46,8 +46,10 @@ test('a timecode from outside runs while it comes in, and then only if it is to 
   service.cause('SIM30006A', 'timecodeSignal', { source: TimecodeSourceKind.MTC, isThere: true });
   expect(advance(1000).at(-1)?.body).toEqual({ time: '10:00:01:00', sourceStatus: 0 });
   keep(1);
-  service.cause('SIM30006A', 'timecodeSignal', { source: TimecodeSourceKind.MTC, isThere: false });
-  advance(1000);
+  for (let time = 0; time < 2; time++) {
+    service.cause('SIM30006A', 'timecodeSignal', { source: TimecodeSourceKind.MTC, isThere: false });
+    advance(500);
+  }
   expect(read()).toMatchObject({ time: expect.stringMatching(/^10:00:02/), sourceStatus: 0 });
   keep(0);
   expect(read()).toMatchObject({ sourceStatus: 255 });

@@ -43,9 +43,10 @@ function hasSignal({ state: { timecode } }: Step): boolean {
 /** A timecode comes in at one of the inputs, or stops. */
 export function changeSignal(step: Step, source: TimecodeSourceKind, isThere: boolean): void {
   const { signals } = step.state.timecode;
-  const sinceMs = (!signals[source]?.isLost && signals[source]?.sinceMs) || step.machine.now();
-  const signal = isThere ? { sinceMs, isLost: false } : { sinceMs, isLost: true };
-  changeTimecode(step, { signals: { ...signals, [source]: signal } });
+  const known = signals[source];
+  // Only one that comes back begins anew.
+  const sinceMs = known && !(known.isLost && isThere) ? known.sinceMs : step.machine.now();
+  changeTimecode(step, { signals: { ...signals, [source]: { sinceMs, isLost: !isThere } } });
 }
 
 /** The generator goes on from where it is, unless the change moves it. It never leaves its range. */

@@ -96,6 +96,32 @@ test('plans that follow each other leave the wall as it was before the first, wh
   expect(seen).toEqual([300, 500, 800]);
 });
 
+test('a plan of the whole wall ends while one of a part goes on, and the part comes back to the same in the end', () => {
+  const { dim, comeTo, device, service } = startWall();
+  service.happen((step) => {
+    const wall = step.getDevice(sn);
+    const [first] = wall.cabinetList;
+    const screenGuid = wall.screenList.find(({ screenIdObj }) => screenIdObj.id === 1)?.guid ?? '';
+    if (first) wall.subScreenList.push({ id: 7, screenGuid, cabinetInfo: [first] } as never);
+  });
+  dim({});
+  dim({ startTime: '21:00:00', endTime: '23:00:00', brightness: 50, subScreenId: 7 });
+  const ratios = () =>
+    device(sn)
+      .cabinetList.slice(0, 2)
+      .map((one) => one.cabinetDisplayParam.brightness.ratio);
+  const seen = ['20:00:00', '21:00:00', '22:00:00', '23:00:00'].map((time) => {
+    comeTo(time);
+    return ratios();
+  });
+  expect(seen).toEqual([
+    [300, 300],
+    [500, 300],
+    [500, 800],
+    [800, 800],
+  ]);
+});
+
 test('a light sensor decides by its table, and when it fails by the value for that', () => {
   const { dim, comeTo, brightness, last, cause } = startWall();
   dim({ adjustMode: BrightnessAdjustMode.lightProbe, lightSensorId: 1001 });

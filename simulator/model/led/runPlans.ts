@@ -27,7 +27,7 @@ import { dimScreens, nameSubScreen } from '../screens/dimScreens';
 import { findScreen } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
-import { listActivePairs } from './lookups';
+import { idsOf, listActivePairs } from './lookups';
 import { addRecord, readClockMs } from './planRecords';
 import { canvasesOf, placedCabinetIds } from './settleTopology';
 
@@ -149,7 +149,7 @@ function dim(step: Step, device: DeviceState, plan: SchedulePlan, wish: number, 
     result: flaw ?? (isOffline ? PlanFailureReason.boxOffline : findDoubt(device, plan)),
     plan,
     ...(wish !== NOTHING && { targetBrightness: wish }),
-    actualBrightness: readActual(device, plan),
+    actualBrightness: readActual(cabinets),
     ...(isOffline && { offline: listByPort(unreached) }),
     ...(flaw === undefined && unreached.length < cabinets.length && { isPartial: true }),
   });
@@ -214,10 +214,22 @@ function end(step: Step, device: DeviceState, plan: SchedulePlan): void {
     if (isTimed && isKept) switchLater(step, device, plan, RelayChannelAction.off);
     return;
   }
+  // Plans of single parts go on, and give these the same brightness back at their own end.
+  const parts = Object.values(device.planRuns).filter((other) => isPartOf(other.plan, plan));
+  for (const part of parts) if (part.before?.ratio === run.wish * 10 && run.before) part.before = { ...run.before };
+  const others = idsOf(parts.flatMap((part) => listCabinets(device, part.plan)));
+  const isOwn = ({ cabinetID }: CabinetRecord) => !others.includes(cabinetID);
   const names = nameTarget(device, plan);
-  const isUntouched = Math.round(readActual(device, plan)) === Math.round(run.wish);
-  if (names && run.before && isUntouched && run.before.ratio !== run.wish * 10) dimScreens(step, names, run.before);
+  const isUntouched = Math.round(readActual(listCabinets(device, plan).filter(isOwn))) === Math.round(run.wish);
+  if (names && run.before && isUntouched && run.before.ratio !== run.wish * 10) {
+    dimScreens(step, names, run.before, isOwn);
+  }
 }
+
+const isPartOf = (part: SchedulePlan, whole: SchedulePlan) =>
+  part.screenId === whole.screenId &&
+  part.brightnessStrategy?.subScreenId !== undefined &&
+  whole.brightnessStrategy?.subScreenId === undefined;
 
 /** A sub-screen that no longer exists has no name. */
 function nameTarget(device: DeviceState, { screenId, brightnessStrategy }: SchedulePlan): string[] | undefined {
@@ -248,9 +260,7 @@ const readBrightness = (device: DeviceState, plan: SchedulePlan) => {
 };
 
 /** The average over the cabinets, in per cent. */
-function readActual(device: DeviceState, plan: SchedulePlan): number {
-  const ratios = listCabinets(device, plan).map(
-    ({ cabinetDisplayParam: { brightness } }) => brightness.ratio / brightness.ratioScale,
-  );
+function readActual(cabinets: CabinetRecord[]): number {
+  const ratios = cabinets.map(({ cabinetDisplayParam: { brightness } }) => brightness.ratio / brightness.ratioScale);
   return Math.round((1000 * ratios.reduce((sum, ratio) => sum + ratio, 0)) / (ratios.length || 1)) / 10;
 }

@@ -4,28 +4,42 @@ const TAG_HEADER_BYTES = 11;
 const TRAILER_BYTES = 4;
 const VIDEO_TAG = 9;
 const PICTURE_PACKET = 1;
+/** Of the tag and its data. So much tells what it is. */
+const HEAD_BYTES = TAG_HEADER_BYTES + 2;
 
 /** "FLV" */
 const FILE_MARK = 0x464c56;
 
 /**
- * Lists the times of the pictures in a piece of a stream, in its own milliseconds. A piece that does not consist of whole
- * tags gives none.
+ * Makes the function that lists the times of the pictures in each further piece of one stream, in its own milliseconds. A
+ * picture counts as soon as its head is there, whichever way the stream was cut.
  */
-export function listFlvPictureTimes(piece: ArrayBuffer): number[] {
-  const view = new DataView(piece);
-  const timesMs: number[] = [];
-  const isBeginning = view.byteLength >= FILE_HEADER_BYTES && view.getUint32(0) >>> 8 === FILE_MARK;
-  let at = isBeginning ? FILE_HEADER_BYTES : 0;
-  while (at + TAG_HEADER_BYTES < view.byteLength - TRAILER_BYTES) {
-    const [kind, dataBytes] = [view.getUint8(at), view.getUint32(at) & 0xffffff];
-    const data = at + TAG_HEADER_BYTES;
-    if (kind === VIDEO_TAG && view.getUint8(data + 1) === PICTURE_PACKET) {
-      // Three bytes, and then a fourth that stands before them.
-      const time = view.getUint32(at + 4);
-      timesMs.push(((time >>> 8) | (time << 24)) >>> 0);
+export function createPictureTimeReader(): (piece: ArrayBuffer) => number[] {
+  let cutHead = new Uint8Array();
+  let bytesToSkip = 0;
+
+  return (piece) => {
+    const bytes = new Uint8Array(cutHead.length + piece.byteLength);
+    bytes.set(cutHead);
+    bytes.set(new Uint8Array(piece), cutHead.length);
+    const view = new DataView(bytes.buffer);
+    const timesMs: number[] = [];
+    let at = bytesToSkip;
+    while (at + HEAD_BYTES <= view.byteLength) {
+      if (view.getUint32(at) >>> 8 === FILE_MARK) {
+        at += FILE_HEADER_BYTES;
+        continue;
+      }
+      const [kind, dataBytes] = [view.getUint8(at), view.getUint32(at) & 0xffffff];
+      if (kind === VIDEO_TAG && view.getUint8(at + TAG_HEADER_BYTES + 1) === PICTURE_PACKET) {
+        // Three bytes, and then a fourth that stands before them.
+        const time = view.getUint32(at + 4);
+        timesMs.push(((time >>> 8) | (time << 24)) >>> 0);
+      }
+      at += TAG_HEADER_BYTES + dataBytes + TRAILER_BYTES;
     }
-    at = data + dataBytes + TRAILER_BYTES;
-  }
-  return at === view.byteLength ? timesMs : [];
+    bytesToSkip = Math.max(0, at - view.byteLength);
+    cutHead = bytes.slice(at);
+    return timesMs;
+  };
 }

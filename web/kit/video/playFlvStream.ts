@@ -1,6 +1,6 @@
 import mpegts from 'mpegts.js';
 import { EchoStreamSocket, type StreamListener } from './EchoStreamSocket';
-import { listFlvPictureTimes } from './flvPictureTimes';
+import { createPictureTimeReader } from './flvPictureTimes';
 
 /** Before the picture is so late that it no longer counts as live. */
 const JUMP_LAG_S = 1.5;
@@ -55,11 +55,12 @@ function createSocketLoader({ onOpen, onBreak, onArrival }: PlayListener) {
 
     override open({ url }: { url: string }): void {
       let receivedBytes = 0;
+      const listPictureTimes = createPictureTimeReader();
       this._status = mpegts.LoaderStatus.kBuffering;
       this.socket = new EchoStreamSocket(url, {
         onBreak,
         onData: (chunk) => {
-          listFlvPictureTimes(chunk).forEach(onArrival);
+          listPictureTimes(chunk).forEach(onArrival);
           receivedBytes += chunk.byteLength;
           this.onDataArrival(chunk, receivedBytes - chunk.byteLength, receivedBytes);
         },

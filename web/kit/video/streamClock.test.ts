@@ -1,19 +1,22 @@
 import { expect, test } from 'vitest';
-import { bigEndian, FLV_HEADER, toCodecTag, toFrameTag } from '../../../simulator/preview/flv';
-import { listFlvPictureTimes } from './flvPictureTimes';
+import { FLV_HEADER, toCodecTag, toFrameTag } from '../../../simulator/preview/flv';
+import { createPictureTimeReader } from './flvPictureTimes';
 import { StreamClock } from './StreamClock';
 
 const toPiece = (...tags: Buffer[]) => new Uint8Array(Buffer.concat(tags)).buffer;
 
-test('only the pictures of a piece have a time, and a piece that begins inside a tag has none', () => {
+test('only the pictures of a stream have a time, however it is cut into pieces', () => {
   const sets = { sequence: Buffer.alloc(9), picture: Buffer.alloc(4) };
   const [first, late] = [40, 0x12345678].map((timeMs) =>
     toFrameTag({ isKey: timeMs === 40, slice: Buffer.alloc(70) }, timeMs),
   ) as [Buffer, Buffer];
-  expect(listFlvPictureTimes(toPiece(FLV_HEADER, toCodecTag(sets, 40), first, late))).toEqual([40, 0x12345678]);
-  expect(listFlvPictureTimes(toPiece(first.subarray(5)))).toEqual([]);
-  expect(listFlvPictureTimes(toPiece(first, late.subarray(0, 30)))).toEqual([]);
-  expect(listFlvPictureTimes(toPiece(bigEndian(3, 9)))).toEqual([]);
+  const stream = toPiece(FLV_HEADER, toCodecTag(sets, 40), first, late);
+  for (const length of [stream.byteLength, 40, 7, 1]) {
+    const listTimes = createPictureTimeReader();
+    const times: number[] = [];
+    for (let at = 0; at < stream.byteLength; at += length) times.push(...listTimes(stream.slice(at, at + length)));
+    expect(times).toEqual([40, 0x12345678]);
+  }
 });
 
 test('the lag counts from the picture that came quickest, also over a new connection', () => {

@@ -22,6 +22,8 @@ export interface EchoWindowProps {
   /** Whether the operator wants live pictures. */
   echoState?: OnOff;
   isNotSupportEcho?: boolean;
+  /** How much the view is enlarged around it. */
+  uiScale?: number;
 }
 
 /** The live picture of a source, or the reason why there is none. It is drawn anew only when one of these has changed. */
@@ -37,6 +39,7 @@ export const EchoWindow = memo(
     isVirtualDevice,
     echoState = OnOff.on,
     isNotSupportEcho,
+    uiScale,
   }: EchoWindowProps) {
     return (
       <CanvasEcho
@@ -52,6 +55,7 @@ export const EchoWindow = memo(
         signalType={type}
         signalState={state}
         isNotSupportEcho={isNotSupportEcho}
+        uiScale={uiScale}
       />
     );
   },

@@ -13,7 +13,7 @@ import { isPlaceholderScreen } from '../screens/lifecycle/emptyScreens';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
 import { dropFromScreenOrder } from '../screens/list/screenOrder';
-import { setScreenChosen } from '../screens/model/chooseScreens';
+import { keepChoosableTogether, setScreenChosen } from '../screens/model/chooseScreens';
 import { useScreenStore } from '../screens/stores/screenStore';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type { DeletableScreen } from '../worker/commands/screenDelete';
@@ -75,7 +75,8 @@ function readEmptyScreen() {
 function selectByKey(guid: string): void {
   const chosen = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
   if (chosen.includes(guid)) return;
-  const request = { ids: [...chosen, guid], guid, isKeyClick: true, isMuitiple: true };
+  const ids = keepChoosableTogether([...chosen, guid]);
+  const request = { ids, guid, isKeyClick: true, isMuitiple: ids.length > chosen.length };
   logger.info(`[屏幕选中链路] commandManage.screenSelect 调用 screenSelectedHandle 前 ${JSON.stringify(request)}`);
   void setScreenChosen(guid, true);
 }

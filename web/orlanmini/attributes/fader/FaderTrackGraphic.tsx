@@ -1,3 +1,6 @@
+import { joinClasses } from '../../../kit/controls/joinClasses';
+import './virtualFader.css';
+
 /** The colours of each rail of a track, from its outer to its inner edge. */
 export const FADER_COLORS = {
   grey: { startColorDefault: '#4A4E55', midColorDefault: '#5C6169', endColorDefault: '#3C4046' },
@@ -46,7 +49,12 @@ export function FaderTrackGraphic({ color = 'grey', className }: { color?: Fader
     ...{ midOffset: 0.485, endOffset: 1, y1: 86.5, y2: 86.5, gradientUnits: 'userSpaceOnUse' as const },
   };
   return (
-    <svg className={className} viewBox="0 0 30 200" preserveAspectRatio="none" aria-hidden="true">
+    <svg
+      className={joinClasses('fader-rails', className)}
+      viewBox="0 0 30 200"
+      preserveAspectRatio="none"
+      aria-hidden="true"
+    >
       <rect x={2} y={1} width={9} height={198} fill={`url(#d${color})`} />
       <rect x={11} y={1} width={2} height={198} fill="#333537" />
       <rect x={17} y={1} width={2} height={198} fill="#333537" />

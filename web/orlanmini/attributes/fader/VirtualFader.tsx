@@ -165,9 +165,9 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
         )}
         <span className="ruler" />
         <div className="track">
-          <FaderTrackGraphic className="rails" color={!isOperating && hasBindEvent ? color : 'grey'} />
+          <FaderTrackGraphic color={!isOperating && hasBindEvent ? color : 'grey'} />
           <div className="lit" style={{ height: `${litPart * TRAVEL_PX}px` }}>
-            <FaderTrackGraphic className="rails" color={color} />
+            <FaderTrackGraphic color={color} />
           </div>
           {isOperating && value > 0 && !hasPickedUp && (
             <FaderValueMarker className="marker" value={value} height={TRAVEL_PX * MARKER_UNITS_PER_PX} />

@@ -54,6 +54,8 @@ export interface DragRndProps extends DragLineHooks {
   isOutControl?: boolean;
   /** The box can be selected, but neither moved nor resized. Locking it ends a gesture under way without a result. */
   isLocked?: boolean;
+  /** The box can be moved, but has no handles. */
+  isFixedSize?: boolean;
   /** Steps by the keyboard show guides. `onKeyDown` then gives the new position. */
   isShowThreshold?: boolean;
   onKeyDown?(event: KeyboardEvent): { clacX: number; clacY: number } | undefined;
@@ -106,12 +108,23 @@ function getShownBox({ position, size, isSelected, isOutControl }: DragRndProps,
 
 /** A box on the canvas that is dragged, resized by its handles and moved by keys. Its container lets it snap. */
 export function DragRnd(props: DragRndProps) {
-  const { scale = 1, isSelected = false, isLocked = false, idx, className = '', title, label, children } = props;
+  const {
+    scale = 1,
+    isSelected = false,
+    isLocked = false,
+    isFixedSize = false,
+    idx,
+    className = '',
+    title,
+    label,
+    children,
+  } = props;
   const element = useRef<HTMLDivElement>(null);
   const latest = useRef(props);
   latest.current = props;
   const stop = useRef<() => void>(undefined);
   const wasMoved = useRef(false);
+  const pressedAt = useRef(ORIGIN);
   const [held, setHeld] = useState<Held>();
   const shown = getShownBox(props, held);
 
@@ -220,10 +233,13 @@ export function DragRnd(props: DragRndProps) {
   function press(event: ReactPointerEvent, direction?: ResizeDirection): void {
     // The other buttons are the canvas's.
     if (event.button !== 0) return;
-    event.stopPropagation();
     wasMoved.current = false;
+    pressedAt.current = { x: event.clientX, y: event.clientY };
+    // The canvas is moved by a press on whatever stays in its place, as a background does.
+    if (isLocked) return;
+    event.stopPropagation();
     const node = element.current;
-    if (isLocked || !node || !event.isPrimary) return;
+    if (!node || !event.isPrimary) return;
     if (direction) resize(event.nativeEvent, node, direction);
     else drag(event.nativeEvent, node);
   }
@@ -233,6 +249,12 @@ export function DragRnd(props: DragRndProps) {
     if (isShowThreshold) onStartCustom?.();
     const next = onKeyDown?.(event);
     if (isShowThreshold && next) onDragCustom?.(next.clacX, next.clacY);
+  }
+
+  function click(event: MouseEvent): void {
+    const { x, y } = pressedAt.current;
+    const hasPanned = isLocked && Math.hypot(event.clientX - x, event.clientY - y) >= DEAD_ZONE_PX;
+    if (!wasMoved.current && !hasPanned) props.onClick?.(event);
   }
 
   const endSteps = () => props.isShowThreshold && props.onStopCustom?.();
@@ -251,7 +273,7 @@ export function DragRnd(props: DragRndProps) {
       title={title}
       style={{ left: shown.x, top: shown.y, width: shown.width, height: shown.height }}
       onPointerDown={(event) => press(event)}
-      onClick={(event) => wasMoved.current || props.onClick?.(event)}
+      onClick={click}
       onKeyDown={step}
       onKeyUp={endSteps}
       onBlur={endSteps}
@@ -259,6 +281,7 @@ export function DragRnd(props: DragRndProps) {
       {children}
       {isSelected &&
         !isLocked &&
+        !isFixedSize &&
         DIRECTIONS.map((direction) => (
           <span key={direction} data-handle={direction} onPointerDown={(event) => press(event, direction)} />
         ))}

@@ -1,4 +1,5 @@
 import attributes from './attributes.json';
+import canvas from './canvas.json';
 import deviceInfo from './deviceInfo.json';
 import groupEditor from './groupEditor.json';
 import maintenance from './maintenance.json';
@@ -11,6 +12,7 @@ import tbar from './tbar.json';
 /** What the tabs and the frame around them say beyond the page's tables. By id, in the order of their columns. */
 export const FEATURE_TEXTS = {
   attributes,
+  canvas,
   deviceInfo,
   groupEditor,
   maintenance,

@@ -82,7 +82,9 @@ export function findSignalWindow(signal: SignalRecord, params: InputEchoParams |
   if (Number(linked?.sourceType) === SourceType.input) {
     return findEchoWindow(SourceType.input, Number(linked?.sourceId), params?.layersEcho);
   }
-  const type = sourceType === SourceType.crop ? SourceType.input : sourceType;
+  const isInternal = getConnectorType(signal) === InterfaceType.InterSource;
+  const input = isInternal ? SourceType.internal : SourceType.input;
+  const type = sourceType === SourceType.crop || sourceType === SourceType.input ? input : sourceType;
   return interfaceId ? findEchoWindow(type, Number(interfaceId), params?.layersEcho) : undefined;
 }
 

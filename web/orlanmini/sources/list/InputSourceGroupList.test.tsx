@@ -103,3 +103,13 @@ test('a source shows its present state and name, and a disabled list takes no ch
   expect(onSignalSelect).toHaveBeenCalledOnce();
   expect(screen.queryByRole('button', { name: 'Edit Group' })).toBeNull();
 });
+
+test('the groups outlast a change of the layout, also those that changed meanwhile', () => {
+  const { handle, listShown, redraw } = openList();
+  redraw({ panelStyle: 'big' });
+  act(() => void handle.deleteGroups([2]));
+  const titles = [...document.querySelectorAll('.console-group-title-text')].map(({ textContent }) => textContent);
+  expect(titles).toEqual(['Stage', 'Slot 1']);
+  redraw({ panelStyle: 'default' });
+  expect(listShown()).toEqual(['Stage', 'Camera 1', 'Slot 1', 'Laptop']);
+});

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState }
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { useConfirmModal } from '../../../kit/controls/modals';
 import { useFormatMessage } from '../../messages/lookup';
+import { SourceGroupDoubleRow } from '../doubleRow/SourceGroupDoubleRow';
 import type { SignalDragOptions } from '../drag/SignalDragBridge';
 import { useSignalDragBridge } from '../drag/useSignalDragBridge';
 import type { CustomGroupModalProps, GroupSubmit } from '../editor/CustomGroupModal';
@@ -198,6 +199,8 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   );
   const defaultExpandedKeys = useMemo(() => defaultExpandedGroupIds?.map(groupTreeKey), [defaultExpandedGroupIds]);
 
+  /** Another style or key gives a fresh view. */
+  const viewKey = `${panelStyle}-${updateKey}`;
   const view = {
     ...revisions,
     sourceDisplay: display,
@@ -253,15 +256,26 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
       )}
       <div className="input-source-group-list__body">
         <SourceGroupControllerContext store={controller}>
-          <SingleTreeGroupList
-            {...view}
-            key={`${panelStyle}-${updateKey}`}
-            onSyncSingleTreeViewport={calls.onSyncSingleTreeViewport}
-            cardStyle={isConsole ? CardStyle.console : CardStyle.pc}
-            outerScroll={props.outerScroll}
-            defaultExpandedKeys={defaultExpandedKeys}
-            bulkTreeExpandCommand={commands.tree}
-          />
+          {isDoubleRow ? (
+            <SourceGroupDoubleRow
+              {...view}
+              key={viewKey}
+              onSyncDoubleRowViewport={calls.onSyncDoubleRowViewport}
+              columns={2}
+              initialExpandedGroupIds={defaultExpandedGroupIds}
+              bulkGroupExpandCommand={commands.doubleRow}
+            />
+          ) : (
+            <SingleTreeGroupList
+              {...view}
+              key={viewKey}
+              onSyncSingleTreeViewport={calls.onSyncSingleTreeViewport}
+              cardStyle={isConsole ? CardStyle.console : CardStyle.pc}
+              outerScroll={props.outerScroll}
+              defaultExpandedKeys={defaultExpandedKeys}
+              bulkTreeExpandCommand={commands.tree}
+            />
+          )}
         </SourceGroupControllerContext>
       </div>
       {editor && (

@@ -46,6 +46,8 @@ export interface SourceThumb {
   presetThumbTiming?: ThumbTiming;
   threeD?: InterfaceRecord['threeD'];
   crops?: readonly SourceCrop[];
+  /** Set when the source is itself a crop, which a group can list without its input. */
+  ownCrop?: SourceCrop;
   backupData?: SourceBackupRecord;
   audio?: InterfaceAudio;
   sourceDisabled?: boolean;

@@ -38,8 +38,16 @@ function describeThumb(thumb: SourceThumb): SignalRecord {
     audio,
     sourceDisabled,
     sourceIp: thumb.sourceIp,
+    ...(thumb.ownCrop && describeCrop(thumb.ownCrop)),
   };
 }
+
+const describeCrop = (crop: SourceCrop) => ({
+  interfaceId: crop.cropIdObj?.sourceId ?? 0,
+  cropId: crop.cropId,
+  cropIdObj: crop.cropIdObj,
+  cropInfo: crop,
+});
 
 /** A source that did not change keeps its record, so that nothing that shows it is drawn anew. */
 const recordOfThumb = new WeakMap<SourceThumb, SignalRecord>();

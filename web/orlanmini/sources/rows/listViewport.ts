@@ -139,13 +139,17 @@ export function findScrollableAncestor(element: Element | null | undefined): HTM
   return undefined;
 }
 
+/** The page's own container of several lists, which scrolls them as one. */
+export const findOuterScroller = (element: Element | null | undefined): HTMLElement | undefined =>
+  element?.closest<HTMLElement>('.source-list-container.video-source-list') ?? undefined;
+
 /** The element that scrolls a list. With `isOuterScroll` the list lies in a longer page of sources. */
 export function findListScrollContainer(
   element: Element | null | undefined,
   container: { current: HTMLElement | null } | undefined,
   isOuterScroll = false,
 ): HTMLElement | undefined {
-  const outer = isOuterScroll && element?.closest<HTMLElement>('.source-list-container.video-source-list');
+  const outer = isOuterScroll && findOuterScroller(element);
   if (outer) return outer;
   return findOwnScroller(element) ?? container?.current ?? findScrollableAncestor(element);
 }

@@ -1,4 +1,4 @@
-import { Empty, Spin } from 'antd';
+import { Alert, Empty, Spin } from 'antd';
 import { useEffect, useSyncExternalStore } from 'react';
 import { useFormatMessage } from '../../messages/lookup';
 import { useMiniPageStore } from '../../stores/miniPageStore';
@@ -62,6 +62,14 @@ function SwitcherSources({ sn }: { sn: string }) {
   const region = { obstacle: isConnected ? switcherObstacle : 'service-connection-lost', isBig } as const;
   return (
     <div className="sources-tab">
+      {switcherObstacle && isConnected && (
+        <Alert
+          className="obstacle"
+          type="warning"
+          showIcon
+          title={`${name}: ${formatMessage({ id: switcherObstacle })}`}
+        />
+      )}
       <SourceListRegion {...region} />
       <CanvasRegion {...region} />
       <AttributesRegion {...region} />

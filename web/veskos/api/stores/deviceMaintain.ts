@@ -138,7 +138,10 @@ export function resetDeviceMaintain(): void {
 }
 
 /** The devices whose log export this console has started and that have not finished it. */
-export const localLogExportSnListAtom = createAtom<readonly { sn: string }[]>('local-log-export-sn-list', []);
+export const localLogExportSnListAtom = createAtom<readonly { sn: string; exportId?: number }[]>(
+  'local-log-export-sn-list',
+  [],
+);
 
 /** The newest word of a log export that this console has started. Nothing before the first. */
 export const deviceLogExportProgressAtom = createAtom<LogExportProgressEntry | undefined>(

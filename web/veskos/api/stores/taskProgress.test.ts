@@ -1,12 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { DeviceOperateResult, DeviceOperateType, LogExportStatus } from '../../foundation/enums/tasks';
+import {
+  DeviceOperateResult,
+  DeviceOperateType,
+  LogExportStatus,
+  WholeLogExportStatus,
+} from '../../foundation/enums/tasks';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { DeviceRecord } from '../../foundation/types/device';
+import { useDeviceDataStore } from './deviceData';
 import { localLogExportSnListAtom, useDeviceMaintainStore as store } from './deviceMaintain';
 import {
   DeviceInspection,
+  DeviceLogExportProgress,
   deviceBaseInfoNameHandlers,
   hasBlockingDeviceStatus,
   onDeviceUpgradeProgressPush,
@@ -37,6 +44,20 @@ test.for([
   expect(shown().A).toEqual(entry && { ...entry, operateType: DeviceOperateType.LOGEXPORT });
   expect(store.getState().deviceLogExportProgressInfo).toEqual(entry ? [{ sn: 'A', ...report.protocolData }] : []);
   expect(localLogExportSnListAtom.get().length > 0).toBe(isRunning);
+});
+
+test('two log exports that run side by side are each told by their own end', () => {
+  const exporting = DeviceLogExportProgress.getInstance();
+  const readEnd = () => useDeviceDataStore.getState().deviceLogExportTotalProgressData?.status;
+  const end = (sn: string, status: LogExportStatus) =>
+    onLogExportProgressPush(from(sn, { nodeId: 1, progress: 100, status }));
+  exporting.begin(['A', 'B']);
+  exporting.begin(['C']);
+  end('A', COMPRESS_FAIL);
+  end('C', finished);
+  expect(readEnd()).toBe(WholeLogExportStatus.finished);
+  end('B', finished);
+  expect(readEnd()).toBe(WholeLogExportStatus.failed);
 });
 
 test.for([

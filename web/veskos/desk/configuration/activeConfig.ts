@@ -6,6 +6,7 @@ import {
   getVideoStationKeyActiveCustom,
   setActiveCustomKeyConfig,
 } from '../../api/endpoints/stationRequests';
+import { Retry } from '../../device/core/Retry';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../../foundation/config/runtimeGroups';
 import { ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
@@ -15,6 +16,7 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
 import type { EngineCommonData } from '../../worker/modelTypes';
+import { listControlBinds } from '../areas/configQueries';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -57,7 +59,11 @@ export async function nameDeskModel({ configID }: Pick<CustomConfig, 'configID'>
 export function storeActiveConfig(config: CustomConfig): void {
   const old = useConsoleConfigStore.getState();
   const { isDefault, customBinds = [] } = config;
-  const midiInfo = isDefault ? loadDefaultBindEvents({ isDefault, customBinds }) : { isDefault, customBinds };
+  // The default configuration uses all controls, also where it names none.
+  const standardBinds = customBinds.length > 0 ? customBinds : listControlBinds(config);
+  const midiInfo = isDefault
+    ? loadDefaultBindEvents({ isDefault, customBinds: standardBinds })
+    : { isDefault, customBinds };
   writeChangedFields(useConsoleConfigStore, {
     activeConfig: keepIfEqual(old.activeConfig, config),
     activeConfigMidiInfo: keepIfEqual(old.activeConfigMidiInfo, midiInfo),
@@ -65,6 +71,7 @@ export function storeActiveConfig(config: CustomConfig): void {
 }
 
 let newestChange = 0;
+const retry = new Retry();
 
 /** A configuration has been saved or put in use. */
 export async function handleConfigFileChangeReport(
@@ -85,7 +92,12 @@ export async function handleConfigFileChangeReport(
   const change = ++newestChange;
   const headers = getDeskAddressee();
   const reply = await fetchCustomKeyConfig({ configID }, headers);
-  if (change !== newestChange || !isSuccess(reply)) return;
+  if (change !== newestChange) return;
+  if (!isSuccess(reply)) {
+    retry.later(() => change === newestChange && handleConfigFileChangeReport(configID, header, engineData));
+    return;
+  }
+  retry.succeed();
   if (!isWhole(reply.data)) return logger.error('[desk] the configuration cannot be read', reply.data);
   const config = { ...reply.data };
   if (consoleType === ConsoleType.orlanmini) {

@@ -41,7 +41,10 @@ function beginLoad(): () => boolean {
   return () => load === newestLoad && getProject()?.identify === identify;
 }
 
-/** Loads the habit in use of a configuration, and sends the worker a fresh start with it. A failure changes nothing. */
+/**
+ * Loads the habit in use of a configuration, and sends the worker a fresh start with it. A failure changes nothing, and the
+ * habit is loaded again after a pause: the keys of the configuration before would do something else.
+ */
 export async function loadActiveHabitConfig({
   configID,
   headers = getDeskAddressee(),
@@ -53,7 +56,12 @@ export async function loadActiveHabitConfig({
 }): Promise<void> {
   const isCurrent = beginLoad();
   const loaded = await fetchActiveHabit(configID, String(engineData?.identify ?? ''), headers);
-  if ('code' in loaded || !isCurrent()) return;
+  if (!isCurrent()) return;
+  if ('code' in loaded) {
+    retry.later(() => isCurrent() && loadActiveHabitConfig({ configID, headers, engineData }));
+    return;
+  }
+  retry.succeed();
   storeLoadedHabit(loaded);
   if (loaded.habit) deviceReportBus.emit('habit-loaded', undefined);
 }

@@ -1,16 +1,17 @@
 // The configurations of a model, as the page lists them.
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
-import {
-  fetchCustomKeyConfig,
-  fetchCustomKeyConfigList,
-  setActiveCustomKeyConfig,
-} from '../../api/endpoints/stationRequests';
+import { fetchCustomKeyConfig, fetchCustomKeyConfigList } from '../../api/endpoints/stationRequests';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConfigType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
-import { getDeskModel, handleConfigFileChangeReport } from '../configuration/activeConfig';
+import {
+  fetchActiveConfig,
+  getDeskModel,
+  handleConfigFileChangeReport,
+  nameDeskModel,
+} from '../configuration/activeConfig';
 import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -67,16 +68,21 @@ export async function loadConfigList({ isStart = false } = {}): Promise<Failure 
   return active && isStart ? applyActiveConfigOnStart(active.configID) : undefined;
 }
 
-async function applyActiveConfigOnStart(configID: number): Promise<Failure | undefined> {
+async function applyActiveConfigOnStart(listedID: number): Promise<Failure | undefined> {
   if (!ConfigManage.getExpandCfg()?.IsNormalScreen) return undefined;
   const deviceModel = getDeskModel();
   const isMini = deviceModel === ConsoleDeviceModel.orlanmini;
   const sn = isMini ? useConsoleConfigStore.getState().orlanminiSelectedSn : undefined;
   if (isMini && !sn) return undefined;
+  let configID = listedID;
   // A small console has its own configuration in use, and only its page has to follow.
   if (!isMini || sn === VIRTUAL_ORLANMINI_DEVICE.sn) {
-    const reply = await setActiveCustomKeyConfig({ configID, deviceModel }, getDeskAddressee());
-    if (!isSuccess(reply)) return reply;
+    // Another page may have put another one in use since the list was read.
+    const inUse = await fetchActiveConfig();
+    if ('code' in inUse) return inUse;
+    const failure = await nameDeskModel(inUse);
+    if (failure) return failure;
+    configID = inUse.configID;
   }
   await handleConfigFileChangeReport(configID, { sn });
   return undefined;

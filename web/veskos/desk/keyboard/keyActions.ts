@@ -1,10 +1,13 @@
 // What the page's keys send to the service, which turns it into commands.
+import { toast } from '../../../kit/toast/toast';
+import { describeRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putVideoStationKeyAction, setKeyResponseState } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
 import { KeyActionState } from '../../foundation/enums/deskConfig';
 import type { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
@@ -43,12 +46,15 @@ const act = (key: number, state: KeyActionState) => putVideoStationKeyAction([{ 
 export function sendKeyDown(key: number): Promise<unknown> {
   const pressedAtMs = performance.now();
   return inTurn(async () => {
-    if (performance.now() - pressedAtMs > LONGEST_WAIT_MS) droppedKeys.add(key);
-    else {
-      droppedKeys.delete(key);
-      unheardReleases.delete(key);
-      await act(key, KeyActionState.down);
+    if (performance.now() - pressedAtMs > LONGEST_WAIT_MS) {
+      droppedKeys.add(key);
+      toast.warning(formatMessage({ id: 'desk-key-dropped' }));
+      return;
     }
+    droppedKeys.delete(key);
+    unheardReleases.delete(key);
+    const reply = await act(key, KeyActionState.down);
+    if (!isSuccess(reply)) toast.error(describeRefusal(reply));
   });
 }
 

@@ -61,6 +61,16 @@ export function getLayerClearList(
   );
 }
 
+const VIDEO_LAYER_TYPES: readonly LayerTypeBit[] = [
+  LayerTypeBit.normal,
+  LayerTypeBit.aux,
+  LayerTypeBit.fill,
+  LayerTypeBit.mvr,
+];
+
+/** False for backgrounds, logos and texts. */
+export const isVideoLayer = ({ layerIdObj }: TypedLayer) => VIDEO_LAYER_TYPES.includes(layerIdObj.type);
+
 export const isBackgroundLayer = ({ layerIdObj }: TypedLayer) => layerIdObj.type === LayerTypeBit.bkg;
 
 export const isLogoLayer = ({ layerIdObj }: TypedLayer) => layerIdObj.type === LayerTypeBit.logo;

@@ -35,6 +35,7 @@ export function keepLoaded(load: ProjectLoad): (() => void) & { reload(): Promis
   const end = () => {
     stop(entry);
     entries.delete(entry);
+    publishFailure();
   };
   return Object.assign(end, { reload: () => run(entry) });
 }

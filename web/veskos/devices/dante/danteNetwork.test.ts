@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { findDantePorts } from '../../device/connectors/dantePorts';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS } from '../../device/network/portNetwork';
 import { DanteMode } from '../../foundation/enums/audio';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS } from '../../inputs/streams/optPortNetwork';
 import { nameLineConnector } from '../attributes/AudioInterfaceInfo';
 import { chooseConnector } from '../attributes/chooseConnector';
 import { lastDeviceClickAtom } from '../attributes/deviceClick';
@@ -50,7 +50,7 @@ test('the second port counts in redundant mode alone, and must then have an addr
   });
 });
 
-test('the first port is written first, and its refusal keeps the second as it was', async () => {
+test('the first port is written first, and its refusal keeps the second and the mode as they were', async () => {
   const { device, expectNoToast } = await startPage();
   const ports = [301, 302].map((interfaceId, role: PortRole) => ({ interfaceId, role }));
   const addressOf = (id: number) => device(A).interfaceList.find(({ interfaceId }) => interfaceId === id)?.netInfo?.ip;
@@ -64,8 +64,9 @@ test('the first port is written first, and its refusal keeps the second as it wa
   expect([occupied, addressOf(302)]).toEqual([[main], before]);
   // No report tells of the mode.
   const readMode = () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.danteInfo)?.danteMode;
-  expect(readMode()).toBe(DanteMode.redundancy);
+  expect(readMode()).toBe(DanteMode.switch);
   expect(await write(REDUNDANT)).toBeUndefined();
+  expect(readMode()).toBe(DanteMode.redundancy);
   expect([301, 302].map(addressOf)).toEqual(['192.168.50.3', '192.168.50.4']);
   const other = { ...DEFAULTS[backup], ip: '192.168.50.9' };
   expect(await write({ ...FACTORY, ports: { ...DEFAULTS, [backup]: other } }, REDUNDANT)).toBeUndefined();

@@ -1,21 +1,21 @@
 // The network settings of a Dante module: its mode, and the addresses of its two ports.
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
 import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
 import { postNodeDanteMode } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findAddressFlaws } from '../../device/network/addressFlaws';
+import {
+  DYNAMIC_NETWORK_DEFAULT,
+  isAddressOccupied,
+  OPT_NETWORK_DEFAULTS,
+  type PortNetwork,
+} from '../../device/network/portNetwork';
 import { DanteMode } from '../../foundation/enums/audio';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { DanteInfo } from '../../foundation/types/deviceSettings';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import {
-  DYNAMIC_NETWORK_DEFAULT,
-  isAddressOccupied,
-  OPT_NETWORK_DEFAULTS,
-  type PortNetwork,
-} from '../../inputs/streams/optPortNetwork';
 
 export interface DanteSettings {
   mode: DanteMode;
@@ -106,7 +106,8 @@ interface DanteChange {
 
 /**
  * Sends what is wanted of the module. The second port takes addresses in redundant mode alone, so this mode is switched on
- * before them and off after them. No report tells of the mode, which is read again whatever came of it.
+ * before them and off after them. When the addresses are refused, the old mode comes back: it would take effect at some
+ * later restart. No report tells of the mode, which is read again whatever came of it.
  */
 export async function writeDante(
   sn: string,
@@ -119,16 +120,17 @@ export async function writeDante(
     const network = wanted.ports[role];
     return network ? [[role, toAddressPayload(idOf(role), network)] as const] : [];
   });
-  async function writeMode(): Promise<Failure | undefined> {
-    const reply = await postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode: wanted.mode }, { sn });
-    return isSuccess(reply) ? undefined : reply;
-  }
+  const writeMode = async ({ mode: danteMode } = wanted) =>
+    toFailure(await postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode }, { sn }));
   const writeAddresses = () => writeDantePortAddresses(sn, payloads, onOccupied);
   if (wanted.mode === stored.mode) return writeAddresses();
 
-  const steps = wanted.mode === DanteMode.redundancy ? [writeMode, writeAddresses] : [writeAddresses, writeMode];
-  let failure: Failure | undefined;
-  for (const step of steps) failure ??= await step();
+  const isRedundant = wanted.mode === DanteMode.redundancy;
+  let failure = await (isRedundant ? writeMode() : writeAddresses());
+  if (!failure) {
+    failure = await (isRedundant ? writeAddresses() : writeMode());
+    if (failure && isRedundant) await writeMode(stored);
+  }
   await deviceManager.reloadSections(sn, [DeviceStoreKey.interfaceList, DeviceStoreKey.danteInfo]);
   return failure;
 }

@@ -1,3 +1,4 @@
+import { countTextWidth, sliceTextByWidth } from '../../../kit/controls/textWidth';
 import {
   type LinkMapConnection,
   type LinkMapDevice,
@@ -7,7 +8,8 @@ import {
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-const NAME_LENGTH = 12;
+/** In narrow characters; Chinese ones are twice as wide. */
+const NAME_WIDTH = 20;
 const WIDTH = 720;
 const BOX_WIDTH = 200;
 const PORT = 34;
@@ -31,7 +33,7 @@ interface LinkMapProps {
   connections: readonly LinkMapConnection[];
 }
 
-const cut = (name: string) => (name.length > NAME_LENGTH ? `${name.slice(0, NAME_LENGTH)}…` : name);
+const cut = (name: string) => (countTextWidth(name) > NAME_WIDTH ? `${sliceTextByWidth(name, 0, NAME_WIDTH)}…` : name);
 const portTop = (at: number) => HEAD + at * (PORT + PORT_GAP);
 
 /** Draws the devices side by side, with their ports facing each other. */

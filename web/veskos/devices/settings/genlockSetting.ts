@@ -47,7 +47,10 @@ export function changeGenlock(genlock: Genlock, change: Partial<Genlock>, rates:
 /** A beat that is too fast for a screen may disturb its picture. */
 async function confirmRate(sn: string, genlock: Genlock): Promise<boolean> {
   const info = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.genlockInfo);
-  const screens = listSlowerScreens(sn, getSyncRate(genlock, info, sn));
+  const rate = getSyncRate(genlock, info, sn);
+  // A change of the phase alone was not meant by the question, and comes step by step.
+  if (info && rate === getSyncRate(info.genlock, info, sn)) return true;
+  const screens = listSlowerScreens(sn, rate);
   if (screens.length === 0) return true;
   return askOperator({
     title: formatMessage({ id: 'device-info-genlock-title' }),

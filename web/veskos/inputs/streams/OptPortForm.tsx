@@ -3,10 +3,11 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useDraft } from '../../../kit/form/useDraft';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { type AddressFlaws, findAddressFlaws } from '../../device/network/addressFlaws';
+import { OPT_NETWORK_DEFAULTS, type PortNetwork } from '../../device/network/portNetwork';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { applyOptPortNetwork, OPT_NETWORK_DEFAULTS, type PortNetwork } from './optPortNetwork';
+import { applyOptPortNetwork } from './optPortNetwork';
 import { PortNetworkFields } from './PortNetworkFields';
 import './streams.css';
 

@@ -1,10 +1,10 @@
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import type { AddressFlaws } from '../../device/network/addressFlaws';
 import { NetworkAddressForm } from '../../device/network/NetworkAddressForm';
+import { DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS, type PortNetwork } from '../../device/network/portNetwork';
 import { DhcpMode, type PortRole } from '../../foundation/enums/ports';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS, type PortNetwork } from './optPortNetwork';
 
 interface PortNetworkFieldsProps {
   /** Of the port. */

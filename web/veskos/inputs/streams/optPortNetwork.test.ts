@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
+import { DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS } from '../../device/network/portNetwork';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { applyOptPortNetwork, DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS } from './optPortNetwork';
+import { applyOptPortNetwork } from './optPortNetwork';
 
 vi.mock('../../foundation/logging/logger');
 

@@ -4,7 +4,12 @@ import { readScreenSourceTypes, screenPgmSourceCode } from '../../device/capabil
 import { deviceManager } from '../../device/core/DeviceManager';
 import { formatAuxMessage } from '../../device/featureFiles/auxNames';
 import { getCoveredOutputs } from '../../device/geometry/outputGeometry';
-import { findScreenLogoLayer, getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import {
+  findScreenLogoLayer,
+  getScreenLayers,
+  isBackgroundLayer,
+  isVideoLayer,
+} from '../../device/layerRules/layerLookup';
 import { buildLayerAddParam, type LayerAddParam } from '../../device/placement/newLayerEntry';
 import { getTemplateCells } from '../../device/placement/templateCells';
 import { isSameLayerSource } from '../../device/sources/layerSource';
@@ -70,13 +75,6 @@ export type DropPlan =
 
 type ChosenSource = OnDevice<SourceReference>;
 
-const VIDEO_LAYER_TYPES: readonly LayerTypeBit[] = [
-  LayerTypeBit.normal,
-  LayerTypeBit.aux,
-  LayerTypeBit.fill,
-  LayerTypeBit.mvr,
-];
-
 const say = (id: MessageId | undefined) => id && formatMessage({ id });
 
 export const sayWhosePlace = (sn: string) =>
@@ -138,7 +136,7 @@ function findLayerToReplace({ sn }: SourceItem, type: LayerTypeBit, place: DropP
   if (!front) return undefined;
   const isFront = (layer: EditorLayer) => layer.sn === front.sn && layer.layerId === front.id;
   return ofRegion
-    .filter(({ enable, layerIdObj }) => enable !== OnOff.off && VIDEO_LAYER_TYPES.includes(layerIdObj.type))
+    .filter(({ enable, layerIdObj }) => enable !== OnOff.off && isVideoLayer({ layerIdObj }))
     .filter((layer) => layer.sn === sn && (isFront(layer) || isPointInRect(point, layer.window)))
     .sort((a, b) => Number(isFront(b)) - Number(isFront(a)) || b.zorder - a.zorder)[0];
 }

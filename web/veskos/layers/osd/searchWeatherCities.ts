@@ -16,7 +16,8 @@ export async function onWeatherOsdCitySearch(
 ): Promise<readonly WeatherCity[]> {
   try {
     const reply = await searchWeatherCity({ address, language: toOsdLanguage(pageLanguage) });
-    return (isSuccess(reply) && reply.data?.location) || [];
+    if (!isSuccess(reply)) throw new Error(reply.message);
+    return reply.data?.location ?? [];
   } catch (error) {
     const { message, stack } = error instanceof Error ? error : { message: String(error), stack: undefined };
     logger.error('天气 OSD 城市搜索失败', { sn, reason: message, stack });

@@ -120,6 +120,10 @@ export class SwitchRun {
     if (isRead && isTaking(sn)) return this.checkAfter(REPORT_GRACE_MS, [sn]);
     if (!isRead || this.stages.get(sn) !== 'ended') this.doubted.push(sn);
     this.wereAllRead &&= isRead;
+    if (!isRead && this.kind === ScreenLoadingType.cut) {
+      const entries = [{ sn, screenGuids: [...this.guids] }];
+      businessLogger.warn('[CutLayerSync] layer list sync failed, treat as finished', { entries });
+    }
     this.settle([sn]);
   }
 

@@ -83,13 +83,17 @@ export function keepChoosableTogether(guids: readonly string[]): string[] {
   return kept.reverse();
 }
 
+/** The descriptions of which the log has told. Views ask about them whenever they are drawn. */
+const toldDescriptions = new WeakSet<object>();
+
 /** While its description is not loaded, the device itself will judge. */
 function isMultiScreenSelectSupported(sn: string): boolean {
-  const feature = readDeviceXml(sn)?.feature();
-  businessLogger.info(
-    '获取多选按钮是否展示-XML',
-    'ScreenMultipleSelect：',
-    JSON.stringify(feature?.child('ScreenMultipleSelect')?.data),
-  );
-  return feature?.supports('ScreenMultipleSelect') ?? true;
+  const description = readDeviceXml(sn);
+  if (!description) return true;
+  if (!toldDescriptions.has(description)) {
+    toldDescriptions.add(description);
+    const section = description.feature()?.child('ScreenMultipleSelect')?.data;
+    businessLogger.info('获取多选按钮是否展示-XML', 'ScreenMultipleSelect：', JSON.stringify(section));
+  }
+  return description.supports('ScreenMultipleSelect');
 }

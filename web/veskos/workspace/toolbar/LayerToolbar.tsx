@@ -4,7 +4,6 @@ import { ToolbarActionId as Action, getToolbarTooltipId } from '../../foundation
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
-import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { HISTORY_TOOLS, LOCK_TOOLS } from '../../foundation/tables/toolGroups';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -16,7 +15,6 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { ArrangeTools } from './ArrangeTools';
 import { CommandMenu } from './CommandMenu';
-import { getHiddenToolbarMenus } from './hiddenMenus';
 import { LayoutPicker } from './layouts/LayoutPicker';
 import { RemoveTools } from './RemoveTools';
 import { ScreenAudioPanel } from './ScreenAudioPanel';
@@ -24,6 +22,7 @@ import { ScreenBrightnessPanel } from './ScreenBrightnessPanel';
 import { ToolButton } from './ToolMenu';
 import { ToolPopover } from './ToolPopover';
 import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
+import { useHiddenToolbarMenus } from './useHiddenToolbarMenus';
 import { ViewTools } from './ViewTools';
 import './layerToolbar.css';
 
@@ -32,11 +31,7 @@ export function LayerToolbar() {
   const formatMessage = useFormatMessage();
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
   const description = useDeviceSection(screen?.sn, DeviceStoreKey.xml);
-  const modelId = useDeviceValue(screen?.sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
-  const hidden = getHiddenToolbarMenus(
-    { modelId, workMode: screen?.deviceList[0]?.workMode, description },
-    screen?.type,
-  );
+  const hidden = useHiddenToolbarMenus(screen);
   const limits = readTemplateLimits(description);
   const obstacles = useToolObstacles();
 

@@ -9,6 +9,7 @@ import { groupTreeKey, parseSourceTreeKey } from '../../model/sourceKeys';
 import { LIST_VIEWPORT_EXTENSION, MIN_LIST_HEIGHT } from '../../rows/doubleRowRows';
 import { isViewFilterActive } from '../../rows/filterGroups';
 import { filterTreeByViewFilter } from '../../rows/filterTree';
+import { findOuterScroller } from '../../rows/listViewport';
 import { treeRowHeightsFor } from '../../rows/rowMetrics';
 import { type BulkExpandCommand, useTreeExpandedKeys } from '../../rows/TreeExpandedKeys';
 import { applySingleTreeRowGaps, flattenSingleTreeRows, rowLayoutOptions } from '../../rows/treeRows';
@@ -43,8 +44,6 @@ export interface SingleTreeGroupListProps extends SourceCellOptions {
   /** Scrolls with the page's own container of several lists. */
   outerScroll?: boolean;
 }
-
-const OUTER_SCROLLER = '.source-list-container.video-source-list';
 
 /** The tree that the controller has for the list, from when it is mounted until it goes. */
 function useTreeData(controller: SourceGroupController | null): readonly GroupTreeNode[] {
@@ -159,7 +158,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
     handleSignalSelect: onSignalSelect,
     touchDraggingRef,
   };
-  const outerScroller = outerScroll ? root?.closest<HTMLElement>(OUTER_SCROLLER) : undefined;
+  const outerScroller = outerScroll ? findOuterScroller(root) : undefined;
 
   return (
     <div ref={setRoot} className="single-tree-group-list">
@@ -177,7 +176,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
             ref={list}
             scrollerRef={takeScroller}
             style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
-            customScrollParent={outerScroller ?? undefined}
+            customScrollParent={outerScroller}
             data={rows}
             computeItemKey={(_, { treeKey }) => treeKey}
             heightEstimates={rowHeights}

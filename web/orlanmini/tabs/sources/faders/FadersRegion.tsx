@@ -1,16 +1,19 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { clamp } from '../../../../common/clamp';
+import { isEqual } from '../../../../common/isEqual';
 import { PanelRadio } from '../../../../kit/controls/smallControls';
+import { useTrailingCall } from '../../../../kit/controls/useTrailingCall';
+import { STEP_REST_MS } from '../../../../kit/form/useHand';
 import { ControlKind } from '../../../../veskos/foundation/enums/desk';
 import type { FaderColor } from '../../../attributes/fader/FaderTrackGraphic';
 import { toFaderPercent } from '../../../attributes/fader/faderMotion';
 import { type FaderMovement, VirtualFader } from '../../../attributes/fader/VirtualFader';
 import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
 import { DeskUseType } from '../../../model/enums';
-import { type LayerFunction, useLayerFunctions } from '../attributes/useLayerFunctions';
+import { type FunctionState, type LayerFunction, useLayerFunctions } from '../attributes/useLayerFunctions';
 import type { RegionProps } from '../regionProps';
 import { type DraggedFunction, useFunctionDrag, useFunctionName } from './FunctionSource';
-import { bindFader, FADERS, type FaderIndex, isLayerFunction, useFaderBindings } from './faderBindings';
+import { bindFader, FADERS, type FaderIndex, faderPositions, isLayerFunction, useFaderBindings } from './faderBindings';
 import './fadersRegion.css';
 
 const USE_TYPES = ['mini-faders-operate', 'mini-faders-configure'] as const;
@@ -35,15 +38,17 @@ export function FadersRegion({ obstacle }: RegionProps) {
   const { useType, bindings, selected } = useFaderBindings();
   const functions = useLayerFunctions();
   /** Where a fader was, and the number that came of it. A range of few steps would else pull the value from under the knob. */
-  const pushed = useRef(new Map<LayerFunction, { percent: number; value: number }>());
+  const pushed = useRef(new Map<LayerFunction, { percent: number; value: number; reach: FunctionState['reach'] }>());
   const isOperating = useType === DeskUseType.useModel;
+  const [positions] = useState(() => new Map(faderPositions));
+  const rested = useTrailingCall(STEP_REST_MS);
 
   function readPercent(key: LayerFunction | undefined): number {
     const state = key && functions?.states[key];
     if (!state) return 0;
     const { value, reach } = state;
     const last = pushed.current.get(key);
-    if (last?.value === value) return last.percent;
+    if (last?.value === value && isEqual(last.reach, reach)) return last.percent;
     return reach.max > reach.min ? clamp(((value - reach.min) / (reach.max - reach.min)) * 100, 0, 100) : 0;
   }
 
@@ -51,15 +56,18 @@ export function FadersRegion({ obstacle }: RegionProps) {
     return functions ? key && functions.states[key].obstacle : 'mini-attributes-none';
   }
 
-  function push({ unique, value, isPickedUp }: FaderMovement): void {
+  function push({ unique, index, value, isPickedUp }: FaderMovement): void {
+    faderPositions.set(index as FaderIndex, toFaderPercent(value));
     // Before that the value would jump to where the knob is.
     if (!isPickedUp || !functions || !isLayerFunction(unique)) return;
-    const { min, max } = functions.states[unique].reach;
+    const { reach } = functions.states[unique];
     const percent = toFaderPercent(value);
-    const next = Math.round(min + ((max - min) * percent) / 100);
-    pushed.current.set(unique, { percent, value: next });
+    const next = Math.round(reach.min + ((reach.max - reach.min) * percent) / 100);
+    pushed.current.set(unique, { percent, value: next, reach });
     functions.move(unique, next);
     functions.release(true);
+    useFaderBindings.setState({ moved: unique });
+    rested.schedule(() => useFaderBindings.setState({ moved: undefined }));
   }
 
   return (
@@ -90,6 +98,7 @@ export function FadersRegion({ obstacle }: RegionProps) {
                 isShowOrder
                 isSelected={!isOperating && selected === index}
                 hasBindEvent={key !== undefined}
+                percentage={positions.get(index)}
                 value={readPercent(key)}
                 color={COLORS[index]}
                 onSliderChange={push}

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { create } from 'zustand';
-import { type BindingMarks, buildFaderKnobStateMap } from '../../../../kit/controls/faderKnobBadge';
+import { type BindingMarks, buildFaderKnobStateMap, setBindingActive } from '../../../../kit/controls/faderKnobBadge';
 import { ControlKind, KnobPushRodIndex } from '../../../../veskos/foundation/enums/desk';
 import type { PageMessageId } from '../../../messages/lookup';
 import { DeskUseType } from '../../../model/enums';
@@ -31,6 +31,8 @@ interface FaderBindings {
   bindings: Readonly<Partial<Record<FaderIndex, LayerFunction>>>;
   /** While configuring, this fader gets what is clicked next. */
   selected?: FaderIndex;
+  /** A fader is moving this. */
+  moved?: LayerFunction;
 }
 
 /** What the faders below the canvas move, for as long as the window is open. */
@@ -46,18 +48,17 @@ export const bindFader = (index: FaderIndex, key: LayerFunction) =>
     return { bindings: { ...Object.fromEntries(others), [index]: key } };
   });
 
+/** Where the knobs stand, in per cent. They are still there when the operator comes back to the tab. */
+export const faderPositions = new Map<FaderIndex, number>();
+
 /** The marks of the fields that a fader moves. */
 export function useBindingMarks(): BindingMarks {
   const bindings = useFaderBindings((state) => state.bindings);
-  return useMemo(
-    () =>
-      buildFaderKnobStateMap(
-        Object.entries(bindings).map(([index, unique]) => ({
-          unique,
-          type: ControlKind.pushRod,
-          index: Number(index),
-        })),
-      ),
-    [bindings],
-  );
+  const moved = useFaderBindings((state) => state.moved);
+  return useMemo(() => {
+    const toControl = ([index, unique]: [string, LayerFunction]) => ({
+      ...{ unique, type: ControlKind.pushRod, index: Number(index) },
+    });
+    return setBindingActive(buildFaderKnobStateMap(Object.entries(bindings).map(toControl)), moved, true);
+  }, [bindings, moved]);
 }

@@ -1,6 +1,108 @@
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { rateLimit } from '../../../../common/rateLimit';
+import { useKitSetting } from '../../../../kit/config/kitSettings';
+import { useSteady } from '../../../../kit/form/useSteady';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
+import { LocaleStore } from '../../../locale/localeStore';
+import { usePageRuntime } from '../../../locale/PageRuntime';
+import { useFormatMessage } from '../../../messages/lookup';
+import type { InputEchoParams } from '../../../sources/cards/describeSignal';
+import { type DragPoint, isCancelledDrag } from '../../../sources/drag/SignalDragBridge';
+import { InputSourceGroupList } from '../../../sources/list/InputSourceGroupList';
+import type { SignalRecord } from '../../../sources/model/records';
+import type { SignalMenuSlot } from '../../../sources/model/signalRecords';
+import type { SourceGroupListProxy } from '../../../sources/store/SourceGroupListProxy';
 import type { RegionProps } from '../regionProps';
+import { dragSource, dropSource } from '../sourceDrag';
+import { useSwitcherStore } from '../switcher/switcherStore';
+import { createGroup, deleteGroup, editGroup } from './changeGroups';
+import { describeSources } from './describeSources';
+import { SourceListFeed } from './SourceListFeed';
+import { SourceMenu } from './SourceMenu';
+import { StreamPortDialog } from './StreamPortDialog';
+
+/** Signals may change hundreds of times a second, and nobody reads faster than this. */
+const FEED_EVERY_MS = 100;
+
+/** Keeps the list like the switcher, for as long as it is shown. */
+function useFeed(list: SourceGroupListProxy): void {
+  const formatMessage = useFormatMessage();
+  const messages = useKitSetting('messages');
+  const feed = useMemo(() => new SourceListFeed(list), [list]);
+  const readingCount = useRef(0);
+  useEffect(() => {
+    // Descriptions have the names of cards in English and Chinese.
+    const locale = LocaleStore.get().startsWith('zh') ? 'zh-CN' : 'en-US';
+    function show(): void {
+      const state = useSwitcherStore.getState();
+      const next = describeSources(state, { formatMessage, locale });
+      if (state.readingCount === readingCount.current) feed.update(next);
+      else feed.restart(next);
+      readingCount.current = state.readingCount;
+    }
+    const showSoon = rateLimit(show, FEED_EVERY_MS);
+    show();
+    const stop = useSwitcherStore.subscribe((state, old) => {
+      const isNews = (
+        ['interfaces', 'origins', 'groups', 'cameras', 'backups', 'description', 'readingCount'] as const
+      ).some((field) => state[field] !== old[field]);
+      if (isNews || state.device?.subcards !== old.device?.subcards) showSoon();
+    });
+    return () => {
+      stop();
+      showSoon.cancel();
+    };
+  }, [feed, formatMessage, messages]);
+}
+
+/** Of the switcher, and of the devices that share inputs with it. */
+function useEchoParams(): readonly InputEchoParams[] {
+  const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
+  const streams = useSwitcherStore((state) => state.streams);
+  const origins = useSwitcherStore((state) => state.origins);
+  const toParams = (sn: string, layersEcho: InputEchoParams['layersEcho']) => ({ sn, layersEcho, echoState: OnOff.on });
+  // Their signals come and go while the streams stay.
+  return useSteady([toParams(sn, streams), ...origins.map((origin) => toParams(origin.device.sn, origin.streams))]);
+}
+
+const onSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => dragSource(signal, point);
+const onSignalDragStop = (point: DragPoint, signal: Partial<SignalRecord>) =>
+  dropSource(signal, isCancelledDrag(point) ? undefined : point);
 
 /** The sources of the switcher, in its own groups and in those of the operator. */
-export function SourceListRegion(_: RegionProps) {
-  return <section className="source-list-region" />;
+export function SourceListRegion({ obstacle, isBig }: RegionProps) {
+  const runtime = usePageRuntime();
+  const list = InputSourceGroupList.useController();
+  const inputEchoParams = useEchoParams();
+  const [portId, setPortId] = useState<number>();
+  const port = useSwitcherStore(({ interfaces }) => interfaces.find(({ interfaceId }) => interfaceId === portId));
+  const makeMenu = useCallback<SignalMenuSlot<ReactNode>>(({ signal, isCrop }) => {
+    const { interfaceId } = signal;
+    const input = isCrop
+      ? undefined
+      : useSwitcherStore.getState().interfaces.find((one) => one.interfaceId === interfaceId);
+    return input?.streamInfo && input.netInfo ? (
+      <SourceMenu signal={signal} onNetwork={() => setPortId(interfaceId)} />
+    ) : undefined;
+  }, []);
+  useFeed(list);
+
+  return (
+    <section className="source-list-region">
+      <InputSourceGroupList
+        controller={list}
+        panelStyle={isBig ? 'big' : runtime === 'pc' ? 'default' : 'console'}
+        inputSourceListDisabled={Boolean(obstacle)}
+        defaultAllExpanded
+        showBackup
+        {...{ inputEchoParams, onSignalDrag, onSignalDragStop }}
+        onCreateGroupConfirm={createGroup}
+        onEditGroupConfirm={editGroup}
+        onGroupDelete={(groupId) => void deleteGroup(groupId)}
+      >
+        {makeMenu}
+      </InputSourceGroupList>
+      {port && <StreamPortDialog key={portId} input={port} obstacle={obstacle} onClose={() => setPortId(undefined)} />}
+    </section>
+  );
 }

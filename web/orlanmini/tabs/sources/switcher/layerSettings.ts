@@ -2,6 +2,7 @@
 // overtakes another.
 import { toast } from '../../../../kit/toast/toast';
 import { isSuccess } from '../../../../veskos/api/client/serviceReply';
+import type { Body } from '../../../../veskos/api/contract/index';
 import { parseResourceAssessReply } from '../../../../veskos/device/resources/resourceVerdict';
 import { LayerResourceState } from '../../../../veskos/foundation/enums/source';
 import { getLayerResourceMessageKey } from '../../../../veskos/foundation/tables/resourceMessages';
@@ -9,12 +10,18 @@ import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import { request } from '../../../client/request';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { formatMessage } from '../../../messages/lookup';
-import { type LayerEntry, layerSetting } from './layerSetting';
+import { layerSetting } from './layerSetting';
 import { findLookObstacle, findMoveObstacle } from './obstacles';
 
-/** Asks the device whether it has the resources for layers at these places. */
-async function fitsDevice(device: DeviceRecord, body: LayerEntry<'window'>[]): Promise<boolean> {
-  const reply = await request('PUT system/auxiliary/assess/layers-window', { device, body });
+type Assessment = `PUT system/auxiliary/assess/layers-${'window' | 'source'}`;
+
+/** Asks the device whether it has the resources for layers at other places, or with other sources. */
+export async function fitsDevice<Name extends Assessment>(
+  name: Name,
+  device: DeviceRecord,
+  body: Body<Name>,
+): Promise<boolean> {
+  const reply = await request(name, { device, body });
   const { resourceStatus } = parseResourceAssessReply(reply);
   if (resourceStatus === LayerResourceState.notOver) return true;
   toast.error(
@@ -25,7 +32,7 @@ async function fitsDevice(device: DeviceRecord, body: LayerEntry<'window'>[]): P
 
 /** Where a layer is. Whoever also changes its size asks `findResizeObstacle` before. */
 export const windowSetting = layerSetting('window', {
-  check: fitsDevice,
+  check: (device, body) => fitsDevice('PUT system/auxiliary/assess/layers-window', device, body),
   send: (device, body) => request('PUT layers/window', { device, body }),
   findObstacle: findMoveObstacle,
 });

@@ -15,7 +15,7 @@ import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/screen';
 import type { PageMessageId } from '../../../messages/lookup';
 import { findDeskObstacle } from '../../../page/findDeskObstacle';
-import { useSwitcherStore } from './switcherStore';
+import { type SwitcherState, useSwitcherStore } from './switcherStore';
 
 type Obstacle = PageMessageId | undefined;
 
@@ -25,14 +25,18 @@ export const findSwitcherObstacle = (device: DeviceRecord | undefined): Obstacle
     ? findDeskObstacle(device ?? { online: DeviceOnlineState.offline })
     : undefined;
 
+export const hasPreview = (
+  screen: DeviceScreenInfo | undefined,
+  { device }: Pick<SwitcherState, 'device'> = useSwitcherStore.getState(),
+): boolean => device?.mode?.workMode === DeviceWorkMode.switch && screen?.screenIdObj.type !== ScreenType.MVR;
+
 /** Why no layer of a screen can be changed on this page, which never changes what is on air. */
 export function findScreenObstacle(
   screen: DeviceScreenInfo | undefined,
-  { device } = useSwitcherStore.getState(),
+  state: Pick<SwitcherState, 'device'> = useSwitcherStore.getState(),
 ): Obstacle {
   if ((screen?.snList.length ?? 0) > 1) return 'mini-sources-spread-out';
-  const hasPreview = device?.mode?.workMode === DeviceWorkMode.switch && screen?.screenIdObj.type !== ScreenType.MVR;
-  return hasPreview ? undefined : 'mini-sources-no-preview';
+  return hasPreview(screen, state) ? undefined : 'mini-sources-no-preview';
 }
 
 const findScreen = ({ layerIdObj }: LayerRecord) =>

@@ -2,7 +2,9 @@ import { isRecord } from '../../../../common/isRecord';
 import { isSuccess, type ServiceReply } from '../../../../veskos/api/client/serviceReply';
 import { createDescriptionReader } from '../../../../veskos/device/utils/xml/readers';
 import { shareListing } from '../../../../veskos/device/utils/xml/sharedMaps';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { SourceBackupRecord, SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
 import { request } from '../../../client/request';
 import type { SwitcherSections } from './switcherStore';
 
@@ -25,6 +27,10 @@ async function readDescription(device: DeviceRecord) {
   return listing && createDescriptionReader(sn, listing.data);
 }
 
+/** Switched off, the pairs do nothing. */
+export const listBackups = ({ enable, backup }: SourceBackupSetting): readonly SourceBackupRecord[] =>
+  enable === OnOff.on ? backup : [];
+
 /** How each section is read. Nothing comes of a reading that was refused. The order is that in which they are needed. */
 export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherSections[Name]> } = {
   screens: (device) => take(request('GET screen/detail', { device }), ({ list }) => list),
@@ -36,15 +42,16 @@ export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherS
   streams: (device) =>
     take(request('GET node/echo-status', { device, query: { nodeId: device.nodeId } }), ({ list }) => list),
   backups: (device) =>
-    take(request('GET system/ctrl/source-backup', { device }), ({ sourceBackup }) => sourceBackup.backup),
+    take(request('GET system/ctrl/source-backup', { device }), ({ sourceBackup }) => listBackups(sourceBackup)),
 };
 
 /** Without these the tab cannot be used. Not every switcher has the others. */
 export const ESSENTIAL_SECTIONS: readonly SectionName[] = ['screens', 'layers', 'interfaces', 'groups', 'description'];
 
-/** Gives the record of a device that the service knows. */
-export async function readDevice(sn: string): Promise<DeviceRecord | undefined> {
+/** Gives the records of all devices that the service knows. */
+export async function readDevices(): Promise<readonly DeviceRecord[] | undefined> {
   const reply = await request('GET node/list-detail');
-  if (!isSuccess(reply) || !isRecord(reply.data) || !('list' in reply.data)) return undefined;
-  return (reply.data.list as DeviceRecord[]).find((device) => device.sn === sn);
+  return isSuccess(reply) && isRecord(reply.data) && 'list' in reply.data
+    ? (reply.data.list as DeviceRecord[])
+    : undefined;
 }

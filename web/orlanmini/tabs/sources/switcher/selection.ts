@@ -2,6 +2,8 @@ import { listDrawnLayers } from '../../../../veskos/device/layerRules/drawnLayer
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
+import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/screen';
+import { hasPreview } from './obstacles';
 import { type SwitcherState, useSwitcherStore } from './switcherStore';
 
 /** Another screen is shown without any layer selected. */
@@ -29,13 +31,17 @@ function keepLast<Args extends readonly unknown[], Result>(compute: (...args: Ar
   };
 }
 
-const listPreviewLayers = keepLast((layers: readonly LayerRecord[], guid: string | undefined) =>
-  listDrawnLayers(getScreenLayers(guid, layers, [RegionFlag.PVW])),
+const listLayers = keepLast(
+  (layers: readonly LayerRecord[], screen: DeviceScreenInfo | undefined, region: RegionFlag) =>
+    listDrawnLayers(getScreenLayers(screen?.guid, layers, [region], screen?.ledScreenBaseInfo?.mode)),
 );
 
-/** The layers in the preview of the chosen screen, from back to front. */
-export const usePreviewLayers = () =>
-  useSwitcherStore(({ layers, screenGuid }) => listPreviewLayers(layers, screenGuid));
+/** The layers in the preview of the chosen screen, from back to front. Without a preview they are those on air. */
+export const useShownLayers = () =>
+  useSwitcherStore((state) => {
+    const screen = findChosenScreen(state);
+    return listLayers(state.layers, screen, hasPreview(screen, state) ? RegionFlag.PVW : RegionFlag.PGM);
+  });
 
 const pickLayers = keepLast((layers: readonly LayerRecord[], ids: readonly number[]) =>
   ids.flatMap((id) => layers.find(({ layerId }) => layerId === id) ?? []),

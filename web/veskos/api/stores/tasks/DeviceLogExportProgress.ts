@@ -20,13 +20,16 @@ let instance: DeviceLogExportProgress | undefined;
 export class DeviceLogExportProgress {
   static getInstance = () => (instance ??= new DeviceLogExportProgress());
 
-  /** Any device of the export that this console has started. */
-  private hasFailed = false;
+  private newestId = 0;
+  /** The exports of this console that a device has failed in. */
+  private readonly failedIds = new Set<number | undefined>();
 
-  /** For an export that this console starts. Its end is told once, when the last device is done. */
+  /** For an export that this console starts. Its end is told once, when its last device is done. */
   begin(snList: readonly string[]): void {
-    this.hasFailed = false;
-    localLogExportSnListAtom.set(snList.map((sn) => ({ sn })));
+    const exportId = ++this.newestId;
+    // Another export may still be running, and its end is told too.
+    const others = localLogExportSnListAtom.get().filter(({ sn }) => !snList.includes(sn));
+    localLogExportSnListAtom.set([...others, ...snList.map((sn) => ({ sn, exportId }))]);
   }
 
   /** For devices that will not report, because their export was refused. */
@@ -42,12 +45,14 @@ export class DeviceLogExportProgress {
 
   private end(sn: string, hasFailed: boolean): void {
     const running = localLogExportSnListAtom.get();
-    const left = running.filter((device) => device.sn !== sn);
-    if (left.length === running.length) return;
+    const own = running.find((device) => device.sn === sn);
+    if (!own) return;
+    const { exportId } = own;
+    const left = running.filter((device) => device !== own);
     localLogExportSnListAtom.set(left);
-    this.hasFailed ||= hasFailed;
-    if (left.length > 0) return;
-    const status = this.hasFailed ? WholeLogExportStatus.failed : WholeLogExportStatus.finished;
+    if (hasFailed) this.failedIds.add(exportId);
+    if (left.some((device) => device.exportId === exportId)) return;
+    const status = this.failedIds.delete(exportId) ? WholeLogExportStatus.failed : WholeLogExportStatus.finished;
     useDeviceDataStore.setState({ deviceLogExportTotalProgressData: { status } });
   }
 

@@ -18,6 +18,7 @@ import { BrightnessControls } from '../../../screens/brightness/BrightnessContro
 import { listShares } from '../../../screens/model/memberShares';
 import { changeBrightness, screenBrightnessSetting } from '../../../screens/settings/screenBrightness';
 import { SwitchKey } from '../../../workspace/switching/SwitchKey';
+import { useHiddenToolbarMenus } from '../../../workspace/toolbar/useHiddenToolbarMenus';
 import '../../../workspace/switching/switchingBlock.css';
 import './screenControlPanel.css';
 
@@ -37,6 +38,7 @@ export function ScreenControlPanel({ className = '' }: { className?: string }) {
   );
   const [chosen, setChosen] = useState<string>();
   const screen = screens.find(({ guid }) => guid === chosen) ?? screens[0];
+  const hidden = useHiddenToolbarMenus(screen);
   if (!screen) return null;
   return (
     <section className={`screen-control-panel ${className}`} aria-label={formatMessage({ id: 'screen-control' })}>
@@ -50,12 +52,15 @@ export function ScreenControlPanel({ className = '' }: { className?: string }) {
       <div className="top-controls">
         <HoldKeys screen={screen} />
       </div>
-      <BrightnessControls
-        key={screen.guid}
-        screen={screen}
-        dimmed={listShares(screen)}
-        apply={(choice) => void screenBrightnessSetting.set(listShares(screen), changeBrightness(choice))}
-      />
+      {!hidden.brightness && (
+        <BrightnessControls
+          key={screen.guid}
+          screen={screen}
+          dimmed={listShares(screen)}
+          apply={(choice) => void screenBrightnessSetting.set(listShares(screen), changeBrightness(choice))}
+          offersNits={!hidden.nits}
+        />
+      )}
     </section>
   );
 }

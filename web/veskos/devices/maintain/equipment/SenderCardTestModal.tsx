@@ -1,8 +1,9 @@
-import { Alert } from 'antd';
-import { useEffect, useState } from 'react';
+import { Alert, Select } from 'antd';
+import { type ReactNode, useEffect, useState } from 'react';
 import { isRecord } from '../../../../common/isRecord';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../../kit/controls/modals';
+import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
 import {
@@ -11,20 +12,26 @@ import {
   getNodeToolingtestNetData,
   postNodeToolingtestNetOperate,
 } from '../../../api/endpoints/monitoring';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { hasSenderCardSupport } from '../../../device/cards/senderCardSupport';
+import { givesData } from '../../../device/core/DeviceManager';
+import { isVirtualDevice } from '../../../device/project/projectMembers';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import type { DeviceRecord } from '../../../foundation/types/device';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ScreensAtStake } from '../../settings/ScreensAtStake';
+import { DeviceProvider, useDeviceContext } from './DeviceProvider';
 
+/** What is read of the device, each with what to say when that fails. */
 const READS = [
-  ['card-test-mode', getNodeToolingtestMode],
-  ['card-test-capacity', getNodeToolingtestCapacityMode],
-  ['card-test-net', getNodeToolingtestNetData],
-] as const satisfies readonly (readonly [MessageId, unknown])[];
+  ['card-test-mode', getNodeToolingtestMode, 'toolingDetection.modelDataGetFailed'],
+  ['card-test-capacity', getNodeToolingtestCapacityMode, 'toolingDetection.capacityModeFetchFailed'],
+  ['card-test-net', getNodeToolingtestNetData, 'toolingDetection.networkCheckDataFailed'],
+] as const satisfies readonly (readonly [MessageId, unknown, MessageId])[];
 
 interface SenderCardTestModalProps {
+  /** The device that is offered first. The operator can go on to another one in the window. */
   sn: string | undefined;
   visible: boolean;
   onCancel(): void;
@@ -44,14 +51,39 @@ export const SenderCardTestModal = ({ sn, visible, onCancel }: SenderCardTestMod
     destroyOnHidden
     title={useFormatMessage()({ id: 'senderCardTest.title' })}
   >
-    {sn && <CardTest sn={sn} onCancel={onCancel} />}
+    {sn && (
+      <DeviceProvider>
+        <ChosenCardTest firstSn={sn} onCancel={onCancel} />
+      </DeviceProvider>
+    )}
   </KitModal>
 );
 
-/** Starts the test, and shows what the device says. Its answers are for the factory and are not put into words. */
-function CardTest({ sn, onCancel }: { sn: string; onCancel(): void }) {
+/** A virtual device has no cards, and shares its address with others. */
+const isTestable = (device: DeviceRecord) =>
+  givesData(device) && !isVirtualDevice(device.sn) && hasSenderCardSupport(device.sn);
+
+function ChosenCardTest({ firstSn, onCancel }: { firstSn: string; onCancel(): void }) {
   const formatMessage = useFormatMessage();
-  const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName);
+  const { selectedDeviceIp, setSelectedDeviceIp } = useDeviceContext();
+  const devices = useDeviceListStore((state) => state.allDeviceList).filter(isTestable);
+  const sn = devices.find(({ ip }) => ip === selectedDeviceIp)?.sn ?? firstSn;
+  return (
+    <CardTest key={sn} sn={sn} onCancel={onCancel}>
+      <Select
+        aria-label={formatMessage({ id: 'toolingDetection.deviceSelection' })}
+        value={devices.find((device) => device.sn === sn)?.ip}
+        placeholder={formatMessage({ id: 'senderCardTest.noAvailableDevices' })}
+        options={devices.map(({ ip, deviceName }) => ({ value: ip, label: `${deviceName} (${ip})` }))}
+        onChange={setSelectedDeviceIp}
+      />
+    </CardTest>
+  );
+}
+
+/** Starts the test, and shows what the device says. Its answers are for the factory and are not put into words. */
+function CardTest({ sn, onCancel, children }: { sn: string; onCancel(): void; children: ReactNode }) {
+  const formatMessage = useFormatMessage();
   const [replies, setReplies] = useState<readonly ServiceReply[]>([]);
   const [failure, setFailure] = useState<string>();
   const [isRunning, setRunning] = useState(false);
@@ -67,7 +99,8 @@ function CardTest({ sn, onCancel }: { sn: string; onCancel(): void }) {
     setRunning(true);
     setFailure(undefined);
     const reply = await postNodeToolingtestNetOperate({ enable: OnOff.on }, { sn });
-    if (!isSuccess(reply)) setFailure(describeRefusal(reply));
+    if (isSuccess(reply)) toast.success(formatMessage({ id: 'toolingDetection.enableSuccess' }));
+    else setFailure(formatMessage({ id: 'toolingDetection.enableFailed' }, { message: describeRefusal(reply) }));
     await read();
     setRunning(false);
   }
@@ -75,7 +108,11 @@ function CardTest({ sn, onCancel }: { sn: string; onCancel(): void }) {
   return (
     <div className="card-test">
       <header>
-        <strong className="ellipsis">{name}</strong>
+        {children}
+        <span className="spring" />
+        <KitButton data-command="refresh" disabled={isRunning} onClick={() => void read()}>
+          {formatMessage({ id: 'toolingDetection.refresh' })}
+        </KitButton>
         <KitButton type="primary" data-command="start" loading={isRunning} onClick={() => void start()}>
           {formatMessage({ id: 'card-test-start' })}
         </KitButton>
@@ -86,10 +123,10 @@ function CardTest({ sn, onCancel }: { sn: string; onCancel(): void }) {
       <ScreensAtStake snList={[sn]} messageId="project-import-on-air" />
       {failure && <Alert showIcon type="error" title={failure} />}
       <div className="answers">
-        {READS.map(([id], place) => (
+        {READS.map(([id, , failureId], place) => (
           <section key={id}>
             <h3 className="group-title">{formatMessage({ id })}</h3>
-            <Answer reply={replies[place]} />
+            <Answer reply={replies[place]} failureId={failureId} />
           </section>
         ))}
       </div>
@@ -97,21 +134,80 @@ function CardTest({ sn, onCancel }: { sn: string; onCancel(): void }) {
   );
 }
 
-function Answer({ reply }: { reply: ServiceReply | undefined }) {
+function Answer({ reply, failureId }: { reply: ServiceReply | undefined; failureId: MessageId }) {
   const formatMessage = useFormatMessage();
   if (!reply) return <p className="quiet">{formatMessage({ id: 'loading' })}</p>;
-  if (!isSuccess(reply)) return <p className="quiet">{describeRefusal(reply)}</p>;
-  const entries = listEntries(reply.data);
-  if (entries.length === 0) return <p className="quiet">{formatMessage({ id: 'card-test-nothing' })}</p>;
+  if (!isSuccess(reply)) {
+    return <p className="quiet">{`${formatMessage({ id: failureId })} ${describeRefusal(reply)}`}</p>;
+  }
+  const parts = Object.entries(isRecord(reply.data) ? reply.data : { '': reply.data });
+  const entries = parts.filter(([, part]) => !isTable(part)).flatMap(([name, part]) => listEntries(part, name));
+  const tables = parts.filter((part): part is [string, Row[]] => isTable(part[1]));
+  if (entries.length + tables.length === 0) {
+    return <p className="quiet">{formatMessage({ id: 'card-test-nothing' })}</p>;
+  }
   return (
-    <dl>
-      {entries.map(([path, value]) => (
-        <div key={path}>
-          <dt>{path}</dt>
-          <dd>{value}</dd>
-        </div>
+    <>
+      <dl>
+        {entries.map(([path, value]) => (
+          <div key={path}>
+            <dt>{path}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+      {tables.map(([name, rows]) => (
+        <AnswerTable key={name} rows={rows} />
       ))}
-    </dl>
+    </>
+  );
+}
+
+type Row = Record<string, unknown>;
+
+const isTable = (value: unknown): value is Row[] => Array.isArray(value) && value.length > 0 && value.every(isRecord);
+
+/** What is known of the values of a port. A device may tell others too, which keep their own names. */
+const COLUMN_TITLES: Readonly<Record<string, MessageId | undefined>> = {
+  port: 'toolingDetection.table.port',
+  frameRate: 'toolingDetection.table.frameRate',
+  phaseDifference: 'toolingDetection.table.phaseDifference',
+  syncDetection: 'toolingDetection.table.syncDetection',
+  sourceDropDetection: 'toolingDetection.table.sourceDropDetection',
+  sourceDropCount: 'toolingDetection.table.sourceDropCount',
+  errorCodeDetection: 'toolingDetection.table.errorCodeDetection',
+  errorCodeCount: 'toolingDetection.table.errorCodeCount',
+  abnormalDetection: 'toolingDetection.table.abnormalDetection',
+  abnormalFrameCount: 'toolingDetection.table.abnormalFrameCount',
+};
+
+function AnswerTable({ rows }: { rows: readonly Row[] }) {
+  const formatMessage = useFormatMessage();
+  const columns = [...new Set(rows.flatMap(Object.keys))];
+  return (
+    <table>
+      <thead>
+        <tr>
+          {columns.map((column) => {
+            const id = COLUMN_TITLES[column];
+            return <th key={column}>{id ? formatMessage({ id }) : column}</th>;
+          })}
+        </tr>
+      </thead>
+      <tbody>
+        {rows.map((row, place) => (
+          <tr key={place}>
+            {columns.map((column) => (
+              <td key={column}>
+                {listEntries(row[column], column)
+                  .map(([, value]) => value)
+                  .join(', ')}
+              </td>
+            ))}
+          </tr>
+        ))}
+      </tbody>
+    </table>
   );
 }
 

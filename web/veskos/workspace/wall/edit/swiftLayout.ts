@@ -112,21 +112,28 @@ export const withSwiftLayout = (share: LedScreenShare, layout: SwiftLayout | und
       }
     : share;
 
-/** Sends the new layout, and takes off what has no place in it. */
+/** The one that is being sent. */
+let finished: SwiftLayout | undefined;
+
+/** Sends the new layout, and takes off what has no place in it. A refused one stays open, with all that was drawn. */
 export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean> {
   const layout = swiftLayoutAtom.get();
-  if (!layout) return false;
+  if (!layout || layout === finished) return false;
+  finished = layout;
   const { sn, canvasIds, placed } = layout;
   const kept = new Set(placed.map(({ cabinetID }) => cabinetID));
   const gone = share.canvasInfoList
     .filter(({ canvasID }) => canvasIds.includes(canvasID))
     .flatMap(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID))
     .filter((id) => !kept.has(id));
-  closeSwiftLayout();
   const lists = canvasIds.map((canvasId) => ({
     canvasId,
     places: placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place),
   }));
-  if (!(await placeCabinets(sn, lists))) return false;
+  const isPlaced = await placeCabinets(sn, lists);
+  finished = undefined;
+  if (!isPlaced) return false;
+  // Another one may have been opened meanwhile.
+  if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
   return gone.length === 0 || takeOffCabinets(new Map([[sn, gone]]));
 }

@@ -1,0 +1,110 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
+import { configureKit } from '../../../../kit/config/kitSettings';
+import { PAGE_MESSAGES_EN_US } from '../../../messages/dictionaries';
+import { FadersRegion } from '../faders/FadersRegion';
+import { useSwitcherStore } from '../switcher/switcherStore';
+import { AttributesRegion } from './AttributesRegion';
+
+const carry = vi.hoisted(() => ({ out: (_name: string, _options: object): unknown => undefined }));
+vi.mock('../../../client/request', () => ({
+  request: async (name: string, options: object) => carry.out(name, options),
+}));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  configureKit({ messages: PAGE_MESSAGES_EN_US });
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+/** The panels and faders for two layers in the preview of a screen that lies on one switcher. */
+function openRegions() {
+  const { carryOut, find, wing, ...switcher } = openSmallDeskSwitcher();
+  carry.out = carryOut;
+  render(
+    <>
+      <AttributesRegion obstacle={undefined} isBig={false} />
+      <FadersRegion obstacle={undefined} isBig={false} />
+    </>,
+  );
+  return {
+    ...switcher,
+    x: wing.mosaic.window.x,
+    borders: () => [0, 1].map((at) => find(at).border),
+    windows: () => [0, 1].map((at) => find(at).window),
+  };
+}
+
+const rest = (ms = 1000) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+async function type(field: HTMLElement | undefined, value: number): Promise<void> {
+  act(() => field?.focus());
+  fireEvent.change(field as HTMLElement, { target: { value: String(value) } });
+  await act(async () => field?.blur());
+}
+
+const getField = (name: string, at = 0) => screen.getAllByRole('spinbutton', { name })[at];
+const getSwitch = () => screen.getByRole('switch', { name: 'Border' });
+
+test('only what the operator changes is sent, and each layer keeps the rest of its border', async () => {
+  const { sent, refusals, ask, ids, borders } = openRegions();
+  await rest();
+  ask('PUT layers/border', [{ layerId: ids[1] ?? 0, border: { size: { vWidth: 30 } } }]);
+  await rest();
+  expect(sent).toEqual([]);
+
+  fireEvent.click(getSwitch());
+  await rest();
+  await type(getField('Width', 1), 12);
+  await rest();
+  expect(borders()).toMatchObject([
+    { enable: 1, size: { hWidth: 12, vWidth: 4 } },
+    { enable: 1, size: { hWidth: 12, vWidth: 30 } },
+  ]);
+
+  refusals.add('PUT layers/border');
+  fireEvent.click(getSwitch());
+  await rest();
+  expect([borders().map(({ enable }) => enable), getSwitch().getAttribute('aria-checked')]).toEqual([[1, 1], 'true']);
+});
+
+test('what is typed before a take reaches no layer that has the id after it', async () => {
+  const { sent, windows } = openRegions();
+  await type(getField('Width'), 600);
+  await rest();
+  expect(windows()).toMatchObject([{ width: 600 }, { width: 600 }]);
+
+  sent.length = 0;
+  const guid = useSwitcherStore.getState().screenGuid ?? '';
+  const field = getField('Width');
+  act(() => field?.focus());
+  fireEvent.change(field as HTMLElement, { target: { value: '700' } });
+  act(() => {
+    useSwitcherStore.setState({ exchanges: { [guid]: 1 }, selectedLayerIds: [] });
+    field?.blur();
+  });
+  await rest();
+  expect([sent, windows()]).toMatchObject([[], [{ width: 600 }, { width: 600 }]]);
+});
+
+test('a fader moves the layers once it has come to where they are', async () => {
+  const { sent, windows, x } = openRegions();
+  const [ofX] = screen.getAllByRole('slider', { name: /^Fader 1/ });
+  await type(getField('X'), 100);
+  await rest();
+  sent.length = 0;
+  fireEvent.keyDown(ofX as HTMLElement, { key: 'ArrowUp' });
+  await rest();
+  expect(sent).toEqual([]);
+  for (let count = 0; count < 5; count++) fireEvent.keyDown(ofX as HTMLElement, { key: 'PageUp' });
+  await rest();
+  // Both keep their distance, and 51 of 100 parts of the way are to the left of them.
+  const [first, second] = windows();
+  const way = 1920 - 900;
+  expect([(first?.x ?? 0) - x, (second?.x ?? 0) - (first?.x ?? 0)]).toEqual([Math.round(way * 0.51), 500]);
+});

@@ -1,0 +1,194 @@
+import { type KeyboardEvent, type MouseEvent, useRef, useState } from 'react';
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { keepIfEqual } from '../../../../common/isEqual';
+import type { Hand } from '../../../../kit/form/useHand';
+import { VideoPlayServiceRegistry } from '../../../../kit/video/VideoPlayServiceRegistry';
+import { isLayerRoamSupported } from '../../../../veskos/device/capabilities/layerFeatures';
+import { AspectLock } from '../../../../veskos/foundation/enums/layer';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
+import { getBorderShape } from '../../../../veskos/foundation/tables/borderShapes';
+import type { LayerBorder, LayerRecord } from '../../../../veskos/foundation/types/layer';
+import { type DragData, DragRnd } from '../../../canvas/box/DragRnd';
+import type { DragLineHooks } from '../../../canvas/guides/DragLine';
+import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
+import { EchoWindow } from '../../../preview/EchoWindow';
+import { findMoveObstacle, findResizeObstacle } from '../switcher/obstacles';
+import { selectLayers, toggleLayer } from '../switcher/selection';
+import { useSwitcherStore } from '../switcher/switcherStore';
+import { type BoxLook, describeBox } from './describeBox';
+import { limitMove } from './limitMove';
+import { takesSources } from './showSource';
+
+interface LayerBoxProps extends DragLineHooks {
+  layer: LayerRecord;
+  /** The part of the canvas that the screen fills, in the coordinates of the layers. */
+  screen: Rectangle;
+  scale: number;
+  obstacle: PageMessageId | undefined;
+  isSelected: boolean;
+  /** Others move along, so this box does not attract them. */
+  isOneOfSeveral: boolean;
+  /** A source is held over the box. */
+  isTarget: boolean;
+  /** Moves all selected layers that can be moved. */
+  hand: Hand<LayerRecord, Rectangle>;
+}
+
+const ARROWS: Readonly<Record<string, Point | undefined>> = {
+  ArrowLeft: { x: -1, y: 0 },
+  ArrowRight: { x: 1, y: 0 },
+  ArrowUp: { x: 0, y: -1 },
+  ArrowDown: { x: 0, y: 1 },
+};
+const SHIFT_STEP_PX = 10;
+
+const isAdding = ({ ctrlKey, metaKey }: { ctrlKey: boolean; metaKey: boolean }) => ctrlKey || metaKey;
+
+/** A layer on the canvas, with the live picture of its source. It is moved and resized in the preview at once. */
+export function LayerBox(props: LayerBoxProps) {
+  const { layer, screen, scale, obstacle, isSelected, isOneOfSeveral, isTarget, hand, ...hooks } = props;
+  const { layerId, window, general, source, layerIdObj, aspectRatio, border } = layer;
+  const formatMessage = useFormatMessage();
+  const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
+  const description = useSwitcherStore((state) => state.description);
+  const look = useRef<BoxLook>(undefined);
+  const { colour, echo } = useSwitcherStore((state) => {
+    look.current = keepIfEqual(look.current, describeBox(layer, state));
+    return look.current;
+  });
+  /** The windows of all that move along, from the first step on. */
+  const before = useRef<ReadonlyMap<number, Rectangle>>(undefined);
+  const wasJustSelected = useRef(false);
+  const [gesture, setGesture] = useState(0);
+
+  const moveObstacle = obstacle ?? findMoveObstacle(layer);
+  const place = { x: window.x - screen.x, y: window.y - screen.y };
+  const toPlaced = (one: LayerRecord) => ({
+    window: one.window,
+    mayLeaveScreen: isLayerRoamSupported(description, one.layerIdObj.type),
+  });
+  const limits = limitMove(window, (isSelected ? hand.things : [layer]).map(toPlaced), screen);
+
+  /** The device has refused a step, or the layers are gone. The box then leaves the hand. */
+  const stopUnless = (isMoved: boolean) => isMoved || setGesture(gesture + 1);
+
+  function press(event: PointerEvent): void {
+    before.current = undefined;
+    wasJustSelected.current = !isSelected;
+    if (isSelected) return;
+    if (isAdding(event)) toggleLayer(layerId);
+    else selectLayers([layerId]);
+  }
+
+  function click(event: MouseEvent): void {
+    if (!wasJustSelected.current) {
+      if (isAdding(event)) toggleLayer(layerId);
+      else selectLayers([layerId]);
+    }
+    wasJustSelected.current = false;
+  }
+
+  function drag(to: Point): void {
+    if (!before.current && to.x === place.x && to.y === place.y) return;
+    before.current ??= new Map(hand.things.map((one) => [one.layerId, one.window]));
+    const from = before.current.get(layerId) ?? window;
+    const by = { x: to.x + screen.x - from.x, y: to.y + screen.y - from.y };
+    stopUnless(
+      hand.move((now, one) => {
+        const old = before.current?.get(one.layerId) ?? now;
+        return { ...now, x: old.x + by.x, y: old.y + by.y };
+      }),
+    );
+  }
+
+  function drop(_: PointerEvent, to: DragData): void {
+    drag(to);
+    before.current = undefined;
+    hand.release();
+  }
+
+  const resize = ({ x, y, width, height }: Rectangle) =>
+    stopUnless(hand.move(() => ({ x: x + screen.x, y: y + screen.y, width, height })));
+
+  function pressKey(event: KeyboardEvent) {
+    const arrow = ARROWS[event.key];
+    const isChoice = event.key === 'Enter' || event.key === ' ';
+    if (!arrow && !isChoice) return undefined;
+    event.preventDefault();
+    // An arrow must not move what is selected elsewhere.
+    if (isChoice || !isSelected) {
+      if (isAdding(event)) toggleLayer(layerId);
+      else selectLayers([layerId]);
+      return undefined;
+    }
+    if (!arrow || moveObstacle) return undefined;
+    const step = event.shiftKey ? SHIFT_STEP_PX : 1;
+    const clacX = Math.min(Math.max(place.x + arrow.x * step, limits.minx), limits.maxx);
+    const clacY = Math.min(Math.max(place.y + arrow.y * step, limits.miny), limits.maxy);
+    const by = { x: clacX - place.x, y: clacY - place.y };
+    if (!hand.move((now) => ({ ...now, x: now.x + by.x, y: now.y + by.y }))) return undefined;
+    hand.release(true);
+    return { clacX, clacY };
+  }
+
+  const name = `${general.name} · ${source.general.sourceName || formatMessage({ id: 'mini-canvas-no-source' })}`;
+  const isFixed = moveObstacle !== undefined;
+  return (
+    <DragRnd
+      key={gesture}
+      {...hooks}
+      {...{ scale, isSelected }}
+      className={`layer-box ${isOneOfSeveral ? 'drag-line-disabled' : ''} ${isTarget ? 'is-target' : ''}`}
+      idx={!obstacle && takesSources(layer) ? layerId : undefined}
+      position={place}
+      size={window}
+      limitValue={limits}
+      bounds={toPlaced(layer).mayLeaveScreen ? undefined : 'parent'}
+      lockAspectRatio={aspectRatio.locked === AspectLock.lock}
+      isLocked={isFixed}
+      isFixedSize={isOneOfSeveral || findResizeObstacle(layer) !== undefined}
+      isShowThreshold
+      label={name}
+      title={moveObstacle ? `${name}\n${formatMessage({ id: moveObstacle })}` : name}
+      onDragStart={press}
+      onDrag={(_, data) => drag(data)}
+      onDragStop={drop}
+      onResize={(_event, _direction, _element, box) => resize(box)}
+      onResizeStop={() => hand.release()}
+      onCancel={hand.cancel}
+      onClick={click}
+      onKeyDown={pressKey}
+    >
+      <div className="picture" style={{ background: colour }}>
+        {echo && (
+          <EchoWindow
+            {...echo}
+            canvasId={`layer-box-${layerIdObj.sceneType}-${layerId}`}
+            videoInstance={VideoPlayServiceRegistry.getInstance(echo.originSn ?? sn)}
+            uiScale={scale}
+          />
+        )}
+      </div>
+      {border.enable === OnOff.on && <Border {...border} />}
+      <span className="name">
+        {isFixed && <i className="lock" aria-hidden />}
+        {general.name}
+      </span>
+    </DragRnd>
+  );
+}
+
+function Border({ type, color: { R, G, B }, size: { hWidth, vWidth } }: LayerBorder) {
+  const { outside, isSoft } = getBorderShape(type);
+  return (
+    <span
+      className="border"
+      data-soft={isSoft}
+      style={{
+        inset: `${-vWidth * outside}px ${-hWidth * outside}px`,
+        borderWidth: `${vWidth}px ${hWidth}px`,
+        borderColor: `rgb(${R} ${G} ${B})`,
+      }}
+    />
+  );
+}

@@ -1,0 +1,55 @@
+import { toast } from '../../../../kit/toast/toast';
+import { isSuccess } from '../../../../veskos/api/client/serviceReply';
+import { isVideoLayer } from '../../../../veskos/device/layerRules/layerLookup';
+import { changeNamed } from '../../../../veskos/device/reports/listChanges';
+import type { LayerSourceType } from '../../../../veskos/foundation/enums/source';
+import type { LayerRecord, LayerSource } from '../../../../veskos/foundation/types/layer';
+import { request } from '../../../client/request';
+import { describeRefusal } from '../../../messages/describeRefusal';
+import type { SignalRecord } from '../../../sources/model/records';
+import { toLayerSource } from '../sourceDrag';
+import { fitsDevice } from '../switcher/layerSettings';
+import { findLayerObstacle } from '../switcher/obstacles';
+import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
+
+/** A source can be dropped on layers that show video. Logos, texts and backgrounds are none. */
+export const takesSources = (layer: LayerRecord) => isVideoLayer(layer) && !findLayerObstacle(layer);
+
+const drawSource = (layerId: number, source: LayerSource) =>
+  changeSection('layers', (old) =>
+    changeNamed(old, 'layerId', [{ layerId }], (layer) => (layer.source === source ? layer : { ...layer, source })),
+  );
+
+/** A refusal puts back what was there before, so one change waits for the other. */
+let lastChange: Promise<void> = Promise.resolve();
+
+/** Has a layer of a preview show a source of the list. */
+export function showSource(layerId: number, signal: Partial<SignalRecord>): Promise<void> {
+  lastChange = lastChange.then(() => change(layerId, signal));
+  return lastChange;
+}
+
+async function change(layerId: number, signal: Partial<SignalRecord>): Promise<void> {
+  const { device, exchanges } = useSwitcherStore.getState();
+  /** After a take, a cut or the load of a preset the id is another layer's. */
+  function findLiving(): LayerRecord | undefined {
+    const now = useSwitcherStore.getState();
+    const layer = now.layers.find((one) => one.layerId === layerId);
+    const guid = layer?.layerIdObj.screenGuid ?? '';
+    return now.device?.sn === device?.sn && now.exchanges[guid] === exchanges[guid] ? layer : undefined;
+  }
+
+  const { sourceId, sourceType } = toLayerSource(signal);
+  const asked = { sourceId, sourceType: Number(sourceType) as LayerSourceType };
+  const body = [{ layerId, source: { general: asked } }];
+  if (!device || !(await fitsDevice('PUT system/auxiliary/assess/layers-source', device, body))) return;
+  const layer = findLiving();
+  if (!layer || !takesSources(layer)) return;
+
+  const source = { general: { ...asked, sourceName: signal.general?.name ?? '' }, primary: asked };
+  drawSource(layerId, source);
+  const reply = await request('PUT layers/source', { device, body });
+  if (isSuccess(reply)) return;
+  if (findLiving()?.source === source) drawSource(layerId, layer.source);
+  toast.error(describeRefusal(reply));
+}

@@ -1,0 +1,180 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Report } from '../../../../../simulator/model/command';
+import { toDeviceRecord } from '../../../../../simulator/model/state';
+import { startModel } from '../../../../../tests/support/modelBench';
+import type { Body, EndpointName } from '../../../../veskos/api/contract/index';
+import { TakeDirection } from '../../../../veskos/foundation/enums/presets';
+import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
+import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
+import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import { formatMessage } from '../../../messages/lookup';
+import type { GroupNode } from '../../../sources/model/records';
+import { SourceGroupController } from '../../../sources/store/SourceGroupController';
+import { bindGroupListProxy, SourceGroupListProxy } from '../../../sources/store/SourceGroupListProxy';
+import { listBackups, type SectionName } from '../switcher/readSections';
+import { takeInReport } from '../switcher/switcherReports';
+import { changeSection, type SwitcherSections, useSwitcherStore } from '../switcher/switcherStore';
+import { describeSources } from './describeSources';
+import { SourceListFeed } from './SourceListFeed';
+
+const SN = 'SIM30006A';
+
+beforeEach(() => void vi.stubGlobal('requestAnimationFrame', () => 1));
+
+/** A page that has read the switcher once, and knows of everything since by its reports. */
+function openPage() {
+  const model = startModel();
+  const { send, device } = model;
+  const read = () => {
+    const { screenList, layerList, interfaceList, inputSourceGroupList, ipCameraList, sourceBackup } = device(SN);
+    return {
+      ...{ screens: screenList, layers: layerList, interfaces: interfaceList, groups: inputSourceGroupList },
+      ...{ cameras: ipCameraList, backups: listBackups(sourceBackup) },
+    } satisfies Partial<SwitcherSections>;
+  };
+  useSwitcherStore.setState({ ...read(), device: toDeviceRecord(device(SN)) as DeviceRecord, streams: [] });
+  const reread = new Set<SectionName>();
+  let exchangeCount = 0;
+
+  function openList() {
+    const [controller, list] = [new SourceGroupController(), new SourceGroupListProxy()];
+    bindGroupListProxy(list, controller);
+    const feed = new SourceListFeed(list);
+    const listAll = (groups: readonly GroupNode[]): unknown[] =>
+      groups.map(({ groupName, parentId, sourceList = [], children = [] }) => [
+        ...[groupName, parentId, sourceList.map(({ name, state, crops }) => [name, state, crops?.length])],
+        listAll(children),
+      ]);
+    return {
+      show: () => feed.update(describeSources(useSwitcherStore.getState(), { formatMessage, locale: 'en-US' })),
+      read: () => listAll(controller.materializeNestedGroups()),
+    };
+  }
+  const list = openList();
+  list.show();
+
+  function hear(reports: readonly Pick<Report, 'tag' | 'body'>[]): void {
+    for (const { tag, body } of reports) {
+      takeInReport(
+        { tag, protocolHeader: { sn: SN }, protocolData: body },
+        {
+          read: (name) => useSwitcherStore.getState()[name],
+          change: changeSection,
+          changeDevice() {},
+          reread: (name) => reread.add(name),
+          noteExchange: () => exchangeCount++,
+        },
+      );
+      list.show();
+    }
+  }
+  return {
+    ...model,
+    hear,
+    ask<Name extends EndpointName>(name: Name, body: Body<Name>): void {
+      const { code, message, reports } = send(name, { sn: SN, body });
+      expect(code, message).toBe(0);
+      hear(reports);
+    },
+    /** Which parts of the page differ from the switcher, and were not marked to be read again. */
+    findDifferences: () =>
+      Object.entries(read()).flatMap(([name, value]) => {
+        const shown = useSwitcherStore.getState()[name as SectionName];
+        return reread.has(name as SectionName) || JSON.stringify(shown) === JSON.stringify(value) ? [] : name;
+      }),
+    list,
+    openList,
+    getExchangeCount: () => exchangeCount,
+  };
+}
+
+test('the reports of groups and inputs keep the list as a new one would be', () => {
+  const page = openPage();
+  const input = { sourceId: 3, sourceType: LayerSourceType.input, zorder: 0 };
+  const findGroup = (name: string) =>
+    page.device(SN).inputSourceGroupList.find(({ groupName }) => groupName === name)?.groupId ?? 0;
+  const crop = { xRatio: 0, yRatio: 0, widthRatio: 50_000, heightRatio: 50_000 };
+
+  page.ask('POST interface/group', { groupName: 'Outer', sourceList: [input] });
+  page.ask('POST interface/group', { groupName: 'Inner', parentId: findGroup('Outer'), sourceList: [input] });
+  page.ask('POST interface/crop-source', { name: 'Slides', crop, cropIdObj: { sourceId: 3 } });
+  const { cropId = 0 } =
+    page
+      .device(SN)
+      .interfaceList.find(({ interfaceId }) => interfaceId === 3)
+      ?.crops.at(-1) ?? {};
+  page.ask('PUT interface/group', {
+    groupId: findGroup('Inner'),
+    groupName: 'Innermost',
+    sourceList: [
+      { sourceId: cropId, sourceType: LayerSourceType.crop, zorder: 0 },
+      { ...input, zorder: 1 },
+    ],
+  });
+  page.ask('PUT interface/general', [{ interfaceId: 3, general: { name: 'Laptop' } }]);
+  page.ask('PUT interface/group', { groupId: findGroup('Innermost'), parentId: -1 });
+  const expectSame = () => {
+    const fresh = page.openList();
+    fresh.show();
+    expect(page.list.read()).toEqual(fresh.read());
+    expect(page.findDifferences()).toEqual([]);
+  };
+  expectSame();
+  expect(JSON.stringify(page.list.read())).toContain('Innermost');
+
+  page.ask('DELETE interface/crop-source', { cropId });
+  page.ask('DELETE interface/group', { groupId: findGroup('Outer') });
+  expectSame();
+});
+
+test('groups that are moved or sorted anew stand as they would in a new list', () => {
+  const page = openPage();
+  const make = (groupName: string, parentId?: number) => {
+    page.ask('POST interface/group', { groupName, parentId, sourceList: [{ sourceId: 3 }] });
+    return page.device(SN).inputSourceGroupList.at(-1)?.groupId ?? 0;
+  };
+  const [first, second] = [make('First'), make('Second')];
+  const [left, right] = [make('Left', first), make('Right', first)];
+  const expectSame = () => {
+    const fresh = page.openList();
+    fresh.show();
+    expect(page.list.read()).toEqual(fresh.read());
+  };
+  page.ask('PUT interface/group', { groupId: second, order: 0 });
+  expectSame();
+  page.ask('PUT interface/group', { groupId: right, order: 1 });
+  expectSame();
+  page.ask('PUT interface/group', { groupId: first, parentId: second });
+  page.ask('PUT interface/group', { groupId: first, parentId: -1 });
+  expectSame();
+  page.ask('PUT interface/group', [
+    { groupId: left, parentId: -1, order: 0 },
+    { groupId: second, order: 50 },
+  ]);
+  expectSame();
+  expect(JSON.stringify(page.list.read())).toMatch(/Left.*First.*Right.*Second/);
+});
+
+test('a group that is reported inside itself stays in the list', () => {
+  const { list, hear } = openPage();
+  const groups = [1, 2].map((id) => ({
+    ...{ groupId: 900 + id, groupName: `Ring ${id}`, parentId: 903 - id, order: 0, sourceList: [] },
+  }));
+  hear([{ tag: DeviceReportTag.sourceGroupCreateTag, body: groups }]);
+  expect(JSON.stringify(list.read())).toMatch(/Ring 1.*Ring 2/);
+});
+
+test('the reports of layers keep the previews like the switcher, and a take is told as an exchange', () => {
+  const page = openPage();
+  const screenGuid = page.device(SN).screenList[0]?.guid ?? '';
+  const layer = page.device(SN).layerList.find(({ layerIdObj }) => layerIdObj.sceneType === 4 && layerIdObj.type === 2);
+  const layerId = layer?.layerId ?? 0;
+  page.ask('PUT layers/window', [{ layerId, window: { x: 64, y: 32, width: 640, height: 360 } }]);
+  page.ask('PUT layers/source', [{ layerId, source: { general: { sourceId: 4, sourceType: 2 } } }]);
+  page.ask('PUT layers/lock', [{ layerId, isLock: 1 }]);
+  expect(page.findDifferences()).toEqual([]);
+  expect(page.getExchangeCount()).toBe(0);
+
+  page.ask('POST vexhub/screen/cut', [{ screenGuid, direction: TakeDirection.PVW2PGM }]);
+  expect(page.getExchangeCount()).toBeGreaterThan(0);
+});

@@ -1,0 +1,27 @@
+// The addresses of a single network port, such as one that carries a video stream.
+import type { Failure } from '../../api/client/serviceReply';
+import { DhcpMode, PortRole } from '../../foundation/enums/ports';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+
+export interface PortNetwork {
+  dhcp: DhcpMode;
+  ip: string;
+  netmask: string;
+  gateway: string;
+}
+
+const STATIC = { dhcp: DhcpMode.static, netmask: '255.255.255.0', gateway: '192.168.50.1' };
+
+export const OPT_NETWORK_DEFAULTS: Readonly<Record<PortRole, PortNetwork>> = {
+  [PortRole.main]: { ...STATIC, ip: '192.168.50.3' },
+  [PortRole.backup]: { ...STATIC, ip: '192.168.50.4' },
+};
+
+/** What a form holds while the network gives the addresses. */
+export const DYNAMIC_NETWORK_DEFAULT: PortNetwork = { dhcp: DhcpMode.dynamic, ip: '', netmask: '', gateway: '' };
+
+const OCCUPIED = 'manage param invalid: Network ip has been occupied';
+
+/** Whether another machine has the address that was sent. */
+export const isAddressOccupied = ({ code, message }: Failure) =>
+  code === ReplyCode.badParameter && message === OCCUPIED;

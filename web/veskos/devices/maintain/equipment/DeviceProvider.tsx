@@ -1,0 +1,22 @@
+import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+
+interface ChosenDevice {
+  /** Its network address. Empty until the operator has chosen one in this window. */
+  selectedDeviceIp: string;
+  setSelectedDeviceIp(ip: string): void;
+}
+
+const DeviceContext = createContext<ChosenDevice | undefined>(undefined);
+
+/** Keeps which device the views inside are about. Each provider has a choice of its own. */
+export function DeviceProvider({ children }: { children: ReactNode }) {
+  const [selectedDeviceIp, setSelectedDeviceIp] = useState('');
+  const chosen = useMemo(() => ({ selectedDeviceIp, setSelectedDeviceIp }), [selectedDeviceIp]);
+  return <DeviceContext value={chosen}>{children}</DeviceContext>;
+}
+
+export function useDeviceContext(): ChosenDevice {
+  const chosen = useContext(DeviceContext);
+  if (!chosen) throw new Error('useDeviceContext must be used within a DeviceProvider');
+  return chosen;
+}
