@@ -139,7 +139,7 @@ async function writePackages(): Promise<Record<string, Uint8Array>> {
 
 function zip(files: Record<string, Buffer>): Promise<Buffer> {
   const archive = new ZipFile();
-  for (const [name, bytes] of Object.entries(files)) archive.addBuffer(bytes, name);
+  for (const [name, bytes] of Object.entries(files)) archive.addBuffer(bytes, name, { mtime: new Date(2030, 0, 1) });
   archive.end();
   return buffer(archive.outputStream as Readable);
 }

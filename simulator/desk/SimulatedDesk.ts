@@ -1,4 +1,5 @@
 import { ControlKind, KnobPushRodIndex } from '../../web/veskos/foundation/enums/desk';
+import { FadeLever } from '../../web/veskos/foundation/enums/deskConfig';
 import { CommandCategory } from '../../web/veskos/foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../web/veskos/foundation/enums/messages';
 import type { KeyLight } from '../model/desk/keys/keyMeaning';
@@ -135,13 +136,20 @@ export class SimulatedDesk {
       darkness: isEmpty ? this.explainDarkness() : undefined,
       keys: this.listKeys(),
       captions: readCaptions(snapshot),
-      knobs: listControls(KNOBS).map((knob) => ({ boundTo: findBinding(knob) })),
-      faders: listControls(FADERS).map((fader) => ({
+      knobs: (this.sn ? [] : listControls(KNOBS)).map((knob) => ({ boundTo: findBinding(knob) })),
+      faders: this.listFaders().map((fader) => ({
         boundTo: findBinding(fader),
         percent: findLever(desk, fader)?.percent ?? 0,
       })),
       tbarPercent: toTbarPercent(getLever(desk, TBAR)),
     };
+  }
+
+  /** A small console has one lever, which may be a fader in place of the T-bar. */
+  private listFaders() {
+    const faders = listControls(FADERS);
+    if (!this.sn) return faders;
+    return this.service.state.devices[this.sn]?.baseInfo.fadeLever === FadeLever.fader ? faders.slice(0, 1) : [];
   }
 
   private explainDarkness(): DeskView['darkness'] {

@@ -58,6 +58,8 @@ test('a page reaches its window, the log and other pages through the bridge, als
   await expect.poll(() => page.evaluate(() => [outerWidth, outerHeight])).toEqual([1300, 700]);
   await page.evaluate(() => window.desktopBridge?.winResize(false));
   expect(await page.evaluate(() => window.desktopBridge?.getFullScreenState())).toBe(true);
+  await page.evaluate(() => window.desktopBridge?.winRestore());
+  expect(await getWindowMode(page)).toBe('normal');
   await page.evaluate(() => window.desktopBridge?.winResize(true));
   expect(await getWindowMode(page)).toBe('normal');
   await expect.poll(() => page.evaluate(() => innerWidth)).toBe(960);

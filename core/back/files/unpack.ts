@@ -9,7 +9,7 @@ import { isInside } from '../../../utils/isInside';
 const FILE_KIND = 0o170000;
 const LINK = 0o120000;
 
-/** Unpacks a zip archive into a folder. Fails for links and for names that lead out of the folder. */
+/** Unpacks a zip archive into a folder. Fails for links and for names that lead out of the folder or that no file has. */
 export async function unpack(archivePath: string, folder: string): Promise<void> {
   const archive = await promisify<string, object, ZipFile>(open as never)(archivePath, { lazyEntries: true });
   try {
@@ -33,7 +33,8 @@ async function* readEntries(archive: ZipFile): AsyncGenerator<Entry> {
 async function unpackEntry(archive: ZipFile, entry: Entry, folder: string): Promise<void> {
   const target = join(folder, entry.fileName);
   const isLink = ((entry.externalFileAttributes >>> 16) & FILE_KIND) === LINK;
-  if (isLink || !isInside(folder, target)) throw new Error(`The archive must not hold ${entry.fileName}.`);
+  const isName = !entry.fileName.includes('\0');
+  if (isLink || !isName || !isInside(folder, target)) throw new Error(`The archive must not hold ${entry.fileName}.`);
   if (entry.fileName.endsWith('/')) return void (await mkdir(target, { recursive: true }));
 
   await mkdir(dirname(target), { recursive: true });

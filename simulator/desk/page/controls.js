@@ -19,6 +19,7 @@ export function createControls(first, act) {
   const faders = first.faders.map((_, place) =>
     addLever('#faders', `Fader ${place + 1}`, (percent) => act({ kind: 'pushFader', fader: place + 1, percent })),
   );
+  find('#controls').hidden = knobs.length + faders.length === 0;
   const tbar = addLever('#tbar', 'T-bar', (percent) => act({ kind: 'moveTbar', percent }));
 
   return (view, isUpToDate) => {

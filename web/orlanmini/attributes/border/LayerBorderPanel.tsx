@@ -1,5 +1,6 @@
 import { ConfigProvider } from 'antd';
 import { memo, useEffect, useEffectEvent, useState } from 'react';
+import { KitComponentConfigProvider } from '../../../kit/config/providers/KitComponentConfigProvider';
 import type { BindingMarks } from '../../../kit/controls/faderKnobBadge';
 import { BindingMarksContext } from '../../../kit/form/knobBoard';
 import { SettingSection } from '../../../kit/form/SettingSection';
@@ -41,7 +42,14 @@ interface LayerBorderPanelProps {
 const NO_MARKS: BindingMarks = {};
 const NO_REASON = 'mini-attributes-fixed';
 
-const findRow = (control?: HTMLElement) => control?.closest<HTMLElement>('.fenn-field-row') ?? document.body;
+/** The least room that the picker for colours needs beside its row. */
+const PICKER_WIDTH_PX = 260;
+
+/** A pop-up moves with its row, unless the panel is too narrow and would cut it off. */
+function findRow(control?: HTMLElement): HTMLElement {
+  const isWide = (control?.closest('.layer-border-panel')?.clientWidth ?? 0) >= PICKER_WIDTH_PX;
+  return (isWide && control?.closest<HTMLElement>('.fenn-field-row')) || document.body;
+}
 
 /** The border of layers. It tells its owner of each change, and sends nothing itself. */
 export const LayerBorderPanel = memo(function LayerBorderPanel(props: LayerBorderPanelProps) {
@@ -86,11 +94,13 @@ export const LayerBorderPanel = memo(function LayerBorderPanel(props: LayerBorde
       data-off={!value.enable || obstacle !== undefined}
       data-tag={props.borderTag}
     >
-      <ConfigProvider getPopupContainer={findRow}>
-        <BindingMarksContext value={fadersKnobsConfig}>
-          <SettingSection section={section} things={things} />
-        </BindingMarksContext>
-      </ConfigProvider>
+      <KitComponentConfigProvider size={runtime === 'pc' ? 'small' : 'middle'}>
+        <ConfigProvider getPopupContainer={findRow}>
+          <BindingMarksContext value={fadersKnobsConfig}>
+            <SettingSection section={section} things={things} />
+          </BindingMarksContext>
+        </ConfigProvider>
+      </KitComponentConfigProvider>
     </div>
   );
 });

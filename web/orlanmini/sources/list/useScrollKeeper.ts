@@ -4,8 +4,9 @@ import { restoreScrollTop } from '../rows/listViewport';
 /** On the slot of each row: its key, by which a row is found again. */
 export const ROW_KEY_ATTRIBUTE = 'data-row-key';
 
-/** So long after a change of the groups the list may still settle. */
+/** So long after a change of the groups the list may still settle, and for so many frames, which can take longer. */
 export const RESTORE_WINDOW_MS = 450;
+export const RESTORE_FRAME_COUNT = 16;
 /** So long after a switch between cards and rows the list stays at its top. */
 export const DISPLAY_SWITCH_QUIET_MS = 800;
 
@@ -48,23 +49,21 @@ class ScrollKeeper {
   private anchor: RowAnchor | undefined;
   private scrollTop = 0;
   private restoringUntil = 0;
+  private framesLeft = 0;
   private quietUntil = 0;
   private frame: number | undefined;
+
+  private get isRestoring(): boolean {
+    return this.framesLeft > 0 || performance.now() < this.restoringUntil;
+  }
 
   /** Gives the function that ends it. */
   watch(scroller: HTMLElement): () => void {
     const ending = new AbortController();
-    const options = { signal: ending.signal, passive: true };
-    const onScroll = () => {
-      // The list's own way back to the row says nothing of what the operator wants to see.
-      if (performance.now() >= this.restoringUntil) this.capture();
-    };
-    const onHand = () => {
-      this.restoringUntil = 0;
-    };
-    scroller.addEventListener('scroll', onScroll, options);
-    for (const type of SCROLLING_BY_HAND) scroller.addEventListener(type, onHand, options);
-    if (this.frame === undefined) this.onFrame();
+    for (const type of SCROLLING_BY_HAND) {
+      scroller.addEventListener(type, this.letGo, { signal: ending.signal, passive: true });
+    }
+    this.frame ??= requestAnimationFrame(this.onFrame);
     return () => {
       ending.abort();
       if (this.frame !== undefined) cancelAnimationFrame(this.frame);
@@ -72,43 +71,46 @@ class ScrollKeeper {
     };
   }
 
-  private capture(): void {
+  private readonly letGo = (): void => {
+    this.restoringUntil = 0;
+    this.framesLeft = 0;
+  };
+
+  /** Notes what is in view, while a change is known but not drawn yet. A list that is merely scrolled pays nothing for it. */
+  noteView(): void {
     const { root, scroller } = this.list ?? {};
-    if (!root || !scroller) return;
+    if (!root || !scroller || this.isRestoring) return;
     this.scrollTop = scroller.scrollTop;
     this.anchor = findTopRowAnchor(root, scroller);
   }
 
   followDisplay(): void {
     this.quietUntil = performance.now() + DISPLAY_SWITCH_QUIET_MS;
-    this.restoringUntil = 0;
-    this.anchor = undefined;
-    this.scrollTop = 0;
+    this.letGo();
     if (this.list?.scroller) this.list.scroller.scrollTop = 0;
   }
 
   followGroupData(): void {
     if (performance.now() < this.quietUntil) return;
     this.restoringUntil = performance.now() + RESTORE_WINDOW_MS;
+    this.framesLeft = RESTORE_FRAME_COUNT;
     // The rows are exchanged right after this, and before anything is painted.
     queueMicrotask(() => this.restore());
     this.frame ??= requestAnimationFrame(this.onFrame);
   }
 
-  /** Brings the row back until the list has settled, and from then on follows the operator again. */
+  /** Brings the row back until the list has settled. */
   private readonly onFrame = (): void => {
     this.frame = undefined;
-    if (performance.now() < this.restoringUntil) {
-      this.restore();
-      this.frame = requestAnimationFrame(this.onFrame);
-    } else {
-      this.capture();
-    }
+    if (!this.isRestoring) return;
+    this.framesLeft = Math.max(0, this.framesLeft - 1);
+    this.restore();
+    this.frame = requestAnimationFrame(this.onFrame);
   };
 
   private restore(): void {
     const { root, scroller, scrollToRow } = this.list ?? {};
-    if (!root || !scroller || !scrollToRow || performance.now() >= this.restoringUntil) return;
+    if (!root || !scroller || !scrollToRow || !this.isRestoring) return;
     const { anchor } = this;
     const row = anchor && root.querySelector(`[${ROW_KEY_ATTRIBUTE}="${CSS.escape(anchor.rowKey)}"]`);
     if (row) {
@@ -125,6 +127,7 @@ export function useScrollKeeper(list: KeptList): void {
   const { scroller, groupData, sourceDisplay } = list;
   const [keeper] = useState(() => new ScrollKeeper());
   const [seen] = useState({ groupData, sourceDisplay });
+  if (seen.groupData !== groupData) keeper.noteView();
   useLayoutEffect(() => {
     keeper.list = list;
     if (seen.sourceDisplay !== sourceDisplay) keeper.followDisplay();

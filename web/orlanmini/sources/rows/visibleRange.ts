@@ -121,6 +121,7 @@ export function estimateDoubleRowVisibleRange(
 
   function visit(groups: readonly GroupNode[]) {
     for (const group of groups) {
+      if (top > scrollTop + viewportHeight) return;
       const { groupId, children = [] } = group;
       const { sourceList = [] } = materializeGroupNode(group);
       if (!isFiltered || sourceList.length > 0 || children.length === 0) {

@@ -16,6 +16,7 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
 import type { EngineCommonData } from '../../worker/modelTypes';
+import { listControlBinds } from '../areas/configQueries';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -58,7 +59,11 @@ export async function nameDeskModel({ configID }: Pick<CustomConfig, 'configID'>
 export function storeActiveConfig(config: CustomConfig): void {
   const old = useConsoleConfigStore.getState();
   const { isDefault, customBinds = [] } = config;
-  const midiInfo = isDefault ? loadDefaultBindEvents({ isDefault, customBinds }) : { isDefault, customBinds };
+  // The default configuration uses all controls, also where it names none.
+  const standardBinds = customBinds.length > 0 ? customBinds : listControlBinds(config);
+  const midiInfo = isDefault
+    ? loadDefaultBindEvents({ isDefault, customBinds: standardBinds })
+    : { isDefault, customBinds };
   writeChangedFields(useConsoleConfigStore, {
     activeConfig: keepIfEqual(old.activeConfig, config),
     activeConfigMidiInfo: keepIfEqual(old.activeConfigMidiInfo, midiInfo),

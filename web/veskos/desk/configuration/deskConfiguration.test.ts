@@ -6,7 +6,7 @@ import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { ConfigAddType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { handleConfigFileChangeReport } from './activeConfig';
+import { handleConfigFileChangeReport, storeActiveConfig } from './activeConfig';
 
 const { used, unuse } = ConfigUseState;
 const read = () => useConsoleConfigStore.getState();
@@ -123,4 +123,12 @@ test('a configuration that another console puts in use while the desk is loaded 
   other(name, { body: { configID, deviceModel: config.deviceModel } });
   await expect.poll(() => count(name)).toBe(2);
   expect(service.state.desk.configs.find((known) => known.configID === configID)?.state).toBe(used);
+});
+
+test('the default configuration has its functions on all knobs and faders, also where it names no control', async () => {
+  const { config } = await startConfigured();
+  storeActiveConfig({ ...config, isDefault: true, customBinds: [] });
+  const binds = read().activeConfigMidiInfo?.customBinds ?? [];
+  expect(binds).toHaveLength(12);
+  expect(binds.some(({ bindEventList }) => bindEventList.length > 0)).toBe(true);
 });

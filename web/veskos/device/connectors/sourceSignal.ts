@@ -1,7 +1,6 @@
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
-import { LayerSourceType } from '../../foundation/enums/source';
-import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { type BackupRow, findSourceInterface } from './sourceCapacity';
 
@@ -13,12 +12,6 @@ export const getSourceSignalState = (
   sourceType: LayerSourceType,
   interfaces: Interfaces,
 ): SignalState => findSourceInterface(sourceId, sourceType, interfaces)?.state ?? SignalState.noSignal;
-
-/** The signal of an input of this device. What is no input has none. */
-export const getInputSignalState = (sn: string, sourceId: number | undefined, sourceType: LayerSourceType) =>
-  sourceId === undefined || sourceType !== LayerSourceType.input
-    ? SignalState.noSignal
-    : getSourceSignalState(sourceId, sourceType, readDeviceInterfaceList(sn));
 
 export const getBackupSourceSignalState = (role: 'main' | 'backup', row: BackupRow, interfaces: Interfaces) =>
   role === 'main'

@@ -9,7 +9,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
 /** In narrow characters; Chinese ones are twice as wide. */
-const NAME_WIDTH = 22;
+const NAME_WIDTH = 20;
 const WIDTH = 720;
 const BOX_WIDTH = 200;
 const PORT = 34;

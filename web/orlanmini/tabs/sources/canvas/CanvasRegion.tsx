@@ -67,7 +67,7 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
           onChange={selectScreen}
           options={screens.map(({ guid, general }) => ({ value: guid, label: general.name }))}
         />
-        {obstacle && <p role="status">{formatMessage({ id: obstacle })}</p>}
+        {screenObstacle && <p role="status">{formatMessage({ id: screenObstacle })}</p>}
       </header>
       {screen ? (
         <ZoomPanCanvas

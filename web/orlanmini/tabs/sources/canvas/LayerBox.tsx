@@ -5,7 +5,9 @@ import type { Hand } from '../../../../kit/form/useHand';
 import { VideoPlayServiceRegistry } from '../../../../kit/video/VideoPlayServiceRegistry';
 import { isLayerRoamSupported } from '../../../../veskos/device/capabilities/layerFeatures';
 import { AspectLock } from '../../../../veskos/foundation/enums/layer';
-import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
+import { getBorderShape } from '../../../../veskos/foundation/tables/borderShapes';
+import type { LayerBorder, LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { type DragData, DragRnd } from '../../../canvas/box/DragRnd';
 import type { DragLineHooks } from '../../../canvas/guides/DragLine';
 import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
@@ -45,7 +47,7 @@ const isAdding = ({ ctrlKey, metaKey }: { ctrlKey: boolean; metaKey: boolean }) 
 /** A layer on the canvas, with the live picture of its source. It is moved and resized in the preview at once. */
 export function LayerBox(props: LayerBoxProps) {
   const { layer, screen, scale, obstacle, isSelected, isOneOfSeveral, isTarget, hand, ...hooks } = props;
-  const { layerId, window, general, source, layerIdObj, aspectRatio } = layer;
+  const { layerId, window, general, source, layerIdObj, aspectRatio, border } = layer;
   const formatMessage = useFormatMessage();
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
   const description = useSwitcherStore((state) => state.description);
@@ -162,15 +164,31 @@ export function LayerBox(props: LayerBoxProps) {
           <EchoWindow
             {...echo}
             canvasId={`layer-box-${layerIdObj.sceneType}-${layerId}`}
-            videoInstance={VideoPlayServiceRegistry.getInstance(sn)}
+            videoInstance={VideoPlayServiceRegistry.getInstance(echo.originSn ?? sn)}
             uiScale={scale}
           />
         )}
       </div>
+      {border.enable === OnOff.on && <Border {...border} />}
       <span className="name">
         {isFixed && <i className="lock" aria-hidden />}
         {general.name}
       </span>
     </DragRnd>
+  );
+}
+
+function Border({ type, color: { R, G, B }, size: { hWidth, vWidth } }: LayerBorder) {
+  const { outside, isSoft } = getBorderShape(type);
+  return (
+    <span
+      className="border"
+      data-soft={isSoft}
+      style={{
+        inset: `${-vWidth * outside}px ${-hWidth * outside}px`,
+        borderWidth: `${vWidth}px ${hWidth}px`,
+        borderColor: `rgb(${R} ${G} ${B})`,
+      }}
+    />
   );
 }

@@ -35,10 +35,9 @@ const findFunction = ({ target }: PointerEvent | MouseEvent): LayerFunction | un
   return isLayerFunction(name) ? name : undefined;
 };
 
-/** While the faders are being configured, the fields in it are dragged onto them, and change nothing. */
+/** While the faders are being configured, the pointer drags the fields in it onto them. Keys still change the fields. */
 export function FunctionSource({ children }: { children: ReactNode }) {
   const isConfiguring = useFaderBindings(({ useType }) => useType === DeskUseType.configModel);
-  if (!isConfiguring) return children;
 
   function drag(event: PointerEvent): void {
     const unique = findFunction(event);
@@ -61,8 +60,13 @@ export function FunctionSource({ children }: { children: ReactNode }) {
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the fields in it are the controls
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the fields take no keys meanwhile
-    <div className="function-source" onPointerDown={drag} onClick={bindSelected}>
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keys belong to the fields
+    <div
+      className="function-source"
+      data-configuring={isConfiguring}
+      onPointerDown={isConfiguring ? drag : undefined}
+      onClick={isConfiguring ? bindSelected : undefined}
+    >
       {children}
       <FunctionDragBox />
     </div>

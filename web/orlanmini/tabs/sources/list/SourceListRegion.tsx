@@ -1,6 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { rateLimit } from '../../../../common/rateLimit';
 import { useKitSetting } from '../../../../kit/config/kitSettings';
+import { useSteady } from '../../../../kit/form/useSteady';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LocaleStore } from '../../../locale/localeStore';
 import { usePageRuntime } from '../../../locale/PageRuntime';
@@ -42,9 +43,9 @@ function useFeed(list: SourceGroupListProxy): void {
     const showSoon = rateLimit(show, FEED_EVERY_MS);
     show();
     const stop = useSwitcherStore.subscribe((state, old) => {
-      const isNews = (['interfaces', 'groups', 'cameras', 'backups', 'description', 'readingCount'] as const).some(
-        (field) => state[field] !== old[field],
-      );
+      const isNews = (
+        ['interfaces', 'origins', 'groups', 'cameras', 'backups', 'description', 'readingCount'] as const
+      ).some((field) => state[field] !== old[field]);
       if (isNews || state.device?.subcards !== old.device?.subcards) showSoon();
     });
     return () => {
@@ -54,10 +55,14 @@ function useFeed(list: SourceGroupListProxy): void {
   }, [feed, formatMessage, messages]);
 }
 
-function useEchoParams(): InputEchoParams[] {
+/** Of the switcher, and of the devices that share inputs with it. */
+function useEchoParams(): readonly InputEchoParams[] {
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
-  const layersEcho = useSwitcherStore(({ streams }) => streams);
-  return useMemo(() => [{ sn, echoState: OnOff.on, layersEcho }], [sn, layersEcho]);
+  const streams = useSwitcherStore((state) => state.streams);
+  const origins = useSwitcherStore((state) => state.origins);
+  const toParams = (sn: string, layersEcho: InputEchoParams['layersEcho']) => ({ sn, layersEcho, echoState: OnOff.on });
+  // Their signals come and go while the streams stay.
+  return useSteady([toParams(sn, streams), ...origins.map((origin) => toParams(origin.device.sn, origin.streams))]);
 }
 
 const onSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => dragSource(signal, point);

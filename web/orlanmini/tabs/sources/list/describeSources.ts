@@ -2,6 +2,7 @@
 // before, so that nothing is drawn anew for it.
 import { getSlotName, getSubcardDisplayName } from '../../../../veskos/device/cards/describedCardNames';
 import { groupDeviceInputs, selectLinkedInterfaces } from '../../../../veskos/device/connectors/inputGroups';
+import { takeOriginSignal } from '../../../../veskos/device/connectors/originSignal';
 import { attachSourceBackupData } from '../../../../veskos/device/sources/sourceBackupData';
 import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
@@ -19,6 +20,7 @@ import {
   type SourceThumb,
 } from '../../../sources/model/records';
 import { joinSourceKey, makeSourceKey } from '../../../sources/model/sourceKeys';
+import { isOrigin } from '../switcher/followOrigins';
 import type { SwitcherState } from '../switcher/switcherStore';
 
 /** The ids of the device's own groups begin here, far above those that it gives to the operator's. */
@@ -48,7 +50,10 @@ export interface Wording {
   locale: string;
 }
 
-type Described = Pick<SwitcherState, 'interfaces' | 'cameras' | 'groups' | 'backups' | 'device' | 'description'>;
+type Described = Pick<
+  SwitcherState,
+  'origins' | 'interfaces' | 'cameras' | 'groups' | 'backups' | 'device' | 'description'
+>;
 
 const isMerged = ({ auxiliaryInfo }: InterfaceRecord) =>
   auxiliaryInfo.connectorInfo.type === InterfaceType.MosaicSource;
@@ -76,6 +81,20 @@ function toInputThumb(record: InterfaceRecord, backups: readonly SourceBackupRec
   };
   thumbs.set(record, { backups, thumb });
   return thumb;
+}
+
+const linkedRecords = new WeakMap<InterfaceRecord, { atOrigin: unknown; record: InterfaceRecord }>();
+
+/** A linked input with the name and signal that it has where it is plugged in. */
+function toLinkedRecord(input: InterfaceRecord, origins: Described['origins']): InterfaceRecord {
+  const { identify, sourceId } = input.linkInfo.sourceInfo ?? {};
+  const interfaces = identify ? origins.find(({ device }) => isOrigin(device, identify))?.interfaces : undefined;
+  const atOrigin = interfaces?.find(({ interfaceId }) => interfaceId === sourceId) ?? interfaces?.length;
+  const known = linkedRecords.get(input);
+  if (known && known.atOrigin === atOrigin) return known.record;
+  const record = takeOriginSignal(input, () => interfaces);
+  linkedRecords.set(input, { atOrigin, record });
+  return record;
 }
 
 const cropThumbs = new WeakMap<SourceCrop, { parent: SourceThumb; thumb: SourceThumb }>();
@@ -159,7 +178,7 @@ function sortGroups(groups: readonly SourceGroup[]) {
 
 /** The sources of the switcher: in a group for each card, in those of cameras and linked inputs, and in the operator's. */
 export function describeSources(state: Described, { formatMessage, locale }: Wording): ListedSources {
-  const { interfaces, cameras, groups, backups, device, description } = state;
+  const { interfaces, origins, cameras, groups, backups, device, description } = state;
   const sn = device?.sn ?? '';
   const sources = new Map<string, SourceThumb>();
   const listed: ListedGroup[] = [];
@@ -193,7 +212,9 @@ export function describeSources(state: Described, { formatMessage, locale }: Wor
   addBuiltin(
     LINKED_GROUP_ID,
     formatMessage({ id: 'mini-sources-linked' }),
-    selectLinkedInterfaces(interfaces, device).map((record) => toInputThumb(record, backups, sn)),
+    selectLinkedInterfaces(interfaces, device).map((input) =>
+      toInputThumb(toLinkedRecord(input, origins), backups, sn),
+    ),
   );
 
   const crops = new Map<number, [crop: SourceCrop, parent: SourceThumb]>();

@@ -48,9 +48,10 @@ export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherS
 /** Without these the tab cannot be used. Not every switcher has the others. */
 export const ESSENTIAL_SECTIONS: readonly SectionName[] = ['screens', 'layers', 'interfaces', 'groups', 'description'];
 
-/** Gives the record of a device that the service knows. */
-export async function readDevice(sn: string): Promise<DeviceRecord | undefined> {
+/** Gives the records of all devices that the service knows. */
+export async function readDevices(): Promise<readonly DeviceRecord[] | undefined> {
   const reply = await request('GET node/list-detail');
-  if (!isSuccess(reply) || !isRecord(reply.data) || !('list' in reply.data)) return undefined;
-  return (reply.data.list as DeviceRecord[]).find((device) => device.sn === sn);
+  return isSuccess(reply) && isRecord(reply.data) && 'list' in reply.data
+    ? (reply.data.list as DeviceRecord[])
+    : undefined;
 }

@@ -15,10 +15,11 @@ import type { SourceBackupSetting } from '../../../../veskos/foundation/types/so
 import { getPageSource } from '../../../client/pageSource';
 import { nameLayer } from './layerSetting';
 import { listBackups, type SectionName } from './readSections';
-import { type SwitcherSections, useSwitcherStore } from './switcherStore';
+import type { SwitcherSections } from './switcherStore';
 
 /** What a report can do to the page's data. */
 export interface ReportEffects {
+  read<Name extends SectionName>(section: Name): SwitcherSections[Name];
   change<Name extends SectionName>(section: Name, change: Change<SwitcherSections[Name]>): void;
   /** Has the section read from the switcher, because the report does not say enough. */
   reread(section: SectionName): void;
@@ -47,12 +48,12 @@ const isOwn = ({ protocolHeader }: PageReport) => protocolHeader?.source === get
 /** An echo of what this page has sent is skipped while a newer value is drawn. */
 const patchesLayers =
   (toPatch: (fields: Record<string, unknown>) => object = (fields) => fields): Handler =>
-  (body, { change }, report) => {
+  (body, { read, change }, report) => {
     const entries = entriesOf<LayerEntry>(body);
     const sn = report.protocolHeader?.sn ?? '';
     const patch = (layer: LayerRecord, { layerId: _, ...fields }: LayerEntry) =>
       mergeReported(layer, toPatch(fields) as Patch<LayerRecord>);
-    const { layers } = useSwitcherStore.getState();
+    const layers = read('layers');
     const isOvertaken = (entry: LayerEntry) => {
       const layer = layers.find(({ layerId }) => layerId === entry.layerId);
       if (!layer) return false;
@@ -69,9 +70,9 @@ const putsLayers: Handler = (body, { change }) =>
 const without = (layers: readonly LayerRecord[], gone: readonly { layerId: number }[]) =>
   dropWhere(layers, (layer) => gone.some(({ layerId }) => layerId === layer.layerId));
 
-const patchesInterfaces: Handler = (body, { change, reread }) => {
+const patchesInterfaces: Handler = (body, { read, change, reread }) => {
   const entries = entriesOf<InterfaceEntry>(body);
-  const known = new Set(useSwitcherStore.getState().interfaces.map(({ interfaceId }) => interfaceId));
+  const known = new Set(read('interfaces').map(({ interfaceId }) => interfaceId));
   if (entries.some(({ interfaceId }) => !known.has(interfaceId))) reread('interfaces');
   change('interfaces', (old) => {
     const patches = new Map<number, InterfaceEntry[]>();

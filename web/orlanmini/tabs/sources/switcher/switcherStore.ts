@@ -25,7 +25,13 @@ export interface SwitcherSections {
   description: DeviceXmlConsumeReader | undefined;
 }
 
+/** Another device that shares some of its inputs with the switcher. It alone has their signals and live pictures. */
+export interface OriginDevice extends Pick<SwitcherSections, 'interfaces' | 'streams'> {
+  device: DeviceRecord;
+}
+
 export interface SwitcherState extends SwitcherSections {
+  origins: readonly OriginDevice[];
   /** The switcher itself. Absent while there is none, or while it is not on the network. */
   device: DeviceRecord | undefined;
   stage: 'loading' | 'ready' | 'unreadable';
@@ -43,7 +49,7 @@ export interface SwitcherState extends SwitcherSections {
 }
 
 const NOTHING: SwitcherState = {
-  ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [] },
+  ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [], origins: [] },
   ...{ description: undefined, device: undefined, stage: 'loading', readingCount: 0 },
   ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {} },
 };

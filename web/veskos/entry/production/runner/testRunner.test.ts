@@ -89,6 +89,29 @@ test.for([
   expect(useTestStatistics.getState().total).toBe(0);
 });
 
+test.for([
+  [true, 'stopped', undefined],
+  [false, 'failed', 'HDMI 1 (2)'],
+] as const)(
+  'a long run without faults so far, %s, has %s when the service is lost',
+  async ([isGood, outcome, reason]) => {
+    const ended = startTest(
+      make({
+        async run({ settle, wait }) {
+          settle(isGood, isGood ? undefined : 'HDMI 1 (2)');
+          await wait(60_000);
+        },
+      }),
+      SN,
+    );
+    await vi.advanceTimersByTimeAsync(500);
+    noteLostService();
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(await ended).toBe(outcome);
+    expect(readResult()?.reason).toBe(reason);
+  },
+);
+
 test('only the operator passes what the operator has to watch, and only after it was all shown', async () => {
   const outcome = startTest(make({ judge: 'operatorAtEnd', run: ({ wait }) => wait(1000) }), SN);
   await vi.advanceTimersByTimeAsync(500);

@@ -298,16 +298,18 @@ export const untilIdle = (limitMs: number) =>
 /** The device under test has gone. Whatever it was busy with, that is a fault of it. */
 export function noteLostDevice(): void {
   if (!running || running.test.restartsDevice) return;
-  const reason = formatProductionText({ id: running.test.lostId ?? 'production-log1' });
-  toast.error(reason);
-  running.judge({ outcome: 'failed', reason });
+  const text = formatProductionText({ id: running.test.lostId ?? 'production-log1' });
+  toast.error(text);
+  const found = running.soFar?.outcome === 'failed' ? running.soFar.reason : undefined;
+  running.judge({ outcome: 'failed', reason: found ? `${text} ${found}` : text });
 }
 
-/** Nothing can be reached any more, which says nothing of what is under test. */
+/** Nothing can be reached any more. Of what is under test that says nothing, but a fault that was found before counts. */
 export function noteLostService(): void {
   if (!running) return;
   const text = formatProductionText({ id: 'production-log1' });
   toast.error(text);
   writeProductionLog(text, { msgType: ProductionMessageType.failed });
-  running.end.abort();
+  if (running.soFar?.outcome === 'failed') running.judge(running.soFar);
+  else running.end.abort();
 }

@@ -2,7 +2,7 @@ import { isRectContained } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import { getCutWindow } from '../../../device/layerRules/cutCompanions';
 import { isPictureSourceType } from '../../../device/sources/sourceKinds';
-import { LayerBorderType } from '../../../foundation/enums/layer';
+import { getBorderShape } from '../../../foundation/tables/borderShapes';
 import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow } from '../../../foundation/types/layer';
 import type { CanvasLayer, CanvasOutput, LayerLabel, ScreenLook } from '../scene/canvasScene';
@@ -36,19 +36,6 @@ const MAX_COLLAGE_SIDE_PX = 1920;
 const LABEL_INSET_PX = 3;
 const UNSHOWN_ALPHA = 0.25;
 const FROZEN_VEIL_ALPHA = 0.25;
-
-const { HARD_INNER, HARD_OUT, HARD_INNER_OUT, SOFT, HALO, HALO_IN, HALO_OUT } = LayerBorderType;
-
-/** How much of a border's width lies outside and inside the layer's edge. A soft one fades away from that edge. */
-const BORDER_SHAPES: Record<LayerBorderType, { outside: number; inside: number; isSoft: boolean }> = {
-  [HARD_INNER]: { outside: 0, inside: 1, isSoft: false },
-  [HARD_OUT]: { outside: 1, inside: 0, isSoft: false },
-  [HARD_INNER_OUT]: { outside: 0.5, inside: 0.5, isSoft: false },
-  [SOFT]: { outside: 0, inside: 1, isSoft: true },
-  [HALO]: { outside: 0.5, inside: 0.5, isSoft: true },
-  [HALO_IN]: { outside: 0, inside: 1, isSoft: true },
-  [HALO_OUT]: { outside: 1, inside: 0, isSoft: true },
-};
 
 export const toCssColour = ({ R, G, B }: Pick<KeyColour, 'R' | 'G' | 'B'>) => `rgb(${R}, ${G}, ${B})`;
 
@@ -215,7 +202,7 @@ function paintShadow({ general, window, color }: LayerShadow, layer: Rectangle, 
 }
 
 function paintBorder({ type, color, size }: LayerBorder, layer: Rectangle, scale: Point): Quad[] {
-  const { outside, inside, isSoft } = BORDER_SHAPES[type] ?? BORDER_SHAPES[HARD_INNER];
+  const { outside, inside, isSoft } = getBorderShape(type);
   // A border that is there stays visible at any zoom.
   const toPixels = (width: number) => (width > 0 ? Math.max(Math.round(width), 1) : 0);
   const width = { x: toPixels(size.hWidth * scale.x), y: toPixels(size.vWidth * scale.y) };

@@ -1,13 +1,9 @@
 import { getBoundingRect, isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import { fitViewport, type Viewport, zoomViewport } from '../../../../common/geometry/viewport';
-import { themeChoice } from '../../../../kit/theme/tokens';
-import { createAtom } from '../../../foundation/stores/atom';
-import { stopAll } from '../../../foundation/utils/stopAll';
-import { keepRenderer } from '../../canvas/drawing/keepRenderer';
-import { watchPixelRatio } from '../../canvas/drawing/watchPixelRatio';
 import type { Quad } from '../../canvas/paint/quads';
 import type { WallPictures, WallSheet } from './createWallRenderer';
+import { DiagramSurface } from './DiagramSurface';
 import { Letters } from './Letters';
 import {
   type CabinetSheets,
@@ -17,8 +13,6 @@ import {
   paintCabinets,
   paintCables,
   paintGround,
-  readWallColours,
-  type WallColours,
   type WallLook,
 } from './paintWall';
 import { Quads } from './Quads';
@@ -61,12 +55,9 @@ const EMPTY = buildWallScene({ shares: [], cabinets: new Map() });
 
 /** The diagram as the operator looks at it. It draws when something has changed, and never otherwise. */
 export class WallView implements WallControl {
-  readonly unavailableAtom = createAtom('wall-unavailable', false);
   scene: WallScene = EMPTY;
   look: WallLook = PLAIN_LOOK;
   viewport: Viewport = { x: 0, y: 0, scale: 0.1 };
-  size: Size = { width: 0, height: 0 };
-  readonly stop: () => void;
 
   private marks: readonly WallMark[] = [];
   private pictures: readonly WallPicture[] = [];
@@ -74,11 +65,8 @@ export class WallView implements WallControl {
   private guides: Partial<Point> = {};
   private drag: { keys: ReadonlySet<string>; by: Point } | undefined;
   private isFitted = true;
-  private letters = new Letters();
-  private colours: WallColours = readWallColours();
   private isStale = { still: true, dragged: true };
-  private frame: number | undefined;
-  private isStopped = false;
+  private readonly surface: DiagramSurface;
 
   private readonly ground = this.createQuads();
   private readonly still = this.createSheets();
@@ -88,32 +76,24 @@ export class WallView implements WallControl {
   private readonly over = this.createQuads();
 
   constructor(element: HTMLElement) {
-    const renderer = keepRenderer(element, {
-      create: async (request) => (await import('./createWallRenderer')).createWallRenderer(request),
-      requestFrame: this.requestFrame,
-      onUnavailable: this.unavailableAtom.set,
+    this.surface = new DiagramSurface(element, {
+      name: 'wall',
+      draw: () => this.draw(),
+      onResize: () => this.requestFrame(),
+      onNewLook: () => this.repaint(),
     });
-    this.getRenderer = renderer.get;
-    const observer = new ResizeObserver(() => {
-      this.size = { width: element.clientWidth, height: element.clientHeight };
-      this.requestFrame();
-    });
-    observer.observe(element);
-    const renew = () => {
-      this.letters = new Letters();
-      this.colours = readWallColours();
-      this.repaint();
-    };
-    this.stop = stopAll(
-      () => {
-        this.isStopped = true;
-        if (this.frame !== undefined) cancelAnimationFrame(this.frame);
-        observer.disconnect();
-      },
-      renderer.stop,
-      themeChoice.subscribe(renew),
-      watchPixelRatio(renew),
-    );
+  }
+
+  get size(): Size {
+    return this.surface.size;
+  }
+
+  get unavailableAtom() {
+    return this.surface.unavailableAtom;
+  }
+
+  stop(): void {
+    this.surface.stop();
   }
 
   show(scene: WallScene, look: WallLook): void {
@@ -167,8 +147,6 @@ export class WallView implements WallControl {
     this.moveTo({ ...this.viewport, x: this.viewport.x + x, y: this.viewport.y + y });
   };
 
-  private readonly getRenderer: () => { draw: DrawSheets } | undefined;
-
   private moveTo(viewport: Viewport): void {
     this.viewport = viewport;
     this.isFitted = false;
@@ -180,19 +158,15 @@ export class WallView implements WallControl {
     this.requestFrame();
   }
 
-  private readonly requestFrame = (): void => {
-    if (!this.isStopped) this.frame ??= requestAnimationFrame(this.drawFrame);
-  };
+  private requestFrame(): void {
+    this.surface.requestFrame();
+  }
 
-  private readonly drawFrame = (): void => {
-    this.frame = undefined;
-    const { size } = this;
-    const renderer = this.getRenderer();
-    if (size.width === 0 || size.height === 0 || !renderer) return;
-    if (this.isFitted) this.viewport = fitViewport(this.getContent(), size);
+  private draw(): void {
+    if (this.isFitted) this.viewport = fitViewport(this.getContent(), this.size);
     this.paint();
-    renderer.draw(this.listSheets(), this.letters, this.viewport, size);
-  };
+    this.surface.show(this.listSheets(), this.viewport);
+  }
 
   private getContent(): Rectangle {
     const { canvases } = this.scene;
@@ -201,7 +175,8 @@ export class WallView implements WallControl {
   }
 
   private paint(): void {
-    const { scene, look, colours, letters, drag, isStale } = this;
+    const { scene, look, drag, isStale } = this;
+    const { colours, letters } = this.surface;
     const isDragged = ({ key }: WallCabinet) => drag?.keys.has(key) ?? false;
     if (isStale.still) {
       paintGround(this.ground, scene, look, colours);
@@ -225,7 +200,8 @@ export class WallView implements WallControl {
   }
 
   private paintOver(): void {
-    const { over, marks, band, guides, colours, letters, viewport, size } = this;
+    const { over, marks, band, guides, viewport, size } = this;
+    const { colours, letters } = this.surface;
     if (over.count === 0 && marks.length === 0 && !band && guides.x === undefined && guides.y === undefined) return;
     over.clear();
     for (const { colour, isFilled, text, ...rect } of marks) {
@@ -298,10 +274,3 @@ export class WallView implements WallControl {
     };
   }
 }
-
-type DrawSheets = (
-  sheets: readonly (WallSheet | WallPictures)[],
-  letters: Letters,
-  viewport: Viewport,
-  size: Size,
-) => void;

@@ -1,0 +1,189 @@
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { readDocuments, toListing } from '../../../simulator/featureDescriptions';
+import { PROJECT_IMPORT_MS } from '../../../simulator/model/nodes/projectFileHandlers';
+import { readUpgradePackage } from '../../../simulator/model/nodes/upgradePackage';
+import { Refusal } from '../../../simulator/model/Refusal';
+import { writeSamples } from '../../../simulator/writeSamples';
+import { damageFile } from '../../../tests/support/damage';
+import { makeFolder } from '../../../tests/support/isolatedRun';
+import { startModel } from '../../../tests/support/modelBench';
+import { connectBridge, startFakeShell } from '../../../tests/support/shellInProcess';
+import { UpgradePackageReader } from '../../../web/orlanmini/maintenance/upgradePackage';
+import { readOpenedFile } from '../../../web/veskos/device/project/projectFiles';
+import { parseDeviceConfigFiles } from '../../../web/veskos/device/utils/xml/parseListing';
+import { ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
+import { unpack } from './unpack';
+
+const SEED = 'files from outside';
+const FILES_PER_READER = 200;
+/** Far more than any of them takes, also on a busy machine. */
+const MOST_MS = 5000;
+const MOST_GROWTH_KB = 400 * 1024;
+
+const [A, B, SENDER, STREAMED] = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM30006M'];
+
+/** What lies in each folder on the way to that of an unpacked archive. */
+const ONLY_INSIDE = [['a'], ['b'], ['inside']];
+
+/** By the name of a valid file, and a number where it has several. */
+type Readers = Record<string, (path: string, bytes: Buffer) => unknown>;
+
+/** Fails for anything but the errors that the callers expect. */
+const mayFail = async (read: () => unknown, Expected: new (...args: never[]) => Error = Error) => {
+  try {
+    return await read();
+  } catch (error) {
+    expect(error).toBeInstanceOf(Expected);
+  }
+};
+
+/** What the console reads, on the way that its pages take. */
+async function startConsoleReaders(): Promise<Readers> {
+  const { main, platform } = await startFakeShell();
+  const bridge = connectBridge(main);
+  const open = vi.spyOn(platform.dialogs, 'showOpenDialog');
+  const around = makeFolder({ 'a/b/inside/file': '' });
+  /** A rejected call would leave the operator without a word. */
+  const answers = async (call: Promise<{ code: number; data?: unknown }>) => {
+    const { code, data } = await call;
+    expect(code).toBeTypeOf('number');
+    if (code === 0) expect(data).toBeInstanceOf(Object);
+    return { code, data };
+  };
+  const chosen = (ask: () => Promise<{ code: number }>) => (path: string) => {
+    open.mockResolvedValueOnce([path]);
+    return answers(ask());
+  };
+  const takeDocument = (path: string) =>
+    answers(bridge.handlePdfFileValidate({ pathList: [path], cfg: { runtime: 'orlan' } }));
+  return {
+    'Firmware V9.9.9.img': async (filePath) => {
+      const { code, data } = await answers(bridge.upgrade({ filePath }));
+      if (code === 0) expect((data as { packInfo: unknown }).packInfo).toBeInstanceOf(Object);
+    },
+    'Firmware V9.9.9.img 2': (_, bytes) => mayFail(() => UpgradePackageReader(bytes)),
+    'Plug-in.vplg': chosen(() => bridge.plugInUpgrade()),
+    'Console update.zip': chosen(() => bridge.handleUpdate()),
+    'Console update.zip 2': async (path) => {
+      await mayFail(() => unpack(path, join(around, 'a/b/inside')));
+      expect([readdirSync(around), readdirSync(join(around, 'a')), readdirSync(join(around, 'a/b'))]).toEqual(
+        ONLY_INSIDE,
+      );
+    },
+    'Project.vprj': async (filePath) => readOpenedFile(await answers(bridge.projectImportByPath({ filePath }))),
+    'Table.cube': chosen(() => bridge.handleThreeDLUTImport()),
+    'Default.Orlan Mini Profile': (path) => answers(bridge.handleCustomKeyImport({ path: [path] })),
+    'Picture.png': (path) => answers(bridge.handleGalleryImport({ path: [path] })),
+    'Running order.pdf': takeDocument,
+    'Running order.docx': takeDocument,
+    'Running order.txt': takeDocument,
+    'Description.xml': (_, bytes) => mayFail(() => parseDeviceConfigFiles(bytes.toString())),
+  };
+}
+
+/** What the simulated devices and their service read. A crash there is a complaint, which fails the test at its end. */
+function startServiceReaders(): Readers {
+  const { send, advance, device, service } = startModel();
+  const formOf = (field: string, bytes: Buffer, fields: Record<string, unknown> = {}) => ({
+    fields: Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, JSON.stringify(value)])),
+    files: [{ field, name: 'a file', size: bytes.length, md5: '', bytes }],
+  });
+  const interfacesOf = (sn: string) =>
+    device(sn)
+      .interfaceList.slice(0, 1)
+      .map(({ interfaceId }) => ({ interfaceId }));
+  const stream = device(STREAMED).interfaceList.find(({ streamInfo }) => streamInfo);
+  const cabinetId = device(SENDER).cabinetList[0]?.cabinetID ?? 0;
+  const wall = { screenId: device(SENDER).screenList[0]?.guid ?? '', cabinetIds: [cabinetId] };
+
+  const takePicture = (_: string, bytes: Buffer) => {
+    const description = { type: 1, pictureObj: { type: 1 }, general: { name: 'Logo', width: 64, height: 64 } };
+    const { code } = send('PUT picture/import', { sn: A, form: formOf('pictureFile', bytes, { description }) });
+    if (code !== 0) return;
+    advance(60_000);
+    const { pictureId = 0 } = device(A).pictureList.at(-1) ?? {};
+    send('GET picture/export', { sn: A, query: { pictureId, pictureType: 0, type: 1 } });
+    send('DELETE picture', { sn: A, body: { pictureIds: [pictureId] } });
+  };
+  const readers: Readers = {
+    'EDID.bin': (_, bytes) =>
+      send('PUT interface/edid-file', { sn: A, form: formOf('file', bytes, { interfaceIds: interfacesOf(A) }) }),
+    'Stream.sdp': (_, bytes) =>
+      send('PUT interface/sdp-file', { sn: STREAMED, form: formOf('file', bytes, { interfaceIds: [stream] }) }),
+    'Fix adjust.bin': (_, bytes) =>
+      send('POST vexhub/cabinet/correction/avgcoefficient', {
+        sn: SENDER,
+        form: formOf('file', bytes, { params: { cabinetId } }),
+      }),
+    'Correction coefficients.json': (path) =>
+      send('POST vexhub/correction/cabinet/coefficient', { body: { ...wall, coefficientType: 0, path } }),
+    'Firmware V9.9.9.img 3': (_, bytes) => mayFail(() => readUpgradePackage(bytes), Refusal),
+    'Project.vprj 2': (filePath) => {
+      const devices = [A, B].map((sn) => ({ fileSn: sn, sn, fileType: [1, 2] }));
+      const { code } = send('POST vexhub/project/import', { body: { filePath, devices } });
+      if (code === 0) advance(PROJECT_IMPORT_MS);
+    },
+    'Default.Orlan Mini Profile 2': (path) => {
+      const deviceModel = ConsoleDeviceModel.orlanmini;
+      const before = send('GET vexhub/video-station/key/custom-config-list', { query: { deviceModel } }).data;
+      send('PUT vexhub/video-station/key/custom/import', { body: { paths: [path] } });
+      const after = send('GET vexhub/video-station/key/custom-config-list', { query: { deviceModel } }).data;
+      const configIDs = after.flatMap(({ configID }) =>
+        before.some((one) => one.configID === configID) ? [] : configID,
+      );
+      if (configIDs.length > 0) send('DELETE vexhub/video-station/key/custom', { body: { configIDs } });
+    },
+    'Picture.png 2': takePicture,
+    'Picture.jpg': takePicture,
+  };
+  const refuseEndless = (_key: string, value: unknown) => {
+    if (typeof value === 'number' && !Number.isFinite(value)) throw new Error('A device holds an endless number.');
+    return value;
+  };
+  return Object.fromEntries(
+    Object.entries(readers).map(([name, read]) => [
+      name,
+      async (path, bytes) => {
+        const before = service.state;
+        await read(path, bytes);
+        // What a device has taken in can be saved and sent.
+        for (const sn of [A, STREAMED, SENDER]) {
+          if (before.devices[sn] !== service.state.devices[sn]) JSON.stringify(device(sn).interfaceList, refuseEndless);
+        }
+      },
+    ]),
+  );
+}
+
+test('damaged files of every kind are read or refused, and do no harm', { timeout: 120_000 }, async () => {
+  const [samples, folder] = [makeFolder(), makeFolder()];
+  await writeSamples(samples);
+  writeFileSync(join(samples, 'Description.xml'), toListing(readDocuments('smallDevice')));
+  const readers = { ...(await startConsoleReaders()), ...startServiceReaders() };
+  const mostKb = process.resourceUsage().maxRSS + MOST_GROWTH_KB;
+
+  for (const [reader, read] of Object.entries(readers)) {
+    const name = reader.replace(/ \d$/, '');
+    const path = join(folder, name);
+    const whole = readFileSync(join(samples, name));
+    let number = 0;
+    for (const bytes of damageFile(name, whole, FILES_PER_READER, SEED)) {
+      const which = `${reader}, damaged file ${number++}`;
+      writeFileSync(path, bytes);
+      const startedAtMs = performance.now();
+      await read(path, bytes);
+      expect(performance.now() - startedAtMs, `ms for ${which}`).toBeLessThan(MOST_MS);
+      expect(process.resourceUsage().maxRSS, `memory for ${which}`).toBeLessThan(mostKb);
+    }
+  }
+});
+
+test('an archive is refused for a name that no file can have, before anything of it is opened', async () => {
+  const [samples, folder] = [makeFolder(), makeFolder()];
+  await writeSamples(samples);
+  const archive = readFileSync(join(samples, 'Console update.zip'), 'latin1').replaceAll('console.exe', 'consol\0.exe');
+  writeFileSync(join(folder, 'update.zip'), archive, 'latin1');
+  await expect(unpack(join(folder, 'update.zip'), join(folder, 'inside'))).rejects.toThrow('must not hold');
+});

@@ -1,0 +1,49 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { expect, test } from 'vitest';
+import { openSourceLists } from '../support/openSourceLists';
+import type { ListStyle } from '../support/sourceLists';
+
+const SCROLL_TOP_PX = 20_000;
+const TOGGLE_ALL = '[data-tester-id=KSysUNs]';
+const TOGGLE_DISPLAY = '[data-tester-id=siFjS6K]';
+
+test.for<ListStyle>(['default', 'big'])(
+  'a long list of sources stays in its place while groups change (%s)',
+  async (style) => {
+    const { page, show } = await openSourceLists();
+    await show(style);
+    /** The first row in view, and where it begins. */
+    const readTop = () =>
+      page.evaluate(() => {
+        const top = document.querySelector('[data-virtuoso-scroller]')?.getBoundingClientRect().top ?? Number.NaN;
+        const rows = [...document.querySelectorAll<HTMLElement>('[data-row-key]')];
+        const row = rows.find((one) => one.getBoundingClientRect().bottom > top + 1);
+        return { key: row?.dataset.rowKey, offset: Math.round((row?.getBoundingClientRect().top ?? 0) - top) };
+      });
+    const expectTop = () => expect.poll(readTop, { timeout: 20_000 });
+    const readGroup = async () => Number(/\d+/.exec((await readTop()).key ?? '')?.[0]);
+
+    await page.hover('[data-virtuoso-scroller]');
+    await page.mouse.wheel({ deltaY: SCROLL_TOP_PX });
+    await expect.poll(readGroup).toBeGreaterThan(10);
+    // The wheel scrolls on for a moment.
+    await sleep(500);
+    const before = await readTop();
+    const group = await readGroup();
+
+    await page.evaluate(() => window.deleteSourceGroups([2, 3, 5]));
+    await expect
+      .poll(() => page.$eval('[data-virtuoso-scroller]', ({ scrollTop }) => scrollTop))
+      .toBeLessThan(SCROLL_TOP_PX);
+    await expectTop().toEqual(before);
+
+    await page.click(TOGGLE_ALL);
+    await expectTop().toMatchObject({ key: expect.stringMatching(new RegExp(`^(header|group)-${group}$`)) });
+    await page.click(TOGGLE_ALL);
+    await expect.poll(() => page.$$eval('[data-islg-source-key]', ({ length }) => length)).toBeGreaterThan(3);
+    await expect.poll(readGroup).toBe(group);
+
+    await page.click(TOGGLE_DISPLAY);
+    await expectTop().toMatchObject({ key: expect.stringMatching(/^(header|group)-1$/), offset: 0 });
+  },
+);

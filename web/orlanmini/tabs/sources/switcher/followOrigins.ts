@@ -1,0 +1,89 @@
+import { rateLimit } from '../../../../common/rateLimit';
+import { isLinked } from '../../../../veskos/device/connectors/inputGroups';
+import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
+import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
+import { onEveryReport } from '../../../link/serviceLink';
+import { endStreams, playStreams } from './playStreams';
+import { readDevices, SECTION_READERS } from './readSections';
+import { takeInReport } from './switcherReports';
+import { type OriginDevice, useSwitcherStore } from './switcherStore';
+
+const REREAD_EVERY_MS = 500;
+
+/** The devices that share inputs with the switcher, each by the end of its MAC address. */
+const listOrigins = (interfaces: readonly InterfaceRecord[]): string[] => [
+  ...new Set(
+    interfaces.flatMap((input) => (isLinked(input) && input.linkInfo.sourceInfo?.identify.toLowerCase()) || []),
+  ),
+];
+
+export const isOrigin = ({ mac }: Pick<DeviceRecord, 'mac'>, identify: string): boolean =>
+  mac.toLowerCase().endsWith(identify.toLowerCase());
+
+/** Reads the devices whose inputs the switcher shows, and follows them. Gives the function that ends it. */
+export function followOrigins(): () => void {
+  const { getState, setState, subscribe } = useSwitcherStore;
+  let wanted = '';
+  /** The newest reading. Others are dropped, as are those that come after the end. */
+  let reading: symbol | undefined;
+
+  const change = (sn: string, changes: Partial<OriginDevice>) =>
+    setState(({ origins }) => ({
+      origins: origins.map((origin) => (origin.device.sn === sn ? { ...origin, ...changes } : origin)),
+    }));
+
+  async function read(): Promise<void> {
+    const own = Symbol();
+    reading = own;
+    const names = wanted ? wanted.split(' ') : [];
+    const devices = names.length > 0 ? await readDevices() : [];
+    const origins: OriginDevice[] = [];
+    for (const device of devices ?? []) {
+      if (device.online !== DeviceOnlineState.online || !names.some((identify) => isOrigin(device, identify))) continue;
+      const interfaces = (await SECTION_READERS.interfaces(device)) ?? [];
+      origins.push({ device, interfaces, streams: (await SECTION_READERS.streams(device)) ?? [] });
+    }
+    if (reading !== own) return;
+    for (const { device } of getState().origins) {
+      if (!origins.some((origin) => origin.device.sn === device.sn)) endStreams(device.sn);
+    }
+    for (const { device, streams } of origins) playStreams(device, streams);
+    setState({ origins });
+  }
+  const readSoon = rateLimit(read, REREAD_EVERY_MS, { leading: false });
+
+  const stopInputs = subscribe(({ interfaces, readingCount }, old) => {
+    if (interfaces === old.interfaces && readingCount === old.readingCount) return;
+    const names = listOrigins(interfaces).join(' ');
+    if (names === wanted && readingCount === old.readingCount) return;
+    wanted = names;
+    readSoon();
+  });
+  const stopReports = onEveryReport((report) => {
+    const origin = getState().origins.find(({ device }) => device.sn === report.protocolHeader?.sn);
+    if (!origin) return;
+    const { sn } = origin.device;
+    takeInReport(report, {
+      read: (name) => (name === 'interfaces' ? origin.interfaces : getState()[name]) as never,
+      change(name, make) {
+        if (name === 'interfaces') change(sn, { interfaces: make(origin.interfaces as never) as never });
+        if (name !== 'streams') return;
+        const streams = make(origin.streams as never) as OriginDevice['streams'];
+        playStreams(origin.device, streams);
+        change(sn, { streams });
+      },
+      reread: (name) => name === 'interfaces' && readSoon(),
+      changeDevice() {},
+      noteExchange() {},
+    });
+  });
+
+  return () => {
+    reading = undefined;
+    readSoon.cancel();
+    stopReports();
+    stopInputs();
+    for (const { device } of getState().origins) endStreams(device.sn);
+  };
+}
