@@ -6,6 +6,7 @@ import { type BrowserProcess, evaluate } from './BrowserProcess';
 import { findPageProcess } from './processMetrics';
 import { type FrameMode, WindowFrame } from './WindowFrame';
 import { WindowPage } from './WindowPage';
+import { watchShortcuts } from './watchShortcuts';
 
 /** A busy page must not hold up a question about its window. */
 const PAGE_ANSWER_LIMIT_MS = 300;
@@ -185,7 +186,10 @@ export class ChromiumWindow implements PlatformWindow {
     return this.inTurn(async () => {
       if (!this.targetId) return;
       const opened = await this.browser.session.send('Target.openDevTools', { targetId: this.targetId });
+      if (this.devToolsId === opened.targetId) return;
       this.devToolsId = opened.targetId;
+      const session = await this.browser.attach(opened.targetId);
+      await watchShortcuts(session, this.shortcuts, (key) => this.events.emit('shortcut', key));
     });
   }
 
@@ -273,7 +277,10 @@ export class ChromiumWindow implements PlatformWindow {
         return;
       }
       const { frame } = this.inSight();
-      await frame.setMode(choose((await frame.read()).mode));
+      const { mode } = await frame.read();
+      const wanted = choose(mode);
+      // A change that is still under way must not be undone by one that asks for nothing.
+      if (wanted !== mode) await frame.setMode(wanted);
     });
   }
 
