@@ -1,13 +1,12 @@
-import { type ReactNode, useEffect, useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { DpSwingMode, HdmiDriverMode, HdmiOutputMode } from '../../foundation/enums/ports';
-import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SettingNotes } from '../../foundation/ui/SettingNotes';
 import { useOptSwitch } from '../attributes/optSwitch';
 import {
   dpDriverSection,
@@ -59,12 +58,12 @@ function HdmiDriverWithApi({ record }: OfOutput) {
     <SettingSection
       section={hdmiModeSection}
       things={[output]}
-      above={<Notes ids={['output.driver.hdmi.title', 'output.driver.hdmi.tips.1']} />}
+      above={<SettingNotes ids={['output.driver.hdmi.title', 'output.driver.hdmi.tips.1']} />}
       onReset={() => void reset()}
     >
       {isDeveloperMode && (
         <>
-          <Notes
+          <SettingNotes
             ids={[
               'output.driver.hdmi.driver.subtitle',
               'output.driver.hdmi.driver.enhanced',
@@ -88,7 +87,7 @@ function DpDriverWithApi({ record }: OfOutput) {
       section={dpDriverSection}
       things={[output]}
       above={
-        <Notes
+        <SettingNotes
           ids={[
             'output.driver.dp.title',
             'output.driver.dp.tips.1',
@@ -99,18 +98,5 @@ function DpDriverWithApi({ record }: OfOutput) {
       }
       onReset={() => void dpDriverSection.setting.set([output], factory)}
     />
-  );
-}
-
-/** A heading, and under it what the settings are for. */
-function Notes({ ids: [headingId, ...ids] }: { ids: readonly [MessageId, ...MessageId[]] }): ReactNode {
-  const formatMessage = useFormatMessage();
-  return (
-    <div className="setting-notes">
-      <strong>{formatMessage({ id: headingId })}</strong>
-      {ids.map((id) => (
-        <p key={id}>{formatMessage({ id })}</p>
-      ))}
-    </div>
   );
 }
