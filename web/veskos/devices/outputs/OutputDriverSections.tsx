@@ -58,17 +58,14 @@ function HdmiDriverWithApi({ record }: OfOutput) {
     <SettingSection
       section={hdmiModeSection}
       things={[output]}
-      above={<SettingNotes ids={['output.driver.hdmi.title', 'output.driver.hdmi.tips.1']} />}
+      above={<SettingNotes headingId="output.driver.hdmi.title" ids={['output.driver.hdmi.tips.1']} />}
       onReset={() => void reset()}
     >
       {isDeveloperMode && (
         <>
           <SettingNotes
-            ids={[
-              'output.driver.hdmi.driver.subtitle',
-              'output.driver.hdmi.driver.enhanced',
-              'output.driver.hdmi.driver.advanced',
-            ]}
+            headingId="output.driver.hdmi.driver.subtitle"
+            ids={['output.driver.hdmi.driver.enhanced', 'output.driver.hdmi.driver.advanced']}
           />
           <SectionRows section={hdmiDriverSection} things={[output]} />
         </>
@@ -88,12 +85,8 @@ function DpDriverWithApi({ record }: OfOutput) {
       things={[output]}
       above={
         <SettingNotes
-          ids={[
-            'output.driver.dp.title',
-            'output.driver.dp.tips.1',
-            'output.driver.dp.tips.2',
-            'output.driver.dp.tips.3',
-          ]}
+          headingId="output.driver.dp.title"
+          ids={['output.driver.dp.tips.1', 'output.driver.dp.tips.2', 'output.driver.dp.tips.3']}
         />
       }
       onReset={() => void dpDriverSection.setting.set([output], factory)}
