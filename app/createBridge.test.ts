@@ -74,6 +74,16 @@ test('winResize halves the window, but not while the companion view is open', as
   expect([main.bounds.width, main.now.resizable, await bridge.getFullScreenState()]).toEqual([960, false, false]);
 });
 
+test('winRestore gives a window that fills the display its own size back, and first brings up a minimized one', async () => {
+  const { bridge, main } = await startWithBridge();
+  await bridge.winMax();
+  await bridge.winMin();
+  await bridge.winRestore();
+  expect(main.state).toMatchObject({ isMinimized: false, isMaximized: true });
+  await bridge.winRestore();
+  expect(main.state.isMaximized).toBe(false);
+});
+
 test('only web addresses are handed to the system, and no unlisted command runs', async () => {
   const { bridge, platform } = await startWithBridge();
   await bridge.openUrlInBrowser({ url: 'https://example.com/a' });

@@ -1,6 +1,6 @@
 import { accessSync, constants, existsSync, mkdirSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { FILE_TEMPORARY_TINTAFLUX_DIRECTORY, FILE_TEMPORARY_VESKO_DIRECTORY } from '../core/config';
+import { getVeskoOrTintafluxDir } from '../core/back/files/smartScreenFolders';
 import * as core from '../core/index';
 import { appLog, warnOf } from '../core/log';
 import { getStore, openStore } from '../core/store';
@@ -10,13 +10,6 @@ import type { Shell, ShellSetting } from './shell';
 
 const DEFAULT_APP_NAME = 'vesko-console';
 const DEFAULT_PRODUCT_NAME = 'Vesko';
-
-const STAGING_FOLDERS: Record<string, string> = {
-  skelda: FILE_TEMPORARY_VESKO_DIRECTORY,
-  skeldapro: FILE_TEMPORARY_VESKO_DIRECTORY,
-  orlan: FILE_TEMPORARY_TINTAFLUX_DIRECTORY,
-  orlanpro: FILE_TEMPORARY_TINTAFLUX_DIRECTORY,
-};
 
 export interface AppFolders {
   userDataPath: string;
@@ -40,10 +33,16 @@ function mayWrite(folder: string): boolean {
   }
 }
 
-/** The shared data root and the default export folder. A user who may not write the machine's gets their own. */
-function chooseDataFolders({ run, platform }: ShellSetting): { dataPath: string; exportDefaultPath: string } {
+/**
+ * The shared data root and the default export folder. Where another user of the machine has made the product's folder,
+ * or only an administrator may, each user gets a data root of their own.
+ */
+function chooseDataFolders(
+  { run, platform }: ShellSetting,
+  productName = DEFAULT_PRODUCT_NAME,
+): { dataPath: string; exportDefaultPath: string } {
   const dataPath = getMachineDataRoot();
-  if (!run.folder && mayWrite(dataPath)) {
+  if (!run.folder && mayWrite(join(dataPath, productName))) {
     return { dataPath, exportDefaultPath: process.platform === 'win32' ? 'C:\\Users\\Default\\Documents\\' : dataPath };
   }
   return {
@@ -74,8 +73,9 @@ function getInstalledBasePath({ platform: { installation }, app }: Shell): strin
 /** Fixes every folder of the application, moves the log into its own and opens the store. */
 export function handleGlobalVar(shell: Shell): AppFolders {
   const { platform, app, runtimeAppName } = shell;
-  const dataFolders = chooseDataFolders(shell);
-  const logRoot = join(dataFolders.dataPath, app.productName ?? DEFAULT_PRODUCT_NAME, 'log', runtimeAppName);
+  const productName = app.productName ?? DEFAULT_PRODUCT_NAME;
+  const dataFolders = chooseDataFolders(shell, productName);
+  const logRoot = join(dataFolders.dataPath, productName, 'log', runtimeAppName);
   core.init(join(logRoot, 'logs'));
   const diskCachePath = bindTempFolder(runtimeAppName);
 
@@ -84,11 +84,19 @@ export function handleGlobalVar(shell: Shell): AppFolders {
   openStore(userDataPath);
   getStore().set({ basePath: getBasePath(shell), ...dataFolders });
 
-  // The staging folders are paths of Windows, which is what the hardware consoles run.
-  const stagingFolder = STAGING_FOLDERS[app.runtime ?? ''];
-  if (stagingFolder && process.platform === 'win32') mkdirSync(stagingFolder, { recursive: true });
+  makeStagingFolder(app.runtime);
 
   return { userDataPath, crashDumpsPath: join(logRoot, 'crash'), diskCachePath };
+}
+
+/** Where documents for the smart screen of a hardware console wait to be converted. */
+function makeStagingFolder(runtime: string | undefined): void {
+  const { outputTempDir } = getVeskoOrTintafluxDir(runtime);
+  try {
+    if (outputTempDir) mkdirSync(outputTempDir, { recursive: true });
+  } catch (error) {
+    warnOf('[app] no documents can be converted for the smart screen:')(error);
+  }
 }
 
 function bindTempFolder(appName: string): string | undefined {

@@ -1,6 +1,6 @@
 import { ShellMessage } from '../core/back/bridgeProtocol';
 import { sendToPage } from '../core/back/pageMessages';
-import { appLog } from '../core/log';
+import { appLog, warnOf } from '../core/log';
 import type { Shell } from './shell';
 
 const POWER_CHANGES = {
@@ -16,7 +16,8 @@ export function followPower({ platform, mainWindow }: Shell): void {
   platform.events.on('power', (change) => {
     const { status, line } = POWER_CHANGES[change];
     appLog.info(`[system]: ${line}`);
-    if (change === 'lock-screen') allowSuspension ??= platform.blockSuspension();
+    if (change === 'lock-screen')
+      allowSuspension ??= platform.blockSuspension(warnOf('[system]: the computer may go to sleep:'));
     if (change === 'unlock-screen') {
       allowSuspension?.();
       allowSuspension = undefined;

@@ -67,6 +67,7 @@ export async function verifyPlugInUpgradeFile(_event: unknown, path: string): Pr
   const file = await open(path);
   try {
     const magic = (await readSome(file, 0, PLUG_IN_MAGIC.length)).toString();
+    appLog.info('tag', JSON.stringify(magic));
     appLog.info('[插件]是否以Plugin开头', magic === PLUG_IN_MAGIC);
     if (magic !== PLUG_IN_MAGIC) return { isLegal: false };
 

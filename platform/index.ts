@@ -30,7 +30,7 @@ export interface Platform {
   getDisplays(): Display[];
   /** The language tag of the system, such as "zh-Hant-TW". */
   getLocale(): string;
-  /** The shell's own process and those of the page host. Memory is told on Linux only. */
+  /** The shell's own process and those of the page host. Private memory is told on Linux only. */
   getProcessMetrics(): Promise<ProcessMetrics[]>;
 
   /** A session that fetches through the HTTP cache of the pages of an origin. */
@@ -42,8 +42,8 @@ export interface Platform {
   setApplicationMenu(menu: MenuItem[]): void;
   /** Not in a browser, which turns it on by itself for assistive tools. */
   setAccessibilitySupportEnabled(enabled: boolean): void;
-  /** Keeps the application from being suspended until the result is called. Not in a browser. */
-  blockSuspension(): () => void;
+  /** Keeps the computer from going to sleep until the result is called. */
+  blockSuspension(onFailure: (error: Error) => void): () => void;
 }
 
 export interface Installation {
@@ -61,7 +61,7 @@ export interface PlatformEvents {
   activate: [];
   'display-added': [];
   'display-removed': [];
-  /** A browser learns of a sleep only afterwards, and of the lock screen never. */
+  /** A browser learns of a sleep only afterwards, and of the lock screen while it shows a page of the console. */
   power: [change: 'suspend' | 'resume' | 'lock-screen' | 'unlock-screen'];
   'process-gone': [details: ProcessGone];
 }

@@ -4,6 +4,7 @@ import { appLog, messageOf, warnOf } from '../log';
 import type { PackagedConfig, WindowOptionsRecord } from '../packagedConfig';
 import { type WindowSlot, WindowSlotMap } from '../store';
 import { fullScreenCb } from './pageMessages';
+import { restoreWindow } from './restoreWindow';
 import { cancelledResult } from './shellResult';
 
 /** What the child windows need of the shell around them. */
@@ -70,12 +71,7 @@ export class ChildWindow {
   minimize = () => this.control((window) => window.minimize());
   maximize = () => this.control((window) => window.setMaximized(true));
 
-  /** Back from the minimized state, else from the maximized one. */
-  restore = () =>
-    this.control(async (window) => {
-      if ((await window.getState()).isMinimized) await window.restore();
-      else await window.setMaximized(false);
-    });
+  restore = () => this.control(restoreWindow);
 
   /** In front of the others, whatever has become of it. */
   bringUp = () =>

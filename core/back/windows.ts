@@ -1,6 +1,7 @@
 import type { Platform, PlatformWindow } from '../../platform/index';
 import { appLog, warnOf } from '../log';
 import type { WindowOptionsRecord } from '../packagedConfig';
+import { restoreWindow } from './restoreWindow';
 
 export interface WindowControlHost {
   platform: Platform;
@@ -38,7 +39,7 @@ export function createWindowHandlers({
   return {
     winMin: () => main().minimize(),
     winMax: () => main().setMaximized(true),
-    winRestore: () => (process.platform === 'darwin' ? main().setMaximized(false) : main().restore()),
+    winRestore: () => restoreWindow(main()),
     winClose: () => platform.quit(),
     winTop: (on: boolean) => main().setAlwaysOnTop(on),
     winFocus: () => main().focus(),

@@ -91,6 +91,12 @@ export class BrowserProcess {
     }
   }
 
+  /** Without it the pages of an origin would have to ask the operator. */
+  async letFollowLockScreen(origin: string): Promise<void> {
+    const permission = { name: 'idle-detection' };
+    await this.session.send('Browser.setPermission', { permission, setting: 'granted', origin }).catch(() => {});
+  }
+
   async readDisplays(): Promise<Display[]> {
     const { screenInfos } = await this.session.send('Emulation.getScreenInfos').catch((error: Error) => {
       throw new Error(`The browser does not tell its displays; please update it. (${error.message})`);

@@ -37,6 +37,8 @@ export class ChromiumWindow implements PlatformWindow {
   private noted: { bounds: Partial<Bounds>; mode: FrameMode } | undefined;
   private shortcuts: string[] = [];
   private wasFullScreen = false;
+  /** The browser itself forgets only that a window was in full screen. */
+  private wasMinimizedFrom: FrameMode = 'normal';
   private title = '';
   private pageProcess: { url: string; id?: number } | undefined;
   private devToolsId: string | undefined;
@@ -47,6 +49,7 @@ export class ChromiumWindow implements PlatformWindow {
   constructor(
     private readonly browser: BrowserProcess,
     private readonly options: WindowOptions,
+    private readonly onLockScreen: (isLocked: boolean) => void,
   ) {
     const { x, y, width, height, fullscreen } = options;
     this.noted = { bounds: { x, y, width, height }, mode: fullscreen ? 'fullscreen' : 'normal' };
@@ -86,14 +89,24 @@ export class ChromiumWindow implements PlatformWindow {
     return this.inTurn(() => this.updateSight());
   }
 
-  minimize = () => this.changeMode(() => 'minimized');
+  minimize = () =>
+    this.changeMode((current) => {
+      if (current !== 'minimized') this.wasMinimizedFrom = current;
+      return 'minimized';
+    });
   setMaximized = (on: boolean) => this.switchMode('maximized', on);
   setFullScreen = (on: boolean) => this.switchMode('fullscreen', on);
 
   restore(): Promise<void> {
     return this.inTurn(async () => {
-      if (!this.noted) await this.inSight().frame.restore();
-      else if (this.noted.mode === 'minimized') this.noted.mode = 'normal';
+      if (this.noted) {
+        if (this.noted.mode === 'minimized') this.noted.mode = this.wasMinimizedFrom;
+        return;
+      }
+      const { frame } = this.inSight();
+      if ((await frame.read()).mode !== 'minimized') return;
+      await frame.restore();
+      if (this.wasMinimizedFrom === 'fullscreen') await frame.setMode('fullscreen');
     });
   }
 
@@ -296,6 +309,7 @@ export class ChromiumWindow implements PlatformWindow {
       events: this.events,
       getShortcuts: () => this.shortcuts,
       onResize: () => void this.reportFullScreen().catch(() => {}),
+      onLockScreen: this.onLockScreen,
       onCloseRequest: () => {
         this.markClosed();
         void this.closeTarget();
@@ -304,6 +318,7 @@ export class ChromiumWindow implements PlatformWindow {
     const opened = { session, page, frame: new WindowFrame(this.browser.session, windowId) };
     await Promise.all([
       page.prepare(),
+      this.options.preload && this.browser.letFollowLockScreen(this.options.preload.origin),
       this.belongsInSight() || this.openOutOfSight(opened),
       this.pageRules && this.browser.pageRules.set(targetId, session, this.pageRules),
     ]);

@@ -7,7 +7,7 @@ import { WindowPage } from './WindowPage';
 test('only documents of the own origin are heard or told, and a reply never reaches the next document', async () => {
   const session = Object.assign(new EventEmitter(), { send: vi.fn(async () => ({})) });
   const events = new EventEmitter<WindowEvents>();
-  const owner = { events, getShortcuts: () => [], onCloseRequest: vi.fn(), onResize() {} };
+  const owner = { events, getShortcuts: () => [], onCloseRequest: vi.fn(), onResize() {}, onLockScreen: vi.fn() };
   const page = new WindowPage(session as unknown as CDPSession, 'top', { origin: 'http://own', source: '' }, owner);
   await page.prepare();
   session.send.mockClear();
@@ -23,8 +23,9 @@ test('only documents of the own origin are heard or told, and a reply never reac
   open(2, 'http://foreign', 'frame');
   for (const id of [1, 2, 3]) call(id, { kind: 'message', message: id });
   call(2, { kind: 'close' });
+  call(2, { kind: 'lock-screen', isLocked: true });
   expect(heard.mock.calls.map(([message]) => message)).toEqual([1]);
-  expect(owner.onCloseRequest).not.toHaveBeenCalled();
+  expect([owner.onCloseRequest, owner.onLockScreen].flatMap(({ mock }) => mock.calls)).toEqual([]);
 
   session.emit('Runtime.executionContextsCleared');
   open(1, 'http://foreign', 'top');

@@ -12,6 +12,7 @@ export interface PageOwner {
   getShortcuts(): string[];
   onCloseRequest(): void;
   onResize(): void;
+  onLockScreen(isLocked: boolean): void;
 }
 
 /** The documents that one window shows over time: their loading, their messages and their console. */
@@ -141,6 +142,9 @@ export class WindowPage {
       });
     }
     if (!context.isTop) return;
+    if (received.kind === 'lock-screen' && context.origin === this.preload?.origin) {
+      this.owner.onLockScreen(received.isLocked);
+    }
     if (received.kind === 'hello') this.deliver(contextId, { kind: 'shortcuts', keys: this.owner.getShortcuts() });
     if (received.kind === 'shortcut') this.owner.events.emit('shortcut', received.key);
     if (received.kind === 'resize') this.owner.onResize();

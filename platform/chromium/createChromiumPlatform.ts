@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { EventEmitter, once } from 'node:events';
+import { blockSuspension } from '../blockSuspension';
 import { type Clock, systemClock } from '../clock';
 import { createWindowDialogs } from '../dialogs/createWindowDialogs';
 import { describeUnsavedFile } from '../dialogs/dialogTexts';
@@ -40,6 +41,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
   let browser: BrowserProcess | undefined;
   let desktop: Awaited<ReturnType<typeof watchDesktop>> | undefined;
   let releaseLock: (() => void) | undefined;
+  let isLocked = false;
   let exiting: Promise<void> | undefined;
 
   const getPath = (name: string) => getWellKnownFolder(name, options.home);
@@ -53,8 +55,15 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     return browser;
   }
 
+  /** Every window tells of it. */
+  function noticeLockScreen(locked: boolean): void {
+    if (locked === isLocked) return;
+    isLocked = locked;
+    events.emit('power', locked ? 'lock-screen' : 'unlock-screen');
+  }
+
   function addWindow(windowOptions: WindowOptions, role: 'shell' | 'dialog'): ChromiumWindow {
-    const window = new ChromiumWindow(running(), windowOptions);
+    const window = new ChromiumWindow(running(), windowOptions, noticeLockScreen);
     windows.set(window, role);
     window.events.once('closed', () => {
       windows.delete(window);
@@ -158,7 +167,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
 
     setApplicationMenu() {},
     setAccessibilitySupportEnabled() {},
-    blockSuspension: () => () => {},
+    blockSuspension,
   };
 }
 

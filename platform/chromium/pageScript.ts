@@ -5,13 +5,21 @@ export const TO_SHELL = '__toShell';
 export const TO_PAGE = '__toPage';
 
 export type FromPage =
-  { kind: 'hello' | 'close' | 'resize' } | { kind: 'shortcut'; key: string } | { kind: 'message'; message: unknown };
+  | { kind: 'hello' | 'close' | 'resize' }
+  | { kind: 'shortcut'; key: string }
+  | { kind: 'lock-screen'; isLocked: boolean }
+  | { kind: 'message'; message: unknown };
 export type ToPage = { kind: 'shortcuts'; keys: string[] } | { kind: 'message'; message: unknown };
 
 /** The script that runs in every document of a window before the document's own. */
 export function buildPageScript(preload: Preload | undefined): string {
   const names = JSON.stringify({ toShell: TO_SHELL, toPage: TO_PAGE, origin: preload?.origin });
   return `(${runInPage})(${names}, ${encodeMessage}, ${decodeMessage}, function (link) {\n${preload?.source ?? ''}\n});`;
+}
+
+interface LockWatch extends EventTarget {
+  readonly screenState: 'locked' | 'unlocked' | null;
+  start(options: { threshold: number }): Promise<void>;
 }
 
 /** Copied into the page as text: it uses nothing outside itself. */
@@ -60,7 +68,18 @@ function runInPage(
   // The two side buttons of a mouse would go back in the history, to the empty page that the window opened with.
   addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault(), true);
 
+  /** The browser tells only pages of the lock screen: at first how it is, then of every change. */
+  function followLockScreen() {
+    const IdleDetector: (new () => LockWatch) | undefined = Reflect.get(window, 'IdleDetector');
+    if (!IdleDetector) return;
+    const watch = new IdleDetector();
+    watch.addEventListener('change', () => send({ kind: 'lock-screen', isLocked: watch.screenState === 'locked' }));
+    // The shortest time that the browser accepts. It is about the operator's hands, which are of no interest here.
+    watch.start({ threshold: 60_000 }).catch(() => {});
+  }
+
   if (location.origin !== names.origin) return;
+  if (window === window.top) followLockScreen();
   preload({
     send: (message) => send({ kind: 'message', message }),
     onMessage: (listener) => void listeners.push(listener),

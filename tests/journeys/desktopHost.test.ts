@@ -58,6 +58,8 @@ test('a page reaches its window, the log and other pages through the bridge, als
   await expect.poll(() => page.evaluate(() => [outerWidth, outerHeight])).toEqual([1300, 700]);
   await page.evaluate(() => window.desktopBridge?.winResize(false));
   expect(await page.evaluate(() => window.desktopBridge?.getFullScreenState())).toBe(true);
+  await page.evaluate(() => window.desktopBridge?.winRestore());
+  expect(await getWindowMode(page)).toBe('normal');
   await page.evaluate(() => window.desktopBridge?.winResize(true));
   expect(await getWindowMode(page)).toBe('normal');
   await expect.poll(() => page.evaluate(() => innerWidth)).toBe(960);
@@ -76,6 +78,24 @@ test('a page reaches its window, the log and other pages through the bridge, als
   });
   await expect.poll(() => readShellLog(run)).toContain('done');
   expect(readShellLog(run).match(/broken \d+|harmless/g)).toEqual(['broken 1000', 'broken 1001', 'broken 1002']);
+});
+
+test('the lock screen is told to the page, once for all windows', async () => {
+  const { platform, openConsole } = await startHosted();
+  const { page } = await openConsole();
+  const block = vi.spyOn(platform, 'blockSuspension').mockReturnValue(() => {});
+  await page.evaluate(() => {
+    Object.assign(window, { power: [] });
+    window.desktopBridge?.msg('power-state', (state) => Reflect.get(window, 'power').push(state));
+  });
+  const session = await page.createCDPSession();
+  const setLocked = (isLocked: boolean) =>
+    session.send('Emulation.setIdleOverride', { isUserActive: true, isScreenUnlocked: !isLocked });
+  await setLocked(true);
+  await expect.poll(() => page.evaluate('power')).toEqual([{ status: 0 }]);
+  await setLocked(false);
+  await expect.poll(() => page.evaluate('power')).toEqual([{ status: 0 }, { status: 1 }]);
+  expect(block).toHaveBeenCalledOnce();
 });
 
 test('a foreign site gets no bridge and reaches no device', async () => {

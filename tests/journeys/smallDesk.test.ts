@@ -21,7 +21,9 @@ async function openSmallWindow(page: Page) {
     openTab: (name: string) => hands.click(`::-p-xpath(//*[@role="tab"][.="${name}"])`),
     readAddress: () =>
       small.$$eval('[id=inputIp], #inputIp ~ input', (all) => all.map((one) => (one as HTMLInputElement).value)),
-    press: (name: string) => hands.click(`::-p-xpath(//button[.="${name}"])`),
+    /** A button of the open tab. */
+    press: (name: string) =>
+      hands.click(`::-p-xpath(//*[@role="tabpanel" and not(@aria-hidden="true")]//button[.="${name}"])`),
     bindings: () =>
       expect.poll(() => small.$$eval('.desk-sections [role=status]', (all) => all.map((one) => one.textContent))),
   };

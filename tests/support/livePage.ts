@@ -26,6 +26,8 @@ export interface LivePageOptions {
   /** False: it does not wait for the devices to be loaded. */
   waits?: boolean;
   extraDevices?: number;
+  /** Keeps what the devices hold, for a service that is to come back. */
+  dataFolder?: string;
 }
 
 export const readStages = () => {
@@ -40,7 +42,8 @@ export const untilLoaded = () =>
 
 /** The page's whole device layer in this process, in English, with the first project of a fresh simulator open. */
 export async function startLivePage({ prepare, waits = true, ...options }: LivePageOptions = {}) {
-  const simulator = await simulate(await claimRun(), options);
+  const run = await claimRun();
+  const simulator = await simulate(run, options);
   ConfigManage.getInstance().setConfig({ ...cfg, httpURL: simulator.httpUrl });
   ConfigManage.getInstance().setInitLang(LocaleId.enUS);
   DEFAULT_LOGIN.password = btoa(DEFAULT_PASSWORD);
@@ -70,5 +73,5 @@ export async function startLivePage({ prepare, waits = true, ...options }: LiveP
 
   prepare?.(simulator);
   if (waits) await untilLoaded();
-  return { simulator, service: simulator.service, wsWorker, toasts };
+  return { run, simulator, service: simulator.service, wsWorker, toasts };
 }

@@ -244,7 +244,7 @@ type ByPath<Argument> = { filePath: string } & Argument;
 export interface FileRequests {
   upgrade(options?: FileDialogOptions & ChosenPath & { isRead?: boolean }): Promise<Answer<{ data: UpgradePackage }>>;
   plugInUpgrade(options?: FileDialogOptions): Promise<Answer<{ data: PlugInPackage & { packPath: string } }>>;
-  handleUpdate(options?: FileDialogOptions): Promise<Answer<{ data: ConsoleUpdate }>>;
+  handleUpdate(options?: FileDialogOptions & ChosenPath): Promise<Answer<{ data: ConsoleUpdate }>>;
   /** Rejects when the package cannot be read. */
   verifyPlugInUpgradeFile(path: string): Promise<PlugInCheck>;
 

@@ -45,9 +45,9 @@ export function createPackageRequests(host: FileHost): PackageRequests {
       if (!packPath) return cancelledResult();
       try {
         const check = await verifyPlugInUpgradeFile(undefined, packPath);
+        appLog.info('[插件]isLegal', check.isLegal, 'config' in check ? toLog(check.config) : '');
         if (!check.isLegal) return invalid('请检查升级包是否完整');
         const { file, fileName, config } = check;
-        appLog.info('[插件]isLegal', true, toLog(config));
         return { code: 0, message: '升级包解析成功!', data: { packPath, config, file, fileName } };
       } catch (error) {
         appLog.warn('[插件]', toLog({ error }));
@@ -57,9 +57,9 @@ export function createPackageRequests(host: FileHost): PackageRequests {
 
     verifyPlugInUpgradeFile: (path) => verifyPlugInUpgradeFile(undefined, toLocalPath(path)),
 
-    async handleUpdate(options = {}) {
-      appLog.info('(控台升级包选择)：控台升级包选择参数', toLog(options));
-      const [path] = await askForFiles(host, options);
+    async handleUpdate({ filePath, ...options } = {}) {
+      appLog.info('(控台升级包选择)：控台升级包选择参数', toLog({ filePath, ...options }));
+      const [path] = filePath ? [toLocalPath(filePath)] : await askForFiles(host, options);
       if (!path) return cancelledResult();
       try {
         const entries = await unpackUpdate(path);

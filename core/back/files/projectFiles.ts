@@ -41,13 +41,16 @@ export async function getProjectDataByPath(filePath: string): Promise<Answer<{ d
       const [headerText, headerEnd] = await readText(file, HEADER_LENGTH_AT);
       appLog.info('Project file headerData length: ', Buffer.byteLength(headerText));
       const headerData = JSON.parse(headerText);
+      appLog.info('Project file headerData info: ', toLog(headerData));
       const digest = await digestFrom(file, headerEnd);
       appLog.info('当前工程前端md5加密后md5值是: ', digest);
       if (digest !== (headerData.MD5 || headerData.md5)) return invalid('md5校验失败,工程文件不合法!');
 
       const [description] = await readText(file, headerEnd + HEAD_BYTES - 2);
       appLog.info('Project file json length: ', Buffer.byteLength(description));
-      const data = { filePath, headerData, jsonInfo: JSON.parse(description) };
+      const jsonInfo = JSON.parse(description);
+      appLog.info('Project file json info: ', toLog(jsonInfo));
+      const data = { filePath, headerData, jsonInfo };
       return { code: 0, message: '工程文件解析成功!', data };
     } finally {
       await file.close();

@@ -171,21 +171,23 @@ test('a configuration goes into a folder and comes back, and another file does n
 
 test('the files of a small console pass through the shell', async () => {
   const { service, simulator } = await openDesk(ConsoleType.orlanmini);
-  const handleCustomKeyExport = vi.fn(async (_argument: { importData: { resPath: string[] } }) => ({ code: 0 }));
   const own = () => service.state.devices[MINI]?.desk?.configs ?? [];
-  answerDialogs({
-    handleCustomKeyExport,
-    async handleCustomKeyImport() {
-      const { resPath = [] } = handleCustomKeyExport.mock.calls[0]?.[0].importData ?? {};
-      const reply = await fetch(`${simulator.httpUrl}${resPath[0]}`);
-      return { code: 0, data: [{ fileData: new Uint8Array(await reply.arrayBuffer()), name: 'a', type: 'b' }] };
-    },
-  });
+  const folder = mkdtempSync(join(tmpdir(), 'desk-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  let fileList = [folder];
+  const shell = createKeyConfigRequests({ service: { https: simulator.httpUrl } } as FileHost);
+  answerDialogs({ ...shell, selectFiles: async () => ({ code: 0, data: { fileList } }) });
   await exportConfigs(own().map(({ configID }) => configID));
-  expect(handleCustomKeyExport).toHaveBeenCalledOnce();
+  expect(readToast()).toMatch('exported successfully');
+
+  fileList = readdirSync(folder).map((name) => join(folder, name));
+  expect(fileList).toHaveLength(1);
   await importConfigs();
   expect(own()).toHaveLength(2);
   expect(listNames()).toHaveLength(2);
+  fileList = [join(folder, 'Lost.Orlan Mini Profile')];
+  await importConfigs();
+  expect(readToast()).toMatch('Failed to import');
 });
 
 test('unsaved changes are asked about, and a refused save goes nowhere', async () => {

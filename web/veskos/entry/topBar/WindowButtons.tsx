@@ -1,6 +1,7 @@
 import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
 import { KitConfirm } from '../../../kit/controls/modals';
 import { useFillsDisplay } from '../../../kit/controls/titleBar';
+import { isHardwareConsole } from '../../api/files/chooseFiles';
 import { isPresent } from '../../desk/windows/windowPresence';
 import { leaveWindow } from '../../foundation/instances/leaveWindow';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -45,6 +46,10 @@ export function WindowButtons() {
     <div className="window-buttons">
       {draw('minimize', 'icon-subtract-line', 'common-operation-min', () => bridge.winMin())}
       {!isMaximized && draw('maximize', 'frame-maximize', 'common-operation-max', () => bridge.winMax())}
+      {/* On a hardware console the window is all that the operator has. */}
+      {isMaximized &&
+        !isHardwareConsole() &&
+        draw('restore', 'frame-restore', 'common-operation-max-dropdown', () => bridge.winRestore())}
       {draw('quit', 'icon-close-line', 'frame-quit', () => leaveWindow(() => void askToQuit()))}
     </div>
   );

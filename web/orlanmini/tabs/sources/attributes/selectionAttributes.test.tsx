@@ -1,24 +1,12 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { toDeviceRecord } from '../../../../../simulator/model/state';
-import { startModel } from '../../../../../tests/support/modelBench';
+import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
-import type { Body, EndpointName } from '../../../../veskos/api/contract/index';
-import { createDescriptionReader } from '../../../../veskos/device/utils/xml/readers';
-import { shareListing } from '../../../../veskos/device/utils/xml/sharedMaps';
-import { LayerTypeBit, RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
-import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
-import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
-import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
-import type { RequestOptions } from '../../../client/request';
 import { PAGE_MESSAGES_EN_US } from '../../../messages/dictionaries';
 import { FadersRegion } from '../faders/FadersRegion';
-import { takeInReport } from '../switcher/switcherReports';
-import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
+import { useSwitcherStore } from '../switcher/switcherStore';
 import { AttributesRegion } from './AttributesRegion';
-
-const SN = 'SIM30006A';
 
 const carry = vi.hoisted(() => ({ out: (_name: string, _options: object): unknown => undefined }));
 vi.mock('../../../client/request', () => ({
@@ -36,60 +24,17 @@ afterEach(() => {
 
 /** The panels and faders for two layers in the preview of a screen that lies on one switcher. */
 function openRegions() {
-  const { send, device } = startModel();
-  const wing = device(SN).screenList.find(({ general }) => general.name === 'Left wing') ?? expect.unreachable();
-  const layerIdObj = { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId: wing.screenId };
-  const source = { general: { sourceId: 1, sourceType: LayerSourceType.input } };
-  const { x, y } = wing.mosaic.window;
-  send('PUT layers/create', {
-    sn: SN,
-    body: [0, 500].map((from) => ({ layerIdObj, source, window: { x: x + from, y, width: 400, height: 200 } })),
-  });
-  const isNew = ({ layerIdObj: { type, sceneType, screenGuid } }: LayerRecord) =>
-    type === LayerTypeBit.normal && sceneType === RegionFlag.PVW && screenGuid === wing.guid;
-  const ids = device(SN)
-    .layerList.filter(isNew)
-    .map(({ layerId }) => layerId);
-
-  const sent: string[] = [];
-  function ask<Name extends EndpointName>(name: Name, body?: Body<Name>) {
-    const { reports, ...reply } = send(name, { sn: SN, body });
-    for (const report of reports) {
-      takeInReport(
-        { tag: report.tag, protocolHeader: { sn: SN }, protocolData: report.body },
-        {
-          read: (name) => useSwitcherStore.getState()[name],
-          change: changeSection,
-          changeDevice() {},
-          reread() {},
-          noteExchange() {},
-        },
-      );
-    }
-    return reply;
-  }
-  const refusals = new Set<string>();
-  carry.out = (name, { body }: RequestOptions<EndpointName>) => {
-    if (!name.includes('assess')) sent.push(name);
-    return refusals.has(name) ? { code: 4711, message: 'no', data: '' } : ask(name as EndpointName, body as never);
-  };
-
-  const { nodeId } = device(SN).baseInfo;
-  const listing = shareListing(String(send('GET node/config-file', { sn: SN, query: { nodeId, para: 1 } }).data));
-  useSwitcherStore.setState({
-    ...{ device: toDeviceRecord(device(SN)) as DeviceRecord, description: createDescriptionReader(SN, listing?.data) },
-    ...{ screens: device(SN).screenList, layers: device(SN).layerList, interfaces: device(SN).interfaceList },
-    ...{ screenGuid: wing.guid, selectedLayerIds: ids },
-  });
+  const { carryOut, find, wing, ...switcher } = openSmallDeskSwitcher();
+  carry.out = carryOut;
   render(
     <>
       <AttributesRegion obstacle={undefined} isBig={false} />
       <FadersRegion obstacle={undefined} isBig={false} />
     </>,
   );
-  const find = (at: number) => device(SN).layerList.find(({ layerId }) => layerId === ids[at]) ?? expect.unreachable();
   return {
-    ...{ sent, refusals, ask, ids, x },
+    ...switcher,
+    x: wing.mosaic.window.x,
     borders: () => [0, 1].map((at) => find(at).border),
     windows: () => [0, 1].map((at) => find(at).window),
   };

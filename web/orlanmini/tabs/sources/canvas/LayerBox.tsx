@@ -164,7 +164,7 @@ export function LayerBox(props: LayerBoxProps) {
           <EchoWindow
             {...echo}
             canvasId={`layer-box-${layerIdObj.sceneType}-${layerId}`}
-            videoInstance={VideoPlayServiceRegistry.getInstance(sn)}
+            videoInstance={VideoPlayServiceRegistry.getInstance(echo.originSn ?? sn)}
             uiScale={scale}
           />
         )}

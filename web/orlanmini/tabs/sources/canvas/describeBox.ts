@@ -1,24 +1,32 @@
 // What the box of a layer shows: the live picture of its source, or what stands for it.
 import { RATIO_SCALE } from '../../../../veskos/api/contract/fields';
+import { isLinked } from '../../../../veskos/device/connectors/inputGroups';
+import { takeOriginSignal } from '../../../../veskos/device/connectors/originSignal';
 import { findEchoWindow } from '../../../../veskos/device/echo/echoWindow';
 import { coversWindow } from '../../../../veskos/device/layerRules/drawnLayers';
 import { isWholeInput } from '../../../../veskos/device/sources/sourceKinds';
-import { LayerSourceType, SourceLinkMode } from '../../../../veskos/foundation/enums/source';
+import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import type { CropRatios } from '../../../../veskos/foundation/types/source';
 import { SignalState } from '../../../model/enums';
 import type { EchoWindowProps } from '../../../preview/EchoWindow';
+import { isOrigin } from '../switcher/followOrigins';
 import type { SwitcherState } from '../switcher/switcherStore';
 
 type BoxEcho = Pick<EchoWindowProps, 'streamId' | 'window' | 'rect' | 'state' | 'type'>;
 
+interface Echo extends BoxEcho {
+  /** Of the device that sends the picture, where that is not the switcher. */
+  originSn?: string;
+}
+
 /** A colour, a live picture, or nothing at all where one looks through the layer. */
 export interface BoxLook {
   colour?: string;
-  echo?: BoxEcho;
+  echo?: Echo;
 }
 
-type Lists = Pick<SwitcherState, 'interfaces' | 'cameras' | 'streams'>;
+type Lists = Pick<SwitcherState, 'interfaces' | 'cameras' | 'streams' | 'origins'>;
 
 /** The numbers of a crop are shares, so any length will do for the whole. */
 const toCropper = ({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios) => ({
@@ -27,9 +35,10 @@ const toCropper = ({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios) => (
 });
 
 /** Other kinds, such as the programme of a screen, have numbers of their own. */
-const isInput = (type: LayerSourceType) => isWholeInput(type) || type === LayerSourceType.internal;
+const isInput = (type: LayerSourceType) =>
+  isWholeInput(type) || [LayerSourceType.internal, LayerSourceType.UDisk].includes(type);
 
-export function describeBox(layer: LayerRecord, { interfaces, cameras, streams }: Lists): BoxLook {
+export function describeBox(layer: LayerRecord, { interfaces, cameras, streams, origins }: Lists): BoxLook {
   const { general, colorInfo } = layer.source;
   const { sourceId, sourceType } = general;
   if (sourceType === LayerSourceType.solidColorBKG && colorInfo) {
@@ -48,13 +57,16 @@ export function describeBox(layer: LayerRecord, { interfaces, cameras, streams }
     isCrop ? crops.some(({ cropId }) => cropId === sourceId) : isInput(sourceType) && interfaceId === sourceId,
   );
   if (!input) return { echo: { state: SignalState.haveSignal } };
-  const { state, linkInfo, crops, auxiliaryInfo, interfaceId } = input;
+  // Only the device into which a linked input is plugged knows its signal and sends its picture.
+  const link = isLinked(input) ? input.linkInfo.sourceInfo : undefined;
+  const origin = link && origins.find(({ device }) => isOrigin(device, link.identify));
+  const { state } = takeOriginSignal(input, () => origin?.interfaces);
+  const { crops, auxiliaryInfo, interfaceId } = input;
   const { type } = auxiliaryInfo.connectorInfo;
-  // Only the device into which it is plugged sends its picture.
-  if (linkInfo?.isLink === SourceLinkMode.link) return { echo: { state, type } };
-  const found =
-    findEchoWindow(LayerSourceType.input, interfaceId, streams) ??
-    findEchoWindow(LayerSourceType.internal, interfaceId, streams);
+  if (link && !origin) return { echo: { state, type } };
+  const [id, shown] = origin ? [link.sourceId, origin.streams] : [interfaceId, streams];
+  const found = findEchoWindow(LayerSourceType.input, id, shown) ?? findEchoWindow(LayerSourceType.internal, id, shown);
   const crop = isCrop ? crops.find(({ cropId }) => cropId === sourceId)?.crop : undefined;
-  return { echo: { streamId: found?.streamId, window: found?.window, rect: crop && toCropper(crop), state, type } };
+  const place = { streamId: found?.streamId, window: found?.window, rect: crop && toCropper(crop) };
+  return { echo: { ...place, state, type, originSn: origin?.device.sn } };
 }

@@ -23,9 +23,13 @@ export function followSourceDrag(canvas: HTMLElement, { onTarget, onDrop }: Drop
     layoutNodes: [],
     targetIndex: NO_TARGET,
   });
-  /** The layers of the preview as they were when the drag began. A take gives their places to others. */
-  let exchanges = useSwitcherStore.getState().exchanges;
-  const areThere = () => useSwitcherStore.getState().exchanges === exchanges;
+  /** A take on the screen that is shown gives the places of its layers to others. */
+  const countExchanges = () => {
+    const { exchanges, screenGuid = '' } = useSwitcherStore.getState();
+    return exchanges[screenGuid];
+  };
+  let countAtStart = countExchanges();
+  const areThere = () => countExchanges() === countAtStart;
 
   function findBoxes(): void {
     manager.set('layoutNodes', areThere() ? [...canvas.querySelectorAll<HTMLElement>('[data-idx]')] : []);
@@ -43,7 +47,7 @@ export function followSourceDrag(canvas: HTMLElement, { onTarget, onDrop }: Drop
       return;
     }
     if (!before) {
-      exchanges = useSwitcherStore.getState().exchanges;
+      countAtStart = countExchanges();
       manager.dragStart(held.signal);
     }
     findBoxes();

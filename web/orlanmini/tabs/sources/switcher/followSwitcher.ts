@@ -1,10 +1,15 @@
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
 import { Retry } from '../../../../veskos/device/core/Retry';
+import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
+import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { keepSame } from '../../../../veskos/device/reports/listChanges';
 import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
+import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { logger } from '../../../../veskos/foundation/logging/logger';
 import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
+import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/screen';
 import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
@@ -12,11 +17,15 @@ import { followOrigins } from './followOrigins';
 import { findScreenObstacle } from './obstacles';
 import { endStreams, playStreams } from './playStreams';
 import { ESSENTIAL_SECTIONS, readDevices, SECTION_READERS, type SectionName } from './readSections';
+import { findChosenScreen } from './selection';
 import { type ScreenName, takeInReport } from './switcherReports';
 import { changeSection, clearSwitcher, journalOf, type SwitcherSections, useSwitcherStore } from './switcherStore';
 
 /** A hand on the console changes some things ten times a second. */
 const REREAD_EVERY_MS = 500;
+
+/** No switcher reports how its cameras are. */
+const CAMERAS_EVERY_MS = 30_000;
 
 const SECTIONS = Object.keys(SECTION_READERS) as SectionName[];
 
@@ -112,10 +121,14 @@ export function followSwitcher(sn: string): () => void {
 
   clearSwitcher();
   if (wasThere) void readAll();
+  const cameras = setInterval(() => {
+    if (wasThere && getState().stage === 'ready') void readSection('cameras');
+  }, CAMERAS_EVERY_MS);
   return stopAll(
     clearSwitcher,
     () => {
       isOpen = false;
+      clearInterval(cameras);
       retry.reset();
       for (const run of rereadings.values()) run.cancel();
     },
@@ -132,13 +145,13 @@ export function followSwitcher(sn: string): () => void {
   );
 }
 
-/** A screen is chosen while there is any, at first one whose layers can be changed. Only layers that are there are selected. */
+/** A screen is chosen while there is any. Only layers that are there are selected. */
 function keepSelection(): () => void {
-  return useSwitcherStore.subscribe(({ screens, layers, screenGuid, selectedLayerIds }) => {
-    const chosen =
-      screens.find(({ guid }) => guid === screenGuid) ??
-      screens.find((screen) => !findScreenObstacle(screen)) ??
-      screens[0];
+  return useSwitcherStore.subscribe((state) => {
+    const { stage, screens, layers, screenGuid, selectedLayerIds } = state;
+    // Until everything is read, nobody knows which screen has something to arrange.
+    if (stage !== 'ready') return;
+    const chosen = findChosenScreen(state) ?? findFirstScreen(screens, layers);
     const living = keepSame(
       selectedLayerIds,
       selectedLayerIds.filter((id) => layers.some(({ layerId }) => layerId === id)),
@@ -147,4 +160,11 @@ function keepSelection(): () => void {
       useSwitcherStore.setState({ screenGuid: chosen?.guid, selectedLayerIds: living });
     }
   });
+}
+
+/** One with a preview that can be arranged, as far as there is any. */
+function findFirstScreen(screens: readonly DeviceScreenInfo[], layers: readonly LayerRecord[]) {
+  const editable = screens.filter((screen) => !findScreenObstacle(screen));
+  const hasLayers = ({ guid }: DeviceScreenInfo) => getScreenLayers(guid, layers, [RegionFlag.PVW]).some(isLayerDrawn);
+  return editable.find(hasLayers) ?? editable[0] ?? screens[0];
 }

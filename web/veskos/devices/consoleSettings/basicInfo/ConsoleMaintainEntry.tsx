@@ -25,10 +25,10 @@ export function ConsoleMaintainEntry() {
   const [checked, setChecked] = useState<CheckedUpdate>();
 
   async function check(): Promise<void> {
+    setChecked(undefined);
     setChecking(true);
-    const result = await checkUpdate();
+    await checkUpdate(setChecked);
     setChecking(false);
-    if (result) setChecked(result);
   }
   return (
     <div className="actions">
@@ -42,11 +42,7 @@ export function ConsoleMaintainEntry() {
       </KitButton>
       {checked && (
         <output>
-          {'flawId' in checked ? (
-            <StateMark tone="error">{formatMessage({ id: checked.flawId })}</StateMark>
-          ) : (
-            <StateMark tone="good">{formatMessage({ id: 'console-update-sound' }, { ...checked })}</StateMark>
-          )}
+          <StateMark tone="good">{formatMessage({ id: 'console-update-sound' }, { ...checked })}</StateMark>
         </output>
       )}
       {chosen && (

@@ -1,0 +1,140 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
+import { configureKit } from '../../../../kit/config/kitSettings';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
+import { PAGE_MESSAGES_EN_US } from '../../../messages/dictionaries';
+import { SourceType } from '../../../model/enums';
+import { dragSource, dropSource } from '../sourceDrag';
+import { useSwitcherStore } from '../switcher/switcherStore';
+import { CanvasRegion } from './CanvasRegion';
+
+const carry = vi.hoisted(() => ({ out: (_name: string, _options: object): unknown => undefined }));
+vi.mock('../../../client/request', () => ({
+  request: async (name: string, options: object) => carry.out(name, options),
+}));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  configureKit({ messages: PAGE_MESSAGES_EN_US });
+  // The test's document lays nothing out.
+  vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(1928);
+  vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(1088);
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const rest = (ms = 1000) => act(() => vi.advanceTimersByTimeAsync(ms));
+const LAPTOP = { interfaceId: 3, sourceType: SourceType.input, general: { name: 'Presenter laptop' } };
+
+/** The canvas at its full size. Two layers lie beside each other, 100 pixels apart. */
+async function openCanvas() {
+  const { carryOut, find, wing, ...switcher } = openSmallDeskSwitcher();
+  carry.out = carryOut;
+  useSwitcherStore.setState({ selectedLayerIds: [] });
+  render(<CanvasRegion obstacle={undefined} isBig={false} />);
+  await rest();
+  const boxes = () => screen.getAllByRole('button').filter(({ className }) => className.includes('layer-box'));
+  const at = (clientX: number, clientY = 0) => ({ clientX, clientY, pointerId: 1, isPrimary: true, button: 0 });
+  return {
+    ...{ ...switcher, find, wing },
+    press: (box: number, ctrlKey = false) => fireEvent.pointerDown(boxes()[box] as Element, { ...at(0), ctrlKey }),
+    move: (x: number, y?: number) => fireEvent.pointerMove(window, at(x, y)),
+    lift: () => fireEvent.pointerUp(window, at(0)),
+    hover: (box?: number) => {
+      document.elementFromPoint = () => (box === undefined ? document.body : (boxes()[box] ?? null));
+    },
+    starts: () => [0, 1].map((layer) => find(layer).window.x - wing.mosaic.window.x),
+    lefts: () => boxes().map(({ style }) => Number.parseInt(style.left, 10)),
+    names: () => boxes().map(({ title }) => title),
+  };
+}
+
+/** What a take does to the page. */
+const exchange = (guid: string) =>
+  act(() => useSwitcherStore.setState(() => ({ exchanges: { [guid]: 1 }, selectedLayerIds: [] })));
+
+test('a box is moved on the switcher too, along with what else is selected', async () => {
+  const { press, move, lift, starts, lefts } = await openCanvas();
+  press(1);
+  move(130, 300);
+  await rest();
+  expect([starts(), lefts()]).toEqual([
+    [0, 630],
+    [0, 630],
+  ]);
+  lift();
+  press(0, true);
+  move(50, 30);
+  lift();
+  await rest();
+  expect([starts(), lefts()]).toEqual([
+    [50, 680],
+    [50, 680],
+  ]);
+});
+
+test('a refused place is left again, and a locked layer stays where it is', async () => {
+  const { press, move, lift, starts, lefts, refusals, ask, ids, sent } = await openCanvas();
+  refusals.add('PUT layers/window');
+  press(0);
+  move(60, 300);
+  await rest();
+  move(70, 300);
+  lift();
+  await rest();
+  expect([starts(), lefts(), sent.length]).toEqual([[0, 500], [0, 500], 1]);
+
+  act(() => void ask('PUT layers/lock', [{ layerId: ids[0] ?? 0, isLock: OnOff.on }]));
+  press(0);
+  move(60, 300);
+  lift();
+  await rest();
+  expect([lefts(), sent.length]).toEqual([[0, 500], 1]);
+});
+
+test('a take ends the drag of a box, and that of a source', async () => {
+  const { press, move, lift, hover, wing, sent } = await openCanvas();
+  press(0);
+  move(60, 300);
+  await rest();
+  sent.length = 0;
+  exchange(wing.guid);
+  move(90, 300);
+  lift();
+  await rest();
+
+  hover(0);
+  const point = { clientX: 5, clientY: 5, x: 5, y: 5 };
+  act(() => dragSource(LAPTOP, point));
+  act(() => useSwitcherStore.setState({ exchanges: { [wing.guid]: 2 } }));
+  act(() => dropSource(LAPTOP, point));
+  await rest();
+  expect(sent).toEqual([]);
+});
+
+test('a source that is dropped on a box is shown by its layer, unless the switcher refuses it', async () => {
+  const { hover, find, names, sent, refusals } = await openCanvas();
+  const drop = async (point?: Parameters<typeof dropSource>[1]) => {
+    act(() => dragSource(LAPTOP, { clientX: 5, clientY: 5, x: 5, y: 5 }));
+    act(() => dropSource(LAPTOP, point));
+    await rest();
+  };
+  const point = { clientX: 6, clientY: 5, x: 6, y: 5 };
+  hover();
+  await drop(point);
+  hover(1);
+  await drop();
+  expect(sent).toEqual([]);
+
+  refusals.add('PUT layers/source');
+  await drop(point);
+  expect(names()[1]).toContain('Camera 1');
+  refusals.clear();
+  await drop(point);
+  expect([find(1).source.general.sourceId, names()[1]]).toEqual([3, expect.stringContaining('Presenter laptop')]);
+});

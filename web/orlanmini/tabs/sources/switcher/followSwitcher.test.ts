@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { Report } from '../../../../../simulator/model/command';
+import { startModel } from '../../../../../tests/support/modelBench';
+import type { EndpointName } from '../../../../veskos/api/contract/index';
+import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
+import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
+import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
+import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
+import type { RequestOptions } from '../../../client/request';
+import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { followSwitcher } from './followSwitcher';
+import { windowSetting } from './layerSettings';
+import { selectLayers } from './selection';
+import { useSwitcherStore } from './switcherStore';
+
+const [A, B] = ['SIM30006A', 'SIM30006B'] as const;
+
+const service = vi.hoisted(() => ({
+  answer: async (_name: string, _options: object): Promise<unknown> => undefined,
+  listeners: new Set<(report: PageReport) => void>(),
+}));
+vi.mock('../../../client/request', () => ({ request: (name: string, options = {}) => service.answer(name, options) }));
+vi.mock('../../../link/serviceLink', () => ({
+  onEveryReport(listener: (report: PageReport) => void) {
+    service.listeners.add(listener);
+    return () => service.listeners.delete(listener);
+  },
+}));
+vi.mock('./playStreams', () => ({ playStreams() {}, endStreams() {} }));
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function connect() {
+  const model = startModel();
+  const asked: string[] = [];
+  const refused = new Set<string>();
+  /** The replies of this device wait for it. */
+  const held = new Map<string, Promise<void>>();
+  service.answer = async (name, { device, ...options }: RequestOptions<EndpointName>) => {
+    asked.push(name);
+    await held.get(device?.sn ?? '');
+    if (refused.has(name)) return { code: 4711, message: 'no', data: '' };
+    return model.send(name as EndpointName, { sn: device?.sn, ...options } as never);
+  };
+  const devices = [A, B].map((sn) => ({ sn, modelId: 0, deviceName: sn, ip: '' }));
+  useMiniPageStore.setState({ service: 'connected', deviceBaseList: devices });
+  function follow(sn: string) {
+    const stop = followSwitcher(sn);
+    onTestFinished(stop);
+    return stop;
+  }
+  const hear = (reports: readonly Report[]) => {
+    for (const { tag, header, body } of reports) {
+      for (const listener of service.listeners) listener({ tag, protocolHeader: header, protocolData: body });
+    }
+  };
+  return { ...model, asked, refused, held, follow, hear, read: useSwitcherStore.getState };
+}
+
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+test('what a switcher answers after another one was chosen is dropped', async () => {
+  const { held, follow, read, device } = connect();
+  let release = () => {};
+  const answered = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  held.set(A, answered);
+  const stop = follow(A);
+  await settle();
+  stop();
+  follow(B);
+  await settle();
+  release();
+  await settle();
+  expect([read().stage, read().device?.sn]).toEqual(['ready', B]);
+  expect(read().screens).toEqual(device(B).screenList);
+});
+
+test('a switcher that cannot be read whole is tried again until it can', async () => {
+  const { refused, follow, read } = connect();
+  refused.add('GET layers/list-detail');
+  follow(A);
+  await settle();
+  expect(read().stage).toBe('unreadable');
+  refused.clear();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(read()).toMatchObject({ stage: 'ready', readingCount: 1 });
+});
+
+test('a camera that breaks down shows without a report', async () => {
+  const { follow, read, cause, device } = connect();
+  const [camera] = device(A).ipCameraList;
+  follow(A);
+  await settle();
+  const state = IpcDecoderError.EN_REQUEST_TIMEOUT;
+  cause(A, 'camera', { sourceId: camera?.sourceId ?? 0, state });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(read().cameras).toEqual([{ ...camera, state }]);
+});
+
+test('a take ends the gesture under way without another request, and clears the selection', async () => {
+  const { asked, follow, read, send, hear, device } = connect();
+  const screen = device(A).screenList.find(({ general }) => general.name === 'Left wing') ?? expect.unreachable();
+  const { window } = screen.mosaic;
+  const layerIdObj = { type: 2, sceneType: RegionFlag.PVW, attachScreenId: screen.screenId };
+  const source = { general: { sourceId: 1, sourceType: 2 } };
+  send('PUT layers/create', { sn: A, body: [{ layerIdObj, source, window: { ...window, width: 400, height: 200 } }] });
+  follow(A);
+  await settle();
+  const layer = read().layers.find(({ layerIdObj: { screenGuid, sceneType, type } }) => {
+    return screenGuid === screen.guid && sceneType === RegionFlag.PVW && type === 2;
+  });
+  const gesture = windowSetting.begin(layer ? [layer] : []);
+  selectLayers([layer?.layerId ?? 0]);
+  expect(gesture.move((now) => ({ ...now, x: now.x + 10 }))).toBe(true);
+  await settle();
+  const sentCount = asked.filter((name) => name === 'PUT layers/window').length;
+  expect(sentCount).toBe(1);
+
+  gesture.move((now) => ({ ...now, x: now.x + 10 }));
+  hear([{ tag: DeviceReportTag.screenTakeTag, header: { sn: A } as never, body: { screenGuids: [screen.guid] } }]);
+  expect(gesture.move((now) => ({ ...now, x: now.x + 10 }))).toBe(false);
+  await gesture.end();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(asked.filter((name) => name === 'PUT layers/window')).toHaveLength(sentCount);
+  expect(read().selectedLayerIds).toEqual([]);
+});
