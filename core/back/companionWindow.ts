@@ -13,6 +13,7 @@ import { WindowSlot, WindowSlotMap } from '../store';
 import { ShellMessage } from './bridgeProtocol';
 import { ChildWindow, type ChildWindowHost, failedToOpen, mergeWindowRecord, withQuery } from './ChildWindow';
 import { saveDialog } from './fileDialogs';
+import { findFocusedWindow } from './files/fileHost';
 import { downloadFile } from './files/serviceFiles';
 import { limitWindowMovePosition } from './limitWindowMovePosition';
 import { sendToPage } from './pageMessages';
@@ -36,6 +37,7 @@ interface Host extends ChildWindowHost {
 }
 
 export interface CompanionRequest extends WindowOptionsRecord {
+  /** The view, as a `CompanionWindowType`. */
   isCompanionTag?: string;
   companionSwitch?: boolean;
   runtime?: string;
@@ -122,8 +124,11 @@ export function createCompanionWindows(host: Host) {
   async function companionExportDownload(url: string): Promise<void> {
     let target = `*.${CONFIG_EXTENSION}`;
     try {
-      const filters = [{ name: '', extensions: [CONFIG_EXTENSION] }];
-      const { code, data } = await saveDialog(platform.dialogs, { defaultPath: await readOfferedName(url), filters });
+      const options = {
+        defaultPath: await readOfferedName(url),
+        filters: [{ name: '', extensions: [CONFIG_EXTENSION] }],
+      };
+      const { code, data } = await saveDialog(platform.dialogs, options, await findFocusedWindow({ platform }));
       if (code !== ShellCode.success || !data.filePath) return;
       target = data.filePath;
       await downloadFile(url, target);

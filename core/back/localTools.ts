@@ -36,29 +36,25 @@ export function createLocalToolRequests({ tools, createMonitor }: LocalToolsHost
     child.unref();
   }
 
-  async function findLitePath(): Promise<{ match: string; path: string } | undefined> {
-    const { status, stdout, stderr, error } = await tools.run('reg', ['query', LITE_KEY, '/ve']);
-    if (status !== 0) {
-      appLog.error(`读取Jorvik Lite注册表出错：${error}`);
-      return undefined;
-    }
-    if (stderr) appLog.warn(`读取Jorvik Lite注册表警告信息：${stderr}`);
-    const match = /REG_SZ\s+(.*)/.exec(stdout)?.[1]?.trim() ?? '';
-    const path = match.split('"')[1];
-    return path ? { match, path } : undefined;
-  }
-
   return {
+    /** The tool is found by what Windows opens its addresses with. */
     async executeJorvikLiteProgram(language: unknown) {
       const failure = { code: ShellCode.checkFailedOrNoProgram };
-      const found = await findLitePath();
+      const { status, stdout, stderr, error } = await tools.run('reg', ['query', LITE_KEY, '/ve']);
+      if (status !== 0) {
+        appLog.error(`读取Jorvik Lite注册表出错：${error}`);
+        return failure;
+      }
+      if (stderr) appLog.warn(`读取Jorvik Lite注册表警告信息：${stderr}`);
       appLog.info('打开Jorvik Lite多语言：', language);
-      if (!found) {
+      const command = /REG_SZ\s+(.*)/.exec(stdout)?.[1]?.trim() ?? '';
+      const path = command.split('"')[1];
+      if (!path) {
         appLog.info('打开Jorvik Lite：未找到lite路径');
         return failure;
       }
-      appLog.info(`打开Jorvik Lite：lite路径${JSON.stringify(found.match)};多语言：${language}`);
-      return start(found.path, language, '打开Jorvik Lite错误').then(
+      appLog.info(`打开Jorvik Lite：lite路径${JSON.stringify(command)};多语言：${language}`);
+      return start(path, language, '打开Jorvik Lite错误').then(
         () => undefined,
         () => failure,
       );

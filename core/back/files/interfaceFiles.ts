@@ -5,7 +5,7 @@ import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { Answer, FileRequests, InterfaceDownload, InterfaceImport, UploadAnswer } from './fileRequests';
 import { toLocalPath } from './localPath';
-import { fetchFile, sendForm, serviceAddress } from './serviceFiles';
+import { fetchFile, readCode, sendForm, serviceAddress } from './serviceFiles';
 import { toLog } from './toLog';
 import { writeWhole } from './writeWhole';
 
@@ -68,7 +68,7 @@ async function upload(path: string, { importData, sdpImport }: InterfaceImport):
       { name: 'interfaceIds', text: JSON.stringify(interfaceIds) },
     ]);
     appLog.info(`(${name}导入)：${name}导入协议返回结果`, toLog(reply));
-    return { code: Number(reply.code), message: '' };
+    return { code: readCode(reply), message: '' };
   } catch (error) {
     // The pages tell the two kinds apart: a failed EDID upload is a rejected call.
     if (!sdpImport) throw error;

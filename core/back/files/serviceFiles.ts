@@ -8,6 +8,7 @@ import { buffer, text } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import { openRequest } from '../../../utils/deviceServiceEndpoint';
 import { isRecord } from '../../packagedConfig';
+import { ShellCode } from '../shellResult';
 import { writeWhole } from './writeWhole';
 
 interface RequestOptions {
@@ -87,7 +88,7 @@ export async function sendForm(
     'Content-Type': `multipart/form-data; boundary=${boundary}`,
     'Content-Length': length,
   };
-  return readReply(await request(address, { method, headers }, Readable.from(write())));
+  return toRecord(await text(await request(address, { method, headers }, Readable.from(write()))));
 }
 
 async function preparePart(part: FormPart, boundary: string) {
@@ -101,7 +102,7 @@ async function preparePart(part: FormPart, boundary: string) {
   return { head, size: (await stat(part.path)).size, read: () => createReadStream(part.path) as AsyncIterable<Buffer> };
 }
 
-/** Sends a request with a body of JSON, or none, and gives the service's reply. */
+/** Sends a request with a body of JSON, or none, and gives the service's reply: an empty record when it says nothing. */
 export async function sendJson(address: string, method: 'GET' | 'POST', body?: unknown) {
   const content = body === undefined ? undefined : Buffer.from(JSON.stringify(body));
   const headers = content && {
@@ -109,12 +110,21 @@ export async function sendJson(address: string, method: 'GET' | 'POST', body?: u
     'Content-Type': 'application/json',
     'Content-Length': content.length,
   };
-  return readReply(await request(address, { method, headers }, content && Readable.from([content])));
+  return toRecord(await text(await request(address, { method, headers }, content && Readable.from([content]))));
 }
 
-async function readReply(reply: IncomingMessage): Promise<Record<string, unknown>> {
-  const parsed: unknown = JSON.parse((await text(reply)) || '{}');
-  return isRecord(parsed) ? parsed : {};
+/** The code of the service's reply to an upload. One that gives none has not said that it took the file. */
+export const readCode = ({ code }: Record<string, unknown>): number =>
+  typeof code === 'number' ? code : ShellCode.unknownError;
+
+/** Only some replies have a body of JSON. */
+function toRecord(body: string): Record<string, unknown> {
+  try {
+    const parsed: unknown = JSON.parse(body);
+    return isRecord(parsed) ? parsed : {};
+  } catch {
+    return {};
+  }
 }
 
 function readRefusal(bytes: Buffer): string | undefined {

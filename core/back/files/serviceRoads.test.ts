@@ -112,6 +112,8 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   expect((await bridge.exportCorrectionRequest({ exportUrl, params: { ...request.params, idList: [1] } })).code).toBe(
     103,
   );
+  // A service that has nothing to say about it has done it too.
+  expect((await bridge.exportCorrectionRequest({ ...request, exportUrl: '/cameras.csv' })).code).toBe(0);
 
   save.mockResolvedValue(at('area'));
   const area = { ...accessOf(SENDER), cabinetId, x: 0, y: 0, width: 64, height: 32 };
@@ -119,6 +121,8 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   open.mockResolvedValue([at('area')]);
   const importData = { ...accessOf(SENDER), params: { cabinetId } };
   expect((await bridge.CTLFixAdjustImport({ importData })).code).toBe(0);
+  const silent = { ...importData, connectUrl: `${httpUrl}/cameras.csv?` };
+  expect((await bridge.CTLFixAdjustImport({ importData: silent })).code).toBe(199);
   expect(await bridge.uploadCorrectionCoefficient()).toMatchObject({ code: 101, data: { filePaths: [at('area')] } });
   open.mockClear();
   const chosen = { filePath: at('area').replaceAll('/', '\\') };

@@ -4,7 +4,7 @@ import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { FileRequests } from './fileRequests';
 import { toLocalPath } from './localPath';
-import { downloadFile, fetchFile, sendForm, sendJson, serviceAddress } from './serviceFiles';
+import { downloadFile, fetchFile, readCode, sendForm, sendJson, serviceAddress } from './serviceFiles';
 import { toLog } from './toLog';
 import { writeWhole } from './writeWhole';
 
@@ -56,7 +56,7 @@ export function createWallRequests(host: FileHost): WallRequests {
           { name: 'file', path },
         ]);
         appLog.info('(多批次调节导入)：导入协议返回结果', toLog(data));
-        return { code: Number(data.code), importData, data };
+        return { code: readCode(data), importData, data };
       } catch (error) {
         return { code: ShellCode.invalidContent, message: '多批次文件写入失败', importData, error: describe(error) };
       }

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { open, rename, rm, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
 
 /** Replaces a file by this content, or leaves it as it was: a disk can be full or pulled out in the middle. */
 export async function writeWhole(path: string, content: Uint8Array | AsyncIterable<Uint8Array>): Promise<void> {
-  const unfinished = `${path}.${randomUUID().slice(0, 8)}.part`;
+  // Not the file's own name with an ending: that may be as long as a name can be.
+  const unfinished = join(dirname(path), `${randomUUID().slice(0, 8)}.part`);
   try {
     const file = await open(unfinished, 'wx');
     try {

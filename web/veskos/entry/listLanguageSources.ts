@@ -8,7 +8,7 @@ export function listLanguageSources(): LanguageSource[] {
   const stored = () => pageStorage.getItem('locale');
   if (!bridge) return [stored, () => navigator.language];
 
-  // The shell finds the system's language only on these two systems.
+  // Elsewhere the shell answers Chinese when the system names no language, and the browser knows better.
   const canAskSystem = bridge.isMacOS() || navigator.platform.startsWith('Win');
   return [
     stored,

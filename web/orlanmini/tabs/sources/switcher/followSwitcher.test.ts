@@ -4,6 +4,7 @@ import { startModel } from '../../../../../tests/support/modelBench';
 import type { EndpointName } from '../../../../veskos/api/contract/index';
 import { DeviceBusinessState } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
+import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
@@ -88,6 +89,17 @@ test('a switcher that cannot be read whole is tried again until it can', async (
   refused.clear();
   await vi.advanceTimersByTimeAsync(2000);
   expect(read()).toMatchObject({ stage: 'ready', readingCount: 1 });
+});
+
+test('a camera that breaks down shows without a report', async () => {
+  const { follow, read, cause, device } = connect();
+  const [camera] = device(A).ipCameraList;
+  follow(A);
+  await settle();
+  const state = IpcDecoderError.EN_REQUEST_TIMEOUT;
+  cause(A, 'camera', { sourceId: camera?.sourceId ?? 0, state });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(read().cameras).toEqual([{ ...camera, state }]);
 });
 
 test('a take ends the gesture under way without another request, and clears the selection', async () => {

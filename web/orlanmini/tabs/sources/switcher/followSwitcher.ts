@@ -25,6 +25,9 @@ import { changeSection, clearSwitcher, journalOf, type SwitcherSections, useSwit
 /** A hand on the console changes some things ten times a second. */
 const REREAD_EVERY_MS = 500;
 
+/** No switcher reports how its cameras are. */
+const CAMERAS_EVERY_MS = 30_000;
+
 const SECTIONS = Object.keys(SECTION_READERS) as SectionName[];
 
 const isThere = (sn: string) => {
@@ -139,10 +142,14 @@ export function followSwitcher(sn: string): () => void {
 
   clearSwitcher();
   if (wasThere) void readAll();
+  const cameras = setInterval(() => {
+    if (wasThere && getState().stage === 'ready') void readSection('cameras');
+  }, CAMERAS_EVERY_MS);
   return stopAll(
     clearSwitcher,
     () => {
       isOpen = false;
+      clearInterval(cameras);
       retry.reset();
       for (const run of rereadings.values()) run.cancel();
     },
