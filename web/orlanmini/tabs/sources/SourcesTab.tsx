@@ -62,15 +62,12 @@ function SwitcherSources({ sn }: { sn: string }) {
   const region = { obstacle: isConnected ? switcherObstacle : 'service-connection-lost', isBig } as const;
   return (
     <div className="sources-tab">
-      {switcherObstacle && isConnected && (
-        <Alert
-          className="obstacle"
-          type="warning"
-          showIcon
-          title={`${name}: ${formatMessage({ id: switcherObstacle })}`}
-        />
-      )}
-      <SourceListRegion {...region} />
+      <div className="list-column">
+        <SourceListRegion {...region} />
+        {switcherObstacle && isConnected && (
+          <Alert type="warning" showIcon title={`${name}: ${formatMessage({ id: switcherObstacle })}`} />
+        )}
+      </div>
       <CanvasRegion {...region} />
       <AttributesRegion {...region} />
       <FadersRegion {...region} />
