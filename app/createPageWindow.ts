@@ -23,11 +23,19 @@ export function getBoundsInfo({ platform, isConsoleRuntime }: Shell, record: Win
   return { ...placement, width: record.width ?? placement.width, height: record.height ?? placement.height };
 }
 
+/**
+ * Whether a window has a display of the hardware console to itself. It is in full screen there: a title bar could close
+ * the console with one touch.
+ */
+export const fillsDisplay = ({ isConsoleRuntime }: Shell, { max, width }: WindowOptionsRecord) =>
+  isConsoleRuntime && (max === true || !width);
+
 /** A hidden, placed window whose pages get the bridge. */
 export function createPageWindow(shell: Shell, record: WindowOptionsRecord) {
   const { boundsStep, ...bounds } = getBoundsInfo(shell, record);
   appLog.info(`[initWindowOptions] ${record.name}: ${JSON.stringify({ ...record, ...bounds, boundsStep })}`);
-  return { window: createBridgedWindow(shell, { ...record, ...bounds }), boundsStep };
+  const fullscreen = fillsDisplay(shell, record);
+  return { window: createBridgedWindow(shell, { fullscreen, ...record, ...bounds }), boundsStep };
 }
 
 /** A hidden window beside the main one, in the middle of the primary display unless its record says otherwise. */

@@ -37,6 +37,8 @@ export class ChromiumWindow implements PlatformWindow {
   private noted: { bounds: Partial<Bounds>; mode: FrameMode } | undefined;
   private shortcuts: string[] = [];
   private wasFullScreen = false;
+  /** The browser itself forgets only that a window was in full screen. */
+  private wasMinimizedFrom: FrameMode = 'normal';
   private title = '';
   private pageProcess: { url: string; id?: number } | undefined;
   private devToolsId: string | undefined;
@@ -87,14 +89,24 @@ export class ChromiumWindow implements PlatformWindow {
     return this.inTurn(() => this.updateSight());
   }
 
-  minimize = () => this.changeMode(() => 'minimized');
+  minimize = () =>
+    this.changeMode((current) => {
+      if (current !== 'minimized') this.wasMinimizedFrom = current;
+      return 'minimized';
+    });
   setMaximized = (on: boolean) => this.switchMode('maximized', on);
   setFullScreen = (on: boolean) => this.switchMode('fullscreen', on);
 
   restore(): Promise<void> {
     return this.inTurn(async () => {
-      if (!this.noted) await this.inSight().frame.restore();
-      else if (this.noted.mode === 'minimized') this.noted.mode = 'normal';
+      if (this.noted) {
+        if (this.noted.mode === 'minimized') this.noted.mode = this.wasMinimizedFrom;
+        return;
+      }
+      const { frame } = this.inSight();
+      if ((await frame.read()).mode !== 'minimized') return;
+      await frame.restore();
+      if (this.wasMinimizedFrom === 'fullscreen') await frame.setMode('fullscreen');
     });
   }
 
