@@ -22,6 +22,7 @@ type Obstacle = PageMessageId | undefined;
 /** The switcher is offline or busy. Work that only takes long leaves its screens free. */
 export function findSwitcherObstacle(device: DeviceRecord | undefined): Obstacle {
   if (device?.online !== DeviceOnlineState.online) return 'del-current-device-msg';
+  // Its states have the console's numbers, from which those of a small desk differ.
   return isBlockingScreens(device) ? (getDeviceStateTip(device.status) ?? 'device-is-busy') : undefined;
 }
 
