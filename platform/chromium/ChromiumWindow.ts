@@ -104,10 +104,8 @@ export class ChromiumWindow implements PlatformWindow {
         if (this.noted.mode === 'minimized') this.noted.mode = this.wasMinimizedFrom;
         return;
       }
-      const { frame } = this.inSight();
-      if ((await frame.read()).mode !== 'minimized') return;
-      await frame.restore();
-      if (this.wasMinimizedFrom === 'fullscreen') await frame.setMode('fullscreen');
+      await this.inSight().frame.restore();
+      await this.returnToFullScreen();
     });
   }
 
@@ -316,6 +314,7 @@ export class ChromiumWindow implements PlatformWindow {
       events: this.events,
       getShortcuts: () => this.shortcuts,
       onResize: () => void this.reportFullScreen().catch(() => {}),
+      onSeen: () => void this.inTurn(() => this.returnToFullScreen()).catch(() => {}),
       onLockScreen: this.onLockScreen,
       onCloseRequest: () => {
         this.markClosed();
@@ -337,6 +336,15 @@ export class ChromiumWindow implements PlatformWindow {
   private async openOutOfSight(opened: Opened): Promise<void> {
     await opened.frame.place(this.noted?.bounds ?? {});
     await putOutOfSight(opened);
+  }
+
+  /** Also when the operator has brought the window back through the task bar. */
+  private async returnToFullScreen(): Promise<void> {
+    if (this.noted || this.wasMinimizedFrom !== 'fullscreen') return;
+    const { frame } = this.inSight();
+    if ((await frame.read()).mode !== 'normal') return;
+    this.wasMinimizedFrom = 'normal';
+    await frame.setMode('fullscreen');
   }
 
   private async reportFullScreen(): Promise<void> {

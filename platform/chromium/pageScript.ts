@@ -5,7 +5,7 @@ export const TO_SHELL = '__toShell';
 export const TO_PAGE = '__toPage';
 
 export type FromPage =
-  | { kind: 'hello' | 'close' | 'resize' }
+  | { kind: 'hello' | 'close' | 'resize' | 'seen' }
   | { kind: 'shortcut'; key: string }
   | { kind: 'lock-screen'; isLocked: boolean }
   | { kind: 'message'; message: unknown };
@@ -63,6 +63,7 @@ function runInPage(
     };
     addEventListener('keydown', takeShortcut, true);
     addEventListener('resize', () => send({ kind: 'resize' }));
+    document.addEventListener('visibilitychange', () => document.hidden || send({ kind: 'seen' }));
     window.close = () => send({ kind: 'close' });
     send({ kind: 'hello' });
   }
