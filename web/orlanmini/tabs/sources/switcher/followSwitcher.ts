@@ -14,6 +14,7 @@ import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/scree
 import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { followFades } from './followFades';
 import { followOrigins } from './followOrigins';
 import { findScreenObstacle } from './obstacles';
 import { endStreams, playStreams } from './playStreams';
@@ -113,6 +114,8 @@ export function followSwitcher(sn: string): () => void {
       exchanges: { ...exchanges, ...Object.fromEntries(exchanged.map((guid) => [guid, (exchanges[guid] ?? 0) + 1])) },
       selectedLayerIds: screenGuid !== undefined && exchanged.includes(screenGuid) ? [] : selectedLayerIds,
     });
+    // What a gesture had drawn ahead when it was ended has never reached the switcher.
+    reread('layers');
   }
 
   /** Reports may have been missed, so the ids of layers may be those of others by now. */
@@ -164,6 +167,7 @@ export function followSwitcher(sn: string): () => void {
     }),
     keepSelection(),
     followOrigins(),
+    followFades(),
   );
 }
 

@@ -22,6 +22,7 @@ type Obstacle = PageMessageId | undefined;
 /** The switcher is offline or busy. Work that only takes long leaves its screens free. */
 export function findSwitcherObstacle(device: DeviceRecord | undefined): Obstacle {
   if (device?.online !== DeviceOnlineState.online) return 'del-current-device-msg';
+  // Its states have the console's numbers, from which those of a small desk differ.
   return isBlockingScreens(device) ? (getDeviceStateTip(device.status) ?? 'device-is-busy') : undefined;
 }
 
@@ -39,6 +40,12 @@ export function findScreenObstacle(
   return hasPreview(screen, state) ? undefined : 'mini-sources-no-preview';
 }
 
+/** A T-bar that stands mid-way shows the preview of the screen on air. */
+export const findFadeObstacle = (
+  screenGuid: string | undefined,
+  { fadingScreens }: Pick<SwitcherState, 'fadingScreens'> = useSwitcherStore.getState(),
+): Obstacle => (screenGuid !== undefined && fadingScreens.includes(screenGuid) ? 'common-tbar-start' : undefined);
+
 const findScreen = ({ layerIdObj }: LayerRecord) =>
   useSwitcherStore.getState().screens.find(({ guid }) => guid === layerIdObj.screenGuid);
 
@@ -49,6 +56,7 @@ export function findLayerObstacle(layer: LayerRecord): Obstacle {
   return (
     findSwitcherObstacle(device) ??
     findScreenObstacle(findScreen(layer)) ??
+    findFadeObstacle(layer.layerIdObj.screenGuid) ??
     (layer.isLock === OnOff.on ? 'mini-sources-layer-locked' : undefined)
   );
 }

@@ -33,7 +33,7 @@ export interface ReportEffects {
   /** Has the section read from the switcher, because the report does not say enough. */
   reread(section: SectionName): void;
   changeDevice(change: Change<DeviceRecord>): void;
-  /** The layers of these screens have taken each other's places. Without screens, those of all may have. */
+  /** The layers of these screens have taken each other's places, and are read anew. Without screens, those of all may have. */
   noteExchange(screens?: readonly ScreenName[]): void;
 }
 
@@ -186,10 +186,7 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
 
   [Tag.screenTakeTag]: ({ screenGuids }: { screenGuids?: string[] }, { noteExchange }) =>
     noteExchange(screenGuids?.map((guid) => ({ guid }))),
-  [Tag.vexhubLayerCutTag]: (body, { noteExchange, reread }) => {
-    noteExchange(entriesOf<ScreenName>(body));
-    reread('layers');
-  },
+  [Tag.vexhubLayerCutTag]: (body, { noteExchange }) => noteExchange(entriesOf<ScreenName>(body)),
   [Tag.presetApplyTag]: ({ list = [] }: { list?: { screenIds?: number[] }[] }, { noteExchange }) =>
     noteExchange(list.flatMap(({ screenIds = [] }) => screenIds.map((screenId) => ({ screenId })))),
   [Tag.scenePlayTag]: (
