@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
+import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { PAGE_MESSAGES_EN_US } from '../../../messages/dictionaries';
 import { FadersRegion } from '../faders/FadersRegion';
 import { useSwitcherStore } from '../switcher/switcherStore';
@@ -114,4 +115,16 @@ test('a fader moves the layers once it has come to where they are', async () => 
   const [first, second] = windows();
   const way = 1920 - 900;
   expect([(first?.x ?? 0) - x, (second?.x ?? 0) - (first?.x ?? 0)]).toEqual([Math.round(way * 0.51), 500]);
+});
+
+test('the cut layer of a fill layer is sent along, where it belongs within that', async () => {
+  const { ask, ids } = openRegions();
+  const [layerId = 0] = ids;
+  act(() => void ask('PUT layers/cut-fill-switch', [{ layerId, cutFill: { enable: 1 } }]));
+  const send = vi.spyOn(carry, 'out');
+  await type(getField('Height'), 300);
+  await rest();
+  const cut = useSwitcherStore.getState().layers.find(({ fillId }) => fillId === layerId);
+  const moved = send.mock.calls.findLast(([name]) => name === 'PUT layers/window')?.[1] as { body: LayerRecord[] };
+  expect(moved.body.map((entry) => entry.layerId)).toEqual([...ids, cut?.layerId]);
 });
