@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { SOFTWARE_ECT } from '../core/appConstants';
 import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
 import { appLog } from '../core/log';
 import type { AppRecord, WindowOptionsRecord } from '../core/packagedConfig';
@@ -23,11 +24,19 @@ export function getBoundsInfo({ platform, isConsoleRuntime }: Shell, record: Win
   return { ...placement, width: record.width ?? placement.width, height: record.height ?? placement.height };
 }
 
+/**
+ * Whether a window has a display of the hardware console to itself. It is in full screen there: a title bar could close
+ * the console with one touch. Only the calibration has no other way to be closed.
+ */
+export const fillsDisplay = ({ isConsoleRuntime, runtimeAppName }: Shell, { max, width }: WindowOptionsRecord) =>
+  isConsoleRuntime && runtimeAppName !== SOFTWARE_ECT && (max === true || !width);
+
 /** A hidden, placed window whose pages get the bridge. */
 export function createPageWindow(shell: Shell, record: WindowOptionsRecord) {
   const { boundsStep, ...bounds } = getBoundsInfo(shell, record);
   appLog.info(`[initWindowOptions] ${record.name}: ${JSON.stringify({ ...record, ...bounds, boundsStep })}`);
-  return { window: createBridgedWindow(shell, { ...record, ...bounds }), boundsStep };
+  const fullscreen = fillsDisplay(shell, record);
+  return { window: createBridgedWindow(shell, { fullscreen, ...record, ...bounds }), boundsStep };
 }
 
 /** A hidden window beside the main one, in the middle of the primary display unless its record says otherwise. */

@@ -6,6 +6,7 @@ import type { WindowOptionsRecord } from '../core/packagedConfig';
 import { createLogRateLimiter, getConsoleMessageLogLevel } from '../core/rendererLogRateLimiter';
 import { pause } from '../platform/clock';
 import type { PlatformWindow } from '../platform/index';
+import { fillsDisplay } from './createPageWindow';
 import type { Shell } from './shell';
 
 const ERROR_LEVEL = 3;
@@ -49,17 +50,14 @@ export function followMainWindow(
   });
 }
 
-async function applyWindowRecord(
-  { clock, tools }: Shell,
-  window: PlatformWindow,
-  ops: WindowOptionsRecord,
-): Promise<void> {
+async function applyWindowRecord(shell: Shell, window: PlatformWindow, ops: WindowOptionsRecord): Promise<void> {
+  const { clock, tools } = shell;
   // An upgrade shows its progress in a window that must not be covered.
   if (ops.alwaysOnTop && (await viewProcessMessage('upgrade.exe', tools))?.length === 0) {
     appLog.info(`[mainWindow-alwaysOnTop] 设置窗口置顶: alwaysOnTop = ${ops.alwaysOnTop}`);
     await window.setAlwaysOnTop(true);
   }
-  if (ops.max) {
+  if (ops.max && !fillsDisplay(shell, ops)) {
     appLog.info('[mainWindow-maximize] 窗口最大化');
     await window.setMaximized(true);
   }

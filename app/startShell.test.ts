@@ -229,7 +229,7 @@ describe('on the hardware console', () => {
     await clock.advance(7999);
     expect(
       platform.windows.map((window) => [
-        window.isSeen,
+        window.isSeen && window.options.fullscreen,
         window.bounds.x,
         window.loads.map((url) => url.split('/').at(-1)),
       ]),

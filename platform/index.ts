@@ -30,7 +30,7 @@ export interface Platform {
   getDisplays(): Display[];
   /** The language tag of the system, such as "zh-Hant-TW". */
   getLocale(): string;
-  /** The shell's own process and those of the page host. Memory is told on Linux only. */
+  /** The shell's own process and those of the page host. Private memory is told on Linux only. */
   getProcessMetrics(): Promise<ProcessMetrics[]>;
 
   /** A session that fetches through the HTTP cache of the pages of an origin. */

@@ -1,10 +1,10 @@
-import { readFile } from 'node:fs/promises';
 import type { CDPSession, Protocol } from 'puppeteer-core';
 import type { ProcessMetrics } from '../index';
+import { readProcessMemory } from '../processMemory';
 
 const TYPES: Record<string, ProcessMetrics['type']> = { GPU: 'GPU', renderer: 'Tab' };
 
-/** The processes of the shell and its browser, with their memory on Linux. */
+/** The processes of the shell and its browser. */
 export async function readProcessMetrics(browser: CDPSession): Promise<ProcessMetrics[]> {
   const { processInfo } = await browser.send('SystemInfo.getProcessInfo');
   const { user, system } = process.cpuUsage();
@@ -14,19 +14,9 @@ export async function readProcessMetrics(browser: CDPSession): Promise<ProcessMe
     const kind = known ? { type: known } : { type: 'Utility' as const, serviceName: type };
     return { ...kind, pid: id, cpu: { cumulativeCPUUsage: cpuTime } };
   });
-  return Promise.all([own, ...others].map(async (entry) => ({ ...entry, memory: await readMemory(entry.pid) })));
-}
-
-async function readMemory(pid: number): Promise<ProcessMetrics['memory']> {
-  if (process.platform !== 'linux') return {};
-  const status = await readFile(`/proc/${pid}/status`, 'utf8').catch(() => '');
-  const read = (name: string) => Number(new RegExp(`^${name}:\\s+(\\d+) kB`, 'm').exec(status)?.[1] ?? 0);
-  if (!status) return {};
-  return {
-    workingSetSize: read('VmRSS'),
-    peakWorkingSetSize: read('VmHWM'),
-    privateBytes: read('RssAnon') + read('VmSwap'),
-  };
+  const all = [own, ...others];
+  const memory = await readProcessMemory(all.map(({ pid }) => pid));
+  return all.map((entry) => ({ ...entry, memory: memory.get(entry.pid) ?? {} }));
 }
 
 /**

@@ -169,5 +169,6 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
           .data.some((value, at) => at % 4 === 0 && value > 200),
       );
     await expect.poll(isDrawn).toBe(true);
+    await expect.poll(() => getWindowMode(page)).toBe('fullscreen');
   });
 });

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { id, listOf } from '../../../web/veskos/api/contract/fields';
 import { AudioChannelState, AudioChannelType } from '../../../web/veskos/foundation/enums/audio';
 import { SignalState } from '../../../web/veskos/foundation/enums/interface';
+import { IpcDecoderError } from '../../../web/veskos/foundation/enums/ipCamera';
 import { AlarmKind, AlarmLevel } from '../../../web/veskos/foundation/enums/monitoring';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { incident } from '../incident';
@@ -46,6 +47,12 @@ export const INTERFACE_INCIDENTS = {
       ]);
     },
   ),
+
+  /** The picture of an IP camera comes or goes. No report tells of that. */
+  camera: incident(v.object({ sourceId: id, state: v.enum(IpcDecoderError) }), (_, device, { sourceId, state }) => {
+    const camera = device.ipCameraList.find((one) => one.sourceId === sourceId) ?? refuse(`no camera ${sourceId}`);
+    camera.state = state;
+  }),
 
   /** A signal comes, goes or turns bad. Without a timing, the source sends what the EDID asks for. */
   signal: incident(

@@ -23,6 +23,7 @@ export class DragThumbManager<Source = unknown> extends WatchableData<DragThumbD
   constructor(initial: DragThumbData<Source>) {
     super(initial);
     this.emptyDragThumb.src = EMPTY_IMAGE;
+    this.emptyDragThumb.alt = '';
     this.emptyDragThumb.style.cssText = 'position: fixed; top: 0; left: 0; pointer-events: none';
     document.body.append(this.emptyDragThumb);
   }

@@ -65,10 +65,10 @@ function SwitcherSources({ sn }: { sn: string }) {
   const reason = switcherObstacle ?? fade;
   return (
     <div className="sources-tab">
-      {reason && isConnected && (
-        <Alert className="obstacle" type="warning" showIcon title={`${name}: ${formatMessage({ id: reason })}`} />
-      )}
-      <SourceListRegion {...region} />
+      <div className="list-column">
+        <SourceListRegion {...region} />
+        {reason && isConnected && <Alert type="warning" showIcon title={`${name}: ${formatMessage({ id: reason })}`} />}
+      </div>
       <CanvasRegion {...layerRegion} />
       <AttributesRegion {...layerRegion} />
       <FadersRegion {...layerRegion} />

@@ -160,7 +160,7 @@ export function LayerBox(props: LayerBoxProps) {
       onClick={click}
       onKeyDown={pressKey}
     >
-      <div className="picture" style={{ background: colour }}>
+      <div className="picture" aria-hidden style={{ background: colour }}>
         {echo && (
           <EchoWindow
             {...echo}

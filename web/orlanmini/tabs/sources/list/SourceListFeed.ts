@@ -1,5 +1,6 @@
 import { isEqual } from '../../../../common/isEqual';
-import type { GroupNode, GroupPatch, SourceThumb } from '../../../sources/model/records';
+import { collectNestedGroups } from '../../../sources/model/groupSets';
+import { type GroupNode, type GroupPatch, isTopLevelParent, type SourceThumb } from '../../../sources/model/records';
 import type { SourceGroupListProxy } from '../../../sources/store/SourceGroupListProxy';
 import type { ListedGroup, ListedSources } from './describeSources';
 
@@ -65,9 +66,35 @@ export class SourceListFeed {
     // Whatever has left a group that goes is out of it by now.
     const gone = shown.groups.filter(({ groupId }) => !groups.some((group) => group.groupId === groupId));
     if (gone.length > 0) this.list.deleteGroups(gone.map(({ groupId }) => groupId));
+    if (groups.some(({ groupId }, at) => groupId !== shown.groups[at]?.groupId)) this.sortGroups(next);
 
     const removed = [...shown.sources.keys()].filter((key) => !sources.has(key));
     // The list writes into the map that it is given.
     if (removed.length > 0) this.list.updateSourcesChange({ changed: [], added: [], removed }, new Map(sources));
+  }
+
+  /** A group that was moved, or has another order now, stands in the list where it came last. */
+  private sortGroups({ groups, sources }: ListedSources): void {
+    const idsIn = (parentId: number) => groups.filter((one) => one.parentId === parentId).map(({ groupId }) => groupId);
+    const isSame = (shown: readonly GroupNode[], ids: readonly number[]) =>
+      shown.every(({ groupId }, at) => groupId === ids[at]);
+    const listed = this.list.materializeNestedGroups() ?? [];
+    const patches = collectNestedGroups(listed).flatMap(({ groupId, children = [] }): GroupPatch[] => {
+      const childGroupIds = idsIn(groupId);
+      return isSame(children, childGroupIds) ? [] : [{ groupId, childGroupIds }];
+    });
+    if (patches.length > 0) this.list.updateGroups(patches);
+
+    // The list puts a new group at the end of the top level, and has no other way to change the order there.
+    const tops = groups.filter(({ parentId }) => isTopLevelParent(parentId)).map(({ groupId }) => groupId);
+    const from = listed.findIndex(({ groupId }, at) => groupId !== tops[at]);
+    if (from < 0) return;
+    const late = new Set(tops.slice(from));
+    this.list.deleteGroups([...late]);
+    const toWhole = (group: ListedGroup): GroupNode => ({
+      ...toNode(group, sources),
+      children: groups.filter(({ parentId }) => parentId === group.groupId).map(toWhole),
+    });
+    this.list.appendGroups(groups.filter(({ groupId }) => late.has(groupId)).map(toWhole));
   }
 }

@@ -127,6 +127,34 @@ test('the reports of groups and inputs keep the list as a new one would be', () 
   expectSame();
 });
 
+test('groups that are moved or sorted anew stand as they would in a new list', () => {
+  const page = openPage();
+  const make = (groupName: string, parentId?: number) => {
+    page.ask('POST interface/group', { groupName, parentId, sourceList: [{ sourceId: 3 }] });
+    return page.device(SN).inputSourceGroupList.at(-1)?.groupId ?? 0;
+  };
+  const [first, second] = [make('First'), make('Second')];
+  const [left, right] = [make('Left', first), make('Right', first)];
+  const expectSame = () => {
+    const fresh = page.openList();
+    fresh.show();
+    expect(page.list.read()).toEqual(fresh.read());
+  };
+  page.ask('PUT interface/group', { groupId: second, order: 0 });
+  expectSame();
+  page.ask('PUT interface/group', { groupId: right, order: 1 });
+  expectSame();
+  page.ask('PUT interface/group', { groupId: first, parentId: second });
+  page.ask('PUT interface/group', { groupId: first, parentId: -1 });
+  expectSame();
+  page.ask('PUT interface/group', [
+    { groupId: left, parentId: -1, order: 0 },
+    { groupId: second, order: 50 },
+  ]);
+  expectSame();
+  expect(JSON.stringify(page.list.read())).toMatch(/Left.*First.*Right.*Second/);
+});
+
 test('a group that is reported inside itself stays in the list', () => {
   const { list, hear } = openPage();
   const groups = [1, 2].map((id) => ({

@@ -1,9 +1,10 @@
+import { keepIfEqual } from '../../../../common/isEqual';
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
 import { Retry } from '../../../../veskos/device/core/Retry';
 import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { keepSame } from '../../../../veskos/device/reports/listChanges';
-import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
+import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { logger } from '../../../../veskos/foundation/logging/logger';
 import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
@@ -25,12 +26,19 @@ import { changeSection, clearSwitcher, journalOf, type SwitcherSections, useSwit
 /** A hand on the console changes some things ten times a second. */
 const REREAD_EVERY_MS = 500;
 
+/** No switcher reports how its cameras are. */
+const CAMERAS_EVERY_MS = 30_000;
+
 const SECTIONS = Object.keys(SECTION_READERS) as SectionName[];
 
 const isThere = (sn: string) => {
   const { service, deviceBaseList } = useMiniPageStore.getState();
   return service === 'connected' && deviceBaseList.some((device) => device.sn === sn);
 };
+
+/** The switcher does work such as the import of a project, after which everything on it may be another thing. */
+const isBlocked = (device: DeviceRecord | undefined) =>
+  device !== undefined && DEVICE_BLOCKING_STATES.includes(device.status);
 
 /**
  * Reads a switcher and follows its reports, until the function that this gives is called. What comes after that is dropped,
@@ -43,17 +51,24 @@ export function followSwitcher(sn: string): () => void {
   let isOpen = true;
   /** The newest reading of everything. Older ones stop at their next step. */
   let reading: symbol | undefined;
+  let requestCount = 0;
+  /** The number of the request that has brought each section. */
+  const broughtBy = new Map<SectionName, number>();
 
   /** Says whether the section came. */
   async function readSection<Name extends SectionName>(name: Name): Promise<boolean> {
     const { device } = getState();
     if (!device) return false;
+    const number = ++requestCount;
     return journalOf(name).during(async (catchUp) => {
       const value = await SECTION_READERS[name](device).catch((error: unknown) =>
         logger.error('[switcher] a section could not be read', { sn, name }, error),
       );
       if (!isOpen || value === undefined) return false;
-      setState({ [name]: catchUp(value as SwitcherSections[Name]) });
+      // Replies can overtake each other, and the newest is there already.
+      if (number < (broughtBy.get(name) ?? 0)) return true;
+      broughtBy.set(name, number);
+      setState({ [name]: keepIfEqual(getState()[name], catchUp(value as SwitcherSections[Name])) });
       return true;
     });
   }
@@ -103,6 +118,12 @@ export function followSwitcher(sn: string): () => void {
     reread('layers');
   }
 
+  /** Reports may have been missed, so the ids of layers may be those of others by now. */
+  function readAnew(): void {
+    noteExchange();
+    void readAll();
+  }
+
   const effects = {
     read: <Name extends SectionName>(name: Name) => getState()[name],
     ...{ change: changeSection, reread, noteExchange },
@@ -114,23 +135,31 @@ export function followSwitcher(sn: string): () => void {
     const isThereNow = isThere(sn);
     if (isThereNow === wasThere) return;
     wasThere = isThereNow;
-    if (isThereNow) return void readAll();
+    if (isThereNow) {
+      readAnew();
+      return;
+    }
     retry.reset();
     effects.changeDevice((device) => ({ ...device, online: DeviceOnlineState.offline }));
   }
 
   clearSwitcher();
   if (wasThere) void readAll();
+  const cameras = setInterval(() => {
+    if (wasThere && getState().stage === 'ready') void readSection('cameras');
+  }, CAMERAS_EVERY_MS);
   return stopAll(
     clearSwitcher,
     () => {
       isOpen = false;
+      clearInterval(cameras);
       retry.reset();
       for (const run of rereadings.values()) run.cancel();
     },
     useMiniPageStore.subscribe(noteDevices),
     useSwitcherStore.subscribe(({ device, streams }, old) => {
       if (device && streams !== old.streams) playStreams(device, streams);
+      if (device && isBlocked(old.device) && !isBlocked(device)) readAnew();
     }),
     () => endStreams(sn),
     onEveryReport((report) => {
@@ -142,7 +171,7 @@ export function followSwitcher(sn: string): () => void {
   );
 }
 
-/** A screen is chosen while there is any. Only layers that are there are selected. */
+/** A screen is chosen while there is any. Only layers that can be seen are selected. */
 function keepSelection(): () => void {
   return useSwitcherStore.subscribe((state) => {
     const { stage, screens, layers, screenGuid, selectedLayerIds } = state;
@@ -151,7 +180,7 @@ function keepSelection(): () => void {
     const chosen = findChosenScreen(state) ?? findFirstScreen(screens, layers);
     const living = keepSame(
       selectedLayerIds,
-      selectedLayerIds.filter((id) => layers.some(({ layerId }) => layerId === id)),
+      selectedLayerIds.filter((id) => layers.some((layer) => layer.layerId === id && isLayerDrawn(layer))),
     );
     if (chosen?.guid !== screenGuid || living !== selectedLayerIds) {
       useSwitcherStore.setState({ screenGuid: chosen?.guid, selectedLayerIds: living });

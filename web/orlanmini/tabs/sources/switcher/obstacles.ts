@@ -1,6 +1,7 @@
 // Why something of the switcher cannot be changed here now. Every view of the tab asks these rules, which give the id of the
 // message that says it.
 import { isBlockingScreens } from '../../../../veskos/api/stores/tasks/busyStates';
+import { getDeviceStateTip } from '../../../../veskos/device/capabilities/deviceState';
 import {
   type DrivenScreen,
   getFixedMode,
@@ -14,16 +15,16 @@ import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/screen';
 import type { PageMessageId } from '../../../messages/lookup';
-import { findDeskObstacle } from '../../../page/findDeskObstacle';
 import { type SwitcherState, useSwitcherStore } from './switcherStore';
 
 type Obstacle = PageMessageId | undefined;
 
 /** The switcher is offline or busy. Work that only takes long leaves its screens free. */
-export const findSwitcherObstacle = (device: DeviceRecord | undefined): Obstacle =>
-  !device || device.online !== DeviceOnlineState.online || isBlockingScreens(device)
-    ? findDeskObstacle(device ?? { online: DeviceOnlineState.offline })
-    : undefined;
+export function findSwitcherObstacle(device: DeviceRecord | undefined): Obstacle {
+  if (device?.online !== DeviceOnlineState.online) return 'del-current-device-msg';
+  // Its states have the console's numbers, from which those of a small desk differ.
+  return isBlockingScreens(device) ? (getDeviceStateTip(device.status) ?? 'device-is-busy') : undefined;
+}
 
 export const hasPreview = (
   screen: DeviceScreenInfo | undefined,
