@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { SOFTWARE_ECT } from '../core/appConstants';
 import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
 import { appLog } from '../core/log';
 import type { AppRecord, WindowOptionsRecord } from '../core/packagedConfig';
@@ -25,10 +26,10 @@ export function getBoundsInfo({ platform, isConsoleRuntime }: Shell, record: Win
 
 /**
  * Whether a window has a display of the hardware console to itself. It is in full screen there: a title bar could close
- * the console with one touch.
+ * the console with one touch. Only the calibration has no other way to be closed.
  */
-export const fillsDisplay = ({ isConsoleRuntime }: Shell, { max, width }: WindowOptionsRecord) =>
-  isConsoleRuntime && (max === true || !width);
+export const fillsDisplay = ({ isConsoleRuntime, runtimeAppName }: Shell, { max, width }: WindowOptionsRecord) =>
+  isConsoleRuntime && runtimeAppName !== SOFTWARE_ECT && (max === true || !width);
 
 /** A hidden, placed window whose pages get the bridge. */
 export function createPageWindow(shell: Shell, record: WindowOptionsRecord) {

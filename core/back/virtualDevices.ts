@@ -1,8 +1,9 @@
 import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
-import { isAbsolute, join, normalize, relative, sep } from 'node:path';
+import { join, relative } from 'node:path';
 import type { SystemTools } from '../../app/systemTools';
+import { isInside } from '../../utils/isInside';
 import { isCorvaleDevice } from '../config';
 import { appLog, messageOf } from '../log';
 import { isRecord } from '../packagedConfig';
@@ -140,8 +141,7 @@ function getBasePath(): string {
 /** A page must not reach what lies outside the folder, however it spells the path. */
 function findInside(folder = '', path: string): string {
   const found = join(folder, path.replaceAll('\\', '/'));
-  const way = relative(normalize(folder), found);
-  if (way === '..' || way.startsWith(`..${sep}`) || isAbsolute(way)) throw new Error(`${path} leads out of ${folder}.`);
+  if (relative(folder, found) !== '' && !isInside(folder, found)) throw new Error(`${path} leads out of ${folder}.`);
   return found;
 }
 

@@ -152,7 +152,8 @@ export class BrowserProcess {
     await exited;
   }
 
-  private async attach(targetId: string): Promise<CDPSession> {
+  /** Opens a session with a page, or with the developer tools of one. */
+  async attach(targetId: string): Promise<CDPSession> {
     const { targetInfo } = await this.session.send('Target.getTargetInfo', { targetId });
     const page = await this.session.connection()?.createSession(targetInfo);
     if (!page) throw new Error('The browser has ended.');

@@ -6,6 +6,7 @@ import { type BrowserProcess, evaluate } from './BrowserProcess';
 import { findPageProcess } from './processMetrics';
 import { type FrameMode, WindowFrame } from './WindowFrame';
 import { WindowPage } from './WindowPage';
+import { watchShortcuts } from './watchShortcuts';
 
 /** A busy page must not hold up a question about its window. */
 const PAGE_ANSWER_LIMIT_MS = 300;
@@ -103,10 +104,8 @@ export class ChromiumWindow implements PlatformWindow {
         if (this.noted.mode === 'minimized') this.noted.mode = this.wasMinimizedFrom;
         return;
       }
-      const { frame } = this.inSight();
-      if ((await frame.read()).mode !== 'minimized') return;
-      await frame.restore();
-      if (this.wasMinimizedFrom === 'fullscreen') await frame.setMode('fullscreen');
+      await this.inSight().frame.restore();
+      await this.returnToFullScreen();
     });
   }
 
@@ -187,7 +186,10 @@ export class ChromiumWindow implements PlatformWindow {
     return this.inTurn(async () => {
       if (!this.targetId) return;
       const opened = await this.browser.session.send('Target.openDevTools', { targetId: this.targetId });
+      if (this.devToolsId === opened.targetId) return;
       this.devToolsId = opened.targetId;
+      const session = await this.browser.attach(opened.targetId);
+      await watchShortcuts(session, this.shortcuts, (key) => this.events.emit('shortcut', key));
     });
   }
 
@@ -275,7 +277,10 @@ export class ChromiumWindow implements PlatformWindow {
         return;
       }
       const { frame } = this.inSight();
-      await frame.setMode(choose((await frame.read()).mode));
+      const { mode } = await frame.read();
+      const wanted = choose(mode);
+      // A change that is still under way must not be undone by one that asks for nothing.
+      if (wanted !== mode) await frame.setMode(wanted);
     });
   }
 
@@ -309,6 +314,7 @@ export class ChromiumWindow implements PlatformWindow {
       events: this.events,
       getShortcuts: () => this.shortcuts,
       onResize: () => void this.reportFullScreen().catch(() => {}),
+      onSeen: () => void this.inTurn(() => this.returnToFullScreen()).catch(() => {}),
       onLockScreen: this.onLockScreen,
       onCloseRequest: () => {
         this.markClosed();
@@ -330,6 +336,15 @@ export class ChromiumWindow implements PlatformWindow {
   private async openOutOfSight(opened: Opened): Promise<void> {
     await opened.frame.place(this.noted?.bounds ?? {});
     await putOutOfSight(opened);
+  }
+
+  /** Also when the operator has brought the window back through the task bar. */
+  private async returnToFullScreen(): Promise<void> {
+    if (this.noted || this.wasMinimizedFrom !== 'fullscreen') return;
+    const { frame } = this.inSight();
+    if ((await frame.read()).mode !== 'normal') return;
+    this.wasMinimizedFrom = 'normal';
+    await frame.setMode('fullscreen');
   }
 
   private async reportFullScreen(): Promise<void> {

@@ -7,7 +7,14 @@ import { WindowPage } from './WindowPage';
 test('only documents of the own origin are heard or told, and a reply never reaches the next document', async () => {
   const session = Object.assign(new EventEmitter(), { send: vi.fn(async () => ({})) });
   const events = new EventEmitter<WindowEvents>();
-  const owner = { events, getShortcuts: () => [], onCloseRequest: vi.fn(), onResize() {}, onLockScreen: vi.fn() };
+  const owner = {
+    events,
+    getShortcuts: () => [],
+    onCloseRequest: vi.fn(),
+    onResize() {},
+    onSeen() {},
+    onLockScreen: vi.fn(),
+  };
   const page = new WindowPage(session as unknown as CDPSession, 'top', { origin: 'http://own', source: '' }, owner);
   await page.prepare();
   session.send.mockClear();

@@ -12,6 +12,8 @@ export interface PageOwner {
   getShortcuts(): string[];
   onCloseRequest(): void;
   onResize(): void;
+  /** The page is in sight again, whoever has brought the window back. */
+  onSeen(): void;
   onLockScreen(isLocked: boolean): void;
 }
 
@@ -148,6 +150,7 @@ export class WindowPage {
     if (received.kind === 'hello') this.deliver(contextId, { kind: 'shortcuts', keys: this.owner.getShortcuts() });
     if (received.kind === 'shortcut') this.owner.events.emit('shortcut', received.key);
     if (received.kind === 'resize') this.owner.onResize();
+    if (received.kind === 'seen') this.owner.onSeen();
     if (received.kind === 'close') this.owner.onCloseRequest();
   }
 

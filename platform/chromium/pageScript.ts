@@ -5,7 +5,7 @@ export const TO_SHELL = '__toShell';
 export const TO_PAGE = '__toPage';
 
 export type FromPage =
-  | { kind: 'hello' | 'close' | 'resize' }
+  | { kind: 'hello' | 'close' | 'resize' | 'seen' }
   | { kind: 'shortcut'; key: string }
   | { kind: 'lock-screen'; isLocked: boolean }
   | { kind: 'message'; message: unknown };
@@ -14,7 +14,15 @@ export type ToPage = { kind: 'shortcuts'; keys: string[] } | { kind: 'message'; 
 /** The script that runs in every document of a window before the document's own. */
 export function buildPageScript(preload: Preload | undefined): string {
   const names = JSON.stringify({ toShell: TO_SHELL, toPage: TO_PAGE, origin: preload?.origin });
-  return `(${runInPage})(${names}, ${encodeMessage}, ${decodeMessage}, function (link) {\n${preload?.source ?? ''}\n});`;
+  const tools = [encodeMessage, decodeMessage, findShortcut].join(', ');
+  return `(${runInPage})(${names}, ${tools}, function (link) {\n${preload?.source ?? ''}\n});`;
+}
+
+/** The one of these keys that was pressed with Ctrl or Cmd alone. Copied into pages as text. */
+export function findShortcut(event: KeyboardEvent, keys: readonly string[]): string | undefined {
+  const key = event.key?.toLowerCase();
+  const isShortcut = (event.ctrlKey || event.metaKey) && !event.altKey && !event.shiftKey && keys.includes(key);
+  return isShortcut ? key : undefined;
 }
 
 interface LockWatch extends EventTarget {
@@ -27,6 +35,7 @@ function runInPage(
   names: { toShell: string; toPage: string; origin?: string },
   encode: typeof encodeMessage,
   decode: typeof decodeMessage,
+  readShortcut: typeof findShortcut,
   preload: (link: PageLink) => void,
 ) {
   const toShell: ((text: string) => void) | undefined = Reflect.get(window, names.toShell);
@@ -46,14 +55,15 @@ function runInPage(
 
   if (window === window.top) {
     const takeShortcut = (event: KeyboardEvent) => {
-      const key = event.key?.toLowerCase();
-      if (!(event.ctrlKey || event.metaKey) || event.altKey || event.shiftKey || !shortcuts.includes(key)) return;
+      const key = readShortcut(event, shortcuts);
+      if (!key) return;
       event.preventDefault();
       event.stopImmediatePropagation();
       if (event.isTrusted) send({ kind: 'shortcut', key });
     };
     addEventListener('keydown', takeShortcut, true);
     addEventListener('resize', () => send({ kind: 'resize' }));
+    document.addEventListener('visibilitychange', () => document.hidden || send({ kind: 'seen' }));
     window.close = () => send({ kind: 'close' });
     send({ kind: 'hello' });
   }

@@ -29,7 +29,7 @@ test('a background is dropped, taken back, coloured and taken to air', async () 
   await until(`${SWITCH}[aria-checked=false]`);
   await expect.poll(() => readColour(preview(...spot))).toEqual(ground);
 
-  await click(SWITCH);
+  await click('.background-tool[aria-pressed=false]');
   await until(`${SWITCH}[aria-checked=true]`);
   await click('.background-tab [role=tab][title="Solid Color"]');
   await click('.solid-bkg-panel .color-indicator');

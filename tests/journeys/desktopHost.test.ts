@@ -59,7 +59,7 @@ test('a page reaches its window, the log and other pages through the bridge, als
   await page.evaluate(() => window.desktopBridge?.winResize(false));
   expect(await page.evaluate(() => window.desktopBridge?.getFullScreenState())).toBe(true);
   await page.evaluate(() => window.desktopBridge?.winRestore());
-  expect(await getWindowMode(page)).toBe('normal');
+  await expect.poll(() => getWindowMode(page)).toBe('normal');
   await page.evaluate(() => window.desktopBridge?.winResize(true));
   expect(await getWindowMode(page)).toBe('normal');
   await expect.poll(() => page.evaluate(() => innerWidth)).toBe(960);
@@ -78,6 +78,26 @@ test('a page reaches its window, the log and other pages through the bridge, als
   });
   await expect.poll(() => readShellLog(run)).toContain('done');
   expect(readShellLog(run).match(/broken \d+|harmless/g)).toEqual(['broken 1000', 'broken 1001', 'broken 1002']);
+});
+
+test('the shortcuts of the console also work in its developer tools', async () => {
+  const { browser, run, openConsole } = await startHosted();
+  const { page } = await openConsole();
+  await page.keyboard.down('Control');
+  await page.keyboard.press('1');
+  await page.keyboard.up('Control');
+  const target = await browser.waitForTarget((one) => one.url().startsWith('devtools://'));
+  const tools = await target.createCDPSession();
+  const key = { key: '5', code: 'Digit5', windowsVirtualKeyCode: 53, modifiers: 2 };
+  const reloaded = page.waitForNavigation();
+  await vi.waitFor(
+    async () => {
+      for (const type of ['keyDown', 'keyUp'] as const) await tools.send('Input.dispatchKeyEvent', { type, ...key });
+      expect(readShellLog(run)).toContain('The forced refresh shortcut key is triggered!');
+    },
+    { timeout: 20_000, interval: 500 },
+  );
+  await reloaded;
 });
 
 test('the lock screen is told to the page, once for all windows', async () => {

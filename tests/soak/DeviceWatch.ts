@@ -3,6 +3,7 @@ import type { SimulatedService } from '../../simulator/SimulatedService';
 import { isEqual } from '../../web/common/isEqual';
 import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
 import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import type { LayerRecord } from '../../web/veskos/foundation/types/layer';
 import { describeDevices } from '../support/show/describeDevices';
 import { sayLayer, sayMarks } from '../support/show/facts';
 
@@ -22,7 +23,10 @@ export class DeviceWatch {
   ) {
     const describe = (state: ServiceState) => [
       describeDevices(state, projectId).held,
-      Object.values(state.devices).map(({ interfaceList, swapData }) => [interfaceList, swapData]),
+      Object.values(state.devices).map(({ interfaceList, swapData, pictureList, sourceBackup, layerList }) => [
+        ...[interfaceList, swapData, pictureList, sourceBackup],
+        layerList.map(describeLooks),
+      ]),
     ];
     service.watch((state, before) => {
       if (state.devices === before.devices) return;
@@ -72,6 +76,12 @@ export class DeviceWatch {
     );
   }
 }
+
+/** The settings of a layer that the panel beside the canvas has. */
+const describeLooks = ({ border, mask, shadow, crop, opacity, imageQuality, threeD, scale, cutout }: LayerRecord) => [
+  ...[border, mask, shadow, crop, opacity],
+  ...[imageQuality, threeD, scale, cutout],
+];
 
 /** What the audience sees, without the layers of the screens whose programme was open to edits. */
 function describeAir(state: ServiceState, before: ServiceState) {

@@ -18,7 +18,7 @@ export interface Action {
   /** How often it is in the pack from which the actions are drawn. */
   copies: number;
   /** The page that it needs. */
-  route?: '/editor' | '/screen';
+  route?: '/editor' | '/screen' | '/device';
   /** How far it may reach. An edit reaches the programme only of a screen that is open to it. */
   reach: 'view' | 'edit' | 'air';
   run(turn: Turn): unknown;

@@ -10,6 +10,8 @@ import type { Stage } from './startStage';
 
 const PATIENCE = { timeout: 20_000, interval: 40 };
 const INTERRUPTED_SHARE = 0.15;
+/** What each page has once it is there. */
+const SIGNS = { '/editor': '.layer-canvas', '/screen': '.screen-list', '/device': '.source-backup' };
 
 export type Outcome = 'impossible' | 'changed nothing' | 'changed a device';
 
@@ -27,7 +29,7 @@ export async function playAction(action: Action, play: Play): Promise<Outcome> {
   const turn = createTurn(play, new Dice(diceName));
   if (action.route && !page.url().endsWith(action.route)) {
     await turn.goTo(action.route);
-    await turn.until(action.route === '/editor' ? '.layer-canvas' : '.screen-list');
+    await turn.until(SIGNS[action.route]);
     await turn.untilCalm();
   }
 

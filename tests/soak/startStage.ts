@@ -17,6 +17,7 @@ export async function startStage() {
   allowAttaching(run);
   const simulator = await simulate(run);
   const { service } = simulator;
+  if (process.env.VESKO_SIMULATOR_SPARSE === '1') service.faults.add({ kind: 'sparse' });
   const shell = startConsole(run, { command: SHELL_COMMAND });
   const page = await findConsolePage(await attach(run));
   const listErrors = followErrors({ page, service, logFile: getShellLogPath(run), readTerminal: shell.output });

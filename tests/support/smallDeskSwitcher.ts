@@ -3,8 +3,12 @@ import { expect } from 'vitest';
 import { toDeviceRecord } from '../../simulator/model/state';
 import type { RequestOptions } from '../../web/orlanmini/client/request';
 import { takeInReport } from '../../web/orlanmini/tabs/sources/switcher/switcherReports';
-import { changeSection, useSwitcherStore } from '../../web/orlanmini/tabs/sources/switcher/switcherStore';
-import type { Body, EndpointName } from '../../web/veskos/api/contract/index';
+import {
+  changeSection,
+  clearSwitcher,
+  useSwitcherStore,
+} from '../../web/orlanmini/tabs/sources/switcher/switcherStore';
+import type { Body, EndpointName, Query } from '../../web/veskos/api/contract/index';
 import { createDescriptionReader } from '../../web/veskos/device/utils/xml/readers';
 import { shareListing } from '../../web/veskos/device/utils/xml/sharedMaps';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
@@ -35,8 +39,8 @@ export function openSmallDeskSwitcher() {
   const sent: string[] = [];
   const refusals = new Set<string>();
   /** As another page does. Its reports arrive at once. */
-  function ask<Name extends EndpointName>(name: Name, body?: Body<Name>) {
-    const { reports, ...reply } = send(name, { sn: SN, body });
+  function ask<Name extends EndpointName>(name: Name, body?: Body<Name>, query?: Query<Name>) {
+    const { reports, ...reply } = send(name, { sn: SN, body, query });
     for (const report of reports) {
       takeInReport(
         { tag: report.tag, protocolHeader: { sn: SN }, protocolData: report.body },
@@ -54,6 +58,7 @@ export function openSmallDeskSwitcher() {
 
   const { nodeId } = device(SN).baseInfo;
   const listing = shareListing(String(send('GET node/config-file', { sn: SN, query: { nodeId, para: 1 } }).data));
+  clearSwitcher();
   useSwitcherStore.setState({
     ...{ device: toDeviceRecord(device(SN)) as DeviceRecord, description: createDescriptionReader(SN, listing?.data) },
     ...{ screens: device(SN).screenList, layers: device(SN).layerList, interfaces: device(SN).interfaceList },
@@ -63,9 +68,11 @@ export function openSmallDeskSwitcher() {
     ...{ sent, refusals, ask, ids, wing },
     find: (at: number) => device(SN).layerList.find(({ layerId }) => layerId === ids[at]) ?? expect.unreachable(),
     /** Takes the place of the page's own requests. */
-    carryOut(name: string, { body }: RequestOptions<EndpointName>) {
-      if (!name.includes('assess')) sent.push(name);
-      return refusals.has(name) ? { code: 4711, message: 'no', data: '' } : ask(name as EndpointName, body as never);
+    carryOut(name: string, { body, query }: RequestOptions<EndpointName>) {
+      if (!name.includes('assess') && !name.startsWith('GET')) sent.push(name);
+      return refusals.has(name)
+        ? { code: 4711, message: 'no', data: '' }
+        : ask(name as EndpointName, body as never, query as never);
     },
   };
 }

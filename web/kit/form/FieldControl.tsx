@@ -83,6 +83,7 @@ export function FieldControl(props: FieldControlProps) {
           aria-label={label}
           value={value as OpaqueColor}
           isMix={mixed}
+          isOfBackground={state.isOfBackground}
           disabled={disabled}
           onChange={onMove}
           onChangeComplete={onRelease}

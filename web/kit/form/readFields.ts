@@ -95,6 +95,7 @@ function readField<Thing, Value>(
     suffix: field.unit?.suffix,
     isExact: field.isExact,
     maxBytes: field.maxBytes,
+    isOfBackground: field.isOfBackground,
     isBindable: field.knob !== undefined && !fieldObstacle,
   };
 }

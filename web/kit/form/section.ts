@@ -81,6 +81,8 @@ export interface Field<Thing, Value, Id extends string = string> {
   isExact?: boolean;
   /** The most bytes that a text may have. */
   maxBytes?: number;
+  /** A colour that offers the ones last chosen for solid backgrounds, in place of those chosen anywhere. */
+  isOfBackground?: boolean;
   knob?: {
     unique: string;
     related?(thing: Thing): RelatedRule;
@@ -141,6 +143,7 @@ export interface FieldState extends Omit<BindFieldAttr, 'value' | 'children'> {
   suffix?: string;
   isExact?: boolean;
   maxBytes?: number;
+  isOfBackground?: boolean;
   /** A knob may be bound to it. While only a thing's own obstacle, such as a lock, is in the way, the knob stays bound. */
   isBindable: boolean;
 }

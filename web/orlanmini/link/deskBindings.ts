@@ -1,6 +1,8 @@
 import { isRecord } from '../../common/isRecord';
 import { type Failure, isSuccess, toFailure } from '../../veskos/api/client/serviceReply';
+import { Retry } from '../../veskos/device/core/Retry';
 import { ConfigManage } from '../../veskos/foundation/config/runtimeConfig';
+import { DeviceOnlineState } from '../../veskos/foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
 import { stopAll } from '../../veskos/foundation/utils/stopAll';
 import { request } from '../client/request';
@@ -12,8 +14,11 @@ const readBinding = (sn: string) => useMiniPageStore.getState().bindings[sn];
 /** The newest reading that is under way, by the serial number of its desk. Older ones may bring what no longer holds. */
 const readings = new Map<string, symbol>();
 
-/** Reads which computer and which switcher a small desk works for. */
+const retries = new Map<string, Retry>();
+
+/** Reads which computer and which switcher a small desk works for, and tries again after a pause if it does not say. */
 export async function loadBinding(desk: SmallDesk): Promise<void> {
+  const { setBinding } = useMiniPageStore.getState();
   const reading = Symbol();
   readings.set(desk.sn, reading);
   const [computer, switcher] = await Promise.all([
@@ -22,9 +27,20 @@ export async function loadBinding(desk: SmallDesk): Promise<void> {
   ]);
   if (readings.get(desk.sn) !== reading) return;
   readings.delete(desk.sn);
-  const isRead = isSuccess(computer) && isSuccess(switcher);
-  const binding = isRead && { uuid: computer.data?.uuid ?? '', deviceSn: switcher.data?.deviceSn ?? '' };
-  useMiniPageStore.getState().setBinding(desk.sn, binding || 'unreadable');
+  const retry = retries.get(desk.sn) ?? new Retry();
+  retries.set(desk.sn, retry);
+  if (isSuccess(computer) && isSuccess(switcher)) {
+    retry.reset();
+    setBinding(desk.sn, { uuid: computer.data?.uuid ?? '', deviceSn: switcher.data?.deviceSn ?? '' });
+    return;
+  }
+  // What was known before still shows, so that one lost answer takes no work out of the operator's hands.
+  if (typeof readBinding(desk.sn) !== 'object') setBinding(desk.sn, 'unreadable');
+  retry.later(() => {
+    const listed = useMiniPageStore.getState().orlanminiDeviceList.find(({ sn }) => sn === desk.sn);
+    // A desk that comes back is read anyway.
+    if (listed?.online === DeviceOnlineState.online) void loadBinding(listed);
+  });
 }
 
 /** Has a small desk work for this computer, or for none. Gives the failure, or nothing when it has worked. */

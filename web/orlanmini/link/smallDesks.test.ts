@@ -79,6 +79,22 @@ test('a small desk that was away or busy is read anew, and gets back a lever tha
   await expect.poll(readDesk).toMatchObject({ barSendState: BarSendState.need });
 });
 
+test('a desk that does not say whom it works for is asked again, and keeps what was known', async () => {
+  const { service, desk, readBinding } = await start();
+  const known = readBinding();
+  const fail = () =>
+    service.faults.add({ kind: 'refusal', endpoint: 'GET video-station/binding', sn: MINI, code: 1, times: 1 });
+  fail();
+  await loadBinding(desk);
+  expect(readBinding()).toEqual(known);
+
+  useMiniPageStore.setState({ bindings: {} });
+  fail();
+  await loadBinding(desk);
+  expect(readBinding()).toBe('unreadable');
+  await expect.poll(readBinding).toEqual(known);
+});
+
 test('a binding that changes while it is being read is read again', async () => {
   const { service, desk, readBinding } = await start();
   subscribeMiniDeviceList();

@@ -59,7 +59,13 @@ export function ColorPanel({ picked, isLarge, fullPicker, onEscape, ref }: Color
       )}
       <Swatches {...swatches} label={message('control.palette')} className="palette" columns={COLOR_PALETTE} />
       <div className="title">{message('color.block.use')}</div>
-      <Swatches {...swatches} label={message('color.block.use')} className="recent" columns={picked.recent} />
+      <Swatches
+        {...swatches}
+        label={message('color.block.use')}
+        className="recent"
+        columns={picked.recent}
+        places={picked.recentLength}
+      />
       <KitCollapse ghost accordion size="small" expandIconPosition="end">
         <KitCollapse.Panel key="more" header={message('color.block.more')}>
           {fullPicker}

@@ -5,7 +5,10 @@ import { KitColorPicker, type KitColorPickerProps } from './KitColorPicker';
 export type OpaqueColor = Omit<RgbaValue, 'A'>;
 
 interface OpaqueColorPickerProps
-  extends Pick<KitColorPickerProps, 'size' | 'disabled' | 'isMix' | 'getPopupContainer' | 'aria-label' | 'children'> {
+  extends Pick<
+    KitColorPickerProps,
+    'size' | 'disabled' | 'isMix' | 'isOfBackground' | 'getPopupContainer' | 'aria-label' | 'children'
+  > {
   /** Nothing when no colour is set. */
   value: OpaqueColor | undefined;
   onChange(value: OpaqueColor): void;

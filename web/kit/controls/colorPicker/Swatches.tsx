@@ -5,14 +5,16 @@ interface SwatchesProps {
   label: string;
   className: string;
   columns: readonly (readonly string[])[];
+  /** How many columns there is room for. */
+  places?: number;
   currentHex: string;
   onPick: (hex: string) => void;
 }
 
 /** A grid that is one stop of the Tab key. The arrow keys only move through it: a colour is picked by Enter or Space. */
-export function Swatches({ label, className, columns, currentHex, onPick }: SwatchesProps) {
+export function Swatches({ label, className, columns, places = 10, currentHex, onPick }: SwatchesProps) {
   const colors = columns.flat();
-  const rowCount = columns[0]?.length ?? 1;
+  const rowCount = columns[0]?.length || 1;
   const current = colors.find((hex) => hex.toUpperCase() === currentHex);
   const [focused, setFocused] = useState<string>();
   const tabStop = colors.find((hex) => hex === focused) ?? current ?? colors[0];
@@ -29,7 +31,7 @@ export function Swatches({ label, className, columns, currentHex, onPick }: Swat
     <fieldset
       className={joinClasses('fenn-swatches', className)}
       aria-label={label}
-      style={{ '--rows': rowCount } as CSSProperties}
+      style={{ '--rows': rowCount, '--places': places } as CSSProperties}
     >
       {colors.map((hex, index) => (
         <button

@@ -14,17 +14,24 @@ abstract class StoredColors {
     readonly name: string,
     readonly colorsLength: number,
   ) {
-    this.colors = readEntries(name).slice(0, colorsLength);
+    this.colors = this.load();
   }
 
   setColors(hex: string): void {
-    const others = this.colors.filter(([known]) => known?.toUpperCase() !== hex.toUpperCase());
+    // Another picker may have stored a colour since.
+    const stored = this.load();
+    const known = stored.some(([one]) => one) ? stored : this.colors;
+    const others = known.filter(([one]) => one?.toUpperCase() !== hex.toUpperCase());
     this.colors = [[hex], ...others.slice(0, this.colorsLength - 1)];
     try {
       localStorage.setItem(this.name, JSON.stringify({ name: this.name, version: this.version, data: this.colors }));
     } catch (error) {
       console.warn(`The colours of "${this.name}" could not be stored.`, error);
     }
+  }
+
+  protected load(): ColorEntry[] {
+    return readEntries(this.name).slice(0, this.colorsLength);
   }
 }
 
@@ -42,7 +49,11 @@ export class SolidColorHistory extends StoredColors {
 
   constructor() {
     super('solid_bkg_history', 8);
-    this.colors = Array.from({ length: this.colorsLength }, (_, slot) => this.colors[slot] ?? []);
+  }
+
+  protected override load(): ColorEntry[] {
+    const stored = super.load();
+    return Array.from({ length: this.colorsLength }, (_, slot) => stored[slot] ?? []);
   }
 }
 

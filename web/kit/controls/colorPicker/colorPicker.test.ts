@@ -34,7 +34,11 @@ describe('the history', () => {
   });
 
   it('always has eight slots for solid backgrounds', () => {
-    for (const hex of ['#111111', '#222222', '#111111']) new SolidColorHistory().setColors(hex);
+    const [picker, other] = [new SolidColorHistory(), new SolidColorHistory()];
+    picker.setColors('#111111');
+    other.setColors('#222222');
+    picker.setColors('#111111');
+    expect(picker.colors).toHaveLength(8);
     expect(new SolidColorHistory().colors).toEqual([['#111111'], ['#222222'], [], [], [], [], [], []]);
   });
 

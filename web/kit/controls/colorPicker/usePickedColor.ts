@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 import { useTrailingCall } from '../useTrailingCall';
-import { COLOR_HISTORY_KEY, ColorHistory } from './colorHistory';
+import { COLOR_HISTORY_KEY, ColorHistory, SolidColorHistory } from './colorHistory';
 import {
   type ColorResult,
   type GivenColor,
@@ -23,6 +23,8 @@ interface ColorCallbacks<Value> {
 export type PickedColorProps = {
   /** Also selects the history, once, when the picker appears. */
   id?: string;
+  /** Solid backgrounds have a history of their own. */
+  isOfBackground?: boolean;
   value?: GivenColor | null;
 } & (({ valueType?: 'rgb' } & ColorCallbacks<RgbaValue>) | ({ valueType: 'hex' } & ColorCallbacks<string>));
 
@@ -33,7 +35,11 @@ const COMPLETE_WAIT_MS = 100;
 export function usePickedColor(props: PickedColorProps) {
   const { r, g, b, a } = readColor(props.value) ?? {};
   const [color, setColor] = useState(OPAQUE_BLACK);
-  const [history] = useState(() => new ColorHistory(props.id ? `${COLOR_HISTORY_KEY}_${props.id}` : undefined));
+  const [history] = useState(() =>
+    props.isOfBackground
+      ? new SolidColorHistory()
+      : new ColorHistory(props.id ? `${COLOR_HISTORY_KEY}_${props.id}` : undefined),
+  );
   const [recent, setRecent] = useState(history.colors);
   const changes = useTrailingCall(CHANGE_WAIT_MS);
   const completions = useTrailingCall(COMPLETE_WAIT_MS);
@@ -63,5 +69,12 @@ export function usePickedColor(props: PickedColorProps) {
     });
   }
 
-  return { color, recent, change, complete, clear: () => change(NO_FILL, NO_FILL_DETAIL) };
+  return {
+    color,
+    recent,
+    recentLength: history.colorsLength,
+    change,
+    complete,
+    clear: () => change(NO_FILL, NO_FILL_DETAIL),
+  };
 }

@@ -84,7 +84,8 @@ test('a fader takes over its value only where that is, and then moves it without
   release();
   expect(sent()).toEqual([[3276, true]]);
 
-  change({ value: 20 });
+  // Even a near value that was set elsewhere would jump.
+  change({ value: 77 });
   expect([lit(), hasMarker()]).toEqual([0, true]);
 });
 

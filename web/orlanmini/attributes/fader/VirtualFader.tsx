@@ -98,7 +98,7 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
   // A value that was changed elsewhere has to be picked up anew.
   useEffect(() => {
     const { at, holds } = knob.get();
-    if (holds && !isStillMet(at, value)) knob.set({ at });
+    if (holds && !isStillMet(at, value, grip.current !== undefined)) knob.set({ at });
   }, [value, knob]);
 
   const move = useEffectEvent((to: number, history: FaderHistory) => {
@@ -169,9 +169,6 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
           <div className="lit" style={{ height: `${litPart * TRAVEL_PX}px` }}>
             <FaderTrackGraphic color={color} />
           </div>
-          {isOperating && value > 0 && !hasPickedUp && (
-            <FaderValueMarker className="marker" value={value} height={TRAVEL_PX * MARKER_UNITS_PER_PX} />
-          )}
           <div
             className="knob"
             role="slider"
@@ -191,6 +188,9 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
             }}
             onKeyDown={moveByKey}
           />
+          {isOperating && value > 0 && !hasPickedUp && (
+            <FaderValueMarker className="marker" value={value} height={TRAVEL_PX * MARKER_UNITS_PER_PX} />
+          )}
         </div>
         {props.isShowOrder && <b>{index - FIRST_FADER}</b>}
       </FaderFrame>

@@ -8,8 +8,14 @@ export const FADER_VALUE_MAX = 4096;
 
 const VALUE_PER_PERCENT = FADER_VALUE_MAX / 100;
 
-/** Up to this distance a value still counts as the one that the knob has set. Then its mark lies under the knob. */
-const REACH = 0.08;
+/**
+ * Up to this distance a value still counts as the one that the knob has set. That is little more than the one per cent to
+ * which values are rounded, or the value would jump with the next movement.
+ */
+const REACH = 0.015;
+
+/** While the hand is on the knob, the value may follow it a little late. */
+const REACH_IN_HAND = 0.08;
 
 /** Gives the value for a place. Whole per cents count, so small movements give the same value. */
 export function toFaderValue(place: number): number {
@@ -50,4 +56,5 @@ export function picksUp(from: number, to: number, percent: number): boolean {
 }
 
 /** Whether a knob that has taken over the value still stands for it. */
-export const isStillMet = (place: number, percent: number) => Math.abs(place - percent / 100) <= REACH;
+export const isStillMet = (place: number, percent: number, isInHand: boolean) =>
+  Math.abs(place - percent / 100) <= (isInHand ? REACH_IN_HAND : REACH);

@@ -8,18 +8,11 @@ import {
   useRef,
   useState,
 } from 'react';
-import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
-import { INTERFACE_ICON_CLASS } from '../../../veskos/foundation/tables/interfaceIcons';
-import { InterfaceType, SourceType, SourceViewMode } from '../../model/enums';
+import { KitIcon } from '../../../kit/controls/iconFont';
+import { SourceType, SourceViewMode } from '../../model/enums';
 import type { SignalRecord } from '../model/records';
 import { isCropSignal, signalTreeKey } from '../model/sourceKeys';
-import {
-  formatConnector,
-  formatLinkWidth,
-  formatSourceTiming,
-  getConnectorType,
-  getSignalLook,
-} from './describeSignal';
+import { findSignalIcon, formatConnector, formatLinkWidth, formatSourceTiming, getSignalLook } from './describeSignal';
 import { SignalMoreMenu } from './SignalMoreMenu';
 import { SignalThumb, type SignalThumbProps } from './SignalThumb';
 import './signalNode.css';
@@ -196,7 +189,7 @@ export function SignalNode(props: SignalNodeProps) {
 }
 
 function SignalRow({ signal, menu, showConnector }: { signal: SignalRecord; menu: ReactNode; showConnector: boolean }) {
-  const icon = INTERFACE_ICON_CLASS[getConnectorType(signal) ?? InterfaceType.INVALID] ?? '';
+  const icon = findSignalIcon(signal);
   const connector = showConnector ? `${formatConnector(signal)}\u00a0${formatLinkWidth(signal)}` : '';
   const description = [formatSourceTiming(signal), connector].filter(Boolean).join(' ');
   const { name } = signal.general;
@@ -205,7 +198,7 @@ function SignalRow({ signal, menu, showConnector }: { signal: SignalRecord; menu
     <Tooltip title={`${name ?? ''} ${address ?? description}`} mouseLeaveDelay={0}>
       <div className="signal-row">
         <span className="icon" data-look={getSignalLook(signal.state)}>
-          {isKitIconName(icon) && <KitIcon type={icon} />}
+          {icon && <KitIcon type={icon} />}
         </span>
         <span className="name">
           <span>{name}</span>

@@ -1,11 +1,12 @@
 import { Tooltip } from 'antd';
 import { memo, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { isEqual } from '../../../common/isEqual';
+import { KitIcon } from '../../../kit/controls/iconFont';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { VideoPlayServiceRegistry } from '../../../kit/video/VideoPlayServiceRegistry';
 import { usePageRuntime } from '../../locale/PageRuntime';
 import { useFormatMessage } from '../../messages/lookup';
-import { InterfaceLinkType, SignalState } from '../../model/enums';
+import { InterfaceLinkType, SignalState, SourceType } from '../../model/enums';
 import { EchoWindow } from '../../preview/EchoWindow';
 import type { SignalRecord } from '../model/records';
 import {
@@ -97,18 +98,22 @@ export const SignalThumb = memo(
             window={place?.window}
             rect={crop}
             state={state}
-            type={signal.type ?? getConnectorType(signal)}
+            // A network port tells nothing of the camera that has no picture.
+            type={signal.sourceType === SourceType.IPC ? undefined : (signal.type ?? getConnectorType(signal))}
             isVirtualDevice={inputEchoParams?.isVirtualDevice}
             echoState={inputEchoParams?.echoState}
             isNotSupportEcho={isNotSupportEcho}
           />
           <div className="badges">
             {isThreeDSource(threeD) && <span>3D</span>}
-            {backupData && (
-              <span className="backup">
-                {showBackup && isBackupInUse(signal) && formatMessage({ id: 'interface-source-type-backup' })}
-              </span>
-            )}
+            {backupData &&
+              (showBackup && isBackupInUse(signal) ? (
+                <span className="backup">{formatMessage({ id: 'interface-source-type-backup' })}</span>
+              ) : (
+                <span>
+                  <KitIcon type="icon-genghuan" />
+                </span>
+              ))}
             {isLinkedSignal(signal) && <span>Link</span>}
             <span data-wide={auxiliaryInfo.connectorInfo.capacity === InterfaceLinkType._4k}>
               {formatLinkWidth(signal)}

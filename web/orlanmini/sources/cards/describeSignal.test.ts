@@ -8,6 +8,7 @@ import { toCropSignalRecord, toSignalRecord } from '../model/signalRecords';
 import {
   findSignalWindow,
   findSourceEchoParams,
+  formatConnector,
   formatSourceTiming,
   getCropRect,
   type InputEchoParams,
@@ -47,6 +48,11 @@ test.each<[what: string, signal: SignalRecord, text: string]>([
   ],
 ])('the timing %s', (_, signal, text) => {
   expect(formatSourceTiming(signal)).toBe(text);
+});
+
+test('a source without a known connector names none', () => {
+  expect(formatConnector(toSignalRecord(THUMB))).toBe('--');
+  expect(formatConnector(toSignalRecord({ ...THUMB, type: InterfaceType.HDMI_2_0 }))).toBe('HDMI 2.0');
 });
 
 test('a crop is cut out of the picture of its input, within its edges', () => {

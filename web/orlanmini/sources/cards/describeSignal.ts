@@ -1,5 +1,6 @@
 // What the cards and rows of the source list say about a source, and where its live picture is to be found.
 import { clamp } from '../../../common/clamp';
+import { isKitIconName, type KitIconName } from '../../../kit/controls/iconFont';
 import type { CropperInfo } from '../../../kit/video/VideoPlayService';
 import { RATIO_SCALE } from '../../../veskos/api/contract/fields';
 import { findEchoWindow } from '../../../veskos/device/echo/echoWindow';
@@ -7,6 +8,7 @@ import { cropSize } from '../../../veskos/device/geometry/cropSize';
 import { ThreeDSourceFormat } from '../../../veskos/foundation/enums/colour';
 import type { OnOff } from '../../../veskos/foundation/enums/screen';
 import { InterlaceMode } from '../../../veskos/foundation/enums/timing';
+import { INTERFACE_ICON_CLASS } from '../../../veskos/foundation/tables/interfaceIcons';
 import type { EchoEntry } from '../../../veskos/foundation/types/echo';
 import { INTERFACE_TYPE_NAME, LINK_TYPE_NAME } from '../../model/connectors';
 import { InterfaceType, SignalState, SourceLinkMode, SourceType } from '../../model/enums';
@@ -54,8 +56,17 @@ export function formatSourceTiming(signal: SignalRecord, empty = NOT_KNOWN): str
   return isMerged ? `${width}x${height}@${frame}Hz` : empty;
 }
 
-export const formatConnector = (signal: SignalRecord): string =>
-  INTERFACE_TYPE_NAME[getConnectorType(signal) ?? InterfaceType.INVALID] ?? NOT_KNOWN;
+export function formatConnector(signal: SignalRecord): string {
+  const type = getConnectorType(signal);
+  return (type !== undefined && INTERFACE_TYPE_NAME[type]) || NOT_KNOWN;
+}
+
+/** The glyph of the connector. A camera on the network is known better by its own. */
+export function findSignalIcon(signal: SignalRecord): KitIconName | undefined {
+  if (signal.sourceType === SourceType.IPC) return 'ptz-none';
+  const icon = INTERFACE_ICON_CLASS[getConnectorType(signal) ?? InterfaceType.INVALID] ?? '';
+  return isKitIconName(icon) ? icon : undefined;
+}
 
 export const formatLinkWidth = ({ auxiliaryInfo }: SignalRecord): string =>
   LINK_TYPE_NAME[auxiliaryInfo.connectorInfo.capacity ?? -1] ?? NOT_KNOWN;

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { CompanionWindowType } from '../../../../core/back/companionWindow';
+import { toast } from '../../../kit/toast/toast';
 import type { ServiceRequestHeaders } from '../../api/client/deviceHeaders';
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig } from '../../api/endpoints/stationRequests';
@@ -8,6 +9,7 @@ import { deviceReportBus } from '../../device/reports/reportBus';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { CompanionConsoleState } from '../../foundation/enums/deskConfig';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { createAtom } from '../../foundation/stores/atom';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -101,10 +103,14 @@ interface CompanionOpening {
 }
 
 /** Shows the window of this kind, or brings it forward. Without a kind it is that of the settings. */
-export function openCompanionWindow({ isCompanionTag = SETTING, ...place }: CompanionOpening = {}): void {
+export async function openCompanionWindow({
+  isCompanionTag = SETTING,
+  ...place
+}: CompanionOpening = {}): Promise<void> {
   const runtime = ConfigManage.getCfg()?.runtime;
-  const companionSwitch = companionSwitchAtom.get();
-  void window.desktopBridge?.openCompanion({ ...place, isCompanionTag, companionSwitch, runtime });
+  const request = { ...place, isCompanionTag, companionSwitch: companionSwitchAtom.get(), runtime };
+  const failure = await window.desktopBridge?.openCompanion(request).catch((error: unknown) => error);
+  if (failure) toast.error(formatMessage({ id: 'common.operationFailed' }));
 }
 
 export const useCompanionSwitch = () => ({

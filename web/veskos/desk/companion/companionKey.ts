@@ -23,7 +23,7 @@ const SETTING_READY: (typeof ShellMessage)['companionReady'] = 'companion-ready'
 export function switchCompanion(isOn: boolean): void {
   setCompanionSwitchState(isOn);
   if (!hasSplitLayout()) {
-    if (isOn) openCompanionWindow();
+    if (isOn) void openCompanionWindow();
     else closeSettingWindow();
   } else if (isOn) showCompanionPane('companion key');
   else closeCompanionSplitLayout('companion key');

@@ -33,7 +33,8 @@ export function applySplitLayoutState(change: (now: SplitLayoutSource) => SplitL
   if (wasHalf !== isHalf) void window.desktopBridge?.winResize(isHalf);
   tellShell({ mvr: next.mvr, companion: next.companionSetting });
 
-  if (next.companionSetting && !prev.companionSetting) openCompanionWindow({ isCompanionTag: SETTING, ...RIGHT_HALF });
+  if (next.companionSetting && !prev.companionSetting)
+    void openCompanionWindow({ isCompanionTag: SETTING, ...RIGHT_HALF });
   if (prev.companionSetting && !next.companionSetting) closeSettingWindow();
   setSplitLayoutSource(next);
 }

@@ -4,12 +4,18 @@ import type { SourceReference } from '../../foundation/types/layer';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { isScreenSource, isWholeInput } from './sourceKinds';
 
+/** What has the names of a device's sources. */
+export interface NamedSources {
+  interfaceList: readonly InterfaceRecord[];
+  screenList: readonly DeviceScreenInfo[];
+}
+
 /**
  * Gives the name that a source has today. Nothing for one that is neither an input nor a screen: a picture, for example,
  * is named by its layer alone.
  */
 export function findSourceName(
-  { interfaceList, screenList }: { interfaceList: readonly InterfaceRecord[]; screenList: readonly DeviceScreenInfo[] },
+  { interfaceList, screenList }: NamedSources,
   { sourceId, sourceType }: SourceReference,
 ): string | undefined {
   if (isScreenSource(sourceType)) return screenList.find(({ screenId }) => screenId === sourceId)?.general.name ?? '';

@@ -1,13 +1,12 @@
-import { type ReactNode, useEffect, useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { DpSwingMode, HdmiDriverMode, HdmiOutputMode } from '../../foundation/enums/ports';
-import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SettingNotes } from '../../foundation/ui/SettingNotes';
 import { useOptSwitch } from '../attributes/optSwitch';
 import {
   dpDriverSection,
@@ -59,17 +58,14 @@ function HdmiDriverWithApi({ record }: OfOutput) {
     <SettingSection
       section={hdmiModeSection}
       things={[output]}
-      above={<Notes ids={['output.driver.hdmi.title', 'output.driver.hdmi.tips.1']} />}
+      above={<SettingNotes headingId="output.driver.hdmi.title" ids={['output.driver.hdmi.tips.1']} />}
       onReset={() => void reset()}
     >
       {isDeveloperMode && (
         <>
-          <Notes
-            ids={[
-              'output.driver.hdmi.driver.subtitle',
-              'output.driver.hdmi.driver.enhanced',
-              'output.driver.hdmi.driver.advanced',
-            ]}
+          <SettingNotes
+            headingId="output.driver.hdmi.driver.subtitle"
+            ids={['output.driver.hdmi.driver.enhanced', 'output.driver.hdmi.driver.advanced']}
           />
           <SectionRows section={hdmiDriverSection} things={[output]} />
         </>
@@ -88,29 +84,12 @@ function DpDriverWithApi({ record }: OfOutput) {
       section={dpDriverSection}
       things={[output]}
       above={
-        <Notes
-          ids={[
-            'output.driver.dp.title',
-            'output.driver.dp.tips.1',
-            'output.driver.dp.tips.2',
-            'output.driver.dp.tips.3',
-          ]}
+        <SettingNotes
+          headingId="output.driver.dp.title"
+          ids={['output.driver.dp.tips.1', 'output.driver.dp.tips.2', 'output.driver.dp.tips.3']}
         />
       }
       onReset={() => void dpDriverSection.setting.set([output], factory)}
     />
-  );
-}
-
-/** A heading, and under it what the settings are for. */
-function Notes({ ids: [headingId, ...ids] }: { ids: readonly [MessageId, ...MessageId[]] }): ReactNode {
-  const formatMessage = useFormatMessage();
-  return (
-    <div className="setting-notes">
-      <strong>{formatMessage({ id: headingId })}</strong>
-      {ids.map((id) => (
-        <p key={id}>{formatMessage({ id })}</p>
-      ))}
-    </div>
   );
 }

@@ -19,7 +19,7 @@ import { DpSwingMode, HdmiDriverMode, HdmiOutputMode } from '../../foundation/en
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
-import { DRIVE_LEVEL_COUNT } from '../../foundation/tables/driveLevels';
+import { DRIVE_GEARS } from '../../foundation/tables/driveLevels';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
 
 type HdmiDriver = NonNullable<InterfaceDriverDetail['hdmiOutputDriver']>;
@@ -137,14 +137,9 @@ export const hdmiModeSection = section<DeviceInterface, HdmiDriver>({
   ],
 });
 
-const GEARS = Array.from({ length: DRIVE_LEVEL_COUNT }, (_, gear) => ({
-  value: gear,
-  labelId: String(gear) as MessageId,
-}));
-
 const hdmiGear = (path: 'deEmphasisLevel' | 'swingLevel' | 'resistanceLevel', labelId: MessageId) =>
   ({
-    ...{ kind: 'select', path, labelId, options: () => GEARS },
+    ...{ kind: 'select', path, labelId, options: () => DRIVE_GEARS },
     isOffered: ({ mode }) => mode !== HdmiDriverMode.NORMAL,
   }) satisfies Field<DeviceInterface, HdmiDriver, MessageId>;
 
@@ -194,7 +189,7 @@ export const dpDriverSection = section<DeviceInterface, DpDriver>({
       ...{ kind: 'select', path: 'preEmphasisLevel', labelId: 'output.driver.dp.level' },
       isOffered: ({ mode }) => mode === DpSwingMode.MANUAL,
       // It is a number in requests, and a text in the device's record.
-      options: () => GEARS.map(({ value, labelId }) => ({ value: String(value), labelId })),
+      options: () => DRIVE_GEARS.map(({ value, labelId }) => ({ value: String(value), labelId })),
     },
   ],
 });

@@ -1,20 +1,59 @@
+import { useEffect } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { InputIp, IP_ADDRESS } from '../../../kit/controls/ipInput';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
-import { FoldingSection } from '../../../kit/form/SettingSection';
+import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
 import { useDraft } from '../../../kit/form/useDraft';
 import { setInterfaceReverseControl } from '../../device/connectors/reverseControl';
+import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SettingNotes } from '../../foundation/ui/SettingNotes';
+import { inputGainSection, readDriveSupport } from './inputGain';
 import { inputPictureSetting } from './inputPicture';
 
 const LAST_PORT = 65_535;
 
-/** Where the computer that feeds an input takes the mouse and the keys of the console. Without an address it does not. */
 export function AdvancedTab({ record }: { record: DeviceInterface }) {
+  return (
+    <>
+      <InputGain record={record} />
+      <RemoteControl record={record} />
+    </>
+  );
+}
+
+const GAIN_NOTES = {
+  driverModeSupport: ['input-gain-tips-amplitude-adaptive', 'input-gain-tips-amplitude-enhanced'],
+  eqSettingSupport: ['input-gain-tips-eq'],
+  cdrSettingSupport: ['input-gain-tips-cdr'],
+} as const satisfies Record<keyof ReturnType<typeof readDriveSupport>, readonly MessageId[]>;
+
+/** Helps a weak signal. Draws nothing for an input whose card has none of these settings. */
+function InputGain({ record }: { record: DeviceInterface }) {
+  const { sn, interfaceId } = record;
+  useDeviceSection(sn, DeviceStoreKey.xml);
+  const support = readDriveSupport(record);
+  const notes = Object.entries(GAIN_NOTES).flatMap(([name, ids]) => (support[name as keyof typeof support] ? ids : []));
+  const isOffered = notes.length > 0;
+  // A device tells nobody when another console has changed its levels.
+  useEffect(() => {
+    if (isOffered) void deviceManager.reloadSections(sn, [DeviceStoreKey.interfaceList], 'background');
+  }, [isOffered, sn, interfaceId]);
+  return (
+    <SettingSection
+      section={inputGainSection}
+      things={[record]}
+      above={<SettingNotes ids={['input-gain-tips-title', ...notes]} />}
+    />
+  );
+}
+
+/** Where the computer that feeds an input takes the mouse and the keys of the console. Without an address it does not. */
+function RemoteControl({ record }: { record: DeviceInterface }) {
   const { sn, interfaceId, reverseControl } = record;
   const formatMessage = useFormatMessage();
   useDeviceSection(sn, DeviceStoreKey.baseInfo);

@@ -110,6 +110,7 @@ export const backgroundColourSection = section({
       kind: 'colour',
       path: 'colorInfo',
       labelId: 'layer-attr-color-select',
+      isOfBackground: true,
       standIn: ({ colorInfo }) => colorInfo ?? BLACK,
       complete: ({ colorInfo }) => toSolidColour(colorInfo ?? BLACK),
       findObstacle: findBusyDevice,

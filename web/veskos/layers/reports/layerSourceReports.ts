@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { id, listOf } from '../../api/contract/fields';
+import type { ReportedSource } from '../../device/layerRules/reportedSource';
 import { changeEach } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
 import { wholeRecord, withBody } from '../../device/reports/readReport';
@@ -7,7 +8,7 @@ import type { ReportHandlers } from '../../device/reports/reportBus';
 import { isWholeInput } from '../../device/sources/sourceKinds';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { updateDeviceLayerList } from '../changeLayers';
-import { type ReportedSource, withSource } from '../withSource';
+import { withSource } from '../withSource';
 import { changesEachLayer } from './layerFieldReports';
 
 const SOURCE = wholeRecord<ReportedSource>({ general: v.object({ sourceId: id, sourceType: id }) });

@@ -14,6 +14,7 @@ import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../../layers/his
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { ArrangeTools } from './ArrangeTools';
+import { BackgroundTool } from './BackgroundTool';
 import { CommandMenu } from './CommandMenu';
 import { LayoutPicker } from './layouts/LayoutPicker';
 import { RemoveTools } from './RemoveTools';
@@ -50,6 +51,7 @@ export function LayerToolbar() {
       <hr />
       <RemoveTools obstacles={obstacles} />
       <hr />
+      <BackgroundTool />
       <SenseLock />
       {screen && !hidden.brightness && (
         <ToolPopover icon={Sun} label={formatMessage({ id: 'brightness' })}>

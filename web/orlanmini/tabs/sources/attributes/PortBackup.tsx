@@ -4,6 +4,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { isSuccess } from '../../../../veskos/api/client/serviceReply';
 import { changeNamed } from '../../../../veskos/device/reports/listChanges';
 import { NetportBackupVerify } from '../../../../veskos/foundation/enums/ports';
+import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/screen';
 import {
@@ -13,10 +14,11 @@ import {
   type NetBackupValues,
 } from '../../../attributes/backup/CabinetNetBackupPanel';
 import { request } from '../../../client/request';
+import { onEveryReport } from '../../../link/serviceLink';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
 import { OnOffValue } from '../../../model/enums';
-import { changeSection } from '../switcher/switcherStore';
+import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
 
 const VERIFICATIONS = [
   { value: NetportBackupVerify.off, labelId: 'mini-backup-verify-off' },
@@ -31,20 +33,31 @@ const toFormValues = ({ netportBackup: { enableType, verify } }: DeviceScreenInf
   cabinetNetBackupValidate: verify,
 });
 
-/** Whether net ports of the device stand by for others, once that is known. It is read again whenever the backup of the screen has changed. */
-function useHasPairs(device: DeviceRecord, { guid, netportBackup }: DeviceScreenInfo): boolean | undefined {
+/** Whether net ports of the device stand by for others, once that is known. */
+function useHasPairs({ sn }: DeviceRecord, guid: string): boolean | undefined {
   const [hasPairs, setHasPairs] = useState<boolean>();
   useEffect(() => {
-    let isCurrent = netportBackup !== undefined;
-    void request('GET vexhub/screen/topology', { device, query: { guids: [guid] } }).then((reply) => {
-      if (!isCurrent || !isSuccess(reply)) return;
-      const ports = reply.data.filter(({ sn }) => sn === device.sn).flatMap(({ netPortList }) => netPortList);
+    /** The newest reading. Later ones than the end are dropped too. */
+    let reading: symbol | undefined;
+    async function read(): Promise<void> {
+      const own = Symbol();
+      reading = own;
+      const { device } = useSwitcherStore.getState();
+      const reply = await request('GET vexhub/screen/topology', { device, query: { guids: [guid] } });
+      if (reading !== own || !isSuccess(reply)) return;
+      const ports = reply.data.filter((part) => part.sn === sn).flatMap(({ netPortList }) => netPortList);
       setHasPairs(ports.some(({ backupState }) => backupState === OnOffValue.on));
+    }
+    void read();
+    // The pairs are reported together with the backup of the screens.
+    const stop = onEveryReport(({ tag, protocolHeader }) => {
+      if (tag === DeviceReportTag.netportBackupTag && protocolHeader?.sn === sn) void read();
     });
     return () => {
-      isCurrent = false;
+      reading = undefined;
+      stop();
     };
-  }, [device, guid, netportBackup]);
+  }, [sn, guid]);
   return hasPairs;
 }
 
@@ -57,35 +70,43 @@ interface PortBackupProps {
 /** Whether the net ports of an LED screen stand by for each other. */
 export function PortBackup({ device, screen, obstacle }: PortBackupProps) {
   const formatMessage = useFormatMessage();
-  const hasPairs = useHasPairs(device, screen);
+  const hasPairs = useHasPairs(device, screen.guid);
   const panel = useRef<{ form: NetBackupForm }>(null);
   const [isSending, setSending] = useState(false);
-  const stored = toFormValues(screen);
+
+  /** What the device has. Nothing once another device has come in its place. */
+  function readStored(): NetBackupValues | undefined {
+    const state = useSwitcherStore.getState();
+    const newest = state.device?.sn === device.sn && state.screens.find(({ guid }) => guid === screen.guid);
+    return newest ? toFormValues(newest) : undefined;
+  }
 
   async function send(values: NetBackupValues): Promise<void> {
     // The panel also tells of what it was given to show.
-    if (isEqual(values, stored)) return;
+    if (isEqual(values, readStored())) return;
     setSending(true);
     const { cabinetNetBackup: enableType, cabinetNetBackupValidate: verify } = values;
-    const body = { sn: device.sn, screenId: screen.screenId, enableType, verify: Number(verify) };
+    const { screenId } = screen;
+    const netportBackup = { enableType, verify: Number(verify) };
+    const body = { sn: device.sn, screenId, ...netportBackup };
     const reply = await request('PUT vexhub/screen/netport-backup', { device, body });
     setSending(false);
-    if (isSuccess(reply)) {
-      const netportBackup = { enableType, verify: body.verify };
+    if (!isSuccess(reply)) toast.error(describeRefusal(reply));
+    const stored = readStored();
+    if (!stored) return;
+    if (!isSuccess(reply)) panel.current?.form.setFieldsValue(stored);
+    else {
       changeSection('screens', (old) =>
-        changeNamed(old, 'screenId', [{ screenId: screen.screenId }], (one) => ({ ...one, netportBackup })),
+        changeNamed(old, 'screenId', [{ screenId }], (one) => ({ ...one, netportBackup })),
       );
-      return;
     }
-    toast.error(describeRefusal(reply));
-    panel.current?.form.setFieldsValue(stored);
   }
 
   return (
     <div id="led-cabinet-attr">
       <CabinetNetBackupPanel
         refInstance={panel}
-        initialValues={stored}
+        initialValues={toFormValues(screen)}
         onFormValuesChange={(_, all) => void send(all)}
         disabledAllFields={obstacle !== undefined || isSending}
         networkBackupSwitchDisabled={hasPairs === false}

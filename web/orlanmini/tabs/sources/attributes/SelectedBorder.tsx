@@ -1,15 +1,16 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { clamp } from '../../../../common/clamp';
 import { isEqual } from '../../../../common/isEqual';
 import { useSteady } from '../../../../kit/form/useSteady';
 import { LayerBorderController } from '../../../attributes/border/LayerBorderController';
 import { LayerBorderPanel } from '../../../attributes/border/LayerBorderPanel';
-import type { LayerBorderValue } from '../../../attributes/border/layerBorder';
+import type { BorderSide, LayerBorderValue } from '../../../attributes/border/layerBorder';
 import type { PageMessageId } from '../../../messages/lookup';
 import { useBindingMarks } from '../faders/faderBindings';
 import { borderSetting } from '../switcher/layerSettings';
 import { findLookObstacle } from '../switcher/obstacles';
 import { useSwitcherStore } from '../switcher/switcherStore';
-import { hasBorder, readBorders, toBorderChange } from './layerBorders';
+import { hasBorder, readBorders, readBorderWidth, toBorderChange } from './layerBorders';
 import type { LayerFunctions } from './useLayerFunctions';
 import { useLayerHand } from './useLayerHand';
 
@@ -42,6 +43,13 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }
   // The panel has the new borders, and shows them only when it is told to.
   useEffect(show, [borders, show]);
 
+  /** Gives a width back the one that new layers have. */
+  function reset(side: BorderSide, apply: (fields: Partial<LayerBorderValue>) => void): void {
+    const { usual, min, max } = readBorderWidth(layers, side, screen, description);
+    const { hWidth, vWidth } = controller.getBorder()?.size ?? { hWidth: usual, vWidth: usual };
+    apply({ size: { hWidth, vWidth, [side]: clamp(usual, min, max), changedFieldKey: side } });
+  }
+
   async function change(changed: Partial<LayerBorderValue>): Promise<void> {
     const make = toBorderChange(changed, screen);
     // Only what differs from the layers is sent.
@@ -56,6 +64,8 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }
       {...borders}
       isBorderDisabled={obstacle !== undefined}
       fadersKnobsConfig={marks}
+      showReset
+      onResetItem={reset}
       onLayerBorderChange={(changed) => void change(changed)}
       onLayerBorderStopChange={() => hand.release()}
     />

@@ -33,13 +33,18 @@ export function readBorderWidth(
   const limits = layers.map((layer) => {
     const width = describeBorder(description, layer)?.child(feature);
     const room = Math.floor(layer.window[across] / 2);
-    return { min: width?.number('Min') ?? 0, max: Math.min(width?.number('Max') ?? room, room) };
+    return {
+      min: width?.number('Min') ?? 0,
+      max: Math.min(width?.number('Max') ?? room, room),
+      usual: width?.number('Value'),
+    };
   });
   const values = layers.map(({ border }) => border.size[side]);
   const min = toShown(Math.max(0, ...limits.map((limit) => limit.min)));
   const max = toShown(Math.min(...limits.map((limit) => limit.max)));
   const value = toShown(Math.min(...values));
-  return { value, min, max: Math.max(min, max), mixed: values.some((other) => other !== values[0]) };
+  const usual = toShown(limits[0]?.usual ?? 0);
+  return { value, usual, min, max: Math.max(min, max), mixed: values.some((other) => other !== values[0]) };
 }
 
 const isMixed = (layers: readonly LayerRecord[], read: (border: LayerBorder) => unknown) =>

@@ -67,6 +67,13 @@ test('only what the operator changes is sent, and each layer keeps the rest of i
     { enable: 1, size: { hWidth: 12, vWidth: 30 } },
   ]);
 
+  fireEvent.click(screen.getAllByRole('button', { name: /^Reset/ })[0] as HTMLElement);
+  await rest();
+  expect(borders().map(({ size }) => size)).toMatchObject([
+    { hWidth: 4, vWidth: 4 },
+    { hWidth: 4, vWidth: 30 },
+  ]);
+
   refusals.add('PUT layers/border');
   fireEvent.click(getSwitch());
   await rest();

@@ -38,6 +38,8 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
   );
   const screenObstacle = screen && findScreenObstacle(screen, { device });
   const obstacle = switcherObstacle ?? screenObstacle;
+  // A finger sees no tooltips.
+  const reason = screenObstacle ?? (obstacle ? undefined : selected.map(findMoveObstacle).find(Boolean));
 
   const drop = useEffectEvent((layerId: number, signal: Parameters<typeof showSource>[1]) => {
     if (obstacle) return;
@@ -67,7 +69,7 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
           onChange={selectScreen}
           options={screens.map(({ guid, general }) => ({ value: guid, label: general.name }))}
         />
-        {screenObstacle && <p role="status">{formatMessage({ id: screenObstacle })}</p>}
+        {reason && <p role="status">{formatMessage({ id: reason })}</p>}
       </header>
       {screen ? (
         <ZoomPanCanvas

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type MouseEvent, useRef, useState } from 'react';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../../common/isEqual';
+import { KitIcon } from '../../../../kit/controls/iconFont';
 import type { Hand } from '../../../../kit/form/useHand';
 import { VideoPlayServiceRegistry } from '../../../../kit/video/VideoPlayServiceRegistry';
 import { isLayerRoamSupported } from '../../../../veskos/device/capabilities/layerFeatures';
@@ -171,7 +172,7 @@ export function LayerBox(props: LayerBoxProps) {
       </div>
       {border.enable === OnOff.on && <Border {...border} />}
       <span className="name">
-        {isFixed && <i className="lock" aria-hidden />}
+        {isFixed && <KitIcon type="icon-suoding" />}
         {general.name}
       </span>
     </DragRnd>

@@ -117,6 +117,21 @@ test('a take ends the drag of a box, and that of a source', async () => {
   expect(sent).toEqual([]);
 });
 
+test('while a T-bar stands mid-way, the preview is on air in part and stays as it is', async () => {
+  const { press, move, lift, hover, lefts, wing, sent, ask } = await openCanvas();
+  ask('POST vexhub/screen/tbar', [{ screenGuid: wing.guid, percent: 40 }]);
+  hover(1);
+  const point = { clientX: 5, clientY: 5, x: 5, y: 5 };
+  act(() => dragSource(LAPTOP, point));
+  act(() => dropSource(LAPTOP, point));
+  await rest();
+  press(0);
+  move(60, 300);
+  lift();
+  await rest();
+  expect([lefts(), sent]).toEqual([[0, 500], []]);
+});
+
 test('a source that is dropped on a box is shown by its layer, unless the switcher refuses it', async () => {
   const { hover, find, names, sent, refusals } = await openCanvas();
   const drop = async (point?: Parameters<typeof dropSource>[1]) => {

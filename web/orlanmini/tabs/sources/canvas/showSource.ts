@@ -8,6 +8,7 @@ import { request } from '../../../client/request';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import type { SignalRecord } from '../../../sources/model/records';
 import { toLayerSource } from '../sourceDrag';
+import { areOffAir } from '../switcher/followFades';
 import { fitsDevice } from '../switcher/layerSettings';
 import { findLayerObstacle } from '../switcher/obstacles';
 import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
@@ -43,6 +44,8 @@ async function change(layerId: number, signal: Partial<SignalRecord>): Promise<v
   const asked = { sourceId, sourceType: Number(sourceType) as LayerSourceType };
   const body = [{ layerId, source: { general: asked } }];
   if (!device || !(await fitsDevice('PUT system/auxiliary/assess/layers-source', device, body))) return;
+  const { screenGuid } = findLiving()?.layerIdObj ?? {};
+  if (!screenGuid || !(await areOffAir([screenGuid]))) return;
   const layer = findLiving();
   if (!layer || !takesSources(layer)) return;
 

@@ -6,6 +6,7 @@ import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LocaleStore } from '../../../locale/localeStore';
 import { usePageRuntime } from '../../../locale/PageRuntime';
 import { useFormatMessage } from '../../../messages/lookup';
+import { InterfaceType } from '../../../model/enums';
 import type { InputEchoParams } from '../../../sources/cards/describeSignal';
 import { type DragPoint, isCancelledDrag } from '../../../sources/drag/SignalDragBridge';
 import { InputSourceGroupList } from '../../../sources/list/InputSourceGroupList';
@@ -23,6 +24,9 @@ import { StreamPortDialog } from './StreamPortDialog';
 
 /** Signals may change hundreds of times a second, and nobody reads faster than this. */
 const FEED_EVERY_MS = 100;
+
+/** Whatever is plugged in, the operator sees what was selected. */
+const SELECTABLE_TYPES = Object.values(InterfaceType).filter((type) => typeof type === 'number');
 
 /** Keeps the list like the switcher, for as long as it is shown. */
 function useFeed(list: SourceGroupListProxy): void {
@@ -95,6 +99,7 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
         inputSourceListDisabled={Boolean(obstacle)}
         defaultAllExpanded
         showBackup
+        supportSelectedInterfaceType={SELECTABLE_TYPES}
         {...{ inputEchoParams, onSignalDrag, onSignalDragStop }}
         onCreateGroupConfirm={createGroup}
         onEditGroupConfirm={editGroup}

@@ -133,7 +133,8 @@ function toCameraThumb(camera: IpCameraInput, sn: string): SourceThumb {
   const { sourceId, name, url, state, width, height, frame } = camera;
   const timing = { width, height, frame, interlaced: InterlaceMode.LineByLine } as ThumbTiming;
   const thumb: SourceThumb = {
-    ...{ sourceId, sourceType: SourceType.IPC, name, sn, sourceIp: toHost(url), actualThumbTiming: timing },
+    ...{ sourceId, sourceType: SourceType.IPC, type: InterfaceType.ETH, name, sn },
+    ...{ sourceIp: toHost(url), actualThumbTiming: timing },
     state: state === IpcDecoderError.EN_NO_ERROR ? SignalState.haveSignal : SignalState.noSignal,
   };
   cameraThumbs.set(camera, thumb);

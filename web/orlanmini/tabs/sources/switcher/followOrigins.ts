@@ -4,6 +4,7 @@ import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
 import { onEveryReport } from '../../../link/serviceLink';
+import { useMiniPageStore } from '../../../stores/miniPageStore';
 import { endStreams, playStreams } from './playStreams';
 import { readDevices, SECTION_READERS } from './readSections';
 import { takeInReport } from './switcherReports';
@@ -73,15 +74,21 @@ export function followOrigins(): () => void {
         playStreams(origin.device, streams);
         change(sn, { streams });
       },
-      reread: (name) => name === 'interfaces' && readSoon(),
+      reread: (name) => (name === 'interfaces' || name === 'streams') && readSoon(),
       changeDevice() {},
       noteExchange() {},
     });
   });
 
+  // One that comes back has to be read again, and one that has left shows nothing.
+  const stopDevices = useMiniPageStore.subscribe(({ deviceBaseList }, old) => {
+    if (wanted && deviceBaseList.length !== old.deviceBaseList.length) readSoon();
+  });
+
   return () => {
     reading = undefined;
     readSoon.cancel();
+    stopDevices();
     stopReports();
     stopInputs();
     for (const { device } of getState().origins) endStreams(device.sn);

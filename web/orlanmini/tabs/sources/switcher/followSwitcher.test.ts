@@ -2,9 +2,11 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Report } from '../../../../../simulator/model/command';
 import { startModel } from '../../../../../tests/support/modelBench';
 import type { EndpointName } from '../../../../veskos/api/contract/index';
+import { DeviceBusinessState } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
+import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
 import type { RequestOptions } from '../../../client/request';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
@@ -126,4 +128,37 @@ test('a take ends the gesture under way without another request, and clears the 
   await vi.advanceTimersByTimeAsync(1000);
   expect(asked.filter((name) => name === 'PUT layers/window')).toHaveLength(sentCount);
   expect(read().selectedLayerIds).toEqual([]);
+});
+
+test('after work that has blocked the switcher everything is read anew, and nothing is selected', async () => {
+  const { asked, follow, read, hear, device } = connect();
+  follow(A);
+  await settle();
+  const [layer] = read().layers;
+  selectLayers([layer?.layerId ?? 0]);
+  const tell = (status: DeviceBusinessState) =>
+    hear([{ tag: DeviceReportTag.BLOCK_STATUS_TAG, header: { sn: A } as never, body: { sn: A, status } }]);
+  tell(DeviceBusinessState.inTheProjectFileApplication);
+  asked.length = 0;
+  tell(DeviceBusinessState.businessFree);
+  await settle();
+  expect(asked).toContain('GET layers/list-detail');
+  expect(read()).toMatchObject({ readingCount: 2, selectedLayerIds: [], layers: device(A).layerList });
+});
+
+test('a layer shows the name of its new source, also when the switcher does not tell it', async () => {
+  const { follow, read, hear } = connect();
+  follow(A);
+  await settle();
+  const [layer] = read().layers;
+  const [, , laptop] = read().interfaces;
+  const source = { general: { sourceId: laptop?.interfaceId, sourceType: LayerSourceType.input } };
+  const findName = () => read().layers.find(({ layerId }) => layerId === layer?.layerId)?.source.general.sourceName;
+  hear([
+    { tag: DeviceReportTag.layerSourceTag, header: { sn: A } as never, body: [{ layerId: layer?.layerId, source }] },
+  ]);
+  expect(findName()).toBe(laptop?.general.name);
+  const renamed = [{ interfaceId: laptop?.interfaceId, general: { name: 'Lectern' } }];
+  hear([{ tag: DeviceReportTag.renameInputSourceTag, header: { sn: A } as never, body: renamed }]);
+  expect(findName()).toBe('Lectern');
 });

@@ -1,9 +1,10 @@
+import { keepIfEqual } from '../../../../common/isEqual';
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
 import { Retry } from '../../../../veskos/device/core/Retry';
 import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { keepSame } from '../../../../veskos/device/reports/listChanges';
-import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
+import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { logger } from '../../../../veskos/foundation/logging/logger';
 import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
@@ -13,6 +14,7 @@ import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/scree
 import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { followFades } from './followFades';
 import { followOrigins } from './followOrigins';
 import { findScreenObstacle } from './obstacles';
 import { endStreams, playStreams } from './playStreams';
@@ -34,6 +36,10 @@ const isThere = (sn: string) => {
   return service === 'connected' && deviceBaseList.some((device) => device.sn === sn);
 };
 
+/** The switcher does work such as the import of a project, after which everything on it may be another thing. */
+const isBlocked = (device: DeviceRecord | undefined) =>
+  device !== undefined && DEVICE_BLOCKING_STATES.includes(device.status);
+
 /**
  * Reads a switcher and follows its reports, until the function that this gives is called. What comes after that is dropped,
  * so that nothing of one switcher ever shows for the next one.
@@ -45,17 +51,24 @@ export function followSwitcher(sn: string): () => void {
   let isOpen = true;
   /** The newest reading of everything. Older ones stop at their next step. */
   let reading: symbol | undefined;
+  let requestCount = 0;
+  /** The number of the request that has brought each section. */
+  const broughtBy = new Map<SectionName, number>();
 
   /** Says whether the section came. */
   async function readSection<Name extends SectionName>(name: Name): Promise<boolean> {
     const { device } = getState();
     if (!device) return false;
+    const number = ++requestCount;
     return journalOf(name).during(async (catchUp) => {
       const value = await SECTION_READERS[name](device).catch((error: unknown) =>
         logger.error('[switcher] a section could not be read', { sn, name }, error),
       );
       if (!isOpen || value === undefined) return false;
-      setState({ [name]: catchUp(value as SwitcherSections[Name]) });
+      // Replies can overtake each other, and the newest is there already.
+      if (number < (broughtBy.get(name) ?? 0)) return true;
+      broughtBy.set(name, number);
+      setState({ [name]: keepIfEqual(getState()[name], catchUp(value as SwitcherSections[Name])) });
       return true;
     });
   }
@@ -101,6 +114,14 @@ export function followSwitcher(sn: string): () => void {
       exchanges: { ...exchanges, ...Object.fromEntries(exchanged.map((guid) => [guid, (exchanges[guid] ?? 0) + 1])) },
       selectedLayerIds: screenGuid !== undefined && exchanged.includes(screenGuid) ? [] : selectedLayerIds,
     });
+    // What a gesture had drawn ahead when it was ended has never reached the switcher.
+    reread('layers');
+  }
+
+  /** Reports may have been missed, so the ids of layers may be those of others by now. */
+  function readAnew(): void {
+    noteExchange();
+    void readAll();
   }
 
   const effects = {
@@ -114,7 +135,10 @@ export function followSwitcher(sn: string): () => void {
     const isThereNow = isThere(sn);
     if (isThereNow === wasThere) return;
     wasThere = isThereNow;
-    if (isThereNow) return void readAll();
+    if (isThereNow) {
+      readAnew();
+      return;
+    }
     retry.reset();
     effects.changeDevice((device) => ({ ...device, online: DeviceOnlineState.offline }));
   }
@@ -135,6 +159,7 @@ export function followSwitcher(sn: string): () => void {
     useMiniPageStore.subscribe(noteDevices),
     useSwitcherStore.subscribe(({ device, streams }, old) => {
       if (device && streams !== old.streams) playStreams(device, streams);
+      if (device && isBlocked(old.device) && !isBlocked(device)) readAnew();
     }),
     () => endStreams(sn),
     onEveryReport((report) => {
@@ -142,10 +167,11 @@ export function followSwitcher(sn: string): () => void {
     }),
     keepSelection(),
     followOrigins(),
+    followFades(),
   );
 }
 
-/** A screen is chosen while there is any. Only layers that are there are selected. */
+/** A screen is chosen while there is any. Only layers that can be seen are selected. */
 function keepSelection(): () => void {
   return useSwitcherStore.subscribe((state) => {
     const { stage, screens, layers, screenGuid, selectedLayerIds } = state;
@@ -154,7 +180,7 @@ function keepSelection(): () => void {
     const chosen = findChosenScreen(state) ?? findFirstScreen(screens, layers);
     const living = keepSame(
       selectedLayerIds,
-      selectedLayerIds.filter((id) => layers.some(({ layerId }) => layerId === id)),
+      selectedLayerIds.filter((id) => layers.some((layer) => layer.layerId === id && isLayerDrawn(layer))),
     );
     if (chosen?.guid !== screenGuid || living !== selectedLayerIds) {
       useSwitcherStore.setState({ screenGuid: chosen?.guid, selectedLayerIds: living });

@@ -7,6 +7,7 @@ import { noteOwnValue } from '../../../../veskos/device/reports/ownEchoes';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { describeRefusal } from '../../../messages/describeRefusal';
+import { areOffAir } from './followFades';
 import { findLayerObstacle } from './obstacles';
 import { changeSection, useSwitcherStore } from './switcherStore';
 
@@ -65,12 +66,11 @@ export function layerSetting<Field extends keyof LayerRecord>(
         changeNamed(old, 'layerId', entries, (layer, { value }) => ({ ...layer, [field]: value })),
       );
     },
-    check:
-      check &&
-      (async (sn, edits) => {
-        const { device } = useSwitcherStore.getState();
-        return device?.sn === sn && check(device, toEntries(edits));
-      }),
+    async check(sn, edits) {
+      const { device } = useSwitcherStore.getState();
+      if (device?.sn !== sn || (check && !(await check(device, toEntries(edits))))) return false;
+      return areOffAir([...new Set(edits.map(({ thing }) => thing.layerIdObj.screenGuid))]);
+    },
     async send(sn, edits) {
       const { device } = useSwitcherStore.getState();
       // Another switcher has come in its place.

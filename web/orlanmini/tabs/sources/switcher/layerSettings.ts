@@ -3,15 +3,18 @@
 import { toast } from '../../../../kit/toast/toast';
 import { isSuccess } from '../../../../veskos/api/client/serviceReply';
 import type { Body } from '../../../../veskos/api/contract/index';
+import { addCutCompanionWindows } from '../../../../veskos/device/layerRules/cutCompanions';
 import { parseResourceAssessReply } from '../../../../veskos/device/resources/resourceVerdict';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerResourceState } from '../../../../veskos/foundation/enums/source';
 import { getLayerResourceMessageKey } from '../../../../veskos/foundation/tables/resourceMessages';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import { request } from '../../../client/request';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { formatMessage } from '../../../messages/lookup';
-import { layerSetting } from './layerSetting';
+import { type LayerEntry, layerSetting } from './layerSetting';
 import { findLookObstacle, findMoveObstacle } from './obstacles';
+import { useSwitcherStore } from './switcherStore';
 
 type Assessment = `PUT system/auxiliary/assess/layers-${'window' | 'source'}`;
 
@@ -30,10 +33,20 @@ export async function fitsDevice<Name extends Assessment>(
   return false;
 }
 
+/** The body of a request. A cut layer gives its fill layer a shape, and so moves along with it. */
+function toWindowEntries({ sn }: DeviceRecord, entries: readonly LayerEntry<'window'>[]) {
+  const { layers } = useSwitcherStore.getState();
+  return addCutCompanionWindows(
+    entries.map((entry) => ({ ...entry, sn })),
+    layers.map((layer) => ({ ...layer, sn })),
+  );
+}
+
 /** Where a layer is. Whoever also changes its size asks `findResizeObstacle` before. */
 export const windowSetting = layerSetting('window', {
-  check: (device, body) => fitsDevice('PUT system/auxiliary/assess/layers-window', device, body),
-  send: (device, body) => request('PUT layers/window', { device, body }),
+  check: (device, entries) =>
+    fitsDevice('PUT system/auxiliary/assess/layers-window', device, toWindowEntries(device, entries)),
+  send: (device, entries) => request('PUT layers/window', { device, body: toWindowEntries(device, entries) }),
   findObstacle: findMoveObstacle,
 });
 
@@ -42,11 +55,19 @@ export const borderSetting = layerSetting('border', {
   findObstacle: findLookObstacle,
 });
 
+/** A ratio in physical units means nothing without the window that it is for. */
+function readVirtualWindow(id: number) {
+  const { layers, screens } = useSwitcherStore.getState();
+  const layer = layers.find(({ layerId }) => layerId === id);
+  const screen = screens.find(({ guid }) => guid === layer?.layerIdObj.screenGuid);
+  return layer && screen?.physicalSize.enable ? { virtualWindow: { enable: OnOff.on, ...layer.window } } : {};
+}
+
 /** The shape of a layer, and whether it is locked. */
 export const aspectSetting = layerSetting('aspectRatio', {
   send: (device, entries) =>
     request('PUT layers/aspect-ratio', {
       device,
-      body: entries.map(({ layerId, aspectRatio }) => ({ layerId, ...aspectRatio })),
+      body: entries.map(({ layerId, aspectRatio }) => ({ layerId, ...aspectRatio, ...readVirtualWindow(layerId) })),
     }),
 });

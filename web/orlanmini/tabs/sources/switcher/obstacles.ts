@@ -40,6 +40,12 @@ export function findScreenObstacle(
   return hasPreview(screen, state) ? undefined : 'mini-sources-no-preview';
 }
 
+/** A T-bar that stands mid-way shows the preview of the screen on air. */
+export const findFadeObstacle = (
+  screenGuid: string | undefined,
+  { fadingScreens }: Pick<SwitcherState, 'fadingScreens'> = useSwitcherStore.getState(),
+): Obstacle => (screenGuid !== undefined && fadingScreens.includes(screenGuid) ? 'common-tbar-start' : undefined);
+
 const findScreen = ({ layerIdObj }: LayerRecord) =>
   useSwitcherStore.getState().screens.find(({ guid }) => guid === layerIdObj.screenGuid);
 
@@ -50,6 +56,7 @@ export function findLayerObstacle(layer: LayerRecord): Obstacle {
   return (
     findSwitcherObstacle(device) ??
     findScreenObstacle(findScreen(layer)) ??
+    findFadeObstacle(layer.layerIdObj.screenGuid) ??
     (layer.isLock === OnOff.on ? 'mini-sources-layer-locked' : undefined)
   );
 }

@@ -2,7 +2,7 @@ import { isRecord } from '../../../../common/isRecord';
 import { isSuccess, type ServiceReply } from '../../../../veskos/api/client/serviceReply';
 import { createDescriptionReader } from '../../../../veskos/device/utils/xml/readers';
 import { shareListing } from '../../../../veskos/device/utils/xml/sharedMaps';
-import { OnOff } from '../../../../veskos/foundation/enums/screen';
+import { EchoStatus, OnOff } from '../../../../veskos/foundation/enums/screen';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { SourceBackupRecord, SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
 import { request } from '../../../client/request';
@@ -40,7 +40,9 @@ export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherS
   cameras: (device) => take(request('GET ipc/input/list', { device }), ({ list }) => list ?? []),
   description: readDescription,
   streams: (device) =>
-    take(request('GET node/echo-status', { device, query: { nodeId: device.nodeId } }), ({ list }) => list),
+    take(request('GET node/echo-status', { device, query: { nodeId: device.nodeId } }), ({ status, list }) =>
+      status === EchoStatus.completed ? list : [],
+    ),
   backups: (device) =>
     take(request('GET system/ctrl/source-backup', { device }), ({ sourceBackup }) => listBackups(sourceBackup)),
 };

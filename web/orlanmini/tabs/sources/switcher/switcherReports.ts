@@ -1,9 +1,18 @@
 // What the reports of the switcher change on this page. The reports come whole, as the socket thread has checked them.
 import { isRecord } from '../../../../common/isRecord';
-import { changeNamed, dropWhere, putItems, replaceAll } from '../../../../veskos/device/reports/listChanges';
+import { type ReportedSource, withReportedSource } from '../../../../veskos/device/layerRules/reportedSource';
+import {
+  changeEach,
+  changeNamed,
+  dropWhere,
+  putItems,
+  replaceAll,
+} from '../../../../veskos/device/reports/listChanges';
 import { mergeReported, type Patch } from '../../../../veskos/device/reports/mergeReported';
 import { hasOldEcho } from '../../../../veskos/device/reports/ownEchoes';
+import { isWholeInput } from '../../../../veskos/device/sources/sourceKinds';
 import { DeviceReportTag as Tag } from '../../../../veskos/foundation/enums/reportTags';
+import { EchoStatus } from '../../../../veskos/foundation/enums/screen';
 import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { EchoEntry } from '../../../../veskos/foundation/types/echo';
@@ -24,7 +33,7 @@ export interface ReportEffects {
   /** Has the section read from the switcher, because the report does not say enough. */
   reread(section: SectionName): void;
   changeDevice(change: Change<DeviceRecord>): void;
-  /** The layers of these screens have taken each other's places. Without screens, those of all may have. */
+  /** The layers of these screens have taken each other's places, and are read anew. Without screens, those of all may have. */
   noteExchange(screens?: readonly ScreenName[]): void;
 }
 
@@ -45,24 +54,35 @@ const entriesOf = <Entry>(body: unknown) => [body].flat().filter(isRecord) as En
 
 const isOwn = ({ protocolHeader }: PageReport) => protocolHeader?.source === getPageSource();
 
+type LayerChange = (layer: LayerRecord, entry: LayerEntry, effects: ReportEffects) => LayerRecord;
+
 /** An echo of what this page has sent is skipped while a newer value is drawn. */
-const patchesLayers =
-  (toPatch: (fields: Record<string, unknown>) => object = (fields) => fields): Handler =>
-  (body, { read, change }, report) => {
+const changesLayers =
+  (make: LayerChange): Handler =>
+  (body, effects, report) => {
     const entries = entriesOf<LayerEntry>(body);
     const sn = report.protocolHeader?.sn ?? '';
-    const patch = (layer: LayerRecord, { layerId: _, ...fields }: LayerEntry) =>
-      mergeReported(layer, toPatch(fields) as Patch<LayerRecord>);
-    const layers = read('layers');
+    const layers = effects.read('layers');
     const isOvertaken = (entry: LayerEntry) => {
       const layer = layers.find(({ layerId }) => layerId === entry.layerId);
       if (!layer) return false;
       const { layerId: _, ...fields } = entry;
-      return hasOldEcho(nameLayer(sn, layer), patch(layer, entry), Object.keys(toPatch(fields)));
+      return hasOldEcho(nameLayer(sn, layer), make(layer, entry, effects), Object.keys(fields));
     };
     const fresh = isOwn(report) ? entries.filter((entry) => !isOvertaken(entry)) : entries;
-    change('layers', (old) => changeNamed(old, 'layerId', fresh, patch));
+    effects.change('layers', (old) =>
+      changeNamed(old, 'layerId', fresh, (layer, entry) => make(layer, entry, effects)),
+    );
   };
+
+const patchesLayers = (toPatch: (fields: Record<string, unknown>) => object = (fields) => fields) =>
+  changesLayers((layer, { layerId: _, ...fields }) => mergeReported(layer, toPatch(fields) as Patch<LayerRecord>));
+
+const setsSources = changesLayers((layer, { source }, { read }) =>
+  withReportedSource(layer, source as ReportedSource, () => ({
+    ...{ interfaceList: read('interfaces'), screenList: read('screens') },
+  })),
+);
 
 const putsLayers: Handler = (body, { change }) =>
   change('layers', (old) => putItems(old, 'layerId', entriesOf<LayerRecord>(body)));
@@ -85,6 +105,21 @@ const patchesInterfaces: Handler = (body, { read, change, reread }) => {
     );
     return next.some((record, at) => record !== old[at]) ? next : old;
   });
+};
+
+/** Layers repeat the names of their sources. */
+const renamesInputs: Handler = (body, effects, report) => {
+  patchesInterfaces(body, effects, report);
+  const names = new Map(
+    entriesOf<InterfaceEntry>(body).map(({ interfaceId, general }) => [interfaceId, general?.name]),
+  );
+  effects.change('layers', (old) =>
+    changeEach(old, (layer) => {
+      const { sourceId, sourceType } = layer.source.general;
+      const sourceName = isWholeInput(sourceType) ? names.get(sourceId) : undefined;
+      return mergeReported(layer, { source: { general: { sourceName } } });
+    }),
+  );
 };
 
 const changesCrops =
@@ -117,11 +152,15 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
   [Tag.subcardTag]: (_, { reread }) => reread('description'),
   [Tag.videoEchoLayoutTag]: (list: EchoEntry[], { change }) =>
     change('streams', (old) => replaceAll(old, 'index', list)),
+  [Tag.videoEchoStatusTag]: ({ status }: { status: EchoStatus }, { read, change, reread }) => {
+    if (status !== EchoStatus.completed) change('streams', (old) => replaceAll(old, 'index', []));
+    else if (read('streams').length === 0) reread('streams');
+  },
   [Tag.sourceBackupTag]: ({ sourceBackup }: { sourceBackup: SourceBackupSetting }, { change }) =>
     change('backups', () => listBackups(sourceBackup)),
 
   [Tag.interfaceTag]: patchesInterfaces,
-  [Tag.renameInputSourceTag]: patchesInterfaces,
+  [Tag.renameInputSourceTag]: renamesInputs,
   [Tag.interfaceThreeDTag]: (body, { change }) =>
     change('interfaces', (old) =>
       changeNamed(old, 'interfaceId', entriesOf<InterfaceEntry & { threeD: object }>(body), (input, { threeD }) =>
@@ -147,10 +186,7 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
 
   [Tag.screenTakeTag]: ({ screenGuids }: { screenGuids?: string[] }, { noteExchange }) =>
     noteExchange(screenGuids?.map((guid) => ({ guid }))),
-  [Tag.vexhubLayerCutTag]: (body, { noteExchange, reread }) => {
-    noteExchange(entriesOf<ScreenName>(body));
-    reread('layers');
-  },
+  [Tag.vexhubLayerCutTag]: (body, { noteExchange }) => noteExchange(entriesOf<ScreenName>(body)),
   [Tag.presetApplyTag]: ({ list = [] }: { list?: { screenIds?: number[] }[] }, { noteExchange }) =>
     noteExchange(list.flatMap(({ screenIds = [] }) => screenIds.map((screenId) => ({ screenId })))),
   [Tag.scenePlayTag]: (
@@ -173,7 +209,7 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
     change('layers', (old) => without(old, entriesOf<{ layerId: number }>(body))),
 
   [Tag.layerWindowTag]: patchesLayers(),
-  [Tag.layerSourceTag]: patchesLayers(),
+  [Tag.layerSourceTag]: setsSources,
   [Tag.layerBorderTag]: patchesLayers(),
   [Tag.layerCropTag]: patchesLayers(),
   [Tag.layerMaskTag]: patchesLayers(),
@@ -206,6 +242,7 @@ const SECTIONS_BY_TOPIC: Readonly<Record<number, SectionName>> = {
   1808: 'screens',
   1809: 'screens',
   2065: 'layers',
+  2068: 'layers',
 };
 
 /** The console tells its selection with every click. */

@@ -46,12 +46,14 @@ export interface SwitcherState extends SwitcherSections {
    * layers to others, so what the hand holds at that moment is no longer what it took.
    */
   exchanges: Readonly<Record<string, number>>;
+  /** The screens that a T-bar is fading over. What is in their previews is on air in part. */
+  fadingScreens: readonly string[];
 }
 
 const NOTHING: SwitcherState = {
   ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [], origins: [] },
   ...{ description: undefined, device: undefined, stage: 'loading', readingCount: 0 },
-  ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {} },
+  ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, fadingScreens: [] },
 };
 
 /** The switcher that the selected small desk works, while the tab is open. */

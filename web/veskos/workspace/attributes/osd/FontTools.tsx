@@ -15,7 +15,7 @@ import { isFontUsed } from '../../../layers/osd/osdFonts';
 const FONT_FILES = '.ttf,.otf,.ttc';
 
 /** Adds fonts to a device from files, and deletes those that no text is set in. */
-export function FontTools({ sn }: { sn: string }) {
+export function FontTools({ sn, isDisabled }: { sn: string; isDisabled: boolean }) {
   const formatMessage = useFormatMessage();
   const fonts = useDeviceSection(sn, DeviceStoreKey.osdFontList) ?? [];
   const [doomedId, setDoomedId] = useState<number>();
@@ -45,13 +45,19 @@ export function FontTools({ sn }: { sn: string }) {
           target.value = '';
         }}
       />
-      <KitButton size="small" icon={<Plus size={14} />} loading={isAdding} onClick={() => input.current?.click()}>
+      <KitButton
+        size="small"
+        icon={<Plus size={14} />}
+        loading={isAdding}
+        disabled={isDisabled}
+        onClick={() => input.current?.click()}
+      >
         {formatMessage({ id: 'osd-font-add' })}
       </KitButton>
       <KitButton
         size="small"
         icon={<Trash2 size={14} />}
-        disabled={fonts.length === 0}
+        disabled={isDisabled || fonts.length === 0}
         onClick={() => setDoomedId((fonts.find(({ id }) => !isFontUsed(sn, id)) ?? fonts[0])?.id)}
       >
         {formatMessage({ id: 'osd-font-delete' })}

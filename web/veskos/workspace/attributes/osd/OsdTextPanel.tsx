@@ -134,7 +134,7 @@ function ComponentSections({ layer, component }: { layer: EditorLayer; component
           </>
         }
       />
-      <SettingSection section={font} things={[layer]} above={<FontTools sn={layer.sn} />} />
+      <SettingSection section={font} things={[layer]} above={<FontTools sn={layer.sn} isDisabled={isDisabled} />} />
     </>
   );
 }
