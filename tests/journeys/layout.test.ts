@@ -1,3 +1,4 @@
+import axe from 'axe-core';
 import { PNG } from 'pngjs';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
@@ -8,10 +9,15 @@ import {
   ZH_TW_MESSAGES,
 } from '../../web/veskos/foundation/messages/dictionaries';
 import { findLayoutFaults } from '../support/findLayoutFaults';
-import { listAccessFaults } from '../support/listAccessFaults';
 import { openPage } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
 import { A, B } from '../support/showBench';
+
+declare global {
+  interface Window {
+    axe: typeof axe;
+  }
+}
 
 const LANGUAGES = { 中文: ZH_CN_MESSAGES, 繁體中文: ZH_TW_MESSAGES, English: EN_MESSAGES };
 const SMALLEST = { width: 1280, height: 720 };
@@ -52,11 +58,22 @@ async function isCanvasBlank(page: Page): Promise<boolean> {
   return pixels.filter((pixel) => Math.min(...pixel) > 52).length < width / 2;
 }
 
+/** What keeps people from using the page by keyboard or by ear. */
+async function listAccessFaults(page: Page): Promise<string[]> {
+  const { violations } = await page.evaluate(() =>
+    window.axe.run({ resultTypes: ['violations'], rules: { 'label-content-name-mismatch': { enabled: true } } }),
+  );
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 120)}`));
+}
+
 async function openPages() {
   const operator = await openPage('/device');
   const { page, service, goTo } = operator;
   const routes = await page.$$eval('nav [data-route]', (links) => links.map((link) => link.getAttribute('data-route')));
   expect(routes).toEqual(expect.arrayContaining(Object.keys(LAST_PARTS)));
+  await page.evaluate(axe.source);
   // Moving pictures would only slow the large windows down.
   service.faults.add({ kind: 'streamRefusal' });
   const { other } = createOtherConsole(service);

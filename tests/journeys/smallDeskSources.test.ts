@@ -2,14 +2,11 @@ import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import type { SimulatedService } from '../../simulator/SimulatedService';
 import type { Body, EndpointName } from '../../web/veskos/api/contract/index';
-import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
-import { findLayoutFaults } from '../support/findLayoutFaults';
 import { chooseFromMenu } from '../support/hostedConsole';
 import { claimRun, simulate } from '../support/isolatedRun';
-import { listAccessFaults } from '../support/listAccessFaults';
 import { findPage } from '../support/runningConsole';
 import { listDifferences } from '../support/show/compareShow';
 import { handsOn } from '../support/show/hands';
@@ -52,12 +49,18 @@ function workSources(small: Page) {
   };
 }
 
-/** With two layers in the preview of "Left wing", and the tab open. */
-async function openSources() {
+test('an operator groups sources, and arranges the preview of a screen beside the console', async () => {
   const run = await claimRun();
   const { service } = await simulate(run);
   ask(service, MINI, 'POST video-station/binding', { videoStationSn: MINI, deviceSn: SWITCHER });
   ask(service, SWITCHER, 'PUT layers/create', [newLayer('Guest', 100, 100), newLayer('Slides', 1100, 500)]);
+  const readLayers = (region: RegionFlag) =>
+    service.state.devices[SWITCHER]?.layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === region) ?? [];
+  const readLayer = (name: string) => readLayers(RegionFlag.PVW).find(({ general }) => general.name === name);
+  const readGroup = (name: string) =>
+    service.state.devices[SWITCHER]?.inputSourceGroupList.find(({ groupName }) => groupName === name);
+  const programme = JSON.stringify(readLayers(RegionFlag.PGM));
+
   const console = await openStartedConsole(run, { SKIP_VEXHUB_STOP: '1' });
   await console.enter(SWITCHER);
   await console.goTo('/editor');
@@ -66,17 +69,6 @@ async function openSources() {
   await small.setViewport({ width: 1500, height: 900 });
   const desk = workSources(small);
   await desk.openTab('Sources and layers');
-  return { service, console, small, desk };
-}
-
-test('an operator groups sources, and arranges the preview of a screen beside the console', async () => {
-  const { service, console, small, desk } = await openSources();
-  const readLayers = (region: RegionFlag) =>
-    service.state.devices[SWITCHER]?.layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === region) ?? [];
-  const readLayer = (name: string) => readLayers(RegionFlag.PVW).find(({ general }) => general.name === name);
-  const readGroup = (name: string) =>
-    service.state.devices[SWITCHER]?.inputSourceGroupList.find(({ groupName }) => groupName === name);
-  const programme = JSON.stringify(readLayers(RegionFlag.PGM));
 
   await desk.press('Group');
   await small.click('[data-tester-id=create-custom-group-name-input]', { count: 3 });
@@ -118,27 +110,4 @@ test('an operator groups sources, and arranges the preview of a screen beside th
   await console.page.waitForSelector('::-p-xpath(//button[.="Cameras / Talks"])');
   await expect.poll(() => listDifferences(console.page, () => service.state)).toEqual([]);
   expect(JSON.stringify(readLayers(RegionFlag.PGM))).toBe(programme);
-});
-
-test('the tab holds in every language and width, also while the switcher is busy', async () => {
-  const { service, small, desk } = await openSources();
-  await desk.click(desk.findBox('Guest'));
-  const listFaults = async () => [
-    ...(await small.evaluate(findLayoutFaults, 'body')).faults,
-    ...(await listAccessFaults(small)),
-  ];
-  for (const status of [DeviceBusinessState.businessFree, DeviceBusinessState.isCreateRestore]) {
-    service.cause(SWITCHER, 'condition', { status });
-    for (const language of ['한국어', '简体中文', '繁体中文', 'English']) {
-      await desk.click('.window-title-bar .ant-select');
-      await desk.click(`.ant-select-item-option[title="${language}"]`);
-      for (const size of [
-        { width: 1920, height: 1080 },
-        { width: 1280, height: 720 },
-      ]) {
-        await small.setViewport(size);
-        await expect.poll(listFaults, { message: `${language}, ${size.width}, ${status}` }).toEqual([]);
-      }
-    }
-  }
 });

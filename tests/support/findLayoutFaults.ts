@@ -86,7 +86,7 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     }
     const state = trace(box, control.parentElement);
     if (state === 'cut') faults.push(`control cut off: ${label}`);
-    if (state !== 'whole' || getComputedStyle(control).pointerEvents === 'none' || control.closest('[inert]')) continue;
+    if (state !== 'whole' || getComputedStyle(control).pointerEvents === 'none') continue;
     const onTop = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
     // A list scrolls beneath its sticky heading.
     const isSticky = (element: Element | null): boolean =>

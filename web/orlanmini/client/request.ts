@@ -9,6 +9,7 @@ import {
 import { takeInReply } from '../../veskos/api/client/takeInReply';
 import { toQueryString } from '../../veskos/api/client/toQueryString';
 import { type TransferControls, transfer } from '../../veskos/api/client/transfer';
+import { findTrueAddress, mayBeVirtual } from '../../veskos/api/client/trueAddress';
 import { type Endpoint, splitEndpointName } from '../../veskos/api/contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Query } from '../../veskos/api/contract/index';
 import {
@@ -79,6 +80,7 @@ async function exchange<Name extends EndpointName>(
   // A request for a device that names none would reach whichever one the service thinks of.
   if (endpoint.addressee === 'device' && !(device?.ip && device.port)) return failedReply('device address unknown');
 
+  const ip = device && (mayBeVirtual(device) ? await findTrueAddress(device.ip) : device.ip);
   const timeoutMs = options.timeoutMs ?? endpoint.timeoutMs ?? DEFAULT_REQUEST_TIMEOUT;
   const { method, path } = splitEndpointName(name);
   const content = body instanceof FormData ? body : body && JSON.stringify(body);
@@ -86,7 +88,7 @@ async function exchange<Name extends EndpointName>(
     'Cache-Control': 'no-cache',
     // Only the platform knows the boundary that belongs in a form's content type.
     ...(typeof content === 'string' && { 'Content-Type': 'application/json' }),
-    ...(device && { ip: device.ip, port: device.port, protocol: device.protocol, ClientType: 0, seq: 0 }),
+    ...(device && { ip, port: device.port, protocol: device.protocol, ClientType: 0, seq: 0 }),
     Authorization: token,
     Source: getPageSource(),
     Requestid: randomUuid(),

@@ -131,6 +131,7 @@ export function SignalNode(props: SignalNodeProps) {
         className="item"
         role="button"
         tabIndex={0}
+        aria-label={signal.general.name}
         onKeyDown={(event) => {
           if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;
           event.preventDefault();

@@ -13,14 +13,7 @@ import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ClientName } from '../contract/endpoint';
 import { addPendingLoading, removePendingLoading } from '../loading/pendingLoading';
 import { showBusyTip } from './busyTips';
-import {
-  addressDevice,
-  findTrueAddress,
-  identifyPage,
-  identifyRequest,
-  mayBeVirtual,
-  type SentHeaders,
-} from './completeHeaders';
+import { addressDevice, identifyPage, identifyRequest, type SentHeaders } from './completeHeaders';
 import type { ServiceRequestHeaders } from './deviceHeaders';
 import {
   cancelledReply,
@@ -34,6 +27,7 @@ import { reportTimeout, type TimeoutError } from './timeoutNotices';
 import { toQueryString } from './toQueryString';
 import { type TransferControls, type TransferRequest, transfer } from './transfer';
 import { transferAside } from './transferAside';
+import { findTrueAddress, mayBeVirtual } from './trueAddress';
 
 export interface RequestControls extends TransferControls {
   /** Called when the first byte of the answer did not come in time. Only `sharedApiClient` watches for that. */

@@ -1,7 +1,7 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { isRecord } from '../../../common/isRecord';
-import { mayBeVirtual } from '../../api/client/completeHeaders';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { mayBeVirtual } from '../../api/client/trueAddress';
 import { discoverNodes, getProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
