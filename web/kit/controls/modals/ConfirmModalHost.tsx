@@ -27,6 +27,7 @@ export function ConfirmModalHost({ controller }: { controller: Ref<ConfirmModalA
     controller,
     () => ({
       open(content, options = {}) {
+        const opener = document.activeElement;
         const dialog = modal.confirm({
           ...DIALOG_MANNERS,
           icon: null,
@@ -34,6 +35,11 @@ export function ConfirmModalHost({ controller }: { controller: Ref<ConfirmModalA
           closable: false,
           content: <ConfirmModalContent {...content} resolve={() => dialog.destroy()} />,
           onCancel: () => void content.handleCancel?.(),
+          // Without a mask the framework leaves the focus nowhere.
+          afterClose() {
+            const isLost = document.activeElement === document.body;
+            if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+          },
           ...options,
           ...(options.closable && getMacLook()),
           wrapClassName: joinClasses('modal-content-delete modal-component', options.wrapClassName),

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useFormatMessage } from '../../messages/lookup';
 import { CustomGroupModal, type CustomGroupModalProps, type GroupSubmit } from '../editor/CustomGroupModal';
 import { collectBranchKeys, pruneHierarchyForEdit } from '../editor/groupHierarchy';
@@ -43,10 +43,22 @@ function readEntries(store: SourceGroupController, groupId: number | undefined) 
   };
 }
 
+/** The dialog goes at once, so the framework does not give the focus back to the button that has opened it. */
+function useFocusReturn(): void {
+  const [opener] = useState(() => document.activeElement);
+  useEffect(
+    () => () => {
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+    },
+    [opener],
+  );
+}
+
 /** Lets the operator make a group of the list, or change one. */
 export function GroupEditor({ mode, groupId, store, groupRevision, onConfirm, ...others }: GroupEditorProps) {
   const noneTitle = useFormatMessage()({ id: 'layer-attr-none' });
   const [entries] = useState(() => readEntries(store, groupId));
+  useFocusReturn();
   const places = useMemo(() => {
     const groups = outlineOf(store);
     const all = buildGroupHierarchyOptions(groups, noneTitle);

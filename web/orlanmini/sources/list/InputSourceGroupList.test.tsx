@@ -88,6 +88,16 @@ test('a group leaves the list only when the page says so, and only custom groups
   expect(listShown()).toEqual(['Stage', 'Camera 1', 'Slot 1', 'Laptop']);
 });
 
+test('the button that has opened the editor has the focus again after it', () => {
+  const { press } = openList();
+  const button = screen.getByRole('button', { name: 'Group' });
+  button.focus();
+  press('Group');
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Name' }));
+  press('Cancel');
+  expect(document.activeElement).toBe(button);
+});
+
 test('a source shows its present state and name, and a disabled list takes no choice', () => {
   const onSignalSelect = vi.fn();
   const { handle, listShown, press, redraw } = openList({ onSignalSelect });
