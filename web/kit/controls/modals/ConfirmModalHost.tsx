@@ -37,7 +37,8 @@ export function ConfirmModalHost({ controller }: { controller: Ref<ConfirmModalA
           onCancel: () => void content.handleCancel?.(),
           // Without a mask the framework leaves the focus nowhere.
           afterClose() {
-            const isLost = document.activeElement === document.body;
+            const { activeElement: now, body } = document;
+            const isLost = now === body || now?.closest('.modal-content-delete');
             if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true });
           },
           ...options,

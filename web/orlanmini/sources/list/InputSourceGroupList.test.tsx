@@ -79,11 +79,13 @@ test('a group leaves the list only when the page says so, and only custom groups
   const { handle, listShown } = openList({ onGroupDelete });
   const buttons = screen.getAllByRole('button', { name: 'Delete Group' });
   expect(buttons).toHaveLength(2);
+  buttons[1]?.focus();
   fireEvent.click(buttons[1] ?? expect.unreachable());
   await screen.findByText('Do you want to delete the group "Wings"?');
   fireEvent.click(screen.getByRole('button', { name: 'Yes' }));
   expect(onGroupDelete).toHaveBeenCalledExactlyOnceWith(2);
   expect(listShown()).toContain('Wings');
+  await vi.waitFor(() => expect(document.activeElement).toBe(buttons[1]), 5000);
   act(() => void handle.deleteGroups([2]));
   expect(listShown()).toEqual(['Stage', 'Camera 1', 'Slot 1', 'Laptop']);
 });
