@@ -19,6 +19,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { AudioMatrix } from '../../foundation/types/interfaceAudio';
+import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { Toolbar } from '../../foundation/ui/Toolbar';
@@ -32,8 +33,9 @@ import './audioMatrix.css';
 
 /** The page on which a technician routes the audio channels of the entered device. */
 export function AudioMatrixPage() {
+  const formatMessage = useFormatMessage();
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
-  if (sn === undefined) return null;
+  if (sn === undefined) return <NoSelectionView message={formatMessage({ id: 'no-device-msg' })} />;
   if (!isDeviceAcceptedForLoading(sn)) return <Navigate to={getHomeRoute()} replace />;
   return (
     <div className="audio-matrix-page">
