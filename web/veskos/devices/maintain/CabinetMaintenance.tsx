@@ -18,6 +18,7 @@ import {
   readFormat,
   refreshCabinetStatus,
   restartCabinets,
+  setReport,
   startFormat,
   stopLocating,
   useBoxMaintain,
@@ -25,6 +26,7 @@ import {
 import { CabinetDetailsDialog } from './CabinetDetailsDialog';
 import { CabinetReportDialog } from './CabinetReportDialog';
 import { CabinetTable } from './CabinetTable';
+import { CabinetUpdateGuard } from './CabinetUpdateGuard';
 import {
   type CabinetMaintenanceRow,
   type DeviceFilter,
@@ -46,13 +48,12 @@ export function CabinetMaintenance() {
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const screens = useScreenStore(({ screenList }) => screenList);
-  const { painter, refreshingSns, located } = useBoxMaintain();
+  const { painter, refreshingSns, located, report } = useBoxMaintain();
   const [filter, setFilter] = useState<DeviceFilter>({ mode: 'device', snList: [] });
   const [search, setSearch] = useState('');
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [dialog, setDialog] = useState<DialogKind>();
   const [detailed, setDetailed] = useState<CabinetMaintenanceRow>();
-  const [report, setReport] = useState<CabinetReport>();
   useEffect(() => stopLocating, []);
 
   const rows = useCabinetRows(useMemo(() => getCabinetDeviceSns(filter, devices, screens), [filter, devices, screens]));
@@ -220,6 +221,7 @@ export function CabinetMaintenance() {
       {dialog === 'library' && <BcpLibraryMain onClose={close} />}
       {detailed && <CabinetDetailsDialog row={detailed} onClose={() => setDetailed(undefined)} />}
       {report && <CabinetReportDialog report={report} onClose={() => setReport(undefined)} />}
+      <CabinetUpdateGuard />
     </section>
   );
 }

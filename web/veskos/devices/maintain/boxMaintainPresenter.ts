@@ -26,6 +26,8 @@ interface BoxMaintainState {
   painter: FormatPainter & { config?: CabinetConfig };
   /** The ports whose cabinets blink to be found, by serial number. */
   located: Readonly<Record<string, readonly number[]>>;
+  /** How the last operation has ended, until the operator has read it. It waits for one who is on another page. */
+  report?: CabinetReport;
 }
 
 /** How many cabinets have taken what was sent, and why others have not. */
@@ -44,6 +46,8 @@ export const useBoxMaintain = create<BoxMaintainState>(() => ({
   painter: PAINTER_OFF,
   located: {},
 }));
+
+export const setReport = (report: CabinetReport | undefined) => useBoxMaintain.setState({ report });
 
 const setStatuses = (rows: readonly Row[], status: UpgradeState) =>
   useBoxMaintain.setState(({ statuses }) => ({
