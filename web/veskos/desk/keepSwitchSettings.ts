@@ -1,9 +1,8 @@
 import { rateLimit } from '../../common/rateLimit';
-import { EFFECT_DATA_KEY } from '../api/endpoints/station';
+import { EFFECT_DATA_KEY, getProjectSwitchEffect } from '../api/endpoints/station';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import type { OnOff } from '../foundation/enums/screen';
 import { windowStorage } from '../foundation/storage/pageStorage';
-import type { SwitchEffect } from '../foundation/types/preset';
 import { stopAll } from '../foundation/utils/stopAll';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { syncTakeEffectTime } from './syncTakeEffectTime';
@@ -27,11 +26,11 @@ export function keepSwitchSettings(): () => void {
   function restore(): void {
     syncSoon.cancel();
     isRestoring = true;
-    const { switchEffect, enableSwap, loadToState } = useEditorStore.getInitialState();
-    const find = <Data>(key: string) => readEntries<Data>(key).find((one) => one.projectId === getProjectId())?.data;
+    const { enableSwap, loadToState } = useEditorStore.getInitialState();
+    const projectId = getProjectId() ?? '';
     useEditorStore.setState({
-      switchEffect: { ...switchEffect, ...find<SwitchEffect>(EFFECT_DATA_KEY) },
-      enableSwap: find<OnOff>(SWAP_KEY) ?? enableSwap,
+      switchEffect: getProjectSwitchEffect(projectId),
+      enableSwap: readEntries<OnOff>(SWAP_KEY).find((one) => one.projectId === projectId)?.data ?? enableSwap,
       loadToState,
     });
     isRestoring = false;

@@ -120,10 +120,10 @@ test('a refused route mode is taken back and told', async () => {
 test('a channel shows its new label only when the device has taken it, and no renaming undoes another', async () => {
   const { service, toasts } = await connectPage();
   const readChannels = () =>
-    service.state.devices[A]?.interfaceList.find(({ interfaceId }) => interfaceId === 301)?.audio?.channelInfo ?? [];
+    service.state.devices[B]?.interfaceList.find(({ interfaceId }) => interfaceId === 301)?.audio?.channelInfo ?? [];
   const list = createAtom('channels', readChannels().slice(0, 2) as readonly AudioChannel[]);
   const rename = (interfaceId: number, place: number, label: string) =>
-    renameDanteChannel(interfaceId, list, list.get()[place]?.channelId ?? -1, label);
+    renameDanteChannel({ sn: B, interfaceId }, list, list.get()[place]?.channelId ?? -1, label);
 
   expect(await Promise.all([rename(301, 0, 'Lectern'), rename(301, 1, 'Band')])).toEqual([true, true]);
   expect([await rename(1, 0, 'Refused'), toasts.length]).toEqual([false, 1]);

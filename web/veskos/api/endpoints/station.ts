@@ -1,8 +1,8 @@
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import { logger } from '../../foundation/logging/logger';
+import { windowStorage } from '../../foundation/storage/pageStorage';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import type { SwitchEffect } from '../../foundation/types/preset';
-import type { ServiceRequestHeaders } from '../client/deviceHeaders';
 import { type DeviceTarget, type ListedDevice, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
@@ -16,11 +16,6 @@ export const getVideoStationSystemMvrActiveState = () => send('GET vexhub/video-
 export const getVideoStationKeyCustom = (configID: number) =>
   send('GET vexhub/video-station/key/custom', { query: { configID } });
 
-export const postVideoStationPositionSingleBinding = (
-  body: Body<'POST vexhub/video-station/position/singleBinding'>,
-  headers?: ServiceRequestHeaders,
-) => send('POST vexhub/video-station/position/singleBinding', { body, headers });
-
 export const putProjectUnionSwitch = (body: Body<'PUT vexhub/project/union-switch'>) =>
   send('PUT vexhub/project/union-switch', { body });
 
@@ -33,9 +28,8 @@ export const getIpcInputList = (query?: Query<'GET ipc/input/list'>, device?: Li
 export const getIpcStreamDetail = (layerId: number, sourceId: number, target: DeviceTarget) =>
   send('GET ipc/stream/detail', { query: { sourceId, layerId }, target });
 
-/** The effect that was saved for the open project. A time of 0 counts as not set. */
-export function getProjectSwitchEffect(): SwitchEffect {
-  const projectId = getCurrentProjectId();
+/** The effect that was saved for a project, or for the open one. A time of 0 counts as not set. */
+export function getProjectSwitchEffect(projectId = getCurrentProjectId()): SwitchEffect {
   const saved = projectId ? readSavedEffect(projectId) : undefined;
   return { time: saved?.time || DEFAULT_SWITCH_EFFECT.time, type: saved?.type ?? DEFAULT_SWITCH_EFFECT.type };
 }
@@ -44,7 +38,7 @@ export function getProjectSwitchEffect(): SwitchEffect {
 function readSavedEffect(projectId: string): Partial<SwitchEffect> | undefined {
   try {
     const entries: { projectId: string; data?: SwitchEffect }[] = JSON.parse(
-      sessionStorage.getItem(EFFECT_DATA_KEY) ?? '[]',
+      windowStorage.getItem(EFFECT_DATA_KEY) ?? '[]',
     );
     return entries.find((entry) => entry.projectId === projectId)?.data;
   } catch (error) {

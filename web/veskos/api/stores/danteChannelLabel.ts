@@ -1,6 +1,5 @@
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
-import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import type { AudioChannel } from '../../foundation/types/interfaceAudio';
 import { tellRefusal } from '../changes/tellRefusal';
 import { isSuccess } from '../client/serviceReply';
@@ -16,25 +15,23 @@ interface ChannelList<Channel> {
 }
 
 /**
- * Renames an audio channel of the current device. False when the old label stays, which the edited cell must then show
- * again.
+ * Renames a channel of an audio interface. False when the old label stays, which the edited cell must then show again.
  */
 export async function renameDanteChannel<Channel extends AudioChannel>(
-  interfaceId: number | undefined,
+  { sn, interfaceId }: { sn: string; interfaceId: number },
   list: ChannelList<Channel>,
   channelId: number,
   channelLabel: string,
 ): Promise<boolean> {
   const isMeant = (channel: Channel) => channel.channelId === channelId;
   const channel = list.get().find(isMeant);
-  const device = deviceDirectory.getCurrentDevice();
-  if (!channel || !device || interfaceId === undefined) return false;
+  if (!channel) return false;
 
   const { channelIndex, channelType } = channel;
   const seq = tagSequence.next(DeviceReportTag.danteChannelLabelTag);
   const body = [{ interfaceId, channelId, channelIndex, channelType, channelLabel }];
-  const reply = await postNodeDanteChannel(body, seq, { sn: device.sn });
+  const reply = await postNodeDanteChannel(body, seq, { sn });
   if (isSuccess(reply)) list.set(list.get().map((old) => (isMeant(old) ? { ...old, channelLabel } : old)));
-  else tellRefusal(device.sn, reply);
+  else tellRefusal(sn, reply);
   return isSuccess(reply);
 }

@@ -114,3 +114,20 @@ test('the machine room bounds its connectors by capacity, steps and the rates th
   };
   expect((await review(() => uneven, start.choice)).error).toContain('Horizontal: Sync width must be a multiple of');
 });
+
+test.for([
+  [
+    'the proposal of the connector',
+    { wStep: 8, hStep: 1, customDefault: { width: 800, height: 600, refresh: 30 } },
+    800,
+    600,
+    30,
+  ],
+  ['the size that is there', { wStep: 1, hStep: 1 }, 1280, 720, 50],
+] as const)('a custom size begins with %s', ([, custom, width, height, frame]) => {
+  const offer = { ...readTimingOffer(undefined), custom };
+  const thumbTiming = { width: 1280, height: 720, frame: 50, interlaced: 1, standardType: 0 };
+  const choice = { select: TimingSelect.custom, resolution: '', thumbTiming } as TimingChoice;
+  const begun = { width, height, frame, interlaced: 0, standardType: 0 };
+  expect(startCustom(choice, offer).thumbTiming).toEqual(begun);
+});

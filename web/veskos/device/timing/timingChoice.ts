@@ -31,8 +31,8 @@ export interface TimingOffer {
   ranges: TimingRanges;
   /** In hertz. */
   customRates: readonly number[];
-  /** Nothing for a connector that takes no custom timing. */
-  custom?: Pick<CustomTimingDescriptor, 'wStep' | 'hStep' | 'customDefault'>;
+  /** Nothing for a connector that takes no custom timing. Not every connector has a size to begin with. */
+  custom?: Pick<CustomTimingDescriptor, 'wStep' | 'hStep'> & Partial<Pick<CustomTimingDescriptor, 'customDefault'>>;
   /** The device works out the rates of some resolutions, and of custom sizes. */
   isDynamic: boolean;
 }
@@ -40,7 +40,7 @@ export interface TimingOffer {
 const FULL_HD = { width: 1920, height: 1080, refresh: 60 };
 
 export function readTimingOffer(connector: DeviceInterface | undefined): TimingOffer {
-  const custom = { wStep: 1, hStep: 1, customDefault: FULL_HD };
+  const custom = { wStep: 1, hStep: 1 };
   if (!connector) {
     return { entries: [], ranges: DEFAULT_RANGE_LIMITS, customRates: STANDARD_REFRESH_LIST, custom, isDynamic: false };
   }
@@ -114,18 +114,19 @@ export const pickNearest = (wanted: number, numbers: readonly number[]): number 
     numbers[0] ?? wanted,
   );
 
-/** A custom size is always progressive. It starts from the size that is there, if the connector counts in such steps. */
+/** A custom size is always progressive. It begins with what the connector proposes, or else with the size that is there. */
 export function startCustom(choice: TimingChoice, { custom }: TimingOffer): TimingChoice {
   const { width, height, frame } = choice.thumbTiming;
-  const isFitting = width > 0 && width % (custom?.wStep || 1) === 0 && height % (custom?.hStep || 1) === 0;
-  const proposed = custom?.customDefault ?? FULL_HD;
-  const size = isFitting
-    ? { width, height, frame }
-    : { width: proposed.width, height: proposed.height, frame: proposed.refresh };
-  const { LineByLine } = InterlaceMode;
+  const begun = width > 0 && height > 0 ? { width, height, refresh: frame } : FULL_HD;
+  const { refresh, ...size } = custom?.customDefault ?? begun;
   return {
     ...choice,
-    thumbTiming: { ...size, interlaced: LineByLine, standardType: EdidTimingStandard.NoStandard },
+    thumbTiming: {
+      ...size,
+      frame: refresh,
+      interlaced: InterlaceMode.LineByLine,
+      standardType: EdidTimingStandard.NoStandard,
+    },
   };
 }
 

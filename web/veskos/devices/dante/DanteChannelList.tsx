@@ -128,7 +128,7 @@ function ChannelRow({ sn, interfaceId, channel, feed }: ChannelRowProps) {
     isGivenUp.current = false;
     if (label && label !== channelLabel) {
       setWaiting(true);
-      await renameDanteChannel(interfaceId, listOf(sn, interfaceId, channelType), channelId, label);
+      await renameDanteChannel({ sn, interfaceId }, listOf(sn, interfaceId, channelType), channelId, label);
       setWaiting(false);
     }
     setTyped(undefined);

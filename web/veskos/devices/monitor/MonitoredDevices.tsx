@@ -4,6 +4,7 @@ import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postMonitorErrorBitEnable, postMonitorFanEnable } from '../../api/endpoints/monitoring';
 import { postNodeBeacon } from '../../api/endpoints/topology';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { isDeviceBeaconSupported } from '../../api/stores/deviceLookup';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -52,6 +53,7 @@ function Device({ device, settings, onChange }: DeviceProps) {
   const { sn, deviceName } = device;
   const ports = useDeviceSection(sn, DeviceStoreKey.netPortList) ?? [];
   const cabinets = useDeviceSection(sn, DeviceStoreKey.cabinetList) ?? [];
+  useDeviceSection(sn, DeviceStoreKey.xml);
   const shares = useLedScreenStore(({ ledScreenList }) => ledScreenList);
   const placed = new Set(
     shares
@@ -71,8 +73,13 @@ function Device({ device, settings, onChange }: DeviceProps) {
     onChange();
   }
 
+  const beacon = [
+    'monitor-control-beacon',
+    device.deviceBeacon === OnOff.on,
+    (on: boolean) => postNodeBeacon(on, [sn]),
+  ] as const;
   const switches = [
-    ['monitor-control-beacon', device.deviceBeacon === OnOff.on, (on: boolean) => postNodeBeacon(on, [sn])],
+    ...(isDeviceBeaconSupported(sn) ? [beacon] : []),
     ['monitor-control-error-bit', settings?.isErrorBitOn, (on: boolean) => postMonitorErrorBitEnable(on, [sn])],
     ['monitor-control-fan', settings?.isFanOn, (on: boolean) => postMonitorFanEnable(on, [sn])],
   ] as const;

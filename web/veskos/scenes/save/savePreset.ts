@@ -3,8 +3,11 @@ import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { postPresetCreate } from '../../api/endpoints/presets';
-import { postVideoStationPositionSingleBinding } from '../../api/endpoints/station';
-import { fetchHabit, fetchHabitPositions } from '../../api/endpoints/stationRequests';
+import {
+  fetchHabit,
+  fetchHabitPositions,
+  postVideoStationPositionSingleBinding,
+} from '../../api/endpoints/stationRequests';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';

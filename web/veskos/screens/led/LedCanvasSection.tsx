@@ -3,9 +3,17 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { screenCanvasInfo, topologySize } from '../../device/cabinets/ledCanvases';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { canvasSizeSection, listCanvases, matchCanvasToCabinets, resetCanvasSize } from './canvasSize';
+import {
+  canvasSizeSection,
+  findCanvasSizeObstacle,
+  listCanvases,
+  matchCanvasToCabinets,
+  resetCanvasSize,
+} from './canvasSize';
 
 /** The size of the selected canvases, or of all canvases of these screens. */
 export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[] }) {
@@ -20,7 +28,13 @@ export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[]
     const guids = [...new Set(shares.map(({ guid }) => guid))];
     return topologySize(guids.flatMap((guid) => screenCanvasInfo(shares, chosen, { guid, snList })));
   }, [shares, chosen]);
+  // The state of the devices and the modes of their screens may bar a change.
+  const snList = useMemo(() => shares.map(({ sn }) => sn), [shares]);
+  useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo);
+  useDeviceStoresByKey(snList, DeviceStoreKey.screenList);
   if (canvases.length === 0) return null;
+  const obstacleId = findCanvasSizeObstacle(canvases);
+  const barred = { disabled: Boolean(obstacleId), title: obstacleId && formatMessage({ id: obstacleId }) };
   return (
     <SettingSection section={canvasSizeSection} things={canvases}>
       <div className="fenn-field-row">
@@ -28,10 +42,10 @@ export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[]
         <output>{`${covered.width} × ${covered.height}`}</output>
       </div>
       <div className="fenn-field-row">
-        <KitButton size="small" onClick={() => void matchCanvasToCabinets(canvases)}>
+        <KitButton size="small" {...barred} onClick={() => void matchCanvasToCabinets(canvases)}>
           {formatMessage({ id: 'wall-canvas-match' })}
         </KitButton>
-        <KitButton size="small" onClick={() => void resetCanvasSize(canvases)}>
+        <KitButton size="small" {...barred} onClick={() => void resetCanvasSize(canvases)}>
           {formatMessage({ id: 'wall-canvas-reset' })}
         </KitButton>
       </div>

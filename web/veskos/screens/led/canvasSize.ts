@@ -5,13 +5,15 @@ import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { isPluginConnectorMode } from '../../device/capabilities/isPluginConnectorMode';
-import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import { type DeviceRefusal, deviceRules, findDeviceObstacle, findRefusal } from '../../device/settings/deviceRules';
 import { section, whenDescribed } from '../../device/settings/section';
+import { ScreenControlMode } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import {
   readDeviceBaseInfo,
   readDeviceCanvasList,
+  readDeviceScreenList,
   readDeviceSubcardList,
   readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
@@ -119,8 +121,24 @@ function toEntry({ sn, canvasID, canvasPosition }: DeviceCanvas, form: CanvasSiz
 
 const nameOf = ({ sn, canvasID }: DeviceCanvas) => `${sn} ${canvasID}`;
 
+/** A canvas keeps its size while its screen is driven by a controller that only sends. */
+function findModeObstacle({ sn, canvasID }: DeviceCanvas): MessageId | undefined {
+  const isOfShare = (share: LedScreenShare) =>
+    share.sn === sn && share.canvasInfoList.some((canvas) => canvas.canvasID === canvasID);
+  const guid = useLedScreenStore.getState().ledScreenList.find(isOfShare)?.guid;
+  const screen = readDeviceScreenList(sn).find((one) => one.guid === guid);
+  return screen?.screenWorkMode === ScreenControlMode.INDEPENDENT_CTRL ? 'wall-canvas-fixed-mode' : undefined;
+}
+
+/** Finds what keeps the operator from changing the sizes of these canvases now. */
+export const findCanvasSizeObstacle = (canvases: readonly DeviceCanvas[]): MessageId | undefined =>
+  canvases.map((canvas) => findDeviceObstacle(canvas.sn) ?? findModeObstacle(canvas)).find(Boolean);
+
 const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRefusal>({
-  ...deviceRules<DeviceCanvas, CanvasSizeForm>({ pace: { everyMs: CANVAS_SETTING_INTERVAL_MS } }),
+  ...deviceRules<DeviceCanvas, CanvasSizeForm>({
+    pace: { everyMs: CANVAS_SETTING_INTERVAL_MS },
+    findObstacle: findModeObstacle,
+  }),
   nameOf,
   read: ({ canvasSize: { canvasWidth, canvasHeight, isCustomResolution } }) => ({
     resolution: isCustomResolution ? '' : toOption(canvasWidth, canvasHeight),

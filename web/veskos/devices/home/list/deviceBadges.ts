@@ -1,6 +1,8 @@
 import type { KitIconName } from '../../../../kit/controls/iconFont';
+import { getBackupPartnerSn } from '../../../device/project/backupPairs';
 import { DeviceBusinessState, DeviceOccupant } from '../../../foundation/enums/device';
 import { OnOff } from '../../../foundation/enums/screen';
+import { getBackupDeviceItemClass } from '../../../foundation/layout/backupDeviceItemClass';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceState } from '../../../foundation/stores/deviceSections';
 import { describeCardFault, listFailedChecks } from '../condition/cardStates';
@@ -14,8 +16,25 @@ interface Badge {
 const offers = ({ xml }: DeviceState, feature: string) =>
   xml?.supports(feature) || xml?.supports(`Features.${feature}`);
 
+/** Of a backup pair, one device feeds the screens, and the other takes over when that fails. */
+function findPairRole({ baseInfo }: DeviceState) {
+  if (!baseInfo || !getBackupPartnerSn(baseInfo, baseInfo.sn)) return '';
+  const isMaster = baseInfo.deviceBackup?.master.sn === baseInfo.sn;
+  return getBackupDeviceItemClass({ online: baseInfo.online, backupInfo: { isMaster } });
+}
+
 /** In the order in which they stand. Not every device tells of freeze and black itself, so its screens count too. */
 const BADGES: readonly Badge[] = [
+  {
+    icon: 'deviceList-primary',
+    textId: 'device-info-backup-primary-device',
+    isShown: (device) => findPairRole(device) === 'group-device-item-backup-main',
+  },
+  {
+    icon: 'deviceList-backup',
+    textId: 'device-info-backup-backup-device',
+    isShown: (device) => findPairRole(device) === 'group-device-item-backup-backup',
+  },
   {
     icon: 'deviceList-location',
     textId: 'device-badge-location',

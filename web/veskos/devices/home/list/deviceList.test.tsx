@@ -19,6 +19,8 @@ afterEach(cleanup);
 const offering = (feature: string) =>
   createDescriptionReader('A', { 'deviceconfig/device/feature.xml': { Device: { [feature]: { Support: 1 } } } });
 
+const PAIR = { master: { sn: 'A' }, slave: [{ sn: 'B' }] };
+
 test.for<[string, object, string]>([
   ['a beacon', { baseInfo: { deviceBeacon: 1 }, xml: offering('DeviceBeacon') }, 'location'],
   ['a beacon that is not offered', { baseInfo: { deviceBeacon: 1 }, xml: offering('InterfaceLocation') }, ''],
@@ -29,6 +31,14 @@ test.for<[string, object, string]>([
   ['a pulled card', { subcardList: [{ modelId: 30977, online: 0 }] }, 'triangle-warning'],
   ['an empty slot', { subcardList: [{ modelId: -1, online: 0 }] }, ''],
   ['a failed check', { selfCheckInfo: { parts: [{ section: [{ state: 1 }] }] } }, 'triangle-warning'],
+  ['the main device of a pair', { baseInfo: { sn: 'A', online: 1, deviceBackup: PAIR } }, 'primary'],
+  ['the device that takes over', { baseInfo: { sn: 'B', online: 1, deviceBackup: PAIR } }, 'backup'],
+  ['a pair of which the device is off', { baseInfo: { sn: 'B', online: 0, deviceBackup: PAIR } }, ''],
+  [
+    'a device without a pair',
+    { baseInfo: { sn: 'A', online: 1, deviceBackup: { master: { sn: '' }, slave: [] } } },
+    '',
+  ],
 ])('badges: %s', ([, device, icons]) => {
   const shown = listDeviceBadges(device as DeviceState).map(({ icon }) => icon.replace('deviceList-', ''));
   expect(shown.join(' ')).toBe(icons);

@@ -1,5 +1,5 @@
 import { Alert, Radio } from 'antd';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { chooseFiles } from '../../../api/files/chooseFiles';
@@ -133,6 +133,8 @@ export function ResetDevicesDialog({ rows, onDone, onClose }: MaintainDialogProp
 export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
   const formatMessage = useFormatMessage();
   const [firmware, setFirmware] = useState<FirmwarePackage>();
+  // A package that was chosen and then given up is forgotten as well.
+  useEffect(() => () => UpgradeProgress.getInstance().exitUpgrade(), []);
   const isForCards = rows.some(({ isSubCard }) => isSubCard);
   const others = firmware ? rows.filter(({ modelId }) => modelId !== firmware.modelId) : [];
   const newer = firmware
@@ -159,7 +161,6 @@ export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
         if (!firmware) return undefined;
         const failure = await (isForCards ? upgradeCards : upgradeDevices)(rows, firmware);
         if (failure) return failure;
-        UpgradeProgress.getInstance().exitUpgrade();
         onDone();
         return undefined;
       }}
