@@ -97,7 +97,10 @@ test.for(['pc', 'skelda'])('buttons that the companion page exports are saved on
   await expect.poll(() => existsSync(saved) && readFileSync(saved, 'utf8')).toBe('buttons');
   if (runtime === 'pc') {
     expect(chosen.mock.calls).toEqual([
-      [expect.objectContaining({ defaultPath: expect.stringMatching(/page1$/) }), undefined],
+      [
+        expect.objectContaining({ defaultPath: expect.stringMatching(/page1$/) }),
+        expect.objectContaining({ id: expect.any(Number) }),
+      ],
     ]);
     downloads.catch(() => {});
     // Any other file goes the usual way.
