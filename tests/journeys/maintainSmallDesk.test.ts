@@ -26,7 +26,7 @@ test('a technician gives a small desk an address, and updates it with the right 
     await small.keyboard.type(number);
   };
 
-  await text(`${PANE} dl`).toContain(DESK);
+  await text(`${PANE} .facts`).toContain(DESK);
   await small.waitForSelector('#inputIp');
   // Another device has this one.
   await typeLast('11');

@@ -7,7 +7,7 @@ const CAMERA = 'Camera 1';
 const NOTE = '.switching-block .action-note';
 
 test('on every page the operator sees what the show lacks, and beside the keys why a take failed', async () => {
-  const { page, service, text, click, goTo, take, untilGone } = await openPage('/editor');
+  const { page, service, text, click, goTo, take, untilGone } = await openPage('/editor', { widthPx: 1440 });
   const camera = service.state.devices[A]?.interfaceList.find(({ general }) => general.name === CAMERA);
   const interfaceId = camera?.interfaceId ?? 0;
   const tone = (sn: string) =>

@@ -84,14 +84,19 @@ class ScrollKeeper {
     this.anchor = findTopRowAnchor(root, scroller);
   }
 
+  /** Begins at the top. The virtual list would scroll back to the old place when it learns the new heights late. */
   followDisplay(): void {
     this.quietUntil = performance.now() + DISPLAY_SWITCH_QUIET_MS;
-    this.letGo();
-    if (this.list?.scroller) this.list.scroller.scrollTop = 0;
+    this.anchor = undefined;
+    this.scrollTop = 0;
+    this.startRestoring();
   }
 
   followGroupData(): void {
-    if (performance.now() < this.quietUntil) return;
+    if (performance.now() >= this.quietUntil) this.startRestoring();
+  }
+
+  private startRestoring(): void {
     this.restoringUntil = performance.now() + RESTORE_WINDOW_MS;
     this.framesLeft = RESTORE_FRAME_COUNT;
     // The rows are exchanged right after this, and before anything is painted.
