@@ -1,6 +1,6 @@
 import { isRecord } from '../../common/isRecord';
 import { type Failure, isSuccess, toFailure } from '../../veskos/api/client/serviceReply';
-import { Retry } from '../../veskos/device/core/Retry';
+import { Retries } from '../../veskos/device/core/Retry';
 import { ConfigManage } from '../../veskos/foundation/config/runtimeConfig';
 import { DeviceOnlineState } from '../../veskos/foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
@@ -14,7 +14,7 @@ const readBinding = (sn: string) => useMiniPageStore.getState().bindings[sn];
 /** The newest reading that is under way, by the serial number of its desk. Older ones may bring what no longer holds. */
 const readings = new Map<string, symbol>();
 
-const retries = new Map<string, Retry>();
+const retries = new Retries();
 
 /** Reads which computer and which switcher a small desk works for, and tries again after a pause if it does not say. */
 export async function loadBinding(desk: SmallDesk): Promise<void> {
@@ -27,8 +27,7 @@ export async function loadBinding(desk: SmallDesk): Promise<void> {
   ]);
   if (readings.get(desk.sn) !== reading) return;
   readings.delete(desk.sn);
-  const retry = retries.get(desk.sn) ?? new Retry();
-  retries.set(desk.sn, retry);
+  const retry = retries.of(desk.sn);
   if (isSuccess(computer) && isSuccess(switcher)) {
     retry.reset();
     setBinding(desk.sn, { uuid: computer.data?.uuid ?? '', deviceSn: switcher.data?.deviceSn ?? '' });

@@ -5,19 +5,23 @@ import { collectBranchKeys, pruneHierarchyForEdit } from '../editor/groupHierarc
 import type { GroupEditorMode } from '../editor/reviewGroup';
 import { appendEditedGroupSources } from '../editor/sourceChoices';
 import { findCustomParentId } from '../model/groupSets';
+import type { CLOSED_EDITOR_STATE } from '../model/records';
 import { HIERARCHY_NONE_KEY } from '../model/sourceKeys';
 import type { SourceGroupController } from '../store/SourceGroupController';
 import { buildGroupHierarchyOptions, buildSignalGroupOptions, listCustomGroups } from './groupOptions';
 
 /** One opening of the editor. */
-export interface GroupEditorState {
+interface OpenEditor {
+  open: true;
   mode: GroupEditorMode;
   /** The group that is edited. */
   groupId?: number;
 }
 
+export type GroupEditorState = OpenEditor | typeof CLOSED_EDITOR_STATE;
+
 interface GroupEditorProps
-  extends GroupEditorState,
+  extends Omit<OpenEditor, 'open'>,
     Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount' | 'visibleRevision' | 'onCancel'> {
   store: SourceGroupController;
   /** Rises with each change of the groups. */

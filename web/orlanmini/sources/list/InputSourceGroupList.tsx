@@ -8,6 +8,7 @@ import { useSignalDragBridge } from '../drag/useSignalDragBridge';
 import type { CustomGroupModalProps, GroupSubmit } from '../editor/CustomGroupModal';
 import {
   CardStyle,
+  CLOSED_EDITOR_STATE,
   DEFAULT_PANEL_STYLE,
   INITIAL_BULK_EXPAND_STATE,
   type SignalRecord,
@@ -129,7 +130,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   }, [handle, controller, searchKeyword, signalOnly]);
   useEffect(() => clearSelected, []);
 
-  const [editor, setEditor] = useState<GroupEditorState>();
+  const [editor, setEditor] = useState<GroupEditorState>(CLOSED_EDITOR_STATE);
   const [bulk, setBulk] = useState(INITIAL_BULK_EXPAND_STATE);
   const [question, questionHolder] = useConfirmModal();
   const dragBridge = useSignalDragBridge({
@@ -149,9 +150,9 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   }
 
   async function confirmGroup(submit: GroupSubmit): Promise<void> {
-    await (editor?.mode === 'edit' ? props.onEditGroupConfirm : props.onCreateGroupConfirm)?.(submit);
+    await (editor.open && editor.mode === 'edit' ? props.onEditGroupConfirm : props.onCreateGroupConfirm)?.(submit);
     // Meanwhile the operator may have opened another one.
-    setEditor((shown) => (shown === editor ? undefined : shown));
+    setEditor((shown) => (shown === editor ? CLOSED_EDITOR_STATE : shown));
   }
 
   function askToDelete(groupId: number): void {
@@ -179,7 +180,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
       if (!inputSourceListDisabled && !signal.sourceDisabled) onSignalSelect?.(signal);
     },
     onGroupEdit(groupId: number) {
-      if (latest.current.controller.getGroupRecord(groupId)) setEditor({ mode: 'edit', groupId });
+      if (latest.current.controller.getGroupRecord(groupId)) setEditor({ open: true, mode: 'edit', groupId });
     },
     onGroupDelete: (groupId: number) => latest.current.askToDelete(groupId),
     onSyncDoubleRowViewport: (snapshot: ViewportSnapshot) =>
@@ -250,7 +251,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
           onToggleAll={toggleAll}
           onAdd={() => {
             props.onAddGroupClick?.();
-            setEditor({ mode: 'create' });
+            setEditor({ open: true, mode: 'create' });
           }}
         />
       )}
@@ -278,16 +279,17 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
           )}
         </SourceGroupControllerContext>
       </div>
-      {editor && (
+      {editor.open && (
         <GroupEditor
-          {...editor}
+          mode={editor.mode}
+          groupId={editor.groupId}
           key={editor.mode === 'edit' ? `edit-${editor.groupId}` : 'create'}
           store={controller}
           groupRevision={`${revisions.structureRevision}/${revisions.groupDataRevision}`}
           visibleRevision={revisions.visibleRevision}
           maxCustomGroupLevel={props.maxCustomGroupLevel}
           maxCustomGroupSiblingCount={props.maxCustomGroupSiblingCount}
-          onCancel={() => setEditor(undefined)}
+          onCancel={() => setEditor(CLOSED_EDITOR_STATE)}
           onConfirm={confirmGroup}
         />
       )}

@@ -1,6 +1,6 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { Retry } from '../../device/core/Retry';
+import { Retries } from '../../device/core/Retry';
 import { OWN_LEVERS, readHeldLevers } from '../../device/levers/heldLevers';
 import { holdControls } from '../../device/settings/deskControls';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -23,18 +23,16 @@ export function guardLevers(): () => void {
   /** The desk whose levers were held when the console died. A small one can be reached only once it is listed. */
   let lost = readHeldLevers();
 
-  const retries = new Map<string | undefined, Retry>();
+  const retries = new Retries<string | undefined>();
 
   /** Tries until they are free, or are checked anew. A lever that stays held would do nothing in the next show. */
   async function free(miniSn?: string): Promise<void> {
     if (held && held.miniSn === miniSn) return;
     const failure = await freeLevers(miniSn);
-    const retry = retries.get(miniSn) ?? new Retry();
-    retries.set(miniSn, retry);
     // A service without a desk may refuse, and owes nothing.
     const isOwed = failure?.isUnanswered || readHeldLevers() === (miniSn ?? OWN_LEVERS);
-    if (failure && isOwed && !hasEnded) retry.later(() => free(miniSn));
-    else retry.reset();
+    if (failure && isOwed && !hasEnded) retries.of(miniSn).later(() => free(miniSn));
+    else retries.of(miniSn).reset();
   }
 
   function freeAtStart(): void {
@@ -62,7 +60,7 @@ export function guardLevers(): () => void {
   return stopAll(
     () => {
       hasEnded = true;
-      for (const retry of retries.values()) retry.reset();
+      retries.reset();
     },
     letGo,
     // Another application that was closed in the middle of a check has not given them back.

@@ -3,7 +3,7 @@ import { getVideoStationKeyActiveCustom } from '../../api/endpoints/stationReque
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { Retry } from '../../device/core/Retry';
+import { Retries } from '../../device/core/Retry';
 import { deviceReportBus, listenToServiceReports } from '../../device/reports/reportBus';
 import { ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
@@ -25,13 +25,12 @@ export function mirrorMiniPositions(bridge: ConsoleWorkerBridge): () => void {
   /** By serial number, so that an older answer never replaces a newer one, not even one for another project. */
   const runs = new Map<string, number>();
   let lastRun = 0;
-  const retries = new Map<string, Retry>();
+  const retries = new Retries();
 
   async function load(sn: string): Promise<void> {
     const run = ++lastRun;
     runs.set(sn, run);
-    const retry = retries.get(sn) ?? new Retry();
-    retries.set(sn, retry);
+    const retry = retries.of(sn);
     retry.reset();
     const keyPositions = await readPositions(sn);
     if (runs.get(sn) !== run) return;
@@ -42,7 +41,7 @@ export function mirrorMiniPositions(bridge: ConsoleWorkerBridge): () => void {
 
   function forget(sn: string): void {
     runs.delete(sn);
-    retries.get(sn)?.reset();
+    retries.of(sn).reset();
     positions.delete(sn);
   }
 

@@ -8,6 +8,7 @@ import type { FunctionItem } from '../areas/functionGroups';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import type { BusinessItem } from '../stores/modelTags';
 import { getDragItemType } from './getDragItemType';
+import '../../../kit/gestures/dragLabel.css';
 
 /** What can be laid on a key, knob or fader. */
 export type DeskItem = BusinessItem | FunctionItem;
@@ -70,7 +71,7 @@ export function ItemDragBox() {
   const style = useAtomValue(dragBoxStyleAtom);
   if (!box) return null;
   return createPortal(
-    <div className="desk-drag-box" data-kind={box.kind} style={{ left: box.x, top: box.y, ...(box.kind && style) }}>
+    <div className="drag-label" data-kind={box.kind} style={{ left: box.x, top: box.y, ...(box.kind && style) }}>
       {box.name}
     </div>,
     document.body,

@@ -28,3 +28,18 @@ export class Retry {
     this.failures = 0;
   }
 }
+
+/** Keeps a `Retry` for each of several things, such as devices, so that none calls off the attempt of another. */
+export class Retries<Key = string> {
+  private readonly byKey = new Map<Key, Retry>();
+
+  of(key: Key): Retry {
+    const retry = this.byKey.get(key) ?? new Retry();
+    this.byKey.set(key, retry);
+    return retry;
+  }
+
+  reset(): void {
+    for (const retry of this.byKey.values()) retry.reset();
+  }
+}

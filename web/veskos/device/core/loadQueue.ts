@@ -1,5 +1,5 @@
 import { logger } from '../../foundation/logging/logger';
-import { Retry } from './Retry';
+import { Retries } from './Retry';
 
 /**
  * How urgent a load is. In the foreground somebody waits for the data, so such a load comes before those in the
@@ -50,7 +50,7 @@ export class DeviceDataLoadScheduler {
   private pending: Task[] = [];
   private readonly running = new Map<string, DeviceLoad>();
   private readonly cancelled = new WeakSet<DeviceLoad>();
-  private readonly retries = new Map<string, Retry>();
+  private readonly retries = new Retries();
 
   constructor(
     private readonly createLoad: (sn: string, mode: LoadMode, isHalfway: boolean) => DeviceLoad,
@@ -70,16 +70,14 @@ export class DeviceDataLoadScheduler {
   }
 
   retryLater(sn: string, longestPauseMs?: number): void {
-    const retry = this.retries.get(sn) ?? new Retry();
-    this.retries.set(sn, retry);
-    retry.later(() => this.request(sn, 'background'), longestPauseMs);
+    this.retries.of(sn).later(() => this.request(sn, 'background'), longestPauseMs);
   }
 
   cancel(sn: string): void {
     const running = this.running.get(sn);
     if (running) this.cancelled.add(running);
     running?.cancel();
-    this.retries.get(sn)?.reset();
+    this.retries.of(sn).reset();
     for (const task of this.pending) if (task.sn === sn) for (const settle of task.waiters) settle(false);
     this.pending = this.pending.filter((task) => task.sn !== sn);
   }
@@ -129,7 +127,7 @@ export class DeviceDataLoadScheduler {
     }
     if (!isCancelled && outcome === 'failed') this.retryLater(sn);
     else if (!isCancelled && outcome === 'incomplete') this.retryLater(sn, LONGEST_PAUSE_FOR_REST_MS);
-    else if (!isCancelled && outcome === 'ready') this.retries.get(sn)?.succeed();
+    else if (!isCancelled && outcome === 'ready') this.retries.of(sn).succeed();
     for (const settle of waiters) settle(!isCancelled && (outcome === 'ready' || outcome === 'incomplete'));
     this.pump();
   }

@@ -2,7 +2,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { getPresetListDetail } from '../../api/endpoints/presets';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { loadSlots } from '../../device/core/loadSlots';
-import { Retry } from '../../device/core/Retry';
+import { Retries } from '../../device/core/Retry';
 import { dropWhere, putItems } from '../../device/reports/listChanges';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -18,7 +18,7 @@ const DETAIL_TIMEOUT_MS = 15_000;
  */
 export function followPresetDetails(): () => void {
   const reading = new Set<string>();
-  const retries = new Map<string, Retry>();
+  const retries = new Retries();
   let isStopped = false;
 
   async function refresh(sn: string): Promise<void> {
@@ -29,10 +29,8 @@ export function followPresetDetails(): () => void {
     reading.add(sn);
     if (deviceManager.canLoad(sn)) await loadSlots.use(() => readMissing(sn));
     reading.delete(sn);
-    const retry = retries.get(sn) ?? new Retry();
-    retries.set(sn, retry);
-    if (listMissing(sn).length > 0) retry.later(() => refresh(sn));
-    else retry.reset();
+    if (listMissing(sn).length > 0) retries.of(sn).later(() => refresh(sn));
+    else retries.of(sn).reset();
   }
 
   for (const sn of deviceManager.getDeviceSNList()) void refresh(sn);
@@ -40,7 +38,7 @@ export function followPresetDetails(): () => void {
   return () => {
     isStopped = true;
     stopWatching();
-    for (const retry of retries.values()) retry.reset();
+    retries.reset();
   };
 }
 

@@ -18,8 +18,9 @@ import {
   ResultAction,
 } from '../protocol';
 
-/** Keys that follow each other faster are one press. */
+/** So long after its reply the report of a deletion may still come. */
 const REPORT_WAIT_MS = 1500;
+/** Keys that follow each other faster are one press. */
 const SAVE_INTERVAL_MS = 50;
 const DELETE_TIMEOUT_MS = 6000;
 

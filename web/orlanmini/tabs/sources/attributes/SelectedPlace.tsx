@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useState } from 'react';
 import { readAspectRatioModes } from '../../../../veskos/device/capabilities/placementFeatures';
 import { AspectLock } from '../../../../veskos/foundation/enums/layer';
 import { LayerPlacePanel, type PlaceChange } from '../../../attributes/place/LayerPlacePanel';
@@ -23,7 +23,7 @@ export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
   const marks = useBindingMarks();
   const description = useSwitcherStore((state) => state.description);
   const aspectHand = useLayerHand(aspectSetting, layers);
-  const controller = useRef(new LayerPlaceController()).current;
+  const [controller] = useState(() => new LayerPlaceController());
 
   const explain = (key: LayerFunction) => {
     const id = obstacle ?? states[key].obstacle;

@@ -6,6 +6,7 @@ import { useFormatMessage } from '../../../messages/lookup';
 import { DeskDragKind, DeskUseType } from '../../../model/enums';
 import type { LayerFunction } from '../attributes/useLayerFunctions';
 import { bindFader, FUNCTION_TITLES, isLayerFunction, useFaderBindings } from './faderBindings';
+import '../../../../kit/gestures/dragLabel.css';
 import './functionSource.css';
 
 /** The function that is on its way to a fader. */
@@ -79,7 +80,7 @@ function FunctionDragBox() {
   const nameFunction = useFunctionName();
   if (!held) return null;
   return createPortal(
-    <div className="function-drag-box" style={{ left: held.x, top: held.y, borderColor }}>
+    <div className="drag-label" style={{ left: held.x, top: held.y, borderColor }}>
       {nameFunction(held.unique)}
     </div>,
     document.body,

@@ -112,14 +112,13 @@ export const withSwiftLayout = (share: LedScreenShare, layout: SwiftLayout | und
       }
     : share;
 
-/** The one that is being sent. */
-let finished: SwiftLayout | undefined;
+let layoutBeingSent: SwiftLayout | undefined;
 
 /** Sends the new layout, and takes off what has no place in it. A refused one stays open, with all that was drawn. */
 export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean> {
   const layout = swiftLayoutAtom.get();
-  if (!layout || layout === finished) return false;
-  finished = layout;
+  if (!layout || layout === layoutBeingSent) return false;
+  layoutBeingSent = layout;
   const { sn, canvasIds, placed } = layout;
   const kept = new Set(placed.map(({ cabinetID }) => cabinetID));
   const gone = share.canvasInfoList
@@ -131,7 +130,7 @@ export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean>
     places: placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place),
   }));
   const isPlaced = await placeCabinets(sn, lists);
-  finished = undefined;
+  layoutBeingSent = undefined;
   if (!isPlaced) return false;
   // Another one may have been opened meanwhile.
   if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
