@@ -27,8 +27,8 @@ const KEY_SCREEN_APPS = [SOFTWARE_VECKEYBOARD, SOFTWARE_DORAZI];
 
 const isMainAppOnConsole = (shell: Shell) => shell.isConsoleRuntime && CONSOLE_MAIN_APP.includes(shell.runtimeAppName);
 
-/** Builds the application's windows and sets its page loading. It returns at once; the rest goes on by events. */
-export function appInit(shell: Shell): void {
+/** Builds the application's windows and sets its page loading. The rest goes on by events; the result is the page. */
+export function appInit(shell: Shell): Promise<void> {
   const { app, configJson, runtimeAppName, isConsoleRuntime, mainWindow } = shell;
   const ops = getWindowRecord(configJson, runtimeAppName) ?? {};
   appLog.info(
@@ -61,7 +61,9 @@ export function appInit(shell: Shell): void {
     isKeyScreenApp || isMainAppOnConsole(shell)
       ? loadAfterDelay(shell, window, ops)
       : checkServerCallback(shell, window, ops);
-  loading.catch((error) => shell.quitting.signal.aborted || appLog.error('[app-init] the page was not loaded:', error));
+  return loading.catch((error) => {
+    if (!shell.quitting.signal.aborted) appLog.error('[app-init] the page was not loaded:', error);
+  });
 }
 
 function startDeviceService(shell: Shell): void {

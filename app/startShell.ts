@@ -10,6 +10,7 @@ import { MemoryMonitor } from '../core/memoryMonitor';
 import { setApplicationMenu } from '../core/menu';
 import { getWindowRecord, isRecord, type PackagedConfig } from '../core/packagedConfig';
 import { getServiceAddresses, readRuntime } from '../core/runProfile';
+import { pause } from '../platform/clock';
 import { cleanStaleTempFiles } from '../utils/cleanStaleTempFiles';
 import { isDeviceServiceEndpoint } from '../utils/deviceServiceEndpoint';
 import { applyNamespacedTempEnv, readAppKeyFromArgv } from '../utils/earlyNamespacedTempEnv';
@@ -39,6 +40,9 @@ import { createSplashWindow } from './splashWindow';
 import { systemTools } from './systemTools';
 
 const PRODUCTION_HTTP_CACHE_SIZE = 1536 * 1024 * 1024;
+/** A page that has loaded still reads its devices. */
+const WARM_AFTER_PAGE_MS = 3000;
+const LONGEST_WAIT_FOR_PAGE_MS = 20_000;
 
 /** Brings one application up. Resolves to the origin of its pages, or to nothing when the process is ending instead. */
 export async function startShell(setting: ShellSetting): Promise<string | undefined> {
@@ -190,7 +194,8 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
     appLog.info('[splash] 创建启动画面（关闭时机：did-stop-loading / hideSplash / 兜底，谁先到用谁）');
     shell.splashInfo.window = createSplashWindow(shell);
   }
-  appInit(shell);
+  const firstPage = appInit(shell);
+  if (!isDevelopment()) warmCache(shell, firstPage).catch(warnOf('本地静态资源缓存预热失败'));
   if (shell.isConsoleRuntime) {
     appLog.info(`[console-runtime] 控台运行时直接显示主窗口, 窗口ID: ${mainWindow.windowType}`);
     await mainWindow.checkWindowDisplay(true, 'console-runtime-2');
@@ -244,11 +249,13 @@ async function startPageServer(shell: Shell): Promise<boolean> {
   const factorySystemURL = String(shell.app.factorySystemURL ?? '');
   if (URL.canParse(factorySystemURL)) registerFactorySystem(factorySystemURL);
   else if (factorySystemURL) appLog.error('[factory system] its configured address is none', factorySystemURL);
-  warmCache(shell).catch(warnOf('本地静态资源缓存预热失败'));
   return true;
 }
 
-async function warmCache({ platform }: Shell): Promise<void> {
+/** Waits until the first page is there: the warm-up would take it the processor and the browser's connections. */
+async function warmCache({ platform, clock, quitting }: Shell, firstPage: Promise<void>): Promise<void> {
+  await Promise.race([firstPage.then(() => pause(clock, WARM_AFTER_PAGE_MS)), pause(clock, LONGEST_WAIT_FOR_PAGE_MS)]);
+  if (quitting.signal.aborted) return;
   const session = await platform.openPageSession(getStaticResourceOrigin());
   await warmStaticResourceCache({ logger: appLog, session }).finally(() => session.close());
 }

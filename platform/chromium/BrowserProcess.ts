@@ -1,9 +1,11 @@
-import { spawn } from 'node:child_process';
+import { type ChildProcess, spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { EventEmitter, once } from 'node:events';
+import type { Readable, Writable } from 'node:stream';
 import { setTimeout as delay } from 'node:timers/promises';
-import puppeteer, { type Browser, type CDPSession, type Protocol } from 'puppeteer-core';
+import type { CDPSession, Protocol } from 'puppeteer-core';
 import type { Display, PageHostOptions, PageSession } from '../index';
+import { BrowserPipe } from './BrowserPipe';
 import { getBrowserArguments, getProfileArguments } from './browserArguments';
 import { findBrowser, NO_BROWSER } from './findBrowser';
 import { type DownloadPlace, PageRuleKeeper } from './PageRuleKeeper';
@@ -28,7 +30,7 @@ export class BrowserProcess {
   private readonly firstWindow = once(this.events, 'window-opened');
 
   private constructor(
-    private readonly browser: Browser,
+    private readonly child: ChildProcess,
     readonly session: CDPSession,
     readonly pageRules: PageRuleKeeper,
     private readonly openByLaunch: ((url: string) => () => void) | undefined,
@@ -40,18 +42,13 @@ export class BrowserProcess {
     const env: NodeJS.ProcessEnv = { ...process.env, BREAKPAD_DUMP_LOCATION: options.crashDumpsPath };
     if (Buffer.byteLength(env.TMPDIR ?? '') > LONGEST_TEMP_PATH) env.TMPDIR = '/tmp';
 
-    const browser = await puppeteer.launch({
-      executablePath,
+    const child = spawn(executablePath, getBrowserArguments(options, headless), {
       env,
-      args: getBrowserArguments(options, headless),
-      ignoreDefaultArgs: true,
-      pipe: true,
-      defaultViewport: null,
-      waitForInitialPage: false,
-      handleSIGINT: false,
-      handleSIGTERM: false,
-      handleSIGHUP: false,
+      // Its own process group, which can be ended as a whole. On Windows it would get a window for its output.
+      detached: process.platform !== 'win32',
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     });
+    const browser = await Promise.race([connect(child), failAtExit(child)]);
     const session = await browser.target().createCDPSession();
     await session.send('Target.setDiscoverTargets', { discover: true });
     await decideCertificateErrors(session, options.acceptsCertificateError);
@@ -66,11 +63,11 @@ export class BrowserProcess {
       return () => void messenger.kill();
     };
     const pageRules = new PageRuleKeeper(session, downloads);
-    return new BrowserProcess(browser, session, pageRules, headless ? undefined : openByLaunch);
+    return new BrowserProcess(child, session, pageRules, headless ? undefined : openByLaunch);
   }
 
   onExit(listener: (exitCode: number | null, signal: NodeJS.Signals | null) => void): void {
-    this.browser.process()?.once('exit', listener);
+    this.child.once('exit', listener);
   }
 
   /** Opens a window on an empty page of the given colour. */
@@ -137,8 +134,8 @@ export class BrowserProcess {
 
   async close(): Promise<void> {
     this.pageRules.stop();
-    const child = this.browser.process();
-    if (!child || child.exitCode !== null || child.signalCode !== null) return;
+    const { child } = this;
+    if (child.exitCode !== null || child.signalCode !== null) return;
     const exited = once(child, 'exit');
     this.session.send('Browser.close').catch(() => {});
     await Promise.race([exited, delay(CLOSE_LIMIT_MS, undefined, { ref: false })]);
@@ -188,6 +185,20 @@ export async function evaluate<T>(page: CDPSession, expression: string): Promise
   });
   if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
   return result.value;
+}
+
+/** The driver takes long to be read, so the browser starts meanwhile. */
+async function connect({ stdio }: ChildProcess) {
+  const transport = new BrowserPipe(stdio[3] as Writable, stdio[4] as Readable);
+  const { default: driver } = await import('puppeteer-core');
+  return driver.connect({ transport, defaultViewport: null });
+}
+
+function failAtExit(child: ChildProcess): Promise<never> {
+  return new Promise((_, reject) => {
+    child.once('error', reject);
+    child.once('exit', (status, signal) => reject(new Error(`The browser ended at once (${signal ?? status}).`)));
+  });
 }
 
 async function decideCertificateErrors(session: CDPSession, accepts: (url: string) => boolean): Promise<void> {

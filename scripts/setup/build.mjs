@@ -52,6 +52,8 @@ const TARGETS = [
         entryPoints: { app: 'app/app.ts', worker: 'core/worker.ts' },
         outdir: `${APP_ROOT}/app`,
         outExtension: { '.js': '.mjs' },
+        // The driver of the browser is read while that starts.
+        splitting: true,
         // Bundled CommonJS packages still call require for the modules of Node.js.
         banner: {
           js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);",
