@@ -14,6 +14,7 @@ import {
 import { isMember } from '../foundation/enums/memberName';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
+import { formatTag } from '../foundation/logging/formatTag';
 import type { BizDataModel } from './businessModel';
 import type { WebWorkerFetch } from './httpClient';
 import { passKeyGate } from './keyGate';
@@ -94,7 +95,7 @@ export class ConsoleWorker {
       if (changed) editorModel.setState(changed);
       this.modules.dataChangeMgt.commandDispatcher({ command: tag, header, payload: data });
     } else if (tag === KNOB) {
-      this.appLogger('info', `旋钮和推杆指令上报: tag=${tag}, headerSn=${header?.sn}`);
+      this.appLogger('info', `旋钮和推杆指令上报: tag=${formatTag(tag)}, headerSn=${header?.sn}`);
       this.modules.midiCommand?.handleMidiCommand(data);
     } else if (isRecord(data)) {
       // What was moved before the key counts for the key.
@@ -136,7 +137,7 @@ export class ConsoleWorker {
       this.dispatchCommand(key);
       return;
     }
-    this.appLogger('info', `按键上报, command=${key.command}, tag=${tag}, headerSn=${header?.sn}`);
+    this.appLogger('info', `按键上报, command=${key.command}, tag=${formatTag(tag)}, headerSn=${header?.sn}`);
     const deviceStatus = passKeyGate(this.bizDataModel, { tag, header, key }, this.appLogger);
     if (!deviceStatus) {
       this.bizDataModel.getDataChangeMgt()?.orlanminiHandler.tellAgain(header?.sn);
@@ -150,7 +151,7 @@ export class ConsoleWorker {
   }
 
   private handleCustomTagCommand({ tag }: PanelCommand, key: KeyCommand): void {
-    this.appLogger('info', `自定义绑定指令: tag=${tag}, command=${key.command}`);
+    this.appLogger('info', `自定义绑定指令: tag=${formatTag(tag)}, command=${key.command}`);
     this.dispatchCommand(key);
   }
 

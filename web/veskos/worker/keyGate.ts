@@ -12,6 +12,7 @@ import { EditorAttrKind } from '../foundation/enums/editor';
 import { isMember } from '../foundation/enums/memberName';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
+import { formatTag } from '../foundation/logging/formatTag';
 import type { MessageId } from '../foundation/messages/lookup';
 import type { BizDataModel } from './businessModel';
 import { type DeviceStatus, type KeyCommand, type ReportHeader, WorkerMessageType } from './protocol';
@@ -68,7 +69,7 @@ export function passKeyGate(
   log: AppLogger,
 ): DeviceStatus | undefined {
   const refuse = (reason: string, detail = '') =>
-    void log('info', `[worker][${reason}]被屏蔽的控台按键：command=${key.command}, tag=${tag}${detail}`);
+    void log('info', `[worker][${reason}]被屏蔽的控台按键：command=${key.command}, tag=${formatTag(tag)}${detail}`);
 
   if (shouldBlockBusinessCommand(model.currentRoute, key.command)) {
     return refuse('页面屏蔽', `, 当前页面: ${model.currentRoute}`);

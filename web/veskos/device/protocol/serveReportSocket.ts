@@ -2,6 +2,7 @@ import type { DeviceReport } from '../../../common/frames/index';
 import { getReportShape } from '../../api/contract/records/reportShapes';
 import { makeWhole, UNUSABLE } from '../../api/contract/records/shape';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { formatTag } from '../../foundation/logging/formatTag';
 import { writeTrafficLine } from '../../foundation/logging/logger';
 import { createDeviceReportDispatcher } from '../reports/throttles';
 import { handleDeviceFrameMessage } from './handleDeviceFrameMessage';
@@ -85,7 +86,11 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     const shape = getReportShape(report.tag);
     if (!shape || (report.data ?? null) === null) return report;
     const data = makeWhole(shape, report.data, (dropped) =>
-      log('[WsWorker] a reported record could not be read', { tag: report.tag, sn: report.header.sn, dropped }),
+      log('[WsWorker] a reported record could not be read', {
+        tag: formatTag(report.tag),
+        sn: report.header.sn,
+        dropped,
+      }),
     );
     return data === UNUSABLE ? report : { ...report, data };
   }

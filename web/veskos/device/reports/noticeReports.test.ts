@@ -7,11 +7,17 @@ import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { getSubcardProgressKey, useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+import { DeviceLogExportProgress } from '../../api/stores/taskProgress';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { FileListOperation } from '../../foundation/enums/consoleSettings';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { DeviceOperateResult, DeviceOperateType, LogExportStatus } from '../../foundation/enums/tasks';
+import {
+  DeviceOperateResult,
+  DeviceOperateType,
+  LogExportStatus,
+  WholeLogExportStatus,
+} from '../../foundation/enums/tasks';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { fileListState, picturePollingState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -93,6 +99,18 @@ test('a device whose upgrade has gone silent is asked for its outcome', async ()
   vi.advanceTimersByTime(UPGRADE_SILENCE_MS);
   vi.useRealTimers();
   await expect.poll(() => readProgress(A)).toMatchObject({ result: ERROR });
+});
+
+test('the log export of a device that goes offline has failed, and so has the whole export', async () => {
+  const { service } = await startLiveReports();
+  DeviceLogExportProgress.getInstance().begin([A]);
+  for (const sn of [A, B]) {
+    emitReport(sn, Tag.logExportProgressTag, { nodeId: 0, progress: 40, status: LogExportStatus.exporting });
+  }
+  service.cause(A, 'condition', { online: 0 });
+  await expect.poll(() => readProgress(A)).toMatchObject({ result: ERROR, rate: 40 });
+  expect(readProgress(B)).toMatchObject({ result: UPGRADING });
+  expect(useDeviceDataStore.getState().deviceLogExportTotalProgressData?.status).toBe(WholeLogExportStatus.failed);
 });
 
 test('a project import is taken up for the device on display, and followed to its end', async () => {

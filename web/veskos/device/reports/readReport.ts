@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { isRecord } from '../../../common/isRecord';
+import { formatTag } from '../../foundation/logging/formatTag';
 import { reportLogger } from '../../foundation/logging/logger';
 import type { SectionValue } from '../../foundation/stores/deviceSections';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -61,7 +62,11 @@ export function readBody<Body>(schema: BodySchema<Body>, report: PageReport): Bo
   const { success, output, issues } = v.safeParse(schema, report.protocolData, { abortEarly: true });
   if (success) return output;
   const { tag, protocolHeader } = report;
-  reportLogger.warn('[reports] unreadable body', { tag, sn: protocolHeader?.sn, field: v.getDotPath(issues[0]) });
+  reportLogger.warn('[reports] unreadable body', {
+    tag: formatTag(tag),
+    sn: protocolHeader?.sn,
+    field: v.getDotPath(issues[0]),
+  });
   return undefined;
 }
 

@@ -6,6 +6,7 @@ import { cardReportHandlers } from './cardReports';
 import { consoleReportHandlers } from './consoleReports';
 import { deviceStateReportHandlers } from './deviceStateReports';
 import { failoverReportHandlers } from './failoverCases';
+import { followLogExports } from './followLogExports';
 import { followRestarts } from './followRestarts';
 import { followUpgrades } from './followUpgrades';
 import { interfaceReportHandlers } from './interfaceReports';
@@ -51,4 +52,5 @@ export const startDeviceReports = () =>
     keepRunningTasks(),
     followUpgrades(),
     followRestarts(),
+    followLogExports(),
   );

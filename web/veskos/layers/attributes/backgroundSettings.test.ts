@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
-import { startLiveReports } from '../../../../tests/support/liveReports';
+import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
@@ -47,6 +49,18 @@ test('an empty background gets the newest picture when it is switched on, and al
   expect(useEditorStore.getState().selectedLayerData).toEqual([find()]);
   await undoLayerEdit();
   expect([held(A), held(B)]).toMatchObject([{ enable: off }, { enable: off }]);
+});
+
+test.for([
+  ['selectBkgLayerTag', 'this console', 1],
+  ['layerEnableTag', 'this console', 1],
+  ['layerEnableTag', 'another', 0],
+] as const)('a background that %s reports as switched on by %s selects %i layers', async ([tag, by, count]) => {
+  const { find } = await start();
+  const source = by === 'another' ? by : SOURCE_ID;
+  emitReport(A, DeviceReportTag[tag], [{ layerId: find().layerId, enable: on }], source);
+  expect(find().enable).toBe(on);
+  expect(useEditorStore.getState().selectedLayerIdData).toHaveLength(count);
 });
 
 test('a background that lacks resources can still be switched', async () => {

@@ -105,7 +105,7 @@ const setsPickedColour = patches('cutout', v.object({ ...named, cursor: record }
 
 const setsImageQuality = setsField('imageQuality');
 
-const setsBackgroundSwitch = setsField('enable', id);
+const setsSwitch = setsField('enable', id);
 
 const BACKGROUND_SWITCHES = v.array(v.object({ ...named, enable: id }));
 
@@ -117,6 +117,12 @@ function selectSwitchedBackground({ protocolHeader: { sn }, protocolData: entrie
     v.is(BACKGROUND_SWITCHES, entries) &&
     entries.some(({ layerId, enable }) => layerId === layer.layerId && enable === OnOff.on);
   if (isOn) selectLayers([{ sn, id: layer.layerId }]);
+}
+
+/** Handles the switching of layers. A background has a tag of its own, but may also come among the other layers. */
+function onLayerSwitches(report: SignedReport<unknown>): void {
+  setsSwitch(report);
+  if (isOwnReport(report.protocolHeader)) selectSwitchedBackground(report);
 }
 
 export const layerFieldReportHandlers: ReportHandlers = {
@@ -131,11 +137,8 @@ export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerScaleModeTag]: patches('scale', v.object({ ...named, mode: id }), ({ mode }) => ({ scale: { mode } })),
   [Tag.layerAspectRatioTag]: setsField('aspectRatio'),
   [Tag.layerLockTag]: setsField('isLock', id),
-  [Tag.layerEnableTag]: setsField('enable', id),
-  [Tag.selectBkgLayerTag](report) {
-    setsBackgroundSwitch(report);
-    if (isOwnReport(report.protocolHeader)) selectSwitchedBackground(report);
-  },
+  [Tag.layerEnableTag]: onLayerSwitches,
+  [Tag.selectBkgLayerTag]: onLayerSwitches,
   [Tag.layerSerialTag]: setsField('serial', id),
   [Tag.renameLayerTag]: setsField('general', v.object({ name: v.string() })),
 

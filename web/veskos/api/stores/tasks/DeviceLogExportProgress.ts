@@ -14,6 +14,9 @@ import {
   setProgress,
   useDeviceMaintainStore,
 } from '../deviceMaintain';
+import { isRunningTask } from './keepRunningTasks';
+
+const isOwnExport = (sn: string) => localLogExportSnListAtom.get().some((device) => device.sn === sn);
 
 let instance: DeviceLogExportProgress | undefined;
 
@@ -34,13 +37,20 @@ export class DeviceLogExportProgress {
 
   /** For devices that will not report, because their export was refused. */
   refuse(snList: readonly string[]): void {
-    const { LOGEXPORT } = DeviceOperateType;
-    const refused = snList.filter((sn) => localLogExportSnListAtom.get().some((device) => device.sn === sn));
-    changeProgress((draft) => {
-      const result = DeviceOperateResult.ERROR;
-      for (const sn of refused) setProgress(draft, sn, { operateType: LOGEXPORT, result, rate: 0 });
-    });
-    for (const sn of refused) this.end(sn, true);
+    for (const sn of snList) if (isOwnExport(sn)) this.fail(sn, 0);
+  }
+
+  /** For a device that has gone. It will never tell the end of an export that ran, whoever has started it. */
+  abandon(sn: string): void {
+    const task = useDeviceMaintainStore.getState().upgradeProgress[sn];
+    const running = isRunningTask(task, DeviceOperateType.LOGEXPORT) ? task : undefined;
+    if (running || isOwnExport(sn)) this.fail(sn, running?.rate ?? 0);
+  }
+
+  private fail(sn: string, rate: number): void {
+    const failure = { operateType: DeviceOperateType.LOGEXPORT, result: DeviceOperateResult.ERROR, rate };
+    changeProgress((draft) => setProgress(draft, sn, failure));
+    this.end(sn, true);
   }
 
   private end(sn: string, hasFailed: boolean): void {
