@@ -57,7 +57,7 @@ export const libraryHandlers: Handlers<typeof LIBRARY_ENDPOINTS> = {
     }),
   }),
   'GET cabinet/bcp/export': ({ device, query }) => {
-    const { name, version, size } = getEntry(device, BCP, query.id);
+    const { name, version, size } = getEntry(requireLibraryFree(device), BCP, query.id);
     const bytes = new TextEncoder().encode(JSON.stringify({ name, version }).padEnd(size));
     return { bytes, contentType: 'application/octet-stream' };
   },

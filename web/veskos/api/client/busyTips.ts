@@ -24,6 +24,7 @@ const EXCLUSION_TIP_LISTS: { paths: PathOf<EndpointName>[]; tips: Record<string,
   {
     paths: [
       'cabinet/bcp',
+      'cabinet/bcp/export',
       'cabinet/bcp/upgrade',
       'cabinet/rcfgx',
       'vexhub/bcp',
@@ -39,7 +40,7 @@ const EXCLUSION_TIP_LISTS: { paths: PathOf<EndpointName>[]; tips: Record<string,
   },
 ];
 
-const explained = new WeakSet<ServiceReply>();
+const explained = new WeakMap<ServiceReply, MessageId>();
 
 /** Tells the operator which other operation holds the device. */
 export function showBusyTip(path: string, reply: ServiceReply): void {
@@ -48,11 +49,11 @@ export function showBusyTip(path: string, reply: ServiceReply): void {
   const id = EXCLUSION_TIP_LISTS.find(({ paths }) => paths.some((listed) => listed === path))?.tips[holder];
   if (!id) return;
   toast.info(formatMessage({ id }));
-  explained.add(reply);
+  explained.set(reply, id);
 }
 
 /**
- * Says whether a busy tip has explained this refusal already. A general message would only push the better one off the
- * page.
+ * The busy tip that has explained this refusal, if there was one. Whoever tells of the refusal again uses its words: a
+ * general message would only push the better one off the page.
  */
-export const hasBusyTip = (reply: ServiceReply) => explained.has(reply);
+export const getBusyTip = (reply: ServiceReply) => explained.get(reply);

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { describeRefusal } from '../changes/tellRefusal';
 import { deviceHeaders } from '../client/deviceHeaders';
+import { isSuccess } from '../client/serviceReply';
 import { putCabinetDeviceMapping } from './cabinets';
 import {
   deleteBcp,
@@ -52,6 +54,8 @@ test('the operator is told which work holds the device', async () => {
   service.cause(sn, 'condition', { status: DeviceBusinessState.isCabinetRotate });
   await postScreenCabinetRotation({ guidList: [guid], list: [], angle: 90 });
   service.cause(sn, 'condition', { status: DeviceBusinessState.isBCPExport });
-  await deleteBcp({ list: [{ sn, ids: [2001] }] });
+  const refusal = await deleteBcp({ list: [{ sn, ids: [2001] }] });
   expect(toasts).toEqual([expect.stringContaining('rotating cabinets'), expect.stringContaining('exporting cabinet')]);
+  // Only the newest message is on the page.
+  expect(!isSuccess(refusal) && describeRefusal(refusal)).toBe(toasts[1]);
 });

@@ -5,11 +5,13 @@ import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwi
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE, PictureType } from '../../foundation/enums/source';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
@@ -195,6 +197,16 @@ test.for<[string, (page: Keys) => void, toast: string]>([
   page.pressOn('Presenter');
   await expect.poll(selected, { timeout: 6000 }).toEqual(['Presenter']);
   expect(page.held('Keynote')).toBeDefined();
+});
+
+test('a device with long work in the background keeps the mouse from no layer, and the keys neither', async () => {
+  const { service, press, pressOn, held, toasts } = await startKeys();
+  service.cause(A, 'condition', { status: DeviceBusinessState.isTimeConsuming });
+  await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(DeviceBusinessState.isTimeConsuming);
+  pressOn('Presenter');
+  press(Code.inputSwitch, input(2));
+  await expect.poll(() => held('Presenter')?.source.general.sourceId).toBe(2);
+  expect(toasts).toEqual([]);
 });
 
 test('the gates are silent: a programme that is not being edited, and a lock of all screens', async () => {

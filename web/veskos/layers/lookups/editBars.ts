@@ -10,7 +10,7 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
-import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
 import { findEditorScreen } from './findEditorScreen';
 
@@ -18,10 +18,14 @@ export type LayerBarFinder = (layer: EditorLayer) => MessageId | undefined;
 
 const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 
+/** The first device of a screen whose work keeps the operator from it. */
+export const findBusyDevice = (screen: Pick<ScreenRecord, 'screenStatus'> | undefined) =>
+  screen?.screenStatus.find(({ deviceStatus }) => isBlockingScreens({ status: deviceStatus }));
+
 export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | undefined {
   const screen = findEditorScreen(guid);
   if (!screen) return 'editor-please-select-the-screen-first';
-  const busy = screen.screenStatus.find(({ deviceStatus }) => isBlockingScreens({ status: deviceStatus }));
+  const busy = findBusyDevice(screen);
   const place = { layerIdObj: { screenGuid: guid, sceneType } };
   return (
     when(busy, busy?.tips || 'device-is-busy') ??

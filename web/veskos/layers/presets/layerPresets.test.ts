@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
-import { A, B, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A, B, MAIN, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { DeviceWorkMode } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerBorderType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -10,6 +10,8 @@ import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
+import { findBusyDevice } from '../lookups/editBars';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 import { applyLayerPresetToLayers } from './applyLayerPreset';
 import { deleteLayerPresets, modifyLayerPresetGeneral } from './changeLayerPresets';
 import { LAYER_PRESET_EMPTY_CUT_FILL, LAYER_PRESET_ITEM_NAMES } from './layerPresetItems';
@@ -50,6 +52,17 @@ test('a look is saved from one layer, under a name that is free, and counted fro
   service.faults.add({ ...refuse, endpoint: 'PUT layers/layer-preset/create' });
   expect(await save()).toMatchObject({ code: ReplyCode.badParameter });
   expect(nextLayerPresetName(B)).toBe('Layer Preset 3');
+});
+
+test('a device that is upgraded keeps the operator from its screens, and one with long work in the background does not', async () => {
+  const { service } = await start();
+  const busyAt = async (status: DeviceBusinessState) => {
+    service.cause(B, 'condition', { status });
+    await expect.poll(() => findEditorScreen(MAIN)?.screenStatus[0]?.deviceStatus).toBe(status);
+    return findBusyDevice(findEditorScreen(MAIN))?.deviceSn;
+  };
+  expect(await busyAt(DeviceBusinessState.isTimeConsuming)).toBeUndefined();
+  expect(await busyAt(DeviceBusinessState.underUpgrade)).toBe(B);
 });
 
 test('a preset is changed and deleted on its own device, though another one has the same id', async () => {

@@ -2,12 +2,14 @@ import { useEffect, useRef, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { findBusyDevice } from '../../layers/lookups/editBars';
 import type { LayerPresetItemName } from '../../layers/presets/layerPresetItems';
 import { type LayerPreset, useLayerPresetStore } from '../../layers/presets/layerPresetStore';
 import {
@@ -38,7 +40,6 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const { option, color = LAYER_PRESET_DEFAULT_COLOR } = useLayerPresetStore((state) => state.layerPresetConfig);
   const pendingCount = useLayerPresetStore(({ nameList }) => nameList.filter((pending) => pending.sn === sn).length);
-  const busyTip = useEditorStore(({ screensBlockage }) => screensBlockage[0]?.message[0]);
   const [typedName, setTypedName] = useState<string>();
   const [refusal, setRefusal] = useState<string>();
   const [isSaving, setSaving] = useState(false);
@@ -51,6 +52,9 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
   }, []);
 
   const [layer, ...others] = layers;
+  const busy = useEditorStore(({ screenListModel }) =>
+    findBusyDevice(findScreenByGuid(layer?.layerIdObj.screenGuid, screenListModel)),
+  );
   const functions = layer && others.length === 0 ? readPresetFunctions(layer) : undefined;
   const options = (functions ?? readUsualFunctions(description)).map(({ name, isEditable }) => {
     const isDisabled = !functions || !isEditable;
@@ -70,7 +74,7 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
     if (presets.length + pendingCount >= maxCount) {
       return formatMessage({ id: 'layer-preset-full' }, { count: maxCount });
     }
-    return busyTip;
+    return busy && `${busy.deviceName}: ${formatMessage({ id: busy.tips || 'device-is-busy' })}`;
   }
 
   const configure = (change: { option?: Partial<Record<LayerPresetItemName, boolean>>; color?: typeof color }) =>

@@ -1,5 +1,6 @@
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
 import type { Body, Data, EndpointName } from '../../../api/contract/index';
+import { isBlockingScreens } from '../../../api/stores/tasks/busyStates';
 import { isLayerStillSupported } from '../../../device/capabilities/layerFeatures';
 import { filterTasksByCommand } from '../../../device/layerRules/filterTasksByCommand';
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../../device/layerRules/programmeGuard';
@@ -206,7 +207,9 @@ export class LayerCommand extends CommandBase {
     if (!this.isShowKnown()) {
       return this.hold(key, deviceStatus, JSON.stringify({ commandInfo: key, inputInterfaceList, activatedScreen }));
     }
-    const blocks = this.findScreen(activatedScreen?.guid)?.screenStatus ?? [];
+    const blocks = (this.findScreen(activatedScreen?.guid)?.screenStatus ?? []).filter(({ deviceStatus }) =>
+      isBlockingScreens({ status: deviceStatus }),
+    );
     const [block] = blocks;
     if (!block) return true;
     this.appLogger('info', `屏幕阻塞${JSON.stringify(blocks)}`);

@@ -120,7 +120,7 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
       >
         {formatMessage({ id: 'device-saving-params' })}
       </KitButton>
-      {!isSeams && <FixAdjustFiles cabinets={cabinets} />}
+      {!isSeams && <FixAdjustFiles guid={guid} cabinets={cabinets} />}
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
-import { CustomSwitch, SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import { CustomSwitch, SelectWithSuffix, StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
@@ -15,13 +15,22 @@ import { getLowGraySwitchState } from '../../../api/stores/lowGraySwitch';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { CorrectionCoefficientType, CorrectionExportScope } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../../screens/led/cabinetFileLimit';
 import { isEmptyPlace } from '../diagram/wallScene';
 import type { CorrectionSectionProps } from './AdjustSection';
-import { readCorrectionSwitch, setCorrectionSwitch, solidify, uploadCoefficients } from './correctionActions';
+import {
+  hasUnsaved,
+  readCorrectionSwitch,
+  setCorrectionSwitch,
+  solidify,
+  UPLOADED,
+  uploadCoefficients,
+  useCorrection,
+} from './correctionActions';
 import type { CorrectionTarget } from './correctionTargets';
 
 const { FullGrayCoefficient, LowGrayCoefficient, LightCoefficient } = CorrectionCoefficientType;
@@ -34,6 +43,7 @@ const TYPES = [
 const EXTENSION = 'json';
 const EXPORT_NAME = 'coefficients';
 const CANCELLED = 'cancelled';
+const EXPORTED = 'led-coefficient-export-success-tips';
 
 /** Switches the correction, and carries its coefficients between files, cabinets and their memory. */
 export function CoefficientSection({ guid, scene, targets }: CorrectionSectionProps) {
@@ -41,6 +51,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
   const [shown, setShown] = useState<CorrectionSwitch>();
   const [type, setType] = useState<CorrectionCoefficientType>(LightCoefficient);
   const [isBusy, setBusy] = useState(false);
+  const isUnsaved = useCorrection((state) => hasUnsaved(state, guid, type));
 
   const refresh = useCallback(async () => {
     const reply = await readCorrectionSwitch(guid);
@@ -66,21 +77,24 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
   }
 
   /** Says why an action did not work. One that was cancelled says nothing. */
-  async function run(action: () => Promise<Failure | string | undefined>): Promise<string | undefined> {
+  async function run(
+    action: () => Promise<Failure | string | undefined>,
+    ...doneIds: readonly MessageId[]
+  ): Promise<string | undefined> {
     setBusy(true);
     try {
       const outcome = await action();
       if (outcome === CANCELLED) return undefined;
       if (outcome) return typeof outcome === 'string' ? outcome : describeRefusal(outcome);
-      toast.success(formatMessage({ id: 'common-action-save-success' }));
+      toast.success(doneIds.map((id) => formatMessage({ id })).join(' '));
       return undefined;
     } finally {
       setBusy(false);
     }
   }
 
-  const tell = async (action: () => Promise<Failure | string | undefined>) => {
-    const reason = await run(action);
+  const tell = async (...work: Parameters<typeof run>) => {
+    const reason = await run(...work);
     if (reason) toast.error(reason);
   };
 
@@ -122,15 +136,17 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
 
   const upload = () =>
     isHardwareConsole()
-      ? chooseFiles({ titleId: 'led-fix-import-btn', extensions: [EXTENSION] }, ([path]) => run(() => uploadFrom(path)))
-      : tell(uploadFrom);
+      ? chooseFiles({ titleId: 'led-fix-import-btn', extensions: [EXTENSION] }, ([path]) =>
+          run(() => uploadFrom(path), ...UPLOADED),
+        )
+      : tell(uploadFrom, ...UPLOADED);
 
   const exportFile = () =>
     isHardwareConsole()
       ? chooseTarget({ titleId: 'led-fix-export-btn', name: EXPORT_NAME, extension: EXTENSION }, (path) =>
-          run(() => exportTo(path)),
+          run(() => exportTo(path), EXPORTED),
         )
-      : tell(exportWithDialog);
+      : tell(exportWithDialog, EXPORTED);
 
   return (
     <>
@@ -172,11 +188,12 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
           {formatMessage({ id: 'led-fix-export-btn' })}
         </KitButton>
       </div>
+      {isUnsaved && <StateMark tone="attention">{formatMessage({ id: 'wall-correction-unsaved' })}</StateMark>}
       <KitButton
         data-command="save"
         loading={isBusy}
         disabled={cabinets.length === 0}
-        onClick={() => tell(() => solidify(guid, [type], cabinets, moduleIds))}
+        onClick={() => tell(() => solidify(guid, [type], cabinets, moduleIds), 'common-action-save-success')}
       >
         {formatMessage({ id: 'led-coefficient-save-title' })}
       </KitButton>

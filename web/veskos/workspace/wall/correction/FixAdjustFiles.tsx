@@ -3,9 +3,11 @@ import { toast } from '../../../../kit/toast/toast';
 import { CorrectionExportCode } from '../../../api/endpoints/correctionExport';
 import { chooseFiles, chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
 import { getDeviceToken } from '../../../device/core/accessToken';
+import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../../screens/led/cabinetFileLimit';
+import { noteUnsaved, UPLOADED } from './correctionActions';
 import type { CorrectionTarget } from './correctionTargets';
 import { forgetCoefficients } from './readCoefficients';
 
@@ -13,8 +15,13 @@ const EXTENSION = 'json';
 /** What the shell answers for a file that is larger than it may be. */
 const TOO_LARGE = 102;
 
+interface FixAdjustFilesProps {
+  guid: string;
+  cabinets: readonly CorrectionTarget['cabinet'][];
+}
+
 /** Carries the average coefficients of a cabinet to another one in a file. */
-export function FixAdjustFiles({ cabinets }: { cabinets: readonly CorrectionTarget['cabinet'][] }) {
+export function FixAdjustFiles({ guid, cabinets }: FixAdjustFilesProps) {
   const formatMessage = useFormatMessage();
   const [cabinet] = cabinets;
   const isOne = cabinet !== undefined && cabinets.length === 1;
@@ -28,6 +35,7 @@ export function FixAdjustFiles({ cabinets }: { cabinets: readonly CorrectionTarg
   /** Says why it did not work. A cancelled dialog of the shell is no failure. */
   async function run(
     ask: (access: { connectUrl: string; token: string }) => Promise<{ code: number }> | undefined,
+    onDone: () => void,
   ): Promise<string | undefined> {
     const access = cabinet && (await reach(cabinet.sn));
     const answer = access && (await ask(access)?.catch(() => undefined));
@@ -36,7 +44,7 @@ export function FixAdjustFiles({ cabinets }: { cabinets: readonly CorrectionTarg
       return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
     }
     if (answer?.code !== 0) return formatMessage({ id: 'operation-failed-tip' });
-    toast.success(formatMessage({ id: 'common-action-save-success' }));
+    onDone();
     return undefined;
   }
 
@@ -48,26 +56,33 @@ export function FixAdjustFiles({ cabinets }: { cabinets: readonly CorrectionTarg
   const name = `cabinet-${cabinet?.cabinetID}`;
   /** Without a path the shell asks for it. */
   const exportTo = (filePath?: string) =>
-    run((access) =>
-      window.desktopBridge?.CTLFixAdjustExport({
-        ...{ filters, filePath },
-        buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
-        fileName: `${name}.${EXTENSION}`,
-        exportData: {
-          ...access,
-          ...{ cabinetId: cabinet?.cabinetID ?? 0, x: 0, y: 0 },
-          ...{ width: cabinet?.width ?? 0, height: cabinet?.height ?? 0 },
-        },
-      }),
+    run(
+      (access) =>
+        window.desktopBridge?.CTLFixAdjustExport({
+          ...{ filters, filePath },
+          buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
+          fileName: `${name}.${EXTENSION}`,
+          exportData: {
+            ...access,
+            ...{ cabinetId: cabinet?.cabinetID ?? 0, x: 0, y: 0 },
+            ...{ width: cabinet?.width ?? 0, height: cabinet?.height ?? 0 },
+          },
+        }),
+      () => toast.success(formatMessage({ id: 'led-coefficient-export-success-tips' })),
     );
 
   async function importFrom(filePath?: string): Promise<string | undefined> {
-    const failure = await run((access) =>
-      window.desktopBridge?.CTLFixAdjustImport({
-        ...{ filters, filePath, maxBytes: MAX_CABINET_FILE_BYTES },
-        buttonLabel: formatMessage({ id: 'BCP-cabinet-import' }),
-        importData: { ...access, params: { cabinetId: cabinet?.cabinetID } },
-      }),
+    const failure = await run(
+      (access) =>
+        window.desktopBridge?.CTLFixAdjustImport({
+          ...{ filters, filePath, maxBytes: MAX_CABINET_FILE_BYTES },
+          buttonLabel: formatMessage({ id: 'BCP-cabinet-import' }),
+          importData: { ...access, params: { cabinetId: cabinet?.cabinetID } },
+        }),
+      () => {
+        noteUnsaved(guid, CorrectionCoefficientType.LightCoefficient, cabinets);
+        toast.success(UPLOADED.map((id) => formatMessage({ id })).join(' '));
+      },
     );
     forgetCoefficients();
     return failure;

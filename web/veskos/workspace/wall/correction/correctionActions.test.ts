@@ -13,9 +13,12 @@ import {
   applyPendingSeamAdjustments,
   createDisplayMode,
   getTouched,
+  hasUnsaved,
   resetCabinetCoefficients,
   StepDirection,
   saveSeamCoefficients,
+  solidify,
+  uploadCoefficients,
   useCorrection,
 } from './correctionActions';
 import { findTarget, listTargets, TopologyDirection } from './correctionTargets';
@@ -78,6 +81,21 @@ test('seam changes that were refused wait for the next try, and a failed save st
 
   await resetCabinetCoefficients(GUID, CorrectionCoefficientType.seamsCoefficient, []);
   expect(readSent('PUT vexhub/correction/coefficient-op')).toEqual([]);
+});
+
+test('coefficients from a file are unsaved until cabinets have solidified those of their type', async () => {
+  const { scene } = await startCorrection();
+  const { LowGrayCoefficient, LightCoefficient } = CorrectionCoefficientType;
+  const cabinets = listTargets('cabinet', scene.cabinets.slice(0, 2)).map(({ cabinet }) => cabinet);
+  const cabinetIds = cabinets.map(({ cabinetID }) => cabinetID);
+  const isUnsaved = () => hasUnsaved(useCorrection.getState(), GUID, LowGrayCoefficient);
+  const body = { screenId: GUID, cabinetIds, coefficientType: LowGrayCoefficient };
+  expect(await uploadCoefficients(body, cabinets)).toBeUndefined();
+  await solidify(GUID, [LightCoefficient], cabinets);
+  await solidify(GUID, [LowGrayCoefficient], cabinets.slice(0, 1));
+  expect(isUnsaved()).toBe(true);
+  await solidify(GUID, [LowGrayCoefficient], cabinets.slice(1));
+  expect(isUnsaved()).toBe(false);
 });
 
 test('a kind of display is sent once it changes, and again after a refusal', async () => {

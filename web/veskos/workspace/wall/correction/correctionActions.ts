@@ -37,7 +37,7 @@ export enum StepDirection {
 }
 
 type Cabinet = CorrectionTarget['cabinet'];
-type Effect = 'light' | 'seams';
+type Effect = 'light' | 'seams' | 'fullGray' | 'lowGray';
 
 interface CorrectionState {
   /** The seam changes that no device has taken yet. */
@@ -50,9 +50,19 @@ export const SEAM_PENDING_STORAGE_KEY = 'seam-pending-adjustments';
 const STEPS = { [AdjustPrecision.Fine]: 0.01, [AdjustPrecision.Coarse]: 0.05 };
 const MAX_COEFFICIENT = 2;
 const COLOURS = 3;
-const UNTOUCHED: Record<Effect, readonly Cabinet[]> = { light: [], seams: [] };
+const UNTOUCHED: Record<Effect, readonly Cabinet[]> = { light: [], seams: [], fullGray: [], lowGray: [] };
 
-const { LightCoefficient, seamsCoefficient } = CorrectionCoefficientType;
+const { LightCoefficient, FullGrayCoefficient, LowGrayCoefficient, seamsCoefficient } = CorrectionCoefficientType;
+
+const EFFECTS: Partial<Record<CorrectionCoefficientType, Effect>> = {
+  [LightCoefficient]: 'light',
+  [FullGrayCoefficient]: 'fullGray',
+  [LowGrayCoefficient]: 'lowGray',
+  [seamsCoefficient]: 'seams',
+};
+
+/** What the operator is told once coefficients from a file are in the cabinets. */
+export const UPLOADED = ['led-coefficient-upload-success-tips', 'led-coefficient-upload-tip2'] as const;
 
 export const useCorrection = create<CorrectionState>(() => ({ pendingSeams: [], touched: {} }));
 
@@ -66,6 +76,18 @@ const setTouched = (guid: string, effect: Effect, cabinets: readonly Cabinet[]) 
 function noteTouched(guid: string, effect: Effect, cabinets: readonly Cabinet[]): void {
   const before = getTouched(useCorrection.getState(), guid)[effect];
   setTouched(guid, effect, [...new Map([...before, ...cabinets].map((one) => [one.key, one])).values()]);
+}
+
+/** For coefficients that cabinets have got in another way than by steps, such as from a file. */
+export function noteUnsaved(guid: string, type: CorrectionCoefficientType, cabinets: readonly Cabinet[]): void {
+  const effect = EFFECTS[type];
+  if (effect) noteTouched(guid, effect, cabinets);
+}
+
+/** Whether cabinets of this screen would lose coefficients of this type at power-off. */
+export function hasUnsaved(state: CorrectionState, guid: string, type: CorrectionCoefficientType): boolean {
+  const effect = EFFECTS[type];
+  return effect !== undefined && getTouched(state, guid)[effect].length > 0;
 }
 
 /** Gives what was left over when the page was closed. */
@@ -205,8 +227,7 @@ export async function resetCabinetCoefficients(
   if (!isSuccess(reply)) return reply;
   const failure = await untilAllAreDone(cabinets);
   forgetCoefficients();
-  if (coefficientType === seamsCoefficient) noteTouched(guid, 'seams', cabinets);
-  if (coefficientType === LightCoefficient) noteTouched(guid, 'light', cabinets);
+  noteUnsaved(guid, coefficientType, cabinets);
   return failure;
 }
 
@@ -223,6 +244,7 @@ export async function solidify(
   cabinets: readonly Cabinet[],
   moduleIds: readonly number[] = [],
 ): Promise<Failure | undefined> {
+  const before = getTouched(useCorrection.getState(), guid);
   const records = cabinets.flatMap(({ record }) => record ?? []);
   const modules = moduleIds.map((moduleID) => ({ moduleID }));
   const reply = await putCorrectionSolidify({
@@ -231,19 +253,20 @@ export async function solidify(
     coefficientTypes,
     flashAreas: getCorrectionFlashAreas(records, coefficientTypes, modules),
   });
-  return isSuccess(reply) ? untilAllAreDone(cabinets) : reply;
+  const failure = isSuccess(reply) ? await untilAllAreDone(cabinets) : reply;
+  if (failure) return failure;
+  const saved = new Set(cabinets.map(({ key }) => key));
+  for (const effect of coefficientTypes.flatMap((type) => EFFECTS[type] ?? [])) {
+    const now = getTouched(useCorrection.getState(), guid)[effect];
+    const left = now.filter(({ key }) => !saved.has(key));
+    // What was adjusted meanwhile is still to be saved.
+    if (now === before[effect] && left.length < now.length) setTouched(guid, effect, left);
+  }
+  return undefined;
 }
 
-async function solidifyTouched(guid: string, effect: Effect, type: CorrectionCoefficientType) {
-  const cabinets = getTouched(useCorrection.getState(), guid)[effect];
-  const failure = await solidify(guid, [type], cabinets);
-  // What was adjusted meanwhile is still to be saved.
-  if (!failure) {
-    const now = getTouched(useCorrection.getState(), guid)[effect];
-    setTouched(guid, effect, now === cabinets ? [] : now);
-  }
-  return failure;
-}
+const solidifyTouched = (guid: string, effect: Effect, type: CorrectionCoefficientType) =>
+  solidify(guid, [type], getTouched(useCorrection.getState(), guid)[effect]);
 
 export const saveBrightnessCoefficients = (guid: string) => solidifyTouched(guid, 'light', LightCoefficient);
 export const saveSeamCoefficients = (guid: string) => solidifyTouched(guid, 'seams', seamsCoefficient);
@@ -261,6 +284,7 @@ export async function uploadCoefficients(
 ): Promise<Failure | undefined> {
   const reply = await postCorrectionCabinetCoefficient(body);
   if (!isSuccess(reply)) return reply;
+  noteUnsaved(String(body.screenId), body.coefficientType, cabinets);
   const failure = await untilAllAreDone(cabinets);
   forgetCoefficients();
   if (failure) return failure;
