@@ -4,7 +4,7 @@ import { filledText, listOf } from '../../api/contract/fields';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach, changeNamed, dropWhere, putItems, replaceAll } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
-import { aboutSection, oneOrMany, withBody } from '../../device/reports/readReport';
+import { aboutSection, oneOrMany, readAgain, withBody } from '../../device/reports/readReport';
 import type { ReportHandlers } from '../../device/reports/reportBus';
 import { logNormalScreenStore } from '../../device/screenRules/logNormalScreenStore';
 import { isScreenSource } from '../../device/sources/sourceKinds';
@@ -58,9 +58,14 @@ export const superScreenRereads: ReportHandlers = {
   [Tag.deleteSuperScreenTag]: readAllAgain,
 };
 
+/** A device may list only the screens that have changed. Whether the others are gone, only a reading tells. */
 function handleScreenListReport(sn: string, shares: DeviceScreenInfo[]): void {
   const before = useScreenStore.getState().normalScreenList;
-  changeScreenList(sn, (old) => replaceAll(old, 'guid', shares));
+  const guids = new Set(shares.map(({ guid }) => guid));
+  const coversAll = (list: readonly DeviceScreenInfo[]) => list.every(({ guid }) => guids.has(guid));
+  const isPartial = !coversAll(readDeviceScreenList(sn));
+  changeScreenList(sn, (old) => (coversAll(old) ? replaceAll : putItems)(old, 'guid', shares));
+  if (isPartial) readAgain(sn, DeviceStoreKey.screenList);
 
   const changed = useScreenStore.getState().normalScreenList.filter((screen) => !before.includes(screen));
   if (changed.length > 0) logNormalScreenStore(changed, '[handleScreenListReport]');
