@@ -187,8 +187,8 @@ test('a report changes the screen of its own device, and every other record stay
   expect(screenList).toBe(before.screenList);
 });
 
-test('a list that tells only of the changed screen takes no other off the page', async () => {
-  const { other } = await startLiveScreens();
+test('a list that tells only of a change takes nothing else off the page', async () => {
+  const { simulator, other } = await startLiveScreens();
   const before = readDeviceScreenList(A);
   const [main, ...others] = other('GET screen/detail', { sn: A }).list;
   emitReport(A, Tag.screenListTag, [{ ...main, lowDelayEnable: 1 }]);
@@ -198,6 +198,15 @@ test('a list that tells only of the changed screen takes no other off the page',
   emitReport(A, Tag.createNormalScreenTag, { ...main, guid: 'gone', screenId: 99 });
   emitReport(A, Tag.screenListTag, [main, ...others]);
   await expect.poll(() => readDeviceScreenList(A)).toEqual(before);
+
+  const outputCounts = new Set<number | undefined>();
+  onTestFinished(useScreenStore.subscribe(() => outputCounts.add(findScreen(MAIN)?.mosaic.outputs.length)));
+  const report = (tag: Tag, body: unknown) =>
+    simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
+  report(Tag.screenListTag, [{ guid: MAIN, screenId: 1, lowDelayEnable: 1 }]);
+  report(Tag.screenFreezeTag, [{ screenId: 2, screenGuid: LEFT, freeze: 1 }]);
+  await expect.poll(() => findScreen(LEFT)?.freeze).toBe(1);
+  expect([...outputCounts]).toEqual([findScreen(MAIN)?.mosaic.outputs.length]);
 });
 
 test('a screen is never shown frozen and black at once', async () => {
