@@ -3,7 +3,7 @@ import { emitReport, startLiveReports } from '../../../tests/support/liveReports
 import { LayerTypeBit } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { LayerSourceType } from '../foundation/enums/source';
-import { readDeviceLayerList } from '../foundation/stores/readDeviceSections';
+import { readDeviceLayerList, readDeviceScreenList } from '../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../foundation/types/layer';
 import type { ScreenRecord } from '../foundation/types/screenRecord';
 import { useScreenStore } from '../screens/stores/screenStore';
@@ -57,7 +57,8 @@ test('a layer that names only the id of its screen lies on that screen, also whe
     emitReport(own, DeviceReportTag.layerListTag, { list });
     expect(readDeviceLayerList(own)).toEqual(layerList);
 
-    emitReport(own, DeviceReportTag.screenListTag, []);
+    emitReport(own, DeviceReportTag.deleteNormalScreenTag, screenList);
+    expect(readDeviceScreenList(own)).toEqual([]);
     emitReport(own, DeviceReportTag.layerListTag, { list });
     emitReport(own, DeviceReportTag.screenListTag, screenList);
     expect(readDeviceLayerList(own)).toEqual(layerList);

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { untilLoaded } from '../../../tests/support/livePage';
+import { emitReport } from '../../../tests/support/liveReports';
 import { findRow, findScreen, startLiveScreens } from '../../../tests/support/liveScreens';
 import { isEqual } from '../../common/isEqual';
 import { resolveScreenExtraReqParams } from '../api/client/deviceHeaders';
@@ -9,7 +10,7 @@ import { closeProject, openProject } from '../device/project/projectActions';
 import { SubcardOnlineState } from '../foundation/enums/cards';
 import { DeviceReportTag as Tag } from '../foundation/enums/reportTags';
 import { ScreenListOperationType, ScreenType } from '../foundation/enums/screen';
-import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceScreenList } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { compareNormalScreens } from './model/groupScreenShares';
 import { fetchAllScreenList } from './model/loadScreens';
@@ -184,6 +185,28 @@ test('a report changes the screen of its own device, and every other record stay
   ]);
   expect(screenListModel).toHaveLength(before.screenListModel.length);
   expect(screenList).toBe(before.screenList);
+});
+
+test('a list that tells only of a change takes nothing else off the page', async () => {
+  const { simulator, other } = await startLiveScreens();
+  const before = readDeviceScreenList(A);
+  const [main, ...others] = other('GET screen/detail', { sn: A }).list;
+  emitReport(A, Tag.screenListTag, [{ ...main, lowDelayEnable: 1 }]);
+  expect(readDeviceScreenList(A)).toEqual([{ ...before[0], lowDelayEnable: 1 }, ...before.slice(1)]);
+
+  // The device itself tells which of the others are gone.
+  emitReport(A, Tag.createNormalScreenTag, { ...main, guid: 'gone', screenId: 99 });
+  emitReport(A, Tag.screenListTag, [main, ...others]);
+  await expect.poll(() => readDeviceScreenList(A)).toEqual(before);
+
+  const outputCounts = new Set<number | undefined>();
+  onTestFinished(useScreenStore.subscribe(() => outputCounts.add(findScreen(MAIN)?.mosaic.outputs.length)));
+  const report = (tag: Tag, body: unknown) =>
+    simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
+  report(Tag.screenListTag, [{ guid: MAIN, screenId: 1, lowDelayEnable: 1 }]);
+  report(Tag.screenFreezeTag, [{ screenId: 2, screenGuid: LEFT, freeze: 1 }]);
+  await expect.poll(() => findScreen(LEFT)?.freeze).toBe(1);
+  expect([...outputCounts]).toEqual([findScreen(MAIN)?.mosaic.outputs.length]);
 });
 
 test('a screen is never shown frozen and black at once', async () => {

@@ -18,7 +18,7 @@ import { deviceManager } from '../core/DeviceManager';
 import { changeInterfaces, type Interfaces, setsInterfaces } from './changeInterfaces';
 import { changeNamed, dropWhere, putItems, replaceAll } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
-import { isOvertaken, nameInterface } from './ownEchoes';
+import { nameInterface, withNewerValues } from './ownEchoes';
 import { aboutSection, type BodySchema, changesSection, logged, oneOrMany, readAgain, wholeRecord } from './readReport';
 import { isOwnReport, type ReportHandlers, type SignedReport } from './reportBus';
 
@@ -42,21 +42,15 @@ const WHOLE_INTERFACE = v.object({
 
 const isWhole = (entry: InterfaceEntry): entry is InterfaceRecord => v.is(WHOLE_INTERFACE, entry);
 
-/** Many changes are answered by whole interfaces. A control that has moved on meanwhile is not pulled back by these. */
-function withNewerValues(sn: string, entry: InterfaceEntry): InterfaceEntry {
-  const old = readDeviceInterfaceList(sn).find(({ interfaceId }) => interfaceId === entry.interfaceId);
-  if (!old) return entry;
-  const name = nameInterface(sn, entry.interfaceId);
-  const fields = Object.keys(entry) as (keyof InterfaceRecord)[];
-  const overtaken = fields.filter((field) => isOvertaken(`${name} ${field}`, entry[field]));
-  return { ...entry, ...Object.fromEntries(overtaken.map((field) => [field, old[field]])) };
-}
-
 function handleInterfaceListTag(sn: string, reported: InterfaceEntry[], { protocolHeader }: PageReport): void {
-  const entries = isOwnReport(protocolHeader) ? reported.map((entry) => withNewerValues(sn, entry)) : reported;
+  const stored = readDeviceInterfaceList(sn);
+  const keepNewer = (entry: InterfaceEntry) => {
+    const old = stored.find(({ interfaceId }) => interfaceId === entry.interfaceId);
+    return withNewerValues(nameInterface(sn, entry.interfaceId), old, entry);
+  };
+  const entries = isOwnReport(protocolHeader) ? reported.map(keepNewer) : reported;
   const isReported = ({ interfaceId }: InterfaceRecord) => entries.some((entry) => entry.interfaceId === interfaceId);
   const coversAll = (list: Interfaces) => list.every(isReported);
-  const stored = readDeviceInterfaceList(sn);
 
   if (entries.length > 0 && entries.every(isWhole)) {
     changeInterfaces(sn, entries, (list) => (coversAll(list) ? replaceAll : putItems)(list, 'interfaceId', entries));

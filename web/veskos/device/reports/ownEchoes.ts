@@ -49,8 +49,20 @@ export function isOldEcho(field: string, value: unknown, isTold = (drawn: unknow
  * The same for a report that tells more than was asked for, and so may also hold values that this console never drew. Only
  * those that it has drawn and left again are to be skipped.
  */
-export const isOvertaken = (field: string, value: unknown): boolean =>
+const isOvertaken = (field: string, value: unknown): boolean =>
   (pending.get(field)?.values.some((drawn) => isEqual(drawn, value)) ?? false) && isOldEcho(field, value);
+
+/**
+ * Many changes are answered by whole records. Gives such a record with the stored value for each field that the page has
+ * changed again meanwhile, so that no control is pulled back.
+ */
+export function withNewerValues<Entry extends object>(record: string, stored: object | undefined, entry: Entry): Entry {
+  if (!stored) return entry;
+  const newer = Object.entries(stored).filter(
+    ([field]) => field in entry && isOvertaken(`${record} ${field}`, entry[field as keyof Entry]),
+  );
+  return { ...entry, ...Object.fromEntries(newer) };
+}
 
 /** Notes an echo that tells several fields of one record. True when any of them has a newer value on the page. */
 export const hasOldEcho = (record: string, value: object, fields: readonly string[]): boolean =>

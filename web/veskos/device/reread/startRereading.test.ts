@@ -46,7 +46,7 @@ test('an old report that comes alone is shown, and then put right', async () => 
   const truth = await expectTrueStores(A);
   const late = [
     [Key.layerList, Tag.layerListTag, { list: layerList.slice(1) }],
-    [Key.screenList, Tag.screenListTag, screenList.slice(1)],
+    [Key.screenList, Tag.screenListTag, screenList.map((screen) => ({ ...screen, name: 'Old' }))],
     [Key.presetList, Tag.sceneRenameTag, [{ guid: truth.presetList?.[0]?.guid, name: 'Old' }]],
     [Key.baseInfo, Tag.BLOCK_STATUS_TAG, { sn: A, status: DeviceBusinessState.isTake }],
     [Key.baseInfo, Tag.deviceBaseInfoTag, { ...record, online: DeviceOnlineState.offline }],

@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { A } from '../../../../tests/support/showBench';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { getMvrResolutionList } from '../../device/timing/mvrResolutions';
 import { formatResolution } from '../../device/timing/resolutions';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useScreenStore } from '../stores/screenStore';
 import { mvrBackgroundSection } from './mvrBackground';
@@ -22,6 +24,27 @@ test('the colour between the windows is drawn at once, and taken back when the d
   service.faults.add({ kind: 'refusal', code: 4711, endpoint: 'PUT screen/background-color', times: 1 });
   const isTaken = await mvrBackgroundSection.setting.set(list(), () => ({ backgroundColor: { R: 9, G: 9, B: 9 } }));
   expect([isTaken, toasts.length, list()[0]?.backgroundColor]).toEqual([false, 1, blue]);
+});
+
+test('the device tells the first colour only when the second is picked already, and does not bring it back', async () => {
+  const { device } = await startLiveScreens();
+  const list = () => findScreen(MULTIVIEWER)?.deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn })) ?? [];
+  const shown: unknown[] = [];
+  onTestFinished(
+    useScreenStore.subscribe(() => {
+      const red = list()[0]?.backgroundColor.R;
+      if (red !== shown.at(-1)) shown.push(red);
+    }),
+  );
+  const pick = (R: number) => mvrBackgroundSection.setting.set(list(), () => ({ backgroundColor: { R, G: 0, B: 0 } }));
+  const told = vi.fn();
+  onTestFinished(
+    deviceReportBus.on(DEVICE_REPORT_CHANNEL, ({ tag }) => void (tag === DeviceReportTag.screenListTag && told())),
+  );
+  expect(await Promise.all([pick(100), pick(200)])).toEqual([true, true]);
+  await expect.poll(() => told).toHaveBeenCalledTimes(2);
+  expect(device(A).screenList.find(({ guid }) => guid === MULTIVIEWER)?.backgroundColor.R).toBe(200);
+  expect(shown).toEqual([100, 200]);
 });
 
 test('the card gets its own settings first, and its screens their timing only after that', async () => {

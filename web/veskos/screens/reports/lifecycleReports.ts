@@ -4,9 +4,11 @@ import { filledText, listOf } from '../../api/contract/fields';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach, changeNamed, dropWhere, putItems, replaceAll } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
-import { aboutSection, oneOrMany, withBody } from '../../device/reports/readReport';
-import type { ReportHandlers } from '../../device/reports/reportBus';
+import { nameScreenShare, withNewerValues } from '../../device/reports/ownEchoes';
+import { aboutSection, oneOrMany, readAgain, withBody } from '../../device/reports/readReport';
+import { isOwnReport, type ReportHandlers } from '../../device/reports/reportBus';
 import { logNormalScreenStore } from '../../device/screenRules/logNormalScreenStore';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { isScreenSource } from '../../device/sources/sourceKinds';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -31,7 +33,11 @@ const SUPER_SCREEN = v.object({ ...NAMED, normalScreenList: v.nullish(listOf({ g
 
 export const lifecycleHandlers: ReportHandlers = {
   [Tag.screenListTag]: aboutSection(DeviceStoreKey.screenList, v.array(SHARE), (sn, shares, { protocolHeader }) => {
-    if (protocolHeader?.seq !== DROPPED_SEQ) handleScreenListReport(sn, shares);
+    if (protocolHeader?.seq === DROPPED_SEQ) return;
+    handleScreenListReport(
+      sn,
+      isOwnReport(protocolHeader) ? shares.map((share) => keepNewerValues(sn, share)) : shares,
+    );
   }),
   [Tag.createNormalScreenTag]: aboutSection(DeviceStoreKey.screenList, oneOrMany(SHARE), (sn, created) =>
     changeScreenList(sn, (shares) => putItems(shares, 'guid', created)),
@@ -58,9 +64,19 @@ export const superScreenRereads: ReportHandlers = {
   [Tag.deleteSuperScreenTag]: readAllAgain,
 };
 
+function keepNewerValues(sn: string, share: DeviceScreenInfo): DeviceScreenInfo {
+  const stored = findScreenByGuid(share.guid, readDeviceScreenList(sn));
+  return withNewerValues(nameScreenShare(sn, share.guid), stored, share);
+}
+
+/** A device may list only the screens that have changed. Whether the others are gone, only a reading tells. */
 function handleScreenListReport(sn: string, shares: DeviceScreenInfo[]): void {
   const before = useScreenStore.getState().normalScreenList;
-  changeScreenList(sn, (old) => replaceAll(old, 'guid', shares));
+  const guids = new Set(shares.map(({ guid }) => guid));
+  const coversAll = (list: readonly DeviceScreenInfo[]) => list.every(({ guid }) => guids.has(guid));
+  const isPartial = !coversAll(readDeviceScreenList(sn));
+  changeScreenList(sn, (old) => (coversAll(old) ? replaceAll : putItems)(old, 'guid', shares));
+  if (isPartial) readAgain(sn, DeviceStoreKey.screenList);
 
   const changed = useScreenStore.getState().normalScreenList.filter((screen) => !before.includes(screen));
   if (changed.length > 0) logNormalScreenStore(changed, '[handleScreenListReport]');

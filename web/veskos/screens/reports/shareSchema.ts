@@ -12,5 +12,6 @@ export const SHARE = wholeRecord<DeviceScreenInfo>({
   guid: filledText,
   screenId: id,
   screenIdObj: v.object({ type: id }),
+  general: v.object({ name: v.string() }),
   mosaic,
 });

@@ -35,6 +35,11 @@ const INTERFACE_ENTRY = choiceOf<object>((entry) =>
   isRecord(entry) && isRecord(entry.auxiliaryInfo) && entry.auxiliaryInfo.connectorInfo ? INTERFACE : partOf(INTERFACE),
 );
 
+/** The list of screens may come with the changed fields only, too. A whole record says what the screen is and its name. */
+const SCREEN_ENTRY = choiceOf<object>((entry) =>
+  isRecord(entry) && entry.screenIdObj && entry.general ? SCREEN_SHARE : partOf(SCREEN_SHARE),
+);
+
 const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.deviceBaseInfoTag]: DEVICE,
   [Tag.genlockTag]: GENLOCK_INFO,
@@ -68,7 +73,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.sourceBackupTag]: shapeOf<object>({ sourceBackup: { ...SOURCE_BACKUP, absent: UNUSABLE } }),
   [Tag.hotBackupMutexTag]: shapeOf<object>({ nodeInfo: { sn: KEY_TEXT }, switchInfo: [FAILED_BACKUP_SWITCH] }),
 
-  [Tag.screenListTag]: shapeOf<object[]>([SCREEN_SHARE]),
+  [Tag.screenListTag]: shapeOf<object[]>([SCREEN_ENTRY]),
   [Tag.createNormalScreenTag]: oneOrManyOf<object>(SCREEN_SHARE),
   [Tag.createSuperScreenTag]: SUPER_SCREEN,
   [Tag.updateNormalScreenNameDataTag]: SCREEN_CHANGES,
