@@ -138,6 +138,23 @@ test('a new live background whose first save was not answered is changed by the 
   expect(readEdited()?.id).toBeGreaterThan(0);
 });
 
+test('a new live background moves to the next slot when another console has filled its own', async () => {
+  const { send, readEdited, readListed, openSlot, drop, untilReported } = await start();
+  openSlot(2);
+  drop(item(A, 1));
+  const { id: _, ...theirs } = readEdited() ?? expect.unreachable();
+  send(A, CREATE, { ...theirs, sourceList: [] });
+  await untilReported(A);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  expect(readEdited()).toMatchObject({ serial: 3, name: 'Live BKG-03' });
+  await untilReported(A);
+  expect(readListed().map(({ serial, sourceList }) => [serial, sourceList.length])).toEqual([
+    [1, 1],
+    [2, 0],
+    [3, 1],
+  ]);
+});
+
 test('a drop is refused with its reason', async () => {
   const { drop, readEdited } = await start(MAIN);
   const cases: [ReturnType<typeof item>, number, RegExp | undefined][] = [
