@@ -26,10 +26,14 @@ import {
   type LayerBarFinder,
 } from '../../layers/lookups/editBars';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
+import { findFixedRank, findFixedSize } from '../../layers/lookups/fixedLayers';
 import { getSourceChangeLimitText } from '../../layers/lookups/sourceChangeLimit';
 import { findReplaceFlaw } from '../../layers/multiviewer/dropRules';
 import type { KeyCommand } from '../../worker/protocol';
 import { findNamedLayer } from './keyScreens';
+
+/** All others that rearrange layers put a single one into another order. */
+const COPIES: readonly number[] = [Code.layerCopy, Code.layerMirror];
 
 const findFirst = (layers: readonly EditorLayer[], findBar: LayerBarFinder) => layers.map(findBar).find(Boolean);
 
@@ -61,8 +65,16 @@ function findEditObstacle(key: KeyCommand): MessageId | undefined {
     }
     case Code.layerDeleteMulti:
       return findFirst(getScreenLayers(active?.guid, layerList, [active?.sceneType]), findLayerSceneBar);
+    case Code.layerFullscreen:
+    case Code.layerFullOutput:
+      return findFirst(selectedLayerData, findLayerBar) ?? findFirst(selectedLayerData, findFixedSize);
     default:
-      return findFirst(selectedLayerData, findLayerBar);
+      return (
+        findFirst(selectedLayerData, findLayerBar) ??
+        findFirst(selectedLayerData, findFixedSize) ??
+        findFirst(selectedLayerData, findFixedRank) ??
+        (selectedLayerData.length > 1 && !COPIES.includes(key.command) ? 'layer-tool-one-layer' : undefined)
+      );
   }
 }
 

@@ -182,6 +182,14 @@ test.for<[string, (page: Keys) => void, toast: string]>([
     'lock',
   ],
   [
+    'an order that two layers cannot both have',
+    ({ press }) => {
+      select('Keynote', 'Presenter');
+      press(Code.layerTop);
+    },
+    'only one layer',
+  ],
+  [
     'a device that has not answered an earlier edit',
     ({ service, pressOn }) => {
       service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 3000, times: 1 });
@@ -297,6 +305,9 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   press(Code.inputSwitch, { id: second.pictureId, deviceSN: A, type: LayerSourceType.Logo });
   await expect.poll(selected).toEqual([logo?.general.name]);
   expect(countDeletions()).toBe(before);
+  press(Code.layerMirror);
+  await expect.poll(() => toasts.splice(0)).toEqual(['Not available for this kind of layer.']);
+  expect(readLogos()).toEqual([second.pictureId]);
   const lock = (isLock: OnOff) => send(A, 'PUT layers/lock', [{ layerId: logo?.layerId ?? 0, isLock }]);
   lock(OnOff.on);
   await expect.poll(() => shown(logo?.general.name ?? '').isLock).toBe(OnOff.on);

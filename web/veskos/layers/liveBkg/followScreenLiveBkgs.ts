@@ -1,10 +1,11 @@
-import { keepIfEqual } from '../../../common/isEqual';
+import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { businessLogger } from '../../foundation/logging/logger';
 import { afterBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
+import type { LiveBkgItem } from '../../foundation/types/source';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../layerEditorStore';
 import { exitEditLiveBKGMode } from './editLiveBkg';
@@ -25,7 +26,7 @@ export function followScreenLiveBkgs(): () => void {
 
 /** With another screen activated, the editor closes. */
 export function syncScreenLiveBkgList(guid: string | undefined, snList: readonly string[]): void {
-  const { currentEditItem, currentScreenLiveBkgList: old, setCurrentEditItem } = useLiveBkgEditStore.getState();
+  const { currentEditItem, currentScreenLiveBkgList: old } = useLiveBkgEditStore.getState();
   const list = snList.flatMap(readDeviceLiveBkgSourceList).filter(({ screenGuid }) => screenGuid === guid);
   const kept = keepIfEqual(old, guid ? list : []);
   if (kept !== old) useLiveBkgEditStore.getState().setCurrentScreenLiveBkgList(kept);
@@ -35,8 +36,19 @@ export function syncScreenLiveBkgList(guid: string | undefined, snList: readonly
     businessLogger.info('LiveBKG 编辑状态下，激活屏幕发生变化');
     return;
   }
-  // Someone has deleted it meanwhile. The next save makes it anew.
-  const isOfItem = ({ id }: { id: number }) => id === currentEditItem.id;
-  if (old.some(isOfItem) && !kept.some(isOfItem))
-    setCurrentEditItem({ ...currentEditItem, id: -currentEditItem.serial });
+  followStoredItem(currentEditItem, old, kept);
+}
+
+const getLook = ({ type, sourceList }: LiveBkgItem) => [type, sourceList];
+
+/** Another console may change or delete what is being edited here. */
+function followStoredItem(edited: LiveBkgItem, old: readonly LiveBkgItem[], now: readonly LiveBkgItem[]): void {
+  const [before, stored] = [old, now].map((list) => list.find(({ id }) => id === edited.id));
+  if (!before || before === stored) return;
+  const { setCurrentEditItem } = useLiveBkgEditStore.getState();
+  // The next save makes it anew.
+  if (!stored) setCurrentEditItem({ ...edited, id: -edited.serial });
+  else if (isEqual(getLook(edited), getLook(before))) setCurrentEditItem(stored);
+  // Its name is never part of the edit, and a save must not bring the old one back.
+  else setCurrentEditItem({ ...edited, name: stored.name });
 }

@@ -110,6 +110,20 @@ test('the sources come back with their type, but not those whose output has gone
   expect([isEditingLiveBkg(), readEdited()]).toEqual([false, undefined]);
 });
 
+test('the editor shows what another console saves, until something is edited, and a save keeps the new name', async () => {
+  const { send, device, readEdited, drop, untilReported } = await start();
+  const read = () => device(A).liveBkgSourceList[0] ?? expect.unreachable();
+  const source = { id: 2, type: input, outputId: 102, primary: { sourceId: 2, sourceType: input } };
+  send(A, UPDATE, [{ ...read(), sourceList: [source] }]);
+  await expect.poll(readEdited).toMatchObject({ sourceList: [{ id: 2 }] });
+  drop(item(A, 1));
+  send(A, UPDATE, [{ ...read(), sourceList: [] }]);
+  send(A, 'POST interface/live-bkg/general', [{ id: read().id, general: { name: 'Doors' } }]);
+  await untilReported(A);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  expect(read()).toMatchObject({ name: 'Doors', sourceList: [{ id: 1 }] });
+});
+
 test('a new live background whose first save was not answered is changed by the next, not made twice', async () => {
   const { service, readEdited, readListed, openSlot, drop, untilReported } = await start();
   openSlot(3);
@@ -122,6 +136,23 @@ test('a new live background whose first save was not answered is changed by the 
   await untilReported(A);
   expect(readListed().filter(({ serial }) => serial === 3)).toMatchObject([{ sourceList: [{ id: 2 }] }]);
   expect(readEdited()?.id).toBeGreaterThan(0);
+});
+
+test('a new live background moves to the next slot when another console has filled its own', async () => {
+  const { send, readEdited, readListed, openSlot, drop, untilReported } = await start();
+  openSlot(2);
+  drop(item(A, 1));
+  const { id: _, ...theirs } = readEdited() ?? expect.unreachable();
+  send(A, CREATE, { ...theirs, sourceList: [] });
+  await untilReported(A);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  expect(readEdited()).toMatchObject({ serial: 3, name: 'Live BKG-03' });
+  await untilReported(A);
+  expect(readListed().map(({ serial, sourceList }) => [serial, sourceList.length])).toEqual([
+    [1, 1],
+    [2, 0],
+    [3, 1],
+  ]);
 });
 
 test('a drop is refused with its reason', async () => {

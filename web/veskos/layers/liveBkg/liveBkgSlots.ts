@@ -27,7 +27,7 @@ export function getMaxLiveBKGCountPerScreen(sn: string, type = ScreenType.normal
   return limit ?? 0;
 }
 
-const nameEmptySlot = (serial: number) =>
+export const nameEmptySlot = (serial: number) =>
   `${formatMessage({ id: 'layer-source-tab-live-bkg' })}-${String(serial).padStart(2, '0')}`;
 
 /** What lies in a slot above the count is listed all the same. */

@@ -15,7 +15,7 @@ import type { LiveBkgItem } from '../../foundation/types/source';
 import { LayerAssessRuntime } from '../assess/LayerAssessRuntime';
 import { useEditorStore } from '../layerEditorStore';
 import { useLiveBkgEditStore } from './liveBkgEditStore';
-import type { LiveBkgSlot } from './liveBkgSlots';
+import { initializeSlotList, type LiveBkgSlot, nameEmptySlot } from './liveBkgSlots';
 
 const store = useLiveBkgEditStore;
 
@@ -82,7 +82,7 @@ export const saveLiveBKGConfig = () =>
       businessLogger.warn('当前没有正在编辑的 LiveBKG 项，无法保存');
       return false;
     }
-    const item = withStoredId(currentEditItem);
+    const item = settleSlot(currentEditItem);
     if (checkNameEmpty(item.name)) return false;
     const target = findTarget();
     const { id, ...created } = item;
@@ -99,13 +99,26 @@ export const saveLiveBKGConfig = () =>
     return true;
   });
 
-/** Saved as a new one once more, what the device has after all would be refused for its own name. */
-function withStoredId(item: LiveBkgItem): LiveBkgItem {
+/**
+ * Finds a place for a new live background whose slot has been filled meanwhile. What an unanswered save has left there
+ * is changed. Saved as a new one once more, it would be refused for its own name. Next to that of another console, the
+ * new one takes the next free slot.
+ */
+function settleSlot(item: LiveBkgItem): LiveBkgItem {
   const isSame = (one: LiveBkgItem | undefined) => one?.serial === item.serial && one.screenGuid === item.screenGuid;
-  if (item.id > 0 || !isSame(unanswered)) return item;
-  const { currentScreenLiveBkgList: list } = store.getState();
-  const stored = list.find((one) => isSame(one) && one.name === unanswered?.name);
-  return stored ? { ...item, id: stored.id } : item;
+  const { currentScreenLiveBkgList, setCurrentEditItem } = store.getState();
+  const stored = item.id > 0 ? undefined : currentScreenLiveBkgList.find(isSame);
+  if (!stored) return item;
+  if (isSame(unanswered) && stored.name === unanswered?.name) return { ...item, id: stored.id };
+
+  const screen = useEditorStore.getState().activatedScreenData;
+  const slots = screen ? initializeSlotList(screen.guid, screen.screenIdObj.type, screen.snList[0]) : [];
+  const free = slots.find(({ isAdded }) => !isAdded);
+  if (!free) return item;
+  const { id, serial } = free;
+  const moved = { ...item, id, serial, name: item.name === nameEmptySlot(item.serial) ? free.name : item.name };
+  setCurrentEditItem(moved);
+  return moved;
 }
 
 /**

@@ -1,5 +1,6 @@
 // The rules for fixed layers, with what they ask about the layer's screen and device.
 import { getFixedPlace, getFixedSize } from '../../device/layerRules/fixedLayers';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { EditorLayer } from '../editorTypes';
 import { findEditorScreen } from './findEditorScreen';
@@ -11,3 +12,7 @@ export const findFixedPlace = (layer: EditorLayer) =>
 
 export const findFixedSize = (layer: EditorLayer) =>
   getFixedSize(layer, findEditorScreen(layer.layerIdObj.screenGuid), readDeviceXml(layer.sn));
+
+/** A picture over a programme has a place and a size, and stands in no stack. */
+export const findFixedRank = ({ layerIdObj }: EditorLayer) =>
+  layerIdObj.type === LayerTypeBit.osd ? 'layer-tool-fixed-kind' : undefined;

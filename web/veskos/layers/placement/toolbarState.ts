@@ -3,7 +3,6 @@
 import { useShallow } from 'zustand/react/shallow';
 import { getScreenLayers, isLogoLayer } from '../../device/layerRules/layerLookup';
 import { getZOrderDisabledItems } from '../../device/layerRules/layerStack';
-import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerZOrderType } from '../../foundation/enums/layer';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -12,7 +11,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
 import { findDeletionObstacle, findEditHold, findLayerObstacle, findSceneObstacle } from '../lookups/editLock';
-import { findFixedMode, findFixedPlace, findFixedSize } from '../lookups/fixedLayers';
+import { findFixedMode, findFixedPlace, findFixedRank, findFixedSize } from '../lookups/fixedLayers';
 import { readScreenLayers } from '../screenLayers';
 
 export type ToolObstacles = ReturnType<typeof findToolObstacles>;
@@ -40,9 +39,8 @@ export function findToolObstacles() {
   const ofLayers = (find: typeof findLayerObstacle) => noSelection ?? layers.map((layer) => find(layer)).find(Boolean);
   const move = ofLayers(findLayerObstacle) ?? layers.map(findFixedPlace).find(Boolean);
   const resize = move ?? layers.map(findFixedSize).find(Boolean);
-  // A picture over a programme has a place and a size, and stands in no stack.
-  const hasOsd = layers.some(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.osd);
-  const rearrange = resize ?? when(hasOsd, 'layer-tool-fixed-kind');
+  const rank = layers.map(findFixedRank).find(Boolean);
+  const rearrange = resize ?? rank;
   const order = rearrange ?? when(layers.length > 1, 'layer-tool-one-layer');
   const deadEnds = order ? [] : getZOrderDisabledItems(layers, layerList);
 
@@ -51,7 +49,7 @@ export function findToolObstacles() {
     move,
     resize,
     /** Of the ratio and the reset, which leave out the logos among the layers. */
-    shape: move ?? (layers.every(isLogoLayer) ? resize : when(hasOsd, 'layer-tool-fixed-kind')),
+    shape: move ?? (layers.every(isLogoLayer) ? resize : rank),
     copy: rearrange,
     pave: rearrange ?? when(screen && lacksCabinets(screen), 'layer-tool-no-cabinets'),
     point:
