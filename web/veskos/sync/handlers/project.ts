@@ -14,6 +14,7 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   const { state, model } = manager;
   const active = data.allScreenList.find(({ activeRegion }) => activeRegion !== ActiveRegion.INACTIVATED);
   state.isCleared = false;
+  state.isLoading = data.isLoading ?? false;
   state.projectSnList = data.projectSnList;
   state.screens = new Map(data.allScreenList.map((screen) => [screen.uid, screen]));
   state.selectedUids = new Set(data.allScreenList.filter(({ selected }) => selected).map(({ uid }) => uid));

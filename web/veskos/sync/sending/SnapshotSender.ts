@@ -67,6 +67,7 @@ export class SnapshotSender {
   private async sendWhatIsDue(): Promise<void> {
     const { model, state, orlanminiHandler } = this.manager;
     const isBlocked = isBlockedRoute(state.pathName);
+    if (state.isLoading && !isBlocked) return;
     if (this.isMiniDue && !isBlocked && orlanminiHandler.checkMiniHandleCondition()) this.tellSmallConsoles();
     this.isMiniDue = false;
 
