@@ -33,6 +33,8 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     return isMixed && (expression.hasCalcResult || !isParsableExpression(expression.expressionStr));
   }
 
+  const isCleared = () => rules.allowClear && displayText(live.get(), rules) === '';
+
   /** Gives the new value, or nothing when no step was made. */
   function step(direction: PressDirection, isShift: boolean): number | undefined {
     if (props.disabled || isStepBlocked(live.get(), direction, rules)) return undefined;
@@ -46,7 +48,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
 
   function commit() {
     if (props.disabled || isStillMixed()) return live.set(entryForValue(value, mixed, precision));
-    if (rules.allowClear && displayText(live.get(), rules) === '') {
+    if (isCleared()) {
       live.set({ ...entryOf(''), ...(rules.isExpression && { expression: CLEARED_EXPRESSION }) });
       return props.onBlur?.();
     }
@@ -59,7 +61,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function showEnteredNumber(): number | undefined {
-    if (isStillMixed()) return undefined;
+    if (isStillMixed() || isCleared()) return undefined;
     const entered = enteredNumber(live.get(), rules);
     const text = entered.toFixed(precision);
     setText(text);
