@@ -42,9 +42,11 @@ export function refreshLayerList(
 }
 
 export function clearPanelBusinessData(manager: DataChangeManager): void {
+  const wasLit = !manager.state.isCleared;
   Object.assign(manager.state, createProjectState());
   manager.state.funcList = resetFuncKeys(manager.state.funcList);
-  manager.startDataChange();
+  if (wasLit) manager.sender.replaceClosedProject();
+  else manager.startDataChange();
 }
 
 /** The next snapshot goes out even if it equals the last one. */
