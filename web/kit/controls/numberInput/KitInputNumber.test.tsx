@@ -83,10 +83,14 @@ describe('committing', () => {
   });
 
   it('shows no value and reports none while it is mixed', () => {
-    const { field, press, reports, update } = show({ value: 4, mixed: true });
+    const { field, type, press, leave, reports, update } = show({ value: 4, mixed: true });
     act(() => field.focus());
     press('ArrowUp');
     press('Enter');
+    type('');
+    press('Enter');
+    type('');
+    leave();
     update({ value: 6 });
     expect([field.value, reports]).toEqual(['Mixed', []]);
     update({ value: 6, mixed: false });

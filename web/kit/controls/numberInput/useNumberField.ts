@@ -28,9 +28,11 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
 
   const setText: TextSetter = (text) => live.set(entryOf(String(text)));
 
+  /** A mixed field that was emptied and then left must not give all its objects the value 0. */
   function isStillMixed() {
-    const { isMixed, expression } = live.get();
-    return isMixed && (expression.hasCalcResult || !isParsableExpression(expression.expressionStr));
+    const { isMixed, text, expression } = live.get();
+    const hasNoNumber = isMixed || (mixed && !rules.allowClear && !/\d/.test(text));
+    return hasNoNumber && (expression.hasCalcResult || !isParsableExpression(expression.expressionStr));
   }
 
   const isCleared = () => rules.allowClear && displayText(live.get(), rules) === '';
