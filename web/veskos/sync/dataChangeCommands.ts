@@ -44,6 +44,8 @@ export type MiniPositions = Readonly<
 >;
 
 export interface InitialData {
+  /** The page is still reading what the keys show. */
+  isLoading?: boolean;
   allScreenList: readonly ManagedScreen[];
   /** Absent while the layers are not loaded. */
   panelAllLayers?: readonly PanelLayerRecord[];

@@ -41,6 +41,8 @@ interface ProjectState {
   temporaryBindingData: readonly TemporaryBinding[];
   /** The desk is dark, its function keys too, until the page has something to show. */
   isCleared: boolean;
+  /** The desk keeps what it shows until the page has read the rest. Half a show would put out the keys of the other half. */
+  isLoading: boolean;
 }
 
 export interface ShowState extends ProjectState {
@@ -71,6 +73,7 @@ export const createProjectState = (): ProjectState => ({
   sceneListSort: [],
   temporaryBindingData: [],
   isCleared: true,
+  isLoading: false,
 });
 
 export const createShowState = (): ShowState => ({

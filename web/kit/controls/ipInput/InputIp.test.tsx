@@ -22,3 +22,12 @@ it('hands Tab to its owner, and reports the settled address when it is left', ()
   expect(callbacks.onChange).toHaveBeenLastCalledWith('5.0.0.1');
   expect(callbacks.onBlur).toHaveBeenCalledExactlyOnceWith('5.0.0.1', expect.anything());
 });
+
+it.each([
+  ['172.16.0.5', false],
+  ['10\n', true],
+])('a paste of %j into one field is taken: %s', (text, isTaken) => {
+  render(<InputIp value="10.0.0.1" />);
+  const [first = expect.unreachable()] = screen.getAllByRole('textbox');
+  expect(fireEvent.paste(first, { clipboardData: { getData: () => text } })).toBe(isTaken);
+});

@@ -1,6 +1,7 @@
 import type { InputRef } from 'antd';
 import {
   type ChangeEvent,
+  type ClipboardEvent,
   type FocusEvent,
   type KeyboardEvent,
   useEffect,
@@ -100,6 +101,10 @@ export function useOctetFields(props: AddressProps) {
     },
     onChange({ target: { value: text } }: ChangeEvent<HTMLInputElement>) {
       hasJustAdvanced.current = type(index, text) && text.length >= OCTET_DIGITS && focusField(index + 1, 'all');
+    },
+    /** The browser would cut a whole address to the three digits that fit, and so put a wrong number here. */
+    onPaste(event: ClipboardEvent<HTMLInputElement>) {
+      if (/\D/.test(event.clipboardData.getData('Text').trim())) event.preventDefault();
     },
     onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
       if (moveByKey(index, event)) event.preventDefault();

@@ -72,9 +72,10 @@ describe('committing', () => {
     expect(reports).toEqual([]);
   });
 
-  it('leaves a cleared field empty until it is given a value', () => {
-    const { type, leave, reports, field, update } = show({ value: 4, allowClear: true }, NumberStepper);
+  it.each(['Enter', 'Tab'])('leaves a field that was cleared with %s empty until it is given a value', (key) => {
+    const { type, press, leave, reports, field, update } = show({ value: 4, allowClear: true }, NumberStepper);
     type('');
+    press(key);
     leave();
     expect([field.value, reports]).toEqual(['', ['onChange ', 'onBlur undefined']]);
     update({ value: 9 });
@@ -82,10 +83,14 @@ describe('committing', () => {
   });
 
   it('shows no value and reports none while it is mixed', () => {
-    const { field, press, reports, update } = show({ value: 4, mixed: true });
+    const { field, type, press, leave, reports, update } = show({ value: 4, mixed: true });
     act(() => field.focus());
     press('ArrowUp');
     press('Enter');
+    type('');
+    press('Enter');
+    type('');
+    leave();
     update({ value: 6 });
     expect([field.value, reports]).toEqual(['Mixed', []]);
     update({ value: 6, mixed: false });

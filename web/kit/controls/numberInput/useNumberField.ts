@@ -28,10 +28,14 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
 
   const setText: TextSetter = (text) => live.set(entryOf(String(text)));
 
+  /** A mixed field that was emptied and then left must not give all its objects the value 0. */
   function isStillMixed() {
-    const { isMixed, expression } = live.get();
-    return isMixed && (expression.hasCalcResult || !isParsableExpression(expression.expressionStr));
+    const { isMixed, text, expression } = live.get();
+    const hasNoNumber = isMixed || (mixed && !rules.allowClear && !/\d/.test(text));
+    return hasNoNumber && (expression.hasCalcResult || !isParsableExpression(expression.expressionStr));
   }
+
+  const isCleared = () => rules.allowClear && displayText(live.get(), rules) === '';
 
   /** Gives the new value, or nothing when no step was made. */
   function step(direction: PressDirection, isShift: boolean): number | undefined {
@@ -46,7 +50,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
 
   function commit() {
     if (props.disabled || isStillMixed()) return live.set(entryForValue(value, mixed, precision));
-    if (rules.allowClear && displayText(live.get(), rules) === '') {
+    if (isCleared()) {
       live.set({ ...entryOf(''), ...(rules.isExpression && { expression: CLEARED_EXPRESSION }) });
       return props.onBlur?.();
     }
@@ -59,7 +63,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function showEnteredNumber(): number | undefined {
-    if (isStillMixed()) return undefined;
+    if (isStillMixed() || isCleared()) return undefined;
     const entered = enteredNumber(live.get(), rules);
     const text = entered.toFixed(precision);
     setText(text);

@@ -1,19 +1,22 @@
 import { setTimeout } from 'node:timers/promises';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { encodePng } from '../../../../simulator/model/pictures/imaging/codecs';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { untilLoaded } from '../../../../tests/support/livePage';
+import { shortenWaits } from '../../../../tests/support/shortenWaits';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { allModalStore } from '../../device/core/modelStores';
 import { openProject } from '../../device/project/projectActions';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceTabLabel, PictureType } from '../../foundation/enums/source';
+import { windowStorage } from '../../foundation/storage/pageStorage';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { LOADING_PATIENCE_MS } from './feedPanel';
 
 const startFed = async () => {
   const live = await startLiveDesk();
@@ -27,6 +30,24 @@ const MATRIX_SWITCHER = 'SIM29974M';
 
 /** What the page sends next must not take back what the keys show. */
 const leaveTime = () => setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
+
+test.each([
+  ['keeps its lights until the page has read what belongs on the keys', LOADING_PATIENCE_MS, 6],
+  ['is told of the rest when a device takes too long', 1, 0],
+])('after a reload of the page the desk %s', async (_, patienceMs, presetCount) => {
+  windowStorage.setItem('vesko:desk-known', 'true');
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    windowStorage.removeItem('vesko:desk-known');
+  });
+  shortenWaits(LOADING_PATIENCE_MS, patienceMs);
+  const { readSent } = await startLiveDesk({
+    waits: false,
+    prepare: ({ service }) => service.faults.add({ kind: 'delay', endpoint: 'GET preset', delayMs: 1500 }),
+  });
+  const readFirst = () => readSent('PUT vexhub/video-station/data-change')[0];
+  await expect.poll(readFirst, { timeout: 10_000 }).toMatchObject({ presets: { length: presetCount } });
+});
 
 test('a group of screens has its own name, and is lit and let go with its members', async () => {
   const { other, desk } = await startFed();

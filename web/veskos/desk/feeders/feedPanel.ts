@@ -1,11 +1,14 @@
 import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -26,7 +29,14 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.pictureList,
   DeviceStoreKey.xml,
   DeviceStoreKey.subcardList,
+  DeviceStoreKey.dataLoadList,
 ];
+
+/** What the keys show of each device. All of it is read while the device is loaded for the first time. */
+const LISTS_ON_KEYS = [DeviceStoreKey.screenList, DeviceStoreKey.layerList, DeviceStoreKey.presetList];
+
+/** So long a slow device can keep the desk from being told of the others. */
+export const LOADING_PATIENCE_MS = 5000;
 
 type Panel = ReturnType<typeof readPanel>;
 
@@ -37,6 +47,11 @@ type Panel = ReturnType<typeof readPanel>;
  */
 export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   let sent: Partial<Panel> = {};
+  let isLoading = true;
+  const patience = setTimeout(() => {
+    isLoading = false;
+    feed();
+  }, LOADING_PATIENCE_MS);
 
   function feed(): void {
     const [first] = useDeviceListStore.getState().deviceList;
@@ -45,7 +60,8 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
       sent = {};
       return;
     }
-    const panel = readPanel();
+    isLoading &&= areListsAwaited();
+    const panel = readPanel(isLoading);
     const changed = takeChangedFields(sent, panel);
     if (changed) sendChanges(bridge, panel, new Set(Object.keys(changed) as (keyof Panel)[]));
   }
@@ -56,6 +72,8 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   return stopAll(
     fillDataModel(),
     feedSoon.cancel,
+    () => clearTimeout(patience),
+    watchFields(useProjectDeviceStore, ['readiness'], request),
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
       store.subscribe(request),
     ),
@@ -63,13 +81,26 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   );
 }
 
-function readPanel() {
+/** Whether a device that is being loaded has yet to give a list that the keys show. */
+const areListsAwaited = () =>
+  useDeviceListStore.getState().deviceList.some(({ sn }) => {
+    const { stage = 'waiting' } = useProjectDeviceStore.getState().readiness[sn] ?? {};
+    const loaded = readDeviceDataLoadList(sn);
+    return (
+      (stage === 'waiting' || stage === 'loading') &&
+      deviceManager.canLoad(sn) &&
+      !LISTS_ON_KEYS.every((key) => loaded.includes(key))
+    );
+  });
+
+function readPanel(isLoading: boolean) {
   const editor = useEditorStore.getState();
   const { signalType, sourceList, snList, ...device } = readPanelSources();
   const screens = readPanelScreens();
   const isMultiviewer = ({ type }: (typeof screens)[number]) => type === ScreenType.MVR;
   return {
     show: {
+      isLoading,
       allScreenList: screens.filter((screen) => !isMultiviewer(screen)),
       allPresetSceneData: readPanelPresets(),
       projectSnList: useDeviceListStore.getState().deviceList.map(({ sn }) => sn),

@@ -14,6 +14,7 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   const { state, model } = manager;
   const active = data.allScreenList.find(({ activeRegion }) => activeRegion !== ActiveRegion.INACTIVATED);
   state.isCleared = false;
+  state.isLoading = data.isLoading ?? false;
   state.projectSnList = data.projectSnList;
   state.screens = new Map(data.allScreenList.map((screen) => [screen.uid, screen]));
   state.selectedUids = new Set(data.allScreenList.filter(({ selected }) => selected).map(({ uid }) => uid));
@@ -41,9 +42,11 @@ export function refreshLayerList(
 }
 
 export function clearPanelBusinessData(manager: DataChangeManager): void {
+  const wasLit = !manager.state.isCleared;
   Object.assign(manager.state, createProjectState());
   manager.state.funcList = resetFuncKeys(manager.state.funcList);
-  manager.startDataChange();
+  if (wasLit) manager.sender.replaceClosedProject();
+  else manager.startDataChange();
 }
 
 /** The next snapshot goes out even if it equals the last one. */

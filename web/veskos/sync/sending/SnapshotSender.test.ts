@@ -74,6 +74,21 @@ test('a settings page darkens the desk at once, lets only the function keys thro
   expect([desk.puts, desk.screens[0]?.name, desk.layers]).toEqual([1, 'Waiting', bench.first.layers]);
 });
 
+test('while the page loads, the desk keeps its lights, but not those of another project', async () => {
+  const { first, tell, readShow, settle } = await startLit();
+  const half = { ...readShow(), isLoading: true, allPresetSceneData: [] };
+  tell(Tag.initDataChangeTag, half);
+  expect(await settle()).toMatchObject({ puts: 0, presets: first.presets });
+
+  tell(Tag.clearPanelBusinessTag, undefined);
+  tell(Tag.initDataChangeTag, half);
+  expect(await settle()).toMatchObject({ puts: 1, presets: [] });
+  tell(Tag.initDataChangeTag, { ...half, sceneListSort: [6] });
+  expect(await settle()).toMatchObject({ puts: 0 });
+  tell(Tag.initDataChangeTag, readShow());
+  expect(await settle()).toMatchObject({ puts: 1, presets: { length: 6 } });
+});
+
 test('without a desk nothing is sent or bound, and a desk that comes later finds the true page', async () => {
   const { model, tell, settle } = startSnapshotBench();
   tell(Tag.setIsClearConsoleData, '/engineering');

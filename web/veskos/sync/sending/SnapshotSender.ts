@@ -31,6 +31,7 @@ export class SnapshotSender {
   private isOverdue = false;
   private isDarkDue = false;
   private isMiniDue = false;
+  private showsClosedProject = false;
   private isStopped = false;
 
   constructor(private readonly manager: DataChangeManager) {}
@@ -55,6 +56,12 @@ export class SnapshotSender {
     this.throttled.flush();
   }
 
+  /** What the desk has cannot stay until the next project is loaded. */
+  replaceClosedProject(): void {
+    this.showsClosedProject = true;
+    this.request();
+  }
+
   stop(): void {
     this.isStopped = true;
     this.throttled.cancel();
@@ -67,6 +74,7 @@ export class SnapshotSender {
   private async sendWhatIsDue(): Promise<void> {
     const { model, state, orlanminiHandler } = this.manager;
     const isBlocked = isBlockedRoute(state.pathName);
+    if (state.isLoading && !isBlocked && !this.showsClosedProject) return;
     if (this.isMiniDue && !isBlocked && orlanminiHandler.checkMiniHandleCondition()) this.tellSmallConsoles();
     this.isMiniDue = false;
 
@@ -83,6 +91,7 @@ export class SnapshotSender {
     if (!next || isEqual(next, this.sent)) return;
     this.underWay?.giveUp();
     this.sent = next;
+    this.showsClosedProject = false;
     await this.put(next.body);
   }
 
