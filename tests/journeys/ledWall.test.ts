@@ -71,3 +71,32 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
   await text('.toast').toContain('Topology sent');
   await untilGone('[data-command=send-topology].ant-btn-primary');
 });
+
+test('a technician goes through the walls by keys, puts them in order and deletes an empty one', async () => {
+  const { page, click, tick, until, untilGone, text, openAddDialog } = await openPage('/screen-led');
+  const chosen = () => text('.listed-screen[data-selected=true] .name');
+  await until('.wall-diagram canvas');
+  await openAddDialog('Create screen');
+  await page.keyboard.type('Foyer');
+  await tick('SIM25116A');
+  await click(DIALOG_OK);
+  await untilGone(DIALOG);
+  await text('.wall-editor').toBe('Select a device or canvas');
+
+  // Between the walls, the list of all screens has others.
+  await click('.listed-screen[data-selected=true] .choose');
+  await page.keyboard.press('ArrowUp');
+  await chosen().toBe('Side LED');
+  await text('.wall-editor').toBe('');
+  await page.keyboard.down('Alt');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.up('Alt');
+  await text('.listed-screen .name').toBe('Foyer');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('ArrowUp');
+  await chosen().toBe('Foyer');
+  await page.keyboard.press('Delete');
+  await click(DIALOG_OK);
+  await untilGone(DIALOG);
+  await chosen().toBe('Side LED');
+});

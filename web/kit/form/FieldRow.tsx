@@ -1,9 +1,10 @@
 import { Tooltip } from 'antd';
-import { type KeyboardEvent, memo, type PointerEvent, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, memo, type PointerEvent, useEffect, useRef } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { type BindingMark, FaderKnobBadge } from '../controls/faderKnobBadge';
 import { KitIcon } from '../controls/iconFont';
 import { FieldControl } from './FieldControl';
+import { useDrawing } from './useDrawing';
 import type { Row } from './useSection';
 import './form.css';
 
@@ -15,9 +16,7 @@ const STEP_KEYS = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'PageUp', 
 /** One row of a section: its label, its control, and why it cannot be changed. */
 export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & { badge?: BindingMark }) {
   const message = useKitMessage();
-  // A control keeps its own value while it moves. Drawn anew, it shows the true one again.
-  const [drawing, setDrawing] = useState(0);
-  const drawAnew = () => setDrawing((count) => count + 1);
+  const [drawing, drawAnew] = useDrawing();
   const isStepping = useRef(false);
   const stopListening = useRef<() => void>(undefined);
   useEffect(() => () => stopListening.current?.(), []);

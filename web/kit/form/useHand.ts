@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useReducer } from 'react';
 import type { Change, Gesture, Setting } from './setting';
 
 /** How long the wheel, the arrow keys or a knob must rest before their gesture is over. */
@@ -17,7 +17,10 @@ export interface Hand<Thing, Value> {
   hold(isHeld: boolean): void;
 }
 
-/** Gives the hand on these things. Its gesture ends when other things are selected and when the view goes. */
+/**
+ * Gives the hand on these things. Its gesture ends when other things are selected and when the view goes. The view is
+ * drawn again when the operator may no longer change them, or may again.
+ */
 export function useHand<Thing, Value>(setting: Setting<Thing, Value>, things: readonly Thing[]): Hand<Thing, Value> {
   const selection = JSON.stringify(things.map(setting.nameOf));
   // The records of the things change with every move, but the setting finds the new ones by the old.
@@ -26,6 +29,8 @@ export function useHand<Thing, Value>(setting: Setting<Thing, Value>, things: re
     hand.hold(true);
     return () => hand.hold(false);
   }, [hand]);
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => setting.watch?.(hand.things, drawAgain), [setting, hand]);
   return hand;
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useReducer } from 'react';
+import { useMemo } from 'react';
 import { changeField, resetField } from './changeField';
 import { useOnKnobBoard } from './knobBoard';
 import { readFields, readSwitch } from './readFields';
@@ -33,8 +33,6 @@ export interface Row {
  */
 export function useSection<Thing, Value>(section: Section<Thing, Value>, things: readonly Thing[]) {
   const hand = useHand(section.setting, things);
-  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
-  useEffect(() => section.setting.watch?.(hand.things, drawAgain), [section, hand]);
   const actions = useMemo(() => {
     const { switchPath: path, completeSwitch: complete, titleId: labelId, fields } = section;
     const ofSwitch =

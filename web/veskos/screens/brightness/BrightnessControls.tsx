@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { SliderWithInput } from '../../../kit/controls/sliders';
+import { useDrawing } from '../../../kit/form/useDrawing';
 import { useHand } from '../../../kit/form/useHand';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -40,12 +41,13 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
 
   const hand = useHand(screenBrightnessSetting, dimmed);
   const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
+  const [drawing, drawAnew] = useDrawing();
   const isDisabled = isOpenHDR || obstacleId !== undefined;
 
   function move(brightnessRatio: number): void {
     if (brightnessRatio === percent && !mixed) return;
     drawAhead();
-    hand.move(changeBrightness({ brightnessRatio, brightnessNit: toNit(brightnessRatio) }));
+    if (!hand.move(changeBrightness({ brightnessRatio, brightnessNit: toNit(brightnessRatio) }))) drawAnew();
   }
 
   function setNit(brightnessNit: number): void {
@@ -58,6 +60,7 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
   return (
     <>
       <SliderWithInput
+        key={drawing}
         label={formatMessage({ id: 'brightness' })}
         titlePosition="top"
         max={ratios.max}

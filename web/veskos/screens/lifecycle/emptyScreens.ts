@@ -9,6 +9,7 @@ import type { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { getCurrentProjectId, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { CreationKey, EmptyScreenEntry } from '../../foundation/types/screenRecord';
+import { readConnectors } from '../allocation/connectors';
 import { dropFromScreenOrder, replaceInScreenOrder } from '../list/screenOrder';
 import { selectListedScreen } from '../list/selectListedScreen';
 import { useScreenStore } from '../stores/screenStore';
@@ -34,7 +35,9 @@ interface EmptyScreenWish {
 /** A project has one at most. Asked for again on a key of the desk, it moves to that key. */
 export function addEmptyScreen({ name = defaultScreenName('screen'), creationKey }: EmptyScreenWish = {}): void {
   const projectId = getCurrentProjectId();
-  const [device] = useDeviceListStore.getState().deviceList;
+  const { deviceList } = useDeviceListStore.getState();
+  // Its connectors are offered first, and not every device has some.
+  const device = deviceList.find(({ sn }) => readConnectors(sn).length > 0) ?? deviceList[0];
   if (!projectId || !device) return;
   const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();
   const existing = allScreen.find(({ guid }) => isPlaceholderScreen(guid));

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { findRow, findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import * as screenFeatures from '../../device/capabilities/screenFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../foundation/enums/device';
@@ -135,6 +136,13 @@ test('the one empty screen becomes a true one with its name and place, and stays
   const [guid, again] = await Promise.all([1, 2].map(() => createScreenFromEmpty(empty, B, ScreenType.AUX)));
   expect(state().currentScreen).toMatchObject({ guid, name: 'Foyer', snList: [B], type: ScreenType.AUX });
   expect([again, names(), state().emptyScreens]).toEqual([guid, before, []]);
+});
+
+test('an empty screen first offers the connectors of a device that has some', async () => {
+  await startLiveScreens();
+  useDeviceListStore.setState(({ deviceList }) => ({ deviceList: deviceList.toReversed() }));
+  addEmptyScreen();
+  expect(state().currentScreen?.snList).toEqual([B]);
 });
 
 test('a screen stays until its deletion is accepted, and then goes without waiting for a report', async () => {

@@ -5,12 +5,14 @@ import { useRowDrag } from './useRowDrag';
 interface ScreenGroupProps {
   label: string;
   screens: readonly ScreenListItem[];
+  /** The rows of all groups, by guid. */
+  listed: readonly string[];
   onDelete(guid: string): void;
 }
 
 /** Rows that can be put in order among themselves. */
-export function ScreenGroup({ label, screens, onDelete }: ScreenGroupProps) {
-  const { listRef, drag, startDrag } = useRowDrag();
+export function ScreenGroup({ label, screens, listed, onDelete }: ScreenGroupProps) {
+  const { listRef, drag, startDrag } = useRowDrag(listed);
   if (screens.length === 0) return null;
   const from = screens.findIndex(({ id }) => id === drag?.id);
 
@@ -28,6 +30,7 @@ export function ScreenGroup({ label, screens, onDelete }: ScreenGroupProps) {
           screen={screen}
           index={index}
           count={screens.length}
+          listed={listed}
           dragRole={dragRoleOf(index)}
           onPress={(event) => startDrag(event, screen.id)}
           onDelete={() => onDelete(screen.id)}

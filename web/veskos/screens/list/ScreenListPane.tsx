@@ -24,6 +24,7 @@ export function ScreenListPane({ types }: ScreenListPaneProps) {
   const formatMessage = useFormatMessage();
   const all = useOrderedScreens();
   const screens = types ? all.filter(({ type, isSuperScreen }) => !isSuperScreen && types.includes(type)) : all;
+  const listed = screens.map(({ id }) => id);
   const isLoading = useScreenStore(({ fetchingScreenListCount }) => fetchingScreenListCount > 0);
   const superName = useDeviceListStore(() => getSuperScreenTextIds().name);
   const [doomedGuid, askToDelete] = useState<string>();
@@ -66,7 +67,7 @@ export function ScreenListPane({ types }: ScreenListPaneProps) {
               <Fragment key={label}>
                 {/* The title of the panel stands for the first group of screens. */}
                 {rows[0] && !(rows[0] === screens[0] && label === title) && <h3 className="group-title">{label}</h3>}
-                <ScreenGroup label={label} screens={rows} onDelete={askToDelete} />
+                <ScreenGroup label={label} screens={rows} listed={listed} onDelete={askToDelete} />
               </Fragment>
             ))}
           </div>

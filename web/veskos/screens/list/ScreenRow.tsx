@@ -11,16 +11,13 @@ import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import { useScreenStore } from '../stores/screenStore';
 import { describeScreen } from './describeScreen';
 import { Flags } from './Flags';
-import { listRowCommands, type RowCommand } from './rowCommands';
+import { listRowCommands, type RowCommand, type RowPlace } from './rowCommands';
 import { ScreenParts } from './ScreenParts';
 import { listScreenFlags } from './screenFlags';
 import { selectListedScreen, selectNeighbourScreen } from './selectListedScreen';
 
-interface ScreenRowProps {
+interface ScreenRowProps extends RowPlace {
   screen: ScreenListItem;
-  /** Within its group. */
-  index: number;
-  count: number;
   /** It is being dragged, or the dragged row would land before or after it. */
   dragRole?: 'dragged' | 'before' | 'after';
   onPress(event: PointerEvent): void;
@@ -29,7 +26,7 @@ interface ScreenRowProps {
 
 const STEPS: Readonly<Record<string, number>> = { ArrowUp: -1, ArrowDown: 1 };
 
-export function ScreenRow({ screen, index, count, dragRole, onPress, onDelete }: ScreenRowProps) {
+export function ScreenRow({ screen, index, count, listed, dragRole, onPress, onDelete }: ScreenRowProps) {
   const { id, name } = screen;
   const formatMessage = useFormatMessage();
   const isSelected = useScreenStore(({ selectedId }) => selectedId === id);
@@ -37,7 +34,7 @@ export function ScreenRow({ screen, index, count, dragRole, onPress, onDelete }:
   const facts = record && describeScreen(record);
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
-  const commands = listRowCommands(screen, { index, count, onDelete });
+  const commands = listRowCommands(screen, { index, count, listed, onDelete });
   const menuLabel = formatMessage({ id: 'device-home-commands' }, { name });
   const partsLabel = formatMessage({ id: 'screen-list-details' }, { name });
 
@@ -57,7 +54,7 @@ export function ScreenRow({ screen, index, count, dragRole, onPress, onDelete }:
     const command = commands.find(({ shortcut }) => shortcut === chord);
     const step = STEPS[chord];
     if (command || step) event.preventDefault();
-    if (step) selectNeighbourScreen(id, step);
+    if (step) selectNeighbourScreen(id, step, listed);
     runByShortcut(command);
   }
 

@@ -16,10 +16,18 @@ export interface RowCommand {
   run(): void;
 }
 
+export interface RowPlace {
+  /** Within its group. */
+  index: number;
+  count: number;
+  /** All rows that the page shows, by guid. */
+  listed: readonly string[];
+}
+
 /** Editing comes first: it is what a double click does. */
 export function listRowCommands(
   screen: ScreenListItem,
-  { index, count, onDelete }: { index: number; count: number; onDelete(): void },
+  { index, count, listed, onDelete }: RowPlace & { onDelete(): void },
 ): RowCommand[] {
   const { id } = screen;
   return [
@@ -39,7 +47,7 @@ export function listRowCommands(
       shortcut: 'Alt+ArrowUp',
       hint: 'Alt+↑',
       obstacle: index === 0 ? formatMessage({ id: 'screen-list-is-first' }) : undefined,
-      run: () => moveScreenInList({ id, atIndex: index - 1 }),
+      run: () => moveScreenInList({ id, atIndex: index - 1, listed }),
     },
     {
       key: 'down',
@@ -48,7 +56,7 @@ export function listRowCommands(
       shortcut: 'Alt+ArrowDown',
       hint: 'Alt+↓',
       obstacle: index === count - 1 ? formatMessage({ id: 'screen-list-is-last' }) : undefined,
-      run: () => moveScreenInList({ id, atIndex: index + 1 }),
+      run: () => moveScreenInList({ id, atIndex: index + 1, listed }),
     },
     {
       key: 'delete',

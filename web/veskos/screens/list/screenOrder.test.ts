@@ -39,6 +39,17 @@ test.for([
 });
 
 test.for([
+  ['e', 1, 'abcedXY'],
+  ['c', 1, 'abdceXY'],
+  ['c', 2, 'abdecXY'],
+  ['d', 0, 'abdceXY'],
+] as const)('on a page that lists only c, d and e, moving %s to place %i gives %s', ([id, atIndex, order]) => {
+  list('abcdeXY');
+  moveScreenInList({ id, atIndex, listed: ['c', 'd', 'e'] });
+  expect(shown()).toBe(order);
+});
+
+test.for([
   ['abX', 'X', 'a', 'Xab'],
   ['abX', 'X', 'b', 'Xab'],
   ['abcX', 'X', 'b', 'abcX'],

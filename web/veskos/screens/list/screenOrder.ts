@@ -48,14 +48,24 @@ export function readOrderedScreens(): ScreenListItem[] {
   return orderScreens(screenList, screenOrderData);
 }
 
+interface ListMove {
+  id: string;
+  atIndex: number;
+  /** The rows that the operator sees, where a page lists only some of the screens. */
+  listed?: readonly string[];
+}
+
 /** A screen stays in its group, and `atIndex` counts within that. */
-export function moveScreenInList({ id, atIndex }: { id: string; atIndex: number }): void {
+export function moveScreenInList({ id, atIndex, listed }: ListMove): void {
   const screens = readOrderedScreens();
   const moved = screens.find((screen) => screen.id === id);
   if (!moved) return;
   const others = screens.filter((screen) => screen !== moved && screen.isSuperScreen === moved.isSuperScreen);
   const otherGroup = screens.filter((screen) => screen.isSuperScreen !== moved.isSuperScreen);
-  saveScreenOrder([...others.toSpliced(Math.max(0, atIndex), 0, moved), ...otherGroup]);
+  const seen = others.filter((screen) => listed?.includes(screen.id) ?? true);
+  const next = seen[Math.max(0, atIndex)];
+  const place = next ? others.indexOf(next) : others.findLastIndex((screen) => seen.includes(screen)) + 1;
+  saveScreenOrder([...others.toSpliced(place, 0, moved), ...otherGroup]);
 }
 
 /** A screen may take the place of another in its group. Alone in its group, it may also go before or after the other. */

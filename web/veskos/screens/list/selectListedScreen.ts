@@ -11,8 +11,9 @@ export function selectListedScreen(guid: string, sn?: string): void {
   useScreenStore.setState({ selectedId: guid, selectedType: 'tabSelect', selectedDevice: device ? [device] : [] });
 }
 
-export function selectNeighbourScreen(guid: string, step: number): void {
-  const screens = readOrderedScreens();
+/** Goes up or down among the rows that the operator sees. */
+export function selectNeighbourScreen(guid: string, step: number, listed: readonly string[]): void {
+  const screens = readOrderedScreens().filter(({ id }) => listed.includes(id));
   const neighbour = screens[screens.findIndex(({ id }) => id === guid) + step];
   if (neighbour) selectListedScreen(neighbour.id);
 }

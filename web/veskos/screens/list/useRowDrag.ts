@@ -3,7 +3,7 @@ import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { moveScreenAcrossGroup, moveScreenInList } from './screenOrder';
 
 /** Drags a row to another place in its list. A drop beside the list moves nothing. */
-export function useRowDrag() {
+export function useRowDrag(listed: readonly string[]) {
   const listRef = useRef<HTMLUListElement>(null);
   const cancel = useRef<() => void>(undefined);
   const [drag, setDrag] = useState<{ id: string; atIndex?: number }>();
@@ -33,7 +33,7 @@ export function useRowDrag() {
         setDrag(undefined);
         const under = document.elementFromPoint(event.clientX, event.clientY)?.closest<HTMLElement>('.listed-screen');
         if (moveScreenAcrossGroup(id, under?.dataset.screen ?? '')) return;
-        if (atIndex !== undefined) moveScreenInList({ id, atIndex });
+        if (atIndex !== undefined) moveScreenInList({ id, atIndex, listed });
       },
       onCancel: () => setDrag(undefined),
     });

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { SliderWithInput } from '../../../kit/controls/sliders';
+import { useDrawing } from '../../../kit/form/useDrawing';
 import { useHand } from '../../../kit/form/useHand';
 import { BRIGHTNESS_RATIO_SCALE } from '../../device/cabinets/brightnessScale';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -19,12 +20,14 @@ export function SubScreenBrightness({ guid, id, name, cabinets }: SubScreenBrigh
   const formatMessage = useFormatMessage();
   const setting = useMemo(() => subScreenBrightnessSetting(guid, id), [guid, id]);
   const hand = useHand(setting, cabinets);
+  const [drawing, drawAnew] = useDrawing();
   const percents = cabinets.map(({ cabinetDisplayParam }) => toBrightnessPercent(cabinetDisplayParam.brightness));
   const obstacle = cabinets.map(setting.findObstacle).find(Boolean) as MessageId | undefined;
   const peakNit = cabinets[0]?.cabinetDisplayParam.peakBrightness.value ?? 0;
   return (
     <>
       <SliderWithInput
+        key={drawing}
         label={`${formatMessage({ id: 'brightness' })}: ${name}`}
         titlePosition="top"
         max={100}
@@ -35,15 +38,16 @@ export function SubScreenBrightness({ guid, id, name, cabinets }: SubScreenBrigh
         value={percents[0] ?? 0}
         mixed={new Set(percents).size > 1}
         inputStyle={{ width: 88 }}
-        onChange={(percent) =>
-          hand.move(() => ({
+        onChange={(percent) => {
+          const isMoved = hand.move(() => ({
             brightness: {
               ratio: Math.round((percent * BRIGHTNESS_RATIO_SCALE) / 100),
               ratioScale: BRIGHTNESS_RATIO_SCALE,
               nit: Math.round((percent * peakNit) / 100),
             },
-          }))
-        }
+          }));
+          if (!isMoved) drawAnew();
+        }}
         onAfterChange={() => hand.release(true)}
       />
       {obstacle && <span className="quiet">{formatMessage({ id: obstacle })}</span>}

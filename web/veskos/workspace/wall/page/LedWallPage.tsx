@@ -34,7 +34,9 @@ export function LedWallPage() {
   const [view, setView] = useState(0);
   const isCorrecting = view === 1;
   useSelectedScreenDevices();
-  useEffect(chooseLedScreen, []);
+  const selectedId = useScreenStore((state) => state.selectedId);
+  // The chosen wall may be deleted, by this console or by another.
+  useEffect(chooseLedScreen, [selectedId]);
   // What was chosen on one wall means nothing on the next.
   useEffect(
     () => () => {
@@ -79,7 +81,7 @@ export function LedWallPage() {
   );
 }
 
-/** The page opens on a wall when there is one. */
+/** The page shows a wall when there is one. */
 function chooseLedScreen(): void {
   const { currentScreen } = useScreenStore.getState();
   if (currentScreen?.type === ScreenType.LED && !currentScreen.isSuperScreen) return;

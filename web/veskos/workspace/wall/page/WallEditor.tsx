@@ -6,10 +6,12 @@ import { SNAP_DISTANCE_PX, snapRect } from '../../../../common/geometry/snapping
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { getThemeToken } from '../../../../kit/theme/tokens';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { ScreenType } from '../../../foundation/enums/screen';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { isKeyTaken } from '../../../foundation/ui/useShortcuts';
+import { ScreenEmptyTips } from '../../../screens/editor/ScreenEmptyTips';
 import { GRID_STEP } from '../diagram/paintWall';
 import { WallDiagram, type WallHit, type WallPress } from '../diagram/WallDiagram';
 import type { WallControl, WallMark } from '../diagram/WallView';
@@ -199,6 +201,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
           }}
           control={control}
         />
+        {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} />}
       </div>
     </Dropdown>
   );
