@@ -209,9 +209,14 @@ test('a preset exchanges its layers in one step, so a selection of the same id s
 
 test('a source that comes without its name does not keep the old name', async () => {
   await startLiveReports();
-  emitReport(A, Tag.layerSourceTag, keynote({ source: showing(LayerSourceType.BKG, 3) }));
-  const general = { sourceType: LayerSourceType.BKG, sourceId: 3 };
-  expect(findLayer(A, KEYNOTE)?.source).toEqual({ general: { ...general, sourceName: '' }, primary: general });
+  for (const [sourceId, sourceName] of [
+    [2, 'Aurora'],
+    [99, ''],
+  ] as const) {
+    emitReport(A, Tag.layerSourceTag, keynote({ source: showing(LayerSourceType.BKG, sourceId) }));
+    const general = { sourceType: LayerSourceType.BKG, sourceId };
+    expect(findLayer(A, KEYNOTE)?.source).toEqual({ general: { ...general, sourceName }, primary: general });
+  }
 });
 
 test.each([
