@@ -1,26 +1,49 @@
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceReference } from '../../foundation/types/layer';
+import type { OsdTemplate } from '../../foundation/types/osd';
+import type { PictureRecord } from '../../foundation/types/picture';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
-import { isScreenSource, isWholeInput } from './sourceKinds';
+import type { LiveBkgItem } from '../../foundation/types/source';
 
 /** What has the names of a device's sources. */
 export interface NamedSources {
   interfaceList: readonly InterfaceRecord[];
   screenList: readonly DeviceScreenInfo[];
+  pictureList?: readonly Pick<PictureRecord, 'pictureId' | 'general'>[];
+  liveBkgSourceList?: readonly Pick<LiveBkgItem, 'id' | 'name'>[];
+  osdTemplateList?: readonly Pick<OsdTemplate, 'id' | 'name'>[];
 }
 
+const { PGM, PVW, BKG, Logo, pictureOSD, textOSD, liveBKG, input, splice, internal, UDisk, crop } = LayerSourceType;
+
 /**
- * Gives the name that a source has today. Nothing for one that is neither an input nor a screen: a picture, for example,
- * is named by its layer alone.
+ * Gives the name that a source has today. Nothing where only the layer itself knows the name: for the kinds that no device
+ * lists, and for pictures and the like that are not listed now.
  */
-export function findSourceName(
-  { interfaceList, screenList }: NamedSources,
-  { sourceId, sourceType }: SourceReference,
-): string | undefined {
-  if (isScreenSource(sourceType)) return screenList.find(({ screenId }) => screenId === sourceId)?.general.name ?? '';
-  const isOfInterface = isWholeInput(sourceType) || sourceType === LayerSourceType.crop;
-  return isOfInterface ? getSourceName(interfaceList, sourceId, sourceType) : undefined;
+export function findSourceName(device: NamedSources, { sourceId, sourceType }: SourceReference): string | undefined {
+  switch (sourceType) {
+    case PGM:
+    case PVW:
+      return device.screenList.find(({ screenId }) => screenId === sourceId)?.general.name ?? '';
+    case BKG:
+    case Logo:
+    case pictureOSD:
+      return device.pictureList?.find(({ pictureId }) => pictureId === sourceId)?.general.name;
+    case liveBKG:
+      return device.liveBkgSourceList?.find(({ id }) => id === sourceId)?.name;
+    case textOSD:
+      return device.osdTemplateList?.find(({ id }) => id === sourceId)?.name;
+    case internal:
+    case UDisk:
+      return getSourceName(device.interfaceList, sourceId, sourceType) || undefined;
+    case input:
+    case splice:
+    case crop:
+      return getSourceName(device.interfaceList, sourceId, sourceType);
+    default:
+      return undefined;
+  }
 }
 
 /** Gives the name of an input or a crop of one device. The name is empty when there is no such source. */

@@ -38,6 +38,7 @@ export const readDeviceSnapshot = (sn: string) => ({
   interfaceList: readDeviceInterfaceList(sn),
   subcardList: readDeviceSubcardList(sn),
   pictureList: readDevicePictureList(sn),
+  liveBkgSourceList: readDeviceLiveBkgSourceList(sn),
   osdTemplateList: readDeviceOsdTemplateList(sn),
   dataLoadList: readDeviceDataLoadList(sn),
 });

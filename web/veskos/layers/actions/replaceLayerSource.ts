@@ -1,9 +1,12 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource } from '../../api/endpoints/layers';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
+import type { ReportedSource } from '../../device/layerRules/reportedSource';
+import { getRoleOnAir, SourceBackupRole } from '../../device/sources/backupPairRules';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { getSourceBackup } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord, LayerSource, SourceReference } from '../../foundation/types/layer';
 import { assessSources } from '../assess/layerQuestions';
@@ -53,6 +56,16 @@ export function getAskedSource({ source }: LayerRecord): AskedSource {
   return { general: { sourceId, sourceType }, colorInfo: source.colorInfo };
 }
 
+/** What the device will show for a source that was asked for: its backup, while that runs in its place. */
+function toShownSource(sn: string, asked: AskedSource): ReportedSource {
+  const { sourceId, sourceType } = asked.general;
+  const { enable, backup = [] } = getSourceBackup(sn) ?? {};
+  const pair = backup.find((row) => row.primarySourceId === sourceId && row.primarySourceType === sourceType);
+  if (!enable || !pair || getRoleOnAir(pair) !== SourceBackupRole.backup) return asked;
+  const general = { sourceId: pair.backupSourceId, sourceType: pair.backupSourceType };
+  return { ...asked, general, primary: asked.general };
+}
+
 const returnToSource =
   (ref: LayerRef, source: AskedSource): LayerEdit =>
   async () => {
@@ -68,7 +81,7 @@ async function sendSource(ref: LayerRef, source: AskedSource): ReturnType<LayerE
   if (!layer) return NOT_DONE;
   const { sn, layerId } = layer;
 
-  changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
+  changeLayerModel([{ sn, layerId, source: withSource(layer, toShownSource(sn, source), sn).source }]);
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
   const reply = await putLayersSource([{ layerId, sn, source }], { sn }, seq);
   if (!isSuccess(reply) && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);

@@ -1,14 +1,18 @@
 import { expect, test, vi } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
 import { A, MAIN, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { CutoutType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../../foundation/types/layer';
+import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
@@ -28,7 +32,7 @@ import {
 } from './keyFrameSection';
 import { keyingSection } from './keyingSection';
 import { getLayerAttrSupport } from './layerFeatureSupport';
-import { findSerialFlaw, nameSetting, serialSetting } from './layerNames';
+import { findLayerNumber, findSerialFlaw, nameSetting, serialSetting } from './layerNames';
 import { maskSection } from './maskSection';
 import { pickKeyColour } from './pickKeyColour';
 import { shadowSection } from './shadowSection';
@@ -81,6 +85,16 @@ test('a number that is in use is not sent, and a free one is', async () => {
   expect(await serialSetting.set([keynote], () => 9)).toBe(true);
   expect(await nameSetting.set([keynote], (general) => ({ ...general, name: 'Main talk' }))).toBe(true);
   expect(page.held('Main talk')).toMatchObject({ serial: 9 });
+});
+
+test('a device that numbers its layers by place has no other numbers', async () => {
+  await startLiveLayers();
+  const features = '<Device><Features><Layer><LayerId Support="1"/></Layer></Features></Device>';
+  const described = describedBy({ 'device/feature.xml': features }, A);
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => described);
+  changeLayerModel(['Keynote', 'Presenter'].map(shown).map(({ sn, layerId }) => ({ sn, layerId, serial: 0 })));
+  expect(['Keynote', 'Presenter'].map((name) => findLayerNumber(shown(name)))).toEqual([1, 2]);
+  expect(findSerialFlaw(shown('Keynote'), 2)).toBe('layer-serial-error-tip');
 });
 
 test('opposite masks leave one row, and a crop stays within its source', async () => {

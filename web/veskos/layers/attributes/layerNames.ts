@@ -2,10 +2,12 @@
 
 import { putLayersGeneral, putLayersSerial } from '../../api/endpoints/layers';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { layerSetting } from './layerSetting';
@@ -23,6 +25,15 @@ const UNNUMBERED_TYPES: readonly LayerTypeBit[] = [
   LayerTypeBit.osd,
 ];
 
+/**
+ * The number under which the device and all views show a layer. Nothing for a kind without numbers. It is not the
+ * `serial` on every device.
+ */
+export function findLayerNumber(layer: EditorLayer): number | undefined {
+  if (UNNUMBERED_TYPES.includes(layer.layerIdObj.type)) return undefined;
+  return layerDisplayNumber(layer, readDeviceXml(layer.sn)) || undefined;
+}
+
 /** What is wrong with a number for this layer. Each region of a screen has its own numbers on each device. */
 export function findSerialFlaw(layer: EditorLayer, serial: number): MessageId | undefined {
   const { screenGuid, sceneType } = layer.layerIdObj;
@@ -31,8 +42,7 @@ export function findSerialFlaw(layer: EditorLayer, serial: number): MessageId | 
       other.sn === layer.sn &&
       other.layerId !== layer.layerId &&
       other.enable === OnOff.on &&
-      !UNNUMBERED_TYPES.includes(other.layerIdObj.type) &&
-      other.serial === serial,
+      findLayerNumber(other) === serial,
   );
   return isTaken ? 'layer-serial-error-tip' : undefined;
 }

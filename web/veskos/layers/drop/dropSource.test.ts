@@ -7,6 +7,7 @@ import type { SourceItem } from '../../device/sources/sourceItems';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
 import { layerEditsSettled } from '../actions/editsUnderWay';
@@ -28,6 +29,18 @@ const ASSESS = 'PUT system/auxiliary/assess/layers-create';
 function input(sn: string, sourceId: number, sourceType = LayerSourceType.input): SourceItem {
   return { sn, sourceId, sourceType, name: '', width: 1920, height: 1080 };
 }
+
+const BACKUP_OF_CAMERA_1: SourceBackupRecord = {
+  id: 1,
+  primarySourceId: 1,
+  primarySourceType: LayerSourceType.input,
+  backupSourceId: 2,
+  backupSourceType: LayerSourceType.input,
+  usingSourceId: 0,
+  usingSourceType: 0,
+  switchMode: 0,
+  primaryFirst: 0,
+};
 
 const at = (guid: string, x: number, y: number, sceneType = PVW): DropPlace => ({ guid, sceneType, point: { x, y } });
 
@@ -139,8 +152,14 @@ describe('a drop', () => {
   it.for([
     ['Camera 2', input(A, 2)],
     ['Left wing', input(A, 2, LayerSourceType.PGM)],
+    ['Aurora', input(A, 2, LayerSourceType.BKG)],
+    // It has no signal, so its backup runs in its place.
+    ['Camera 2', input(A, 1)],
   ] as const)('names %s on the layer before the device does', async ([name, source]) => {
-    await start();
+    const { send, service, untilReported } = await start();
+    send(A, 'PUT system/ctrl/source-backup', { sourceBackup: { enable: OnOff.on, backup: [BACKUP_OF_CAMERA_1] } });
+    service.cause(A, 'signal', { interfaceId: 1, signal: 'none' });
+    await untilReported(A);
     const names = new Set<string | undefined>();
     const read = () => readLayers(MAIN).find(({ general }) => general.name === 'Keynote')?.source.general.sourceName;
     const before = read();

@@ -40,6 +40,8 @@ export const findLayerSceneBar = ({ sn, layerIdObj: { screenGuid, sceneType } }:
   findSceneBar({ guid: screenGuid, sceneType }) ??
   when(readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline, 'del-current-device-msg');
 
+const isOnWall = ({ layerIdObj }: EditorLayer) => findEditorScreen(layerIdObj.screenGuid)?.type === ScreenType.LED;
+
 /**
  * Finds what bars the deletion of a layer. A layer that lacks resources or outputs can still be deleted, because that
  * is how room is made.
@@ -47,7 +49,8 @@ export const findLayerSceneBar = ({ sn, layerIdObj: { screenGuid, sceneType } }:
 export const findDeletionBar: LayerBarFinder = (layer) =>
   findLayerSceneBar(layer) ??
   when(layer.isLock === OnOff.on, 'layer-edit-locked') ??
-  when(layer.general.isFreeze === OnOff.on, 'layer-edit-frozen');
+  // On an LED wall a layer can be changed while it is frozen.
+  when(layer.general.isFreeze === OnOff.on && !isOnWall(layer), 'layer-edit-frozen');
 
 export const findLayerBar: LayerBarFinder = (layer) => findDeletionBar(layer) ?? findShowingBar(layer);
 
@@ -65,9 +68,10 @@ export const findBarOfBackground: LayerBarFinder = (layer) => {
   return findLayerBar({ ...layer, general, enable: OnOff.on });
 };
 
-function findShowingBar({ sn, layerIdObj, general, enable }: EditorLayer): MessageId | undefined {
+function findShowingBar(layer: EditorLayer): MessageId | undefined {
+  if (isOnWall(layer)) return undefined;
+  const { sn, layerIdObj, general, enable } = layer;
   const screen = findEditorScreen(layerIdObj.screenGuid);
-  if (screen?.type === ScreenType.LED) return undefined;
   return (
     when(!screen?.mosaic.outputs.some((output) => output.sn === sn), 'layer-edit-no-outputs') ??
     when(general.resource !== LayerResourceDisplayState.haveResource, 'layer-no-resource') ??

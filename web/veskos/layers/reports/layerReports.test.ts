@@ -209,9 +209,32 @@ test('a preset exchanges its layers in one step, so a selection of the same id s
 
 test('a source that comes without its name does not keep the old name', async () => {
   await startLiveReports();
-  emitReport(A, Tag.layerSourceTag, keynote({ source: showing(LayerSourceType.BKG, 3) }));
-  const general = { sourceType: LayerSourceType.BKG, sourceId: 3 };
-  expect(findLayer(A, KEYNOTE)?.source).toEqual({ general: { ...general, sourceName: '' }, primary: general });
+  for (const [sourceId, sourceName] of [
+    [2, 'Aurora'],
+    [99, ''],
+  ] as const) {
+    emitReport(A, Tag.layerSourceTag, keynote({ source: showing(LayerSourceType.BKG, sourceId) }));
+    const general = { sourceType: LayerSourceType.BKG, sourceId };
+    expect(findLayer(A, KEYNOTE)?.source).toEqual({ general: { ...general, sourceName }, primary: general });
+  }
+});
+
+test.each([
+  ['an input', LayerSourceType.input, Tag.renameInputSourceTag, [{ interfaceId: 1, general: { name: 'Anew' } }]],
+  ['a crop', LayerSourceType.crop, Tag.interfaceCropTag, [{ cropId: 1, cropIdObj: { sourceId: 2 }, name: 'Anew' }]],
+  ['a picture', LayerSourceType.BKG, Tag.pictureChangeNameTag, { pictureId: 1, name: 'Anew' }],
+  ['a live background', LayerSourceType.liveBKG, Tag.liveBkgRenameTag, [{ id: 1, general: { name: 'Anew' } }]],
+])('%s that gets another name gives it to its layers, and to no source of another kind', async (_, type, tag, body) => {
+  await startLiveReports();
+  const other = type === LayerSourceType.input ? LayerSourceType.crop : LayerSourceType.input;
+  const show = (layerId: number, sourceType: LayerSourceType) => ({
+    layerId,
+    source: { general: { sourceType, sourceId: 1, sourceName: 'Old' } },
+  });
+  emitReport(A, Tag.layerSourceTag, [show(KEYNOTE, type), show(PRESENTER, other)]);
+  emitReport(A, tag, body);
+  const names = [KEYNOTE, PRESENTER].map((layerId) => findLayer(A, layerId)?.source.general.sourceName);
+  expect(names).toEqual(['Anew', 'Old']);
 });
 
 test('new layers use up the chosen cell, are announced, and show in the panels', async () => {

@@ -3,32 +3,63 @@ import { id, listOf } from '../../api/contract/fields';
 import type { ReportedSource } from '../../device/layerRules/reportedSource';
 import { changeEach } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
-import { wholeRecord, withBody } from '../../device/reports/readReport';
+import { type BodySchema, wholeRecord, withBody } from '../../device/reports/readReport';
 import type { ReportHandlers } from '../../device/reports/reportBus';
-import { isWholeInput } from '../../device/sources/sourceKinds';
+import { isPictureSourceType, isWholeInput } from '../../device/sources/sourceKinds';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { LayerSourceType } from '../../foundation/enums/source';
 import { updateDeviceLayerList } from '../changeLayers';
 import { withSource } from '../withSource';
 import { changesEachLayer } from './layerFieldReports';
 
 const SOURCE = wholeRecord<ReportedSource>({ general: v.object({ sourceId: id, sourceType: id }) });
 
+type NewNames = (readonly [sourceId: number, name: string])[];
+
+/**
+ * Makes the handler for a report that gives sources of one kind other names. Layers carry the names of their sources,
+ * and not every device reports them again.
+ */
+const renamesSources = <Body>(
+  isOfKind: (type: LayerSourceType) => boolean,
+  schema: BodySchema<Body>,
+  listNames: (body: Body) => NewNames,
+) =>
+  withBody(schema, (body, sn) => {
+    const names = new Map(listNames(body));
+    updateDeviceLayerList(sn, (layers) =>
+      changeEach(layers, (layer) => {
+        const { sourceId, sourceType } = layer.source.general;
+        const sourceName = (isOfKind(sourceType) && names.get(sourceId)) || undefined;
+        return mergeReported(layer, { source: { general: { sourceName } } });
+      }),
+    );
+  });
+
+const isCrop = (type: LayerSourceType) => type === LayerSourceType.crop;
+const isLiveBkg = (type: LayerSourceType) => type === LayerSourceType.liveBKG;
+
 export const layerSourceReportHandlers: ReportHandlers = {
   [Tag.layerSourceTag]: changesEachLayer('source', v.object({ layerId: id, source: SOURCE }), (layer, { source }, sn) =>
     withSource(layer, source, sn),
   ),
 
-  [Tag.renameInputSourceTag]: withBody(
+  [Tag.renameInputSourceTag]: renamesSources(
+    isWholeInput,
     listOf({ interfaceId: id, general: v.object({ name: v.string() }) }),
-    (entries, sn) => {
-      const names = new Map(entries.map(({ interfaceId, general }) => [interfaceId, general.name]));
-      updateDeviceLayerList(sn, (layers) =>
-        changeEach(layers, (layer) => {
-          const { sourceId, sourceType } = layer.source.general;
-          const sourceName = isWholeInput(sourceType) ? names.get(sourceId) : undefined;
-          return mergeReported(layer, { source: { general: { sourceName } } });
-        }),
-      );
-    },
+    (inputs) => inputs.map(({ interfaceId, general }) => [interfaceId, general.name]),
+  ),
+  [Tag.interfaceCropTag]: renamesSources(isCrop, listOf({ cropId: id, name: v.string() }), (crops) =>
+    crops.map(({ cropId, name }) => [cropId, name]),
+  ),
+  [Tag.pictureChangeNameTag]: renamesSources(
+    isPictureSourceType,
+    v.object({ pictureId: id, name: v.string() }),
+    ({ pictureId, name }) => [[pictureId, name]],
+  ),
+  [Tag.liveBkgRenameTag]: renamesSources(
+    isLiveBkg,
+    listOf({ id, general: v.object({ name: v.string() }) }),
+    (backgrounds) => backgrounds.map((one) => [one.id, one.general.name]),
   ),
 };

@@ -17,6 +17,7 @@ import type { OsdTemplate } from '../../foundation/types/osd';
 import type { PictureRecord } from '../../foundation/types/picture';
 import type { PresetDetail } from '../../foundation/types/preset';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import type { LiveBkgItem } from '../../foundation/types/source';
 import type { Layers } from '../../layers/changeLayers';
 import { placeTemplate } from '../../layers/osd/osdTemplate';
 import { listDetailLayers, PVW_BIT, SCREEN_ID_STEP } from '../list/presetLook';
@@ -24,7 +25,8 @@ import { listDetailLayers, PVW_BIT, SCREEN_ID_STEP } from '../list/presetLook';
 export interface RestoreContext {
   sn?: string;
   osdTemplateList?: readonly OsdTemplate[];
-  pictureList?: readonly Pick<PictureRecord, 'pictureId' | 'process'>[];
+  pictureList?: readonly Pick<PictureRecord, 'pictureId' | 'process' | 'general'>[];
+  liveBkgSourceList?: readonly LiveBkgItem[];
   layerList: Layers;
   screenList: readonly DeviceScreenInfo[];
   interfaceList: readonly InterfaceRecord[];

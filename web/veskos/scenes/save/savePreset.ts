@@ -17,7 +17,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceLiveBkgSourceList, readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PRESET_DETAIL_TYPE } from '../../sync/keyBindings/assignKeys';
@@ -76,8 +76,7 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
     .getState()
     .deviceList.filter(({ sn }) => snList.includes(sn) || isHolder(sn))
     .map(({ sn }) => {
-      const device = { ...readDeviceSnapshot(sn), liveBkgSourceList: readDeviceLiveBkgSourceList(sn) };
-      return { sn, data: buildPresetCreateData(serial, form, device, switchEffect), keyBinding };
+      return { sn, data: buildPresetCreateData(serial, form, readDeviceSnapshot(sn), switchEffect), keyBinding };
     });
   const oldGuids = new Map(body.map(({ sn }) => [sn, findShare(sn, serial)?.guid]));
 

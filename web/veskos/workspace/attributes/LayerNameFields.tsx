@@ -3,14 +3,12 @@ import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { InputByte } from '../../../kit/controls/textInputs';
-import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { findRemoteInput } from '../../layers/actions/sourceRemoteCtl';
-import { findSerialFlaw, nameSetting, serialSetting } from '../../layers/attributes/layerNames';
+import { findLayerNumber, findSerialFlaw, nameSetting, serialSetting } from '../../layers/attributes/layerNames';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { CameraDetailsButton } from '../ipCamera/CameraDetailsButton';
@@ -25,9 +23,10 @@ export function LayerNameFields({ offer }: { offer: LayerOffer }) {
   if (!layer || others.length > 0) return null;
   const key = `${layer.sn} ${layer.layerId}`;
   const { support, editable } = offer.layerSerialNumberFeature;
+  const number = findLayerNumber(layer);
   return (
     <div className="name-fields">
-      {support && layer.serial > 0 && <LayerSerialInput key={key} layer={layer} isEditable={editable} />}
+      {support && number && <LayerSerialInput key={key} {...{ layer, number }} isEditable={editable} />}
       {offer.isSupportName && <LayerNameField key={`${key} name`} layer={layer} />}
       <RemoteControl key={`${key} remote`} layer={layer} />
       <CameraDetailsButton key={`${key} camera`} layer={layer} />
@@ -66,8 +65,14 @@ function RemoteControl({ layer }: { layer: EditorLayer }) {
 
 const MOST_SERIAL = 999;
 
+interface LayerSerialInputProps {
+  layer: EditorLayer;
+  number: number;
+  isEditable: boolean;
+}
+
 /** What was typed stays while it is wrong, with the reason. */
-function LayerSerialInput({ layer, isEditable }: { layer: EditorLayer; isEditable: boolean }) {
+function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) {
   const formatMessage = useFormatMessage();
   const [showSerial, setShowSerial] = useState<number>();
   const [serialError, setSerialError] = useState<MessageId>();
@@ -75,7 +80,8 @@ function LayerSerialInput({ layer, isEditable }: { layer: EditorLayer; isEditabl
   const label = formatMessage({ id: 'layer-number' });
 
   async function onComplete(serial: number): Promise<void> {
-    if (serial === layer.serial) return done();
+    // A mere visit to the field ends here.
+    if (serial === number) return done();
     const flaw = findSerialFlaw(layer, serial);
     setShowSerial(serial);
     setSerialError(flaw);
@@ -99,7 +105,7 @@ function LayerSerialInput({ layer, isEditable }: { layer: EditorLayer; isEditabl
         max={MOST_SERIAL}
         precision={0}
         status={serialError ? 'error' : undefined}
-        value={showSerial ?? layerDisplayNumber(layer, readDeviceXml(layer.sn))}
+        value={showSerial ?? number}
         disabled={!isEditable || obstacle !== undefined}
         onComplete={(serial) => void onComplete(Number(serial))}
       />

@@ -6,11 +6,7 @@ import { loadsToPreview } from '../../../device/presets/presetRequests';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { PresetLoadType, SwitchEffectType } from '../../../foundation/enums/presets';
 import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
-import {
-  readDeviceBaseInfo,
-  readDeviceLiveBkgSourceList,
-  readDeviceSnapshot,
-} from '../../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceSnapshot } from '../../../foundation/stores/readDeviceSections';
 import type { SourceReference } from '../../../foundation/types/layer';
 import type { PresetRecord } from '../../../foundation/types/preset';
 import type { DeviceScreenInfo } from '../../../foundation/types/screen';
@@ -73,8 +69,7 @@ export async function setUpPresets(
       effectValue: ['effect', 'time'],
       omittedParams: [],
     } as const;
-    const device = { ...readDeviceSnapshot(sn), liveBkgSourceList: readDeviceLiveBkgSourceList(sn) };
-    const data = buildPresetCreateData(serial, form, device, EFFECT);
+    const data = buildPresetCreateData(serial, form, readDeviceSnapshot(sn), EFFECT);
     await needFor(run, 'production-log15', postPresetCreate([{ sn, data }]));
   }
   await untilRead(run, 'production-log15', [Key.presetList], () => isSetUp(getPresetListCache(sn)));
