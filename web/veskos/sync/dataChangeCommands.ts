@@ -48,6 +48,8 @@ export interface InitialData {
   /** Absent while the layers are not loaded. */
   panelAllLayers?: readonly PanelLayerRecord[];
   allPresetSceneData: readonly DevicePresets[];
+  /** Some device has not given its layers or presets yet. */
+  isLoading?: boolean;
   projectSnList: readonly string[];
   orderData?: ScreenOrder;
   sceneListSort?: readonly number[];

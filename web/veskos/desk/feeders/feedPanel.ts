@@ -1,11 +1,13 @@
 import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -17,7 +19,7 @@ import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { fillDataModel } from './fillDataModel';
 import { hasMultiviewerConnector } from './panelSources';
-import { readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
+import { isPanelLoading, readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
 
 const WATCHED_SECTIONS = [
   DeviceStoreKey.layerList,
@@ -59,6 +61,7 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
       store.subscribe(request),
     ),
+    watchFields(useProjectDeviceStore, ['readiness'], request),
     ...WATCHED_SECTIONS.map((key) => deviceManager.watchSection(key, request)),
   );
 }
@@ -72,6 +75,7 @@ function readPanel() {
     show: {
       allScreenList: screens.filter((screen) => !isMultiviewer(screen)),
       allPresetSceneData: readPanelPresets(),
+      isLoading: isPanelLoading(),
       projectSnList: useDeviceListStore.getState().deviceList.map(({ sn }) => sn),
       orderData: useScreenStore.getState().screenOrderData,
     },

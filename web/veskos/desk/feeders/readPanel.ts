@@ -1,10 +1,14 @@
 // The page's stores in the form of the desk's records.
 
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { listSourceTabs } from '../../device/sources/sourceTabs';
 import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
+  readDeviceDataLoadList,
   readDeviceInterfaceList,
   readDeviceLayerList,
 } from '../../foundation/stores/readDeviceSections';
@@ -54,6 +58,17 @@ export const readPanelPresets = (): DevicePresets[] =>
     sn,
     data: listShares(sn),
   }));
+
+/** Whether a device is still to give its layers or presets. One that is offline or has failed is not waited for. */
+export function isPanelLoading(): boolean {
+  const { readiness } = useProjectDeviceStore.getState();
+  return useDeviceListStore.getState().deviceList.some(({ sn }) => {
+    const { stage } = readiness[sn] ?? { stage: 'waiting' };
+    if ((stage !== 'waiting' && stage !== 'loading') || !deviceManager.canLoad(sn)) return false;
+    const loaded = readDeviceDataLoadList(sn);
+    return !loaded.includes(DeviceStoreKey.layerList) || !loaded.includes(DeviceStoreKey.presetList);
+  });
+}
 
 /** The keys show the sources of a device of the activated screen, and a tab that this device has. */
 export function readPanelSources() {

@@ -84,7 +84,7 @@ function placePresets(presets: readonly PanelPresetRecord[], layout: KeyLayout, 
     .flatMap(({ positions }) => positions ?? []);
   const deal = dealKeys(CommandCategory.preset, used, newKeys);
   for (const serial of [...keys.keys()].sort((a, b) => a - b)) {
-    keys.set(serial, keys.get(serial) ?? deal(serial, layout.projectId));
+    keys.set(serial, keys.get(serial) ?? (layout.isLoading ? [] : deal(serial, layout.projectId)));
   }
   return presets.map((preset) => onKeys(preset, keys.get(preset.id)));
 }
@@ -104,7 +104,7 @@ function placeLayers(layers: readonly PanelLayerRecord[], layout: KeyLayout, new
     [layout.getLayerKeys(layer) ?? [], layout.getHabitLayerKeys(layer) ?? []].flat(),
   );
   const deal = dealKeys(areaType, used, newKeys);
-  const isAwaiting = layers.some((layer) => layout.mayBeAwaited(layer));
+  const isAwaiting = layout.isLoading || layers.some((layer) => layout.mayBeAwaited(layer));
   const placed = layers.map((layer) =>
     onKeys(layer, layout.getLayerKeys(layer) ?? (isAwaiting ? [] : deal(layer.id, getLayerOriginId(layer)))),
   );
