@@ -48,8 +48,8 @@ export interface InitialData {
   /** Absent while the layers are not loaded. */
   panelAllLayers?: readonly PanelLayerRecord[];
   allPresetSceneData: readonly DevicePresets[];
-  /** Some device has not given its layers or presets yet. */
-  isLoading?: boolean;
+  /** The devices that have not given their layers or presets yet. */
+  loadingSnList?: readonly string[];
   projectSnList: readonly string[];
   orderData?: ScreenOrder;
   sceneListSort?: readonly number[];

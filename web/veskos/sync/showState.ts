@@ -11,8 +11,11 @@ import type { ScreenOrder } from './payload/sortPanelScreens';
 /** What ends with the project. Records and lists are replaced and never changed in place: snapshots share them. */
 interface ProjectState {
   projectSnList: readonly string[];
-  /** More layers and presets are on their way. Until then none gets a free key, or the first device to answer would win. */
-  isLoading: boolean;
+  /**
+   * The devices whose layers and presets are on their way. What lies beside them gets no free key before, or the first
+   * device to answer would win.
+   */
+  loadingSnList: readonly string[];
 
   /** By guid, with the multiviewers and the disabled ones. */
   screens: Map<string, ScreenFacts>;
@@ -58,7 +61,7 @@ export interface ShowState extends ProjectState {
 
 export const createProjectState = (): ProjectState => ({
   projectSnList: [],
-  isLoading: false,
+  loadingSnList: [],
   screens: new Map(),
   selectedUids: new Set(),
   activeScreen: undefined,

@@ -19,7 +19,7 @@ import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { fillDataModel } from './fillDataModel';
 import { hasMultiviewerConnector } from './panelSources';
-import { isPanelLoading, readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
+import { listLoadingDevices, readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
 
 const WATCHED_SECTIONS = [
   DeviceStoreKey.layerList,
@@ -75,7 +75,7 @@ function readPanel() {
     show: {
       allScreenList: screens.filter((screen) => !isMultiviewer(screen)),
       allPresetSceneData: readPanelPresets(),
-      isLoading: isPanelLoading(),
+      loadingSnList: listLoadingDevices(),
       projectSnList: useDeviceListStore.getState().deviceList.map(({ sn }) => sn),
       orderData: useScreenStore.getState().screenOrderData,
     },

@@ -59,10 +59,11 @@ export const readPanelPresets = (): DevicePresets[] =>
     data: listShares(sn),
   }));
 
-/** Whether a device is still to give its layers or presets. One that is offline or has failed is not waited for. */
-export function isPanelLoading(): boolean {
+/** The devices that are still to give their layers or presets. One that is offline or has failed is not waited for. */
+export function listLoadingDevices(): string[] {
   const { readiness } = useProjectDeviceStore.getState();
-  return useDeviceListStore.getState().deviceList.some(({ sn }) => {
+  const snList = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
+  return snList.filter((sn) => {
     const { stage } = readiness[sn] ?? { stage: 'waiting' };
     if ((stage !== 'waiting' && stage !== 'loading') || !deviceManager.canLoad(sn)) return false;
     const loaded = readDeviceDataLoadList(sn);

@@ -15,7 +15,7 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   const active = data.allScreenList.find(({ activeRegion }) => activeRegion !== ActiveRegion.INACTIVATED);
   state.isCleared = false;
   state.projectSnList = data.projectSnList;
-  state.isLoading = data.isLoading ?? false;
+  state.loadingSnList = data.loadingSnList ?? [];
   state.screens = new Map(data.allScreenList.map((screen) => [screen.uid, screen]));
   state.selectedUids = new Set(data.allScreenList.filter(({ selected }) => selected).map(({ uid }) => uid));
   state.activeScreen = active && { uid: active.uid, region: active.activeRegion };

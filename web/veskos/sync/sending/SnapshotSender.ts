@@ -103,7 +103,7 @@ export class SnapshotSender {
     const snapshot = buildSnapshot(this.manager);
     const ingredients = () => [
       ...[snapshot, isBlocked, model.getActiveHabitConfig()],
-      ...[state.temporaryBindingData, state.awaitedLayers, state.isLoading],
+      ...[state.temporaryBindingData, state.awaitedLayers, state.loadingSnList],
     ];
     if (isEqual(ingredients(), this.madeOf)) return undefined;
 
