@@ -2,6 +2,7 @@ import { isEqual } from '../../common/isEqual';
 import { failedReply } from '../api/client/serviceReply';
 import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../api/stores/miniControlStore';
+import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { keepLoaded } from '../device/project/projectLoads';
 import { deviceReportBus } from '../device/reports/reportBus';
 import { ConfigManage, cfg } from '../foundation/config/runtimeConfig';
@@ -9,6 +10,7 @@ import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroup
 import { FuncKeyState } from '../foundation/enums/businessSnapshot';
 import { ConsoleKeyCode } from '../foundation/enums/desk';
 import { ConsoleStatusTag, DataChangeCommandTag, VirtualConsoleTag } from '../foundation/enums/messages';
+import { OnOff } from '../foundation/enums/screen';
 import { windowStorage } from '../foundation/storage/pageStorage';
 import { watchFields } from '../foundation/stores/storeFields';
 import type { PanelFuncRecord } from '../foundation/types/businessSnapshot';
@@ -44,11 +46,20 @@ const DESK_KNOWN_KEY = 'vesko:desk-known';
 export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   let stopLoading: (() => void) | undefined;
   let stopFeeding: (() => void) | undefined;
+  /** It outlasts projects and configurations, but no restart of the service or the desk. */
+  let panelLock = OnOff.off;
 
   function endFeeding(): void {
     stopFeeding?.();
     stopFeeding = undefined;
   }
+
+  const listFuncKeys = ({ keyFuncList = [] }: CustomConfig): PanelFuncRecord[] =>
+    keyFuncList.map(({ keyMode }) => ({
+      funcId: keyMode,
+      funcName: ConsoleKeyCode[keyMode] ?? '',
+      state: keyMode === ConsoleKeyCode.lockpanel ? panelLock : FuncKeyState.off,
+    }));
 
   function setReady(isReady: boolean): void {
     useBizModelStore.getState().setIsVirtualConsoleReady(isReady);
@@ -116,6 +127,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   const stopListening = stopAll(
     bridge.listen(({ type }) => {
       if (type !== WorkerMessageType.SyncAllDataToConsole) return;
+      panelLock = OnOff.off;
       windowStorage.setItem(DESK_KNOWN_KEY, 'true');
       syncAllData();
     }),
@@ -138,6 +150,12 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     }),
     isCompanionConsoleOpenAtom.subscribe((isOpen) => (isOpen ? syncAllData() : leaveDark())),
     followDeskConfig(),
+    deviceReportBus.on('lock-panel', ({ enable }) => {
+      panelLock = enable;
+    }),
+    serviceConnectionAtom.subscribe(({ state }) => {
+      if (state === 'lost') panelLock = OnOff.off;
+    }),
     watchFields(OrlanMiniControlModel, ['miniBindingConfigMap'], feedSmallConsoles),
     watchFields(useDeviceListStore, ['deviceList'], feedSmallConsoles),
     useConsoleConfigStore.subscribe(({ activeConfig: config }, { activeConfig: before }) => {
@@ -160,12 +178,5 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     endFeeding();
   };
 }
-
-const listFuncKeys = ({ keyFuncList = [] }: CustomConfig): PanelFuncRecord[] =>
-  keyFuncList.map(({ keyMode }) => ({
-    funcId: keyMode,
-    funcName: ConsoleKeyCode[keyMode] ?? '',
-    state: FuncKeyState.off,
-  }));
 
 export const forgetDesk = () => windowStorage.removeItem(DESK_KNOWN_KEY);

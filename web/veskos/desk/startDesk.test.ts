@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
@@ -7,13 +8,16 @@ import { getCachedDeviceToken, tokenEvents } from '../device/core/accessToken';
 import { enterDevice } from '../device/project/deviceActions';
 import { openProject } from '../device/project/projectActions';
 import { FuncCommandCode } from '../foundation/enums/commands';
+import { ConsoleKeyCode } from '../foundation/enums/desk';
 import { DeviceBusinessState } from '../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { readDeviceInterfaceList, readDeviceLayerList } from '../foundation/stores/readDeviceSections';
+import type { DataChangePayload } from '../foundation/types/businessSnapshot';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { selectScreensForEdit } from '../screens/model/screenSelection';
+import { DATA_CHANGE_INTERVAL_MS } from '../sync/sending/SnapshotSender';
 import { PageMessageKind, WorkerMessageType } from '../worker/protocol';
 
 const MINI = 'SIM29711A';
@@ -241,4 +245,21 @@ test('the lock keys tell the desk what its lock key is to show', async () => {
         : [],
     );
   await expect.poll(readLocks).toEqual([{ enable: 1 }, { enable: 0 }]);
+});
+
+test('the lock key stays lit while another project is opened', async () => {
+  const { press, service, readLabels } = await startLitDesk();
+  const readLock = () =>
+    (service.state.desk.businessSnapshot as DataChangePayload).funcs.find(
+      ({ funcId }) => funcId === ConsoleKeyCode.lockpanel,
+    )?.state;
+  expect(readLock()).toBe(0);
+  press('LOCK PANEL');
+  await expect.poll(readLock).toBe(1);
+  openProject('PRJ3');
+  await expect.poll(() => readLabels('screens')).not.toContain('Main');
+  openProject('PRJ1');
+  await expect.poll(() => readLabels('screens'), { timeout: 10_000 }).toContain('Main');
+  await setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
+  expect(readLock()).toBe(1);
 });

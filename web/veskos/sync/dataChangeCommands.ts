@@ -50,6 +50,8 @@ export interface InitialData {
   /** Absent while the layers are not loaded. */
   panelAllLayers?: readonly PanelLayerRecord[];
   allPresetSceneData: readonly DevicePresets[];
+  /** The devices that have not given their layers or presets yet. */
+  loadingSnList?: readonly string[];
   projectSnList: readonly string[];
   orderData?: ScreenOrder;
   sceneListSort?: readonly number[];

@@ -11,6 +11,11 @@ import type { ScreenOrder } from './payload/sortPanelScreens';
 /** What ends with the project. Records and lists are replaced and never changed in place: snapshots share them. */
 interface ProjectState {
   projectSnList: readonly string[];
+  /**
+   * The devices whose layers and presets are on their way. What lies beside them gets no free key before, or the first
+   * device to answer would win.
+   */
+  loadingSnList: readonly string[];
 
   /** By guid, with the multiviewers and the disabled ones. */
   screens: Map<string, ScreenFacts>;
@@ -58,6 +63,7 @@ export interface ShowState extends ProjectState {
 
 export const createProjectState = (): ProjectState => ({
   projectSnList: [],
+  loadingSnList: [],
   screens: new Map(),
   selectedUids: new Set(),
   activeScreen: undefined,

@@ -64,6 +64,23 @@ test('a group of screens has its own name, and is lit and let go with its member
   await expect.poll(() => desk.readLitKeys('screens')).not.toHaveProperty('All of it');
 });
 
+test('the layers and presets of a slow device get the keys that they would have had at once', async () => {
+  const { desk } = await startLiveDesk({
+    waits: false,
+    prepare({ service }) {
+      for (const endpoint of ['GET layers/list-detail', 'GET preset'])
+        service.faults.add({ kind: 'delay', endpoint, sn: A, delayMs: 1500 });
+    },
+  });
+  desk.connect();
+  const readKeys = (area: 'layers' | 'presets') => desk.read().keys[area].flatMap(({ label }) => label ?? []);
+  await expect.poll(() => desk.read().keys.screens[0]?.label).toBe('Main');
+  await untilLoaded();
+  await leaveTime();
+  expect(readKeys('layers')).toEqual(['BKG', 'BKG', 'Keynote', 'Panel', 'Presenter']);
+  expect(readKeys('presets').slice(0, 3)).toEqual(['Opening', 'Keynote', 'Panel talk']);
+});
+
 test('a linked input keeps the name and signal of its origin, whatever is sent next', async () => {
   const { send, device, service, read, readNames } = await startFed();
   const [origin, unrelated] = device(B).interfaceList;

@@ -7,7 +7,6 @@ import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -20,7 +19,7 @@ import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { fillDataModel } from './fillDataModel';
 import { hasMultiviewerConnector } from './panelSources';
-import { readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
+import { listLoadingDevices, readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
 
 const WATCHED_SECTIONS = [
   DeviceStoreKey.layerList,
@@ -31,9 +30,6 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.subcardList,
   DeviceStoreKey.dataLoadList,
 ];
-
-/** What the keys show of each device. All of it is read while the device is loaded for the first time. */
-const LISTS_ON_KEYS = [DeviceStoreKey.screenList, DeviceStoreKey.layerList, DeviceStoreKey.presetList];
 
 /** So long a slow device can keep the desk from being told of the others. */
 export const LOADING_PATIENCE_MS = 5000;
@@ -60,8 +56,9 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
       sent = {};
       return;
     }
-    isLoading &&= areListsAwaited();
-    const panel = readPanel(isLoading);
+    const loadingSnList = listLoadingDevices();
+    isLoading &&= loadingSnList.length > 0;
+    const panel = readPanel({ isLoading, loadingSnList });
     const changed = takeChangedFields(sent, panel);
     if (changed) sendChanges(bridge, panel, new Set(Object.keys(changed) as (keyof Panel)[]));
   }
@@ -73,34 +70,22 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
     fillDataModel(),
     feedSoon.cancel,
     () => clearTimeout(patience),
-    watchFields(useProjectDeviceStore, ['readiness'], request),
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
       store.subscribe(request),
     ),
+    watchFields(useProjectDeviceStore, ['readiness'], request),
     ...WATCHED_SECTIONS.map((key) => deviceManager.watchSection(key, request)),
   );
 }
 
-/** Whether a device that is being loaded has yet to give a list that the keys show. */
-const areListsAwaited = () =>
-  useDeviceListStore.getState().deviceList.some(({ sn }) => {
-    const { stage = 'waiting' } = useProjectDeviceStore.getState().readiness[sn] ?? {};
-    const loaded = readDeviceDataLoadList(sn);
-    return (
-      (stage === 'waiting' || stage === 'loading') &&
-      deviceManager.canLoad(sn) &&
-      !LISTS_ON_KEYS.every((key) => loaded.includes(key))
-    );
-  });
-
-function readPanel(isLoading: boolean) {
+function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string[] }) {
   const editor = useEditorStore.getState();
   const { signalType, sourceList, snList, ...device } = readPanelSources();
   const screens = readPanelScreens();
   const isMultiviewer = ({ type }: (typeof screens)[number]) => type === ScreenType.MVR;
   return {
     show: {
-      isLoading,
+      ...loading,
       allScreenList: screens.filter((screen) => !isMultiviewer(screen)),
       allPresetSceneData: readPanelPresets(),
       projectSnList: useDeviceListStore.getState().deviceList.map(({ sn }) => sn),

@@ -1,10 +1,14 @@
 // The page's stores in the form of the desk's records.
 
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { listSourceTabs } from '../../device/sources/sourceTabs';
 import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
+  readDeviceDataLoadList,
   readDeviceInterfaceList,
   readDeviceLayerList,
 } from '../../foundation/stores/readDeviceSections';
@@ -54,6 +58,21 @@ export const readPanelPresets = (): DevicePresets[] =>
     sn,
     data: listShares(sn),
   }));
+
+/** What the keys show of each device. All of it is read while the device is loaded for the first time. */
+const LISTS_ON_KEYS = [DeviceStoreKey.screenList, DeviceStoreKey.layerList, DeviceStoreKey.presetList];
+
+/** The devices that are still to give such a list. One that is offline or has failed is not waited for. */
+export function listLoadingDevices(): string[] {
+  const { readiness } = useProjectDeviceStore.getState();
+  const snList = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
+  return snList.filter((sn) => {
+    const { stage } = readiness[sn] ?? { stage: 'waiting' };
+    if ((stage !== 'waiting' && stage !== 'loading') || !deviceManager.canLoad(sn)) return false;
+    const loaded = readDeviceDataLoadList(sn);
+    return !LISTS_ON_KEYS.every((key) => loaded.includes(key));
+  });
+}
 
 /** The keys show the sources of a device of the activated screen, and a tab that this device has. */
 export function readPanelSources() {

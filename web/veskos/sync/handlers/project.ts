@@ -16,6 +16,7 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   state.isCleared = false;
   state.isLoading = data.isLoading ?? false;
   state.projectSnList = data.projectSnList;
+  state.loadingSnList = data.loadingSnList ?? [];
   state.screens = new Map(data.allScreenList.map((screen) => [screen.uid, screen]));
   state.selectedUids = new Set(data.allScreenList.filter(({ selected }) => selected).map(({ uid }) => uid));
   state.activeScreen = active && { uid: active.uid, region: active.activeRegion };

@@ -22,6 +22,7 @@ export class KeyLayout {
     private readonly temporaries: readonly TemporaryBinding[],
     readonly projectId: string,
     private readonly awaitedLayers: readonly { originId: string }[] = [],
+    readonly loadingSnList: readonly string[] = [],
   ) {
     for (const binding of bindings) {
       if (!projectId || String(binding.projectId) !== projectId) continue;
@@ -102,4 +103,5 @@ export const readKeyLayout = ({ model, state, projectId }: DataChangeManager) =>
     state.temporaryBindingData,
     projectId,
     state.awaitedLayers,
+    state.loadingSnList,
   );

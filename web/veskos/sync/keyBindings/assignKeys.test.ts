@@ -75,3 +75,20 @@ test('a custom habit shows what the operator has laid out, on all screens, and b
   tell(Tag.rePutDataChangeTag, undefined);
   expect(placed((await settle()).layers)).toEqual(['Panel 3']);
 });
+
+test.each([
+  ['of the active screen', B, false],
+  ['of another screen', 'SIM25116A', true],
+])('while a device %s is loaded, new presets wait for their keys', async (_, loadingSn, hasLayerKeys) => {
+  const { tell, readShow, activate, settle } = startSnapshotBench();
+  tell(Tag.initDataChangeTag, { ...readShow(), loadingSnList: [loadingSn] });
+  activate(MAIN);
+  const { layers, presets } = await settle();
+  expect(presets.flatMap(({ index }) => index)).toEqual([]);
+  expect(layers.some(({ index }) => index.length > 0)).toBe(hasLayerKeys);
+
+  tell(Tag.initDataChangeTag, readShow());
+  activate(MAIN);
+  const loaded = await settle();
+  expect([...loaded.layers, ...loaded.presets].every(({ index }) => index.length > 0)).toBe(true);
+});

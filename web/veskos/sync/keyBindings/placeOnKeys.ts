@@ -45,7 +45,7 @@ export function placeByCustomHabit(snapshot: DataChangePayload, layout: KeyLayou
 /** Screens, layers and presets without a key get the first free one of their area. */
 export function placeByDefaultHabit(snapshot: DataChangePayload, layout: KeyLayout): Placement {
   const [newKeys, movedKeys]: [NewKey[], NewKey[]] = [[], []];
-  const layers = placeLayers(filterActionLayersForActiveScreen(snapshot), layout, newKeys, movedKeys);
+  const layers = placeLayers(snapshot, layout, newKeys, movedKeys);
   const screens = placeScreens(snapshot.screens, layout, newKeys);
   const presets = placePresets(snapshot.presets, layout, newKeys);
   const inputs = snapshot.inputs.map((input) => onKeys(input, layout.getInputKeys(input)));
@@ -84,27 +84,32 @@ function placePresets(presets: readonly PanelPresetRecord[], layout: KeyLayout, 
     .flatMap(({ positions }) => positions ?? []);
   const deal = dealKeys(CommandCategory.preset, used, newKeys);
   for (const serial of [...keys.keys()].sort((a, b) => a - b)) {
-    keys.set(serial, keys.get(serial) ?? deal(serial, layout.projectId));
+    keys.set(serial, keys.get(serial) ?? (layout.loadingSnList.length > 0 ? [] : deal(serial, layout.projectId)));
   }
   return presets.map((preset) => onKeys(preset, keys.get(preset.id)));
 }
 
 /** The layer keys of the default habit belong to the region that is being worked on. */
-function filterActionLayersForActiveScreen({ screens, layers }: DataChangePayload): PanelLayerRecord[] {
-  const active = screens.find(({ activeRegion }) => activeRegion !== ActiveRegion.INACTIVATED);
+function filterActionLayersForActiveScreen(
+  layers: readonly PanelLayerRecord[],
+  active: PanelScreenRecord | undefined,
+): PanelLayerRecord[] {
   const ofRegion = layers
     .filter(({ attachScreenUid, region }) => attachScreenUid === active?.uid && region === Number(active.activeRegion))
     .map((record) => ({ record, serial: record.serial, layerIdObj: record }));
   return sortLayersByType(ofRegion).map(({ record }) => record);
 }
 
-function placeLayers(layers: readonly PanelLayerRecord[], layout: KeyLayout, newKeys: NewKey[], movedKeys: NewKey[]) {
+function placeLayers(snapshot: DataChangePayload, layout: KeyLayout, newKeys: NewKey[], movedKeys: NewKey[]) {
   const areaType = CommandCategory.layer;
+  const active = snapshot.screens.find(({ activeRegion }) => activeRegion !== ActiveRegion.INACTIVATED);
+  const layers = filterActionLayersForActiveScreen(snapshot.layers, active);
   const used = layers.flatMap((layer) =>
     [layout.getLayerKeys(layer) ?? [], layout.getHabitLayerKeys(layer) ?? []].flat(),
   );
   const deal = dealKeys(areaType, used, newKeys);
-  const isAwaiting = layers.some((layer) => layout.mayBeAwaited(layer));
+  const isLoading = active?.deviceSn?.some((sn) => layout.loadingSnList.includes(sn));
+  const isAwaiting = isLoading || layers.some((layer) => layout.mayBeAwaited(layer));
   const placed = layers.map((layer) =>
     onKeys(layer, layout.getLayerKeys(layer) ?? (isAwaiting ? [] : deal(layer.id, getLayerOriginId(layer)))),
   );

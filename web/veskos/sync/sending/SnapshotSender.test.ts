@@ -101,6 +101,16 @@ test('without a desk nothing is sent or bound, and a desk that comes later finds
   expect(await settle()).toMatchObject({ puts: 1, screens: { length: 5 } });
 });
 
+test('a desk that comes while a settings page is shown gets its function keys', async () => {
+  const { model, tell, settle } = startSnapshotBench();
+  model.setIsVirtualConsoleReady(false);
+  tell(Tag.setIsClearConsoleData, '/device-setting');
+  await settle();
+  model.setIsVirtualConsoleReady(true);
+  tell(Tag.rePutDataChangeTag, undefined);
+  expect(await settle()).toMatchObject({ puts: 1, screens: [], funcs: { length: 4 } });
+});
+
 test('nothing of a closed project comes back, and the lock of the desk outlasts it', async () => {
   const { model, tell, report, settle } = await startLit();
   tell(Tag.lockPanelTag, { enable: 1 });

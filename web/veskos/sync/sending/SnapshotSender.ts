@@ -29,7 +29,7 @@ export class SnapshotSender {
   private madeOf: unknown;
   private underWay: { giveUp(): void; patienceEndsMs: number } | undefined;
   private isOverdue = false;
-  private isDarkDue = false;
+  private isDarkening = false;
   private isMiniDue = false;
   private showsClosedProject = false;
   private isStopped = false;
@@ -49,11 +49,15 @@ export class SnapshotSender {
     this.madeOf = undefined;
   }
 
-  /** Sends the empty snapshot without waiting for the interval, and in place of the one that was due. */
+  /**
+   * Sends the empty snapshot without waiting for the interval, and in place of the one that was due. The function keys
+   * are lit again by the next occasion.
+   */
   darkenDesk(): void {
-    this.isDarkDue = true;
     this.request();
+    this.isDarkening = true;
     this.throttled.flush();
+    this.isDarkening = false;
   }
 
   /** What the desk has cannot stay until the next project is loaded. */
@@ -108,17 +112,16 @@ export class SnapshotSender {
     const snapshot = buildSnapshot(this.manager);
     const ingredients = () => [
       ...[snapshot, isBlocked, model.getActiveHabitConfig()],
-      ...[state.temporaryBindingData, state.awaitedLayers],
+      ...[state.temporaryBindingData, state.awaitedLayers, state.loadingSnList],
     ];
     if (isEqual(ingredients(), this.madeOf)) return undefined;
 
     appLogger('info', `dataChange下发全量按键业务状态：${summarize(snapshot)}`);
     const body = isBlocked
-      ? { ...EMPTY_BUSINESS_SNAPSHOT, funcs: this.isDarkDue ? [] : snapshot.funcs }
+      ? { ...EMPTY_BUSINESS_SNAPSHOT, funcs: this.isDarkening ? [] : snapshot.funcs }
       : toBody(assignKeys(this.manager, snapshot));
     if (isBlocked) appLogger('info', `dataChange下发全量按键业务状态panelArray：${summarize(body)}`);
-    this.isDarkDue = false;
-    this.madeOf = ingredients();
+    this.madeOf = this.isDarkening ? undefined : ingredients();
     return body;
   }
 

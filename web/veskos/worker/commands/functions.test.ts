@@ -55,6 +55,7 @@ const DROPPED: [string, Code[], Editor, LayerUseData?][] = [
   ['while the T-bar moves', [...HOLDS, Code.matchPGM, Code.PGMEdit], { isTBarStart: true }],
   ['on empty screens alone', [...HOLDS, Code.PGMEdit], selecting(empty)],
   ['on a splicer', [...OF_SWITCHERS, Code.loadToPgm], { ...SPLICER, loadToState: RegionFlag.PGM }],
+  ['on a splicer beside a switcher that loads to preview', [...OF_SWITCHERS, Code.loadToPgm], { ...SPLICER, loadToState: RegionFlag.PVW }],
   ['with the toolbar off', [...HOLDS, Code.matchPGM], {}, { bottomToolbarDisabled: true }],
   ['with freeze off', HOLDS, {}, { frzDisabledValue: true }],
   ['with match off', [Code.matchPGM], {}, { matchPGMDisabled: true }],

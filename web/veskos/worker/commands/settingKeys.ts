@@ -37,11 +37,11 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   const switcherSn = getSwitcherOfMini(key, deviceStatus);
   const switcher = model.getDeviceInfo(switcherSn);
   if (switcherSn ? !switcher : !hasViewAndSelection(model.getEditorModel())) return;
+  const isSplicer = switcher ? switcher.mode?.workMode === DeviceWorkMode.splicer : isSplicing(model.getEditorModel());
+  // A splicer always loads to programme, so its key is lit. A press must not turn the switchers of the project to that too.
+  if (isSplicer) return model.getDataChangeMgt()?.orlanminiHandler.tellAgain(deviceStatus?.miniSn);
   const told = switcher && readToldSwitch(tools, key, TOLD_LOAD_TARGET);
   const enable = told ?? (model.getSwitchSettings().loadToState === RegionFlag.PGM ? OnOff.off : OnOff.on);
-  const isSplicer = switcher ? switcher.mode?.workMode === DeviceWorkMode.splicer : isSplicing(model.getEditorModel());
-  // A splicer always loads to programme.
-  if (isSplicer && !enable) return model.getDataChangeMgt()?.orlanminiHandler.tellAgain(deviceStatus?.miniSn);
   if (switcher) tellDesks(tools, DataChangeCommandTag.loadToPgmTag, enable, deviceStatus);
   const change = { ...key, options: { enable }, ...(switcher && { isNotSendDataChange: true }) };
   propose(tools, { loadToState: toLoadTarget(enable) }, change);
