@@ -3,6 +3,7 @@ import { untilLoaded } from '../../../../tests/support/livePage';
 import { emitReport, incident, request, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PullStreamState } from '../../foundation/enums/interface';
 import { AlarmKind } from '../../foundation/enums/monitoring';
 import { PlayerAction, PlayState } from '../../foundation/enums/player';
@@ -253,6 +254,17 @@ test('an unreadable report makes the page read what it was about', async () => {
   );
   emitReport(A, Tag.sceneDeleteTag, { guids: 'SIM30006A-p1' });
   expect((await expectTrueStores(A)).presetList).toHaveLength(5);
+});
+
+test('a report that names only the guid and the serial of a new preset makes the page read the rest', async () => {
+  const { service, expectTrueStores } = await startLiveReports();
+  const screens = [{ guid: 'SIM30006A-1', layers: [] }];
+  const data = { serial: 7, name: 'Encore', loadType: 1, type: 1, sourceRegion: RegionFlag.PVW, screens };
+  const name = 'POST vexhub/preset/create';
+  service.carryOut({ name, query: new URLSearchParams(), headers: {}, body: [{ sn: A, data }] }, () => true);
+  const { guid, serial } = service.state.devices[A]?.presetList.at(-1) ?? {};
+  service.cause(A, 'report', { tag: Tag.sceneCreateTag, body: { guid, serial } });
+  expect((await expectTrueStores(A)).presetList?.at(-1)).toMatchObject({ name: 'Encore', screens: [{ name: 'Main' }] });
 });
 
 test('a list with some fields of some interfaces changes just those, on that device', async () => {
