@@ -256,15 +256,22 @@ test('an unreadable report makes the page read what it was about', async () => {
   expect((await expectTrueStores(A)).presetList).toHaveLength(5);
 });
 
-test('a report that names only the guid and the serial of a new preset makes the page read the rest', async () => {
+test.each([
+  ['only named', 7, true],
+  ['replaced', 1, false],
+])('a preset that is %s, without a report of its record, is read from the device', async (_, serial, isNamed) => {
   const { service, expectTrueStores } = await startLiveReports();
   const screens = [{ guid: 'SIM30006A-1', layers: [] }];
-  const data = { serial: 7, name: 'Encore', loadType: 1, type: 1, sourceRegion: RegionFlag.PVW, screens };
+  const data = { serial, name: 'Encore', loadType: 1, type: 1, sourceRegion: RegionFlag.PVW, screens };
   const name = 'POST vexhub/preset/create';
-  service.carryOut({ name, query: new URLSearchParams(), headers: {}, body: [{ sn: A, data }] }, () => true);
-  const { guid, serial } = service.state.devices[A]?.presetList.at(-1) ?? {};
-  service.cause(A, 'report', { tag: Tag.sceneCreateTag, body: { guid, serial } });
-  expect((await expectTrueStores(A)).presetList?.at(-1)).toMatchObject({ name: 'Encore', screens: [{ name: 'Main' }] });
+  service.carryOut(
+    { name, query: new URLSearchParams(), headers: {}, body: [{ sn: A, data }] },
+    ({ tag }) => isNamed || tag !== Tag.presetCreateTag,
+  );
+  const isNew = (preset: { name: string }) => preset.name === 'Encore';
+  const { guid } = service.state.devices[A]?.presetList.find(isNew) ?? {};
+  if (isNamed) service.cause(A, 'report', { tag: Tag.sceneCreateTag, body: { guid, serial } });
+  expect((await expectTrueStores(A)).presetList?.find(isNew)).toMatchObject({ serial, screens: [{ name: 'Main' }] });
 });
 
 test('a list with some fields of some interfaces changes just those, on that device', async () => {

@@ -39,11 +39,15 @@ function onScreensChanged({ protocolHeader: { sn } }: SignedReport<unknown>): vo
  */
 const deletedScenes = new Set<string>();
 
+/** The presets whose record has come, each as the serial number of its device and its own. A second report follows. */
+const announced = new Set<string>();
+
 /**
  * Stores a new preset. A preset that is saved over an old one has the same serial and another guid. No deletion is
  * reported for the old preset, so it is replaced here.
  */
 function handleSceneCreate(sn: string, preset: PresetRecord): void {
+  announced.add(`${sn} ${preset.presetId || preset.serial}`);
   const old = readPresets(sn).find(({ serial }) => serial === preset.serial);
   if (old?.guid === preset.guid) return;
   // Either this report is late, or the device was reset and has given the same guid again. Only the device can tell.
@@ -83,8 +87,8 @@ function handleSceneDeleteReport(sn: string, deleted: ReturnType<typeof getDelet
 export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneCreateTag]: aboutSection(Key.presetList, PRESET, handleSceneCreate),
   [Tag.presetCreateTag]: aboutSection(Key.presetList, v.object({ list: listOf({ presetId: id }) }), (sn, { list }) => {
-    const known = readPresets(sn).map(({ presetId, serial }) => presetId ?? serial);
-    if (list.some(({ presetId }) => !known.includes(presetId))) readAgain(sn, Key.presetList);
+    const missed = list.filter(({ presetId }) => !announced.delete(`${sn} ${presetId}`));
+    if (missed.length > 0) readAgain(sn, Key.presetList);
   }),
   [Tag.sceneRenameTag]: changesSection(Key.presetList, listOf({ guid, name: v.string() }), (old, entries) =>
     changeNamed(old, 'guid', entries, mergeReported),
