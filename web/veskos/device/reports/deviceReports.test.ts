@@ -274,6 +274,21 @@ test.each([
   expect((await expectTrueStores(A)).presetList?.find(isNew)).toMatchObject({ serial, screens: [{ name: 'Main' }] });
 });
 
+test('marks that name their presets by guid are read from the device', async () => {
+  const { service, device, expectTrueStores } = await startLiveReports();
+  const { guid } = device(A).presetList.find(({ currentRegion }) => currentRegion === 0) ?? expect.unreachable();
+  const data = { presetId: guid, targetRegion: RegionFlag.PVW as const };
+  const name = 'POST vexhub/preset/apply';
+  const command = { name, query: new URLSearchParams(), headers: {}, body: [{ sn: A, data }] };
+  service.carryOut(command, ({ tag }) => tag === Tag.sceneOnScreenDisplayTag);
+  await expect.poll(() => device(A).presetList.find((one) => one.guid === guid)?.currentRegion).toBe(RegionFlag.PVW);
+  service.cause(A, 'report', {
+    tag: Tag.sceneOnScreenDisplayTag,
+    body: { list: [{ guid, currentRegion: RegionFlag.PVW }] },
+  });
+  await expectTrueStores(A);
+});
+
 test('a list with some fields of some interfaces changes just those, on that device', async () => {
   await startLiveReports();
   const [before, ofOther] = [readDeviceInterfaceList(A), readDeviceInterfaceList(B)];
