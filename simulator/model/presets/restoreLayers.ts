@@ -1,4 +1,4 @@
-import type { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { keepUnheldParams } from '../../../web/veskos/foundation/enums/presetParams';
 import { PresetLoadType } from '../../../web/veskos/foundation/enums/presets';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
@@ -18,11 +18,12 @@ export function planRestore(device: LayerHost, screen: DeviceScreenInfo, region:
   followScreen(saved, screen, preset);
   const shown = listLayers(device, screen.screenId, region);
   const coming = snapshot([...keepUnheldParams(saved, shown, preset.params ?? [], PRESET_PARAMS)]);
-  // A region keeps its OSD by a rule of its own.
-  const isSpared = (layer: LayerRecord) =>
-    preset.loadType === PresetLoadType.relative &&
-    !isOsdLayer(layer) &&
-    !coming.some(({ serial }) => serial === layer.serial);
+  // The programme keeps its OSD by a rule of its own.
+  const isReplaced = (layer: LayerRecord) =>
+    isOsdLayer(layer)
+      ? region === RegionFlag.PGM || coming.some(isOsdLayer)
+      : coming.some(({ serial }) => serial === layer.serial);
+  const isSpared = (layer: LayerRecord) => preset.loadType === PresetLoadType.relative && !isReplaced(layer);
   return { kept: snapshot(shown.filter(isSpared)), coming };
 }
 

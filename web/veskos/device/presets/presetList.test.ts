@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
-import { filterPresetsByReportedDevices, listUniquePresetsBySerial } from './presetList';
+import {
+  filterPresetsByReportedDevices,
+  getDeleteIdentifiers,
+  isDeletedBy,
+  listUniquePresetsBySerial,
+} from './presetList';
 
 test('a preset is named as on the device with the lowest address, and one without a known address names none', () => {
   const groups = [
@@ -41,4 +46,21 @@ test.each([
   const presets = [{ deviceList: [{ sn: 'A' }, { sn: 'B' }] }, { deviceList: [{ sn: 'B' }] }];
   const filtered = filterPresetsByReportedDevices(presets, reports);
   expect(filtered.map(({ deviceList }) => deviceList.map(({ sn }) => sn))).toEqual(left);
+});
+
+test.each([
+  [['A-p2'], [2]],
+  ['A-p2', [2]],
+  [{ list: [{ guid: 'A-p2' }, { presetId: '31' }] }, [2, 3]],
+  [[{ id: 1 }], [1]],
+  [{ serial: 3 }, [3]],
+  [{ guids: 'A-p2' }, []],
+])('a device that reports %j deleted has deleted the presets %j', (body, serials) => {
+  const shares = [
+    { guid: 'A-p1', serial: 1 },
+    { guid: 'A-p2', serial: 2, presetId: 2 },
+    { guid: 'A-p3', serial: 3, presetId: 31 },
+  ];
+  const deleted = shares.filter(isDeletedBy(getDeleteIdentifiers(body)));
+  expect(deleted.map(({ serial }) => serial)).toEqual(serials);
 });

@@ -1,3 +1,4 @@
+import { isRecord } from '../../../common/isRecord';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { PresetDetail, PresetRecord } from '../../foundation/types/preset';
@@ -84,3 +85,26 @@ export function groupPresetScenesBySn<Share extends { sn: string }>(
 export const listPresetScreenGuids = (
   shares: readonly { screens: readonly Pick<PresetRecord['screens'][number], 'guid' | 'exist'>[] }[],
 ) => [...new Set(shares.flatMap(({ screens }) => screens.flatMap(({ guid, exist }) => (exist ? guid : []))))];
+
+interface DeletedPresets {
+  guids: string[];
+  presetIds: number[];
+  serials: number[];
+}
+
+/** Reads a device's report of deleted presets. It names each by its guid, or else by one of its numbers. */
+export function getDeleteIdentifiers(body: unknown): DeletedPresets {
+  const deleted: DeletedPresets = { guids: [], presetIds: [], serials: [] };
+  for (const entry of [isRecord(body) && 'list' in body ? body.list : body].flat()) {
+    const { guid, presetId, id = presetId, serial } = isRecord(entry) ? entry : { guid: entry };
+    if (typeof guid === 'string' && guid) deleted.guids.push(guid);
+    else if (Number(id) > 0) deleted.presetIds.push(Number(id));
+    else if (Number(serial) > 0) deleted.serials.push(Number(serial));
+  }
+  return deleted;
+}
+
+export const isDeletedBy =
+  ({ guids, presetIds, serials }: DeletedPresets) =>
+  ({ guid, presetId, serial }: Pick<PresetRecord, 'guid' | 'presetId' | 'serial'>) =>
+    guids.includes(guid) || presetIds.includes(presetId || serial) || serials.includes(serial);

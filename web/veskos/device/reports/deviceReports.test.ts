@@ -3,6 +3,7 @@ import { untilLoaded } from '../../../../tests/support/livePage';
 import { emitReport, incident, request, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PullStreamState } from '../../foundation/enums/interface';
 import { AlarmKind } from '../../foundation/enums/monitoring';
 import { PlayerAction, PlayState } from '../../foundation/enums/player';
@@ -253,6 +254,39 @@ test('an unreadable report makes the page read what it was about', async () => {
   );
   emitReport(A, Tag.sceneDeleteTag, { guids: 'SIM30006A-p1' });
   expect((await expectTrueStores(A)).presetList).toHaveLength(5);
+});
+
+test.each([
+  ['only named', 7, true],
+  ['replaced', 1, false],
+])('a preset that is %s, without a report of its record, is read from the device', async (_, serial, isNamed) => {
+  const { service, expectTrueStores } = await startLiveReports();
+  const screens = [{ guid: 'SIM30006A-1', layers: [] }];
+  const data = { serial, name: 'Encore', loadType: 1, type: 1, sourceRegion: RegionFlag.PVW, screens };
+  const name = 'POST vexhub/preset/create';
+  service.carryOut(
+    { name, query: new URLSearchParams(), headers: {}, body: [{ sn: A, data }] },
+    ({ tag }) => isNamed || tag !== Tag.presetCreateTag,
+  );
+  const isNew = (preset: { name: string }) => preset.name === 'Encore';
+  const { guid } = service.state.devices[A]?.presetList.find(isNew) ?? {};
+  if (isNamed) service.cause(A, 'report', { tag: Tag.sceneCreateTag, body: { guid, serial } });
+  expect((await expectTrueStores(A)).presetList?.find(isNew)).toMatchObject({ serial, screens: [{ name: 'Main' }] });
+});
+
+test('marks that name their presets by guid are read from the device', async () => {
+  const { service, device, expectTrueStores } = await startLiveReports();
+  const { guid } = device(A).presetList.find(({ currentRegion }) => currentRegion === 0) ?? expect.unreachable();
+  const data = { presetId: guid, targetRegion: RegionFlag.PVW as const };
+  const name = 'POST vexhub/preset/apply';
+  const command = { name, query: new URLSearchParams(), headers: {}, body: [{ sn: A, data }] };
+  service.carryOut(command, ({ tag }) => tag === Tag.sceneOnScreenDisplayTag);
+  await expect.poll(() => device(A).presetList.find((one) => one.guid === guid)?.currentRegion).toBe(RegionFlag.PVW);
+  service.cause(A, 'report', {
+    tag: Tag.sceneOnScreenDisplayTag,
+    body: { list: [{ guid, currentRegion: RegionFlag.PVW }] },
+  });
+  await expectTrueStores(A);
 });
 
 test('a list with some fields of some interfaces changes just those, on that device', async () => {

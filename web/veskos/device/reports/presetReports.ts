@@ -8,6 +8,7 @@ import type { PresetRecord } from '../../foundation/types/preset';
 import { deviceManager } from '../core/DeviceManager';
 import { allModalStore } from '../core/modelStores';
 import { markOrphan } from '../presets/orphanShares';
+import { getDeleteIdentifiers, isDeletedBy } from '../presets/presetList';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { aboutSection, changesSection, readAgain, wholeRecord, withBody } from './readReport';
@@ -15,6 +16,12 @@ import type { ReportHandlers, SignedReport } from './reportBus';
 
 const guid = v.string();
 const PRESET = wholeRecord<PresetRecord>({ guid, serial: id, name: v.string(), screens: v.array(recordOf()) });
+
+const DELETED = v.pipe(
+  v.unknown(),
+  v.transform(getDeleteIdentifiers),
+  v.check((deleted) => Object.values(deleted).flat().length > 0, 'no preset'),
+);
 
 const readPresets = (sn: string) => deviceManager.getDeviceStoreByKey(sn, Key.presetList) ?? [];
 
@@ -32,11 +39,15 @@ function onScreensChanged({ protocolHeader: { sn } }: SignedReport<unknown>): vo
  */
 const deletedScenes = new Set<string>();
 
+/** The presets whose record has come, each as the serial number of its device and its own. A second report follows. */
+const announced = new Set<string>();
+
 /**
  * Stores a new preset. A preset that is saved over an old one has the same serial and another guid. No deletion is
  * reported for the old preset, so it is replaced here.
  */
 function handleSceneCreate(sn: string, preset: PresetRecord): void {
+  announced.add(`${sn} ${preset.presetId || preset.serial}`);
   const old = readPresets(sn).find(({ serial }) => serial === preset.serial);
   if (old?.guid === preset.guid) return;
   // Either this report is late, or the device was reset and has given the same guid again. Only the device can tell.
@@ -58,10 +69,12 @@ function handleSceneCreate(sn: string, preset: PresetRecord): void {
  * Removes deleted presets from all devices as soon as one device reports the deletion. A device that has kept its share
  * is read again, and the share stays out of sight.
  */
-function handleSceneDeleteReport(sn: string, guids: string[]): void {
-  for (const gone of guids) deletedScenes.add(`${sn} ${gone}`);
-  const serials = readPresets(sn).flatMap((preset) => (guids.includes(preset.guid) ? preset.serial : []));
-  deviceManager.changeDeviceSection(sn, Key.presetList, (old) => dropWhere(old, (one) => guids.includes(one.guid)));
+function handleSceneDeleteReport(sn: string, deleted: ReturnType<typeof getDeleteIdentifiers>): void {
+  const isDeleted = isDeletedBy(deleted);
+  const shares = readPresets(sn).filter(isDeleted);
+  const serials = shares.map(({ serial }) => serial);
+  for (const guid of [...deleted.guids, ...shares.map((share) => share.guid)]) deletedScenes.add(`${sn} ${guid}`);
+  deviceManager.changeDeviceSection(sn, Key.presetList, (old) => dropWhere(old, isDeleted));
 
   const isGone = ({ serial }: PresetRecord) => serials.includes(serial);
   for (const other of deviceManager.getDeviceSNList().filter((one) => readPresets(one).some(isGone))) {
@@ -74,13 +87,13 @@ function handleSceneDeleteReport(sn: string, guids: string[]): void {
 export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneCreateTag]: aboutSection(Key.presetList, PRESET, handleSceneCreate),
   [Tag.presetCreateTag]: aboutSection(Key.presetList, v.object({ list: listOf({ presetId: id }) }), (sn, { list }) => {
-    const known = readPresets(sn).map(({ presetId, serial }) => presetId ?? serial);
-    if (list.some(({ presetId }) => !known.includes(presetId))) readAgain(sn, Key.presetList);
+    const missed = list.filter(({ presetId }) => !announced.delete(`${sn} ${presetId}`));
+    if (missed.length > 0) readAgain(sn, Key.presetList);
   }),
   [Tag.sceneRenameTag]: changesSection(Key.presetList, listOf({ guid, name: v.string() }), (old, entries) =>
     changeNamed(old, 'guid', entries, mergeReported),
   ),
-  [Tag.sceneDeleteTag]: aboutSection(Key.presetList, v.array(guid), handleSceneDeleteReport),
+  [Tag.sceneDeleteTag]: aboutSection(Key.presetList, DELETED, handleSceneDeleteReport),
   [Tag.sceneOnScreenDisplayTag]: changesSection(
     Key.presetList,
     v.object({ list: listOf({ serial: id, currentRegion: id }) }),

@@ -18,6 +18,8 @@ export class SceneLoadIntent {
   readonly startedAt = Date.now();
   readonly devices = new Map<string, DeviceProgress>();
   isAborted = false;
+  /** How long the new look takes to come in on air. */
+  fadeMs = 0;
   /** Of the layers that go on air by key frames. */
   travels: readonly LayerTravel[] = [];
 

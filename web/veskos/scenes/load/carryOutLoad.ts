@@ -5,7 +5,6 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
 import { buildApplySceneItem } from '../../device/presets/presetRequests';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { SceneSettingOption } from '../../foundation/enums/editor';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -18,6 +17,7 @@ import { openNote } from '../switching/actionNotes';
 import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { releaseTakeScreenBlocks } from '../switching/SwitchRun';
 import { REPORT_GRACE_MS } from '../switching/setOnScreens';
+import { durationOf } from '../switching/takePictures';
 import { describeWait, type Explain, noteWait } from '../switching/tellOperator';
 import { applyRestoreAssessment, drawAhead, type LookAhead, lookAhead } from './drawAhead';
 import type { SceneLoadIntent } from './SceneLoadIntent';
@@ -52,6 +52,7 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag, e
     region,
   );
   const listSilent = () => intent.list(({ hasBegun }) => !hasBegun);
+  if (region === RegionFlag.PGM) intent.fadeMs = Math.max(...body.map(({ data }) => durationOfLoad(data)));
   const looks = shares.map((share) => lookAhead(share, region));
   const runsKeyFrames = ({ sn }: LookAhead) =>
     body.find((item) => item.sn === sn)?.data.auxiliary?.keyFrame?.enable === OnOff.on;
@@ -77,21 +78,23 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag, e
   // A request without an answer may have been carried out all the same.
   if (failure && failure.code !== ReplyCode.failure) intent.endOn(listSilent(), 'refused');
 
-  const isOn = (option: SceneSettingOption) => settings.sceneSettingCheckbox.includes(option);
   const isAccepted = !failure && !intent.isAborted;
   if (isAccepted) tellLackingTravels(plans);
   // A choice that the operator has made meanwhile stands.
   const isChoiceFree = useEditorStore.getState().screenEditSelectEdit === settings.screenEditSelectEdit;
   if (isAccepted && isChoiceFree) viewLoadedScreens(guids);
 
-  const fades = region === RegionFlag.PGM && isAccepted && !isOn(SceneSettingOption.takeSpecialEffects);
-  await collectDevices(intent, fades ? settings.switchEffect.time : 0);
+  await collectDevices(intent, isAccepted ? intent.fadeMs : 0);
   const isLoaded = await settleLoad(intent, { shares, region, failure, takeBack, explain });
   const changed = intent.list(({ end }) => end !== 'refused');
   if (changed.length > 0) forgetLayersOf(changed);
   if (isLoaded) releaseTakeScreenBlocks(guids, '[Take] released by the end of a load');
   return isLoaded;
 }
+
+/** A preset may have an effect of its own, so the one that is set for takes does not tell. */
+const durationOfLoad = ({ auxiliary }: ReturnType<typeof buildApplySceneItem>['data']) =>
+  auxiliary?.effect?.enable && auxiliary.switchEffect ? durationOf(auxiliary.switchEffect) : 0;
 
 /** The layers of the preset take the place of those that are on air. */
 function planLoad({ sn, before, after }: LookAhead): TravelPlan {

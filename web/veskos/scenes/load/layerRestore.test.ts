@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { A, startShow } from '../../../../tests/support/showBench';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PresetDetail } from '../../foundation/types/preset';
 import { type RestoreContext, restoreLayersFromPresetCache } from './layerRestore';
@@ -35,6 +36,26 @@ test.each([RegionFlag.PVW, RegionFlag.PGM] as const)(
     }
   },
 );
+
+test('a relative preset without an OSD leaves that of the preview, and an absolute one removes it', () => {
+  const show = startShow();
+  const { PVW } = RegionFlag;
+  const body = {
+    layerIdObj: { type: LayerTypeBit.osd, sceneType: PVW, attachScreenId: 1 },
+    window: { x: 0, y: 0, width: 1920, height: 1080 },
+    source: { general: { sourceId: 4, sourceType: LayerSourceType.textOSD } },
+  };
+  const [osd] = show.send('PUT layers/create', { sn: A, body }).data;
+  const hasOsd = (layers: readonly LayerRecord[] = []) => layers.some(({ layerId }) => layerId === osd?.layerId);
+
+  for (const [serial, stays] of [[6, true] as const, [5, false] as const]) {
+    const detail = show.device(A).presetList.find((preset) => preset.serial === serial) as PresetDetail;
+    const [drawn] = restore(detail, PVW, show.device(A));
+    show.send('POST vexhub/preset/apply', { body: [{ sn: A, data: { presetId: serial, targetRegion: PVW } }] });
+    show.advance(1000);
+    expect([hasOsd(drawn?.layers), hasOsd(show.device(A).layerList)]).toEqual([stays, stays]);
+  }
+});
 
 test('layers follow a screen that has moved, pairs keep each other, and a deleted screen is passed over', () => {
   const device = structuredClone(startShow().device(A));

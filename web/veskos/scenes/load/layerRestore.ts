@@ -67,6 +67,7 @@ function restoreRegions(
 ): RegionContent[] {
   const { layerList, screenList } = device;
   const { params = [] } = detail;
+  const isRelative = loadType === PresetLoadType.relative;
   const offered = params.length > 0 ? listPresetParams(device.xml) : [];
   return detail.screens.flatMap((saved) => {
     const screen = screenList.find(({ screenId }) => screenId === Number(saved.screenId));
@@ -81,11 +82,11 @@ function restoreRegions(
     // A cut layer has the serial of its fill layer, so the two stay or go together.
     const kept = shown.filter(
       (layer) =>
-        loadType === PresetLoadType.relative &&
+        isRelative &&
         layer.layerIdObj.type !== LayerTypeBit.osd &&
         !coming.some(({ serial }) => serial === layer.serial),
     );
-    const staying = region === RegionFlag.PGM ? listStayingOsd(shown, coming) : [];
+    const staying = isRelative || region === RegionFlag.PGM ? listStayingOsd(shown, coming) : [];
     const numbers = dealNumbers(coming, kept);
     const toId = (layerId: number) => {
       const number = numbers.get(layerId);

@@ -54,19 +54,23 @@ test('a load into the preview waits for the last edit, is drawn before the answe
   expect(toasts).toEqual([]);
 });
 
-test('a load into the programme fades, and frees the cut the moment that it is over', async () => {
-  const { expectTruePage, readOnAir } = await startLivePresets();
-  aimAtAir();
-  const load = loadPresetFromList(Seeded.film);
-  await untilUnderWay();
-  expect(useEditorStore.getState().isPgmSceneLoading).toBe(true);
-  expect(transitionsAtom.get()[MAIN]?.incoming.map(({ general }) => general.name)).toContain('Film');
+test.each([SwitchEffectType.FADE, SwitchEffectType.CUT])(
+  'a load into the programme fades by its own effect, also with effect %i for takes, and then frees the cut',
+  async (type) => {
+    const { expectTruePage, readOnAir } = await startLivePresets();
+    aimAtAir();
+    useEditorStore.setState({ switchEffect: { type, time: 200 } });
+    const load = loadPresetFromList(Seeded.film);
+    await untilUnderWay();
+    expect(useEditorStore.getState().isPgmSceneLoading).toBe(true);
+    expect(transitionsAtom.get()[MAIN]?.incoming.map(({ general }) => general.name)).toContain('Film');
 
-  expect(await load).toBe(true);
-  expect([readOnAir(), readShown(PVW)]).toEqual([FILM, PREPARED]);
-  expect(await cutScreens()).toBe(true);
-  await expectTruePage();
-});
+    expect(await load).toBe(true);
+    expect([readOnAir(), readShown(PVW)]).toEqual([FILM, PREPARED]);
+    expect(await cutScreens()).toBe(true);
+    await expectTruePage();
+  },
+);
 
 test.each([
   [

@@ -40,7 +40,7 @@ export interface SavingDevice {
   xml?: Description;
 }
 
-const DEFAULT_EFFECT: SwitchEffect = { type: SwitchEffectType.FADE, time: 500 };
+const DEFAULT_EFFECT_MS = 500;
 const UNSAVED_TYPES = [LayerTypeBit.mvr, LayerTypeBit.echo];
 
 /** The same on every device that shows a part of the layer. Each device numbers for itself, so the name counts too. */
@@ -96,8 +96,8 @@ function buildSwitchScene(form: PresetForm, device: SavingDevice, { type, time }
     type: SceneDisplayType.controlledScreens,
     loadType,
     switchEffect: {
-      type: effectValue.includes('effect') ? type || DEFAULT_EFFECT.type : SwitchEffectType.CUT,
-      time: effectValue.includes('time') ? time || DEFAULT_EFFECT.time : 0,
+      type: effectValue.includes('effect') ? type : SwitchEffectType.CUT,
+      time: effectValue.includes('time') ? time || DEFAULT_EFFECT_MS : 0,
     },
     params,
     screens: buildSceneScreens(form, device, isAbsolute ? [] : layers),

@@ -10,7 +10,7 @@ import type { AggregatedPreset } from '../../device/presets/presetList';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
-import { PresetLoadType } from '../../foundation/enums/presets';
+import { PresetLoadType, SwitchEffectType } from '../../foundation/enums/presets';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -126,6 +126,16 @@ test('a load restores only what its preset holds, and is drawn so before the ans
   expect(await load).toBe(true);
   await expectTruePage();
   expect(readWindow()).toEqual(restored);
+});
+
+test('a preset that is saved while the effect is a cut does not fade when it is loaded into the programme', async () => {
+  const { readSent, expectTruePage } = await startLivePresets();
+  useEditorStore.setState({ switchEffect: { type: SwitchEffectType.CUT, time: 800 }, loadToState: PGM });
+  expect(await savePreset(createPresetForm(undefined), {})).toBeUndefined();
+  expect(await loadPresetFromList(NEW)).toBe(true);
+  const auxiliary = { switchEffect: { type: SwitchEffectType.CUT } };
+  expect(readSent('POST vexhub/preset/apply')).toMatchObject([[{ data: { auxiliary } }, { data: { auxiliary } }]]);
+  await expectTruePage();
 });
 
 test('overwritten with the screen of one device, a preset loads nothing of its old look on the other', async () => {

@@ -15,11 +15,11 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
-import { updateDeviceLayerList } from '../../layers/changeLayers';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSceneObstacle } from '../../layers/lookups/editLock';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
+import { loadPresetFromList } from '../load/loadPresetFromList';
 import { actionNotesAtom } from './actionNotes';
 import { applyScreenFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
@@ -280,9 +280,9 @@ test('the look of another console is drawn while it loads into the programme; ou
 
   const before = readShown();
   const readOwnStory = recordPictures();
-  useEditorStore.setState({ isPgmSceneLoading: true });
-  updateDeviceLayerList(B, (layers) => layers.filter(({ general }) => general.name !== 'Film'));
-  useEditorStore.setState({ isPgmSceneLoading: false });
-  const after = ['Film'];
-  expect(readOwnStory()).toEqual([[before, after], after]);
+  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  expect(await loadPresetFromList(Seeded.panelTalk)).toBe(true);
+  const after = readShown();
+  expect(after).toContain('Host');
+  expect(readOwnStory().slice(-2)).toEqual([[before, after], after]);
 });

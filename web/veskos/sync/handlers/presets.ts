@@ -1,3 +1,4 @@
+import { getDeleteIdentifiers, isDeletedBy } from '../../device/presets/presetList';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { DataChangeManager } from '../DataChangeManager';
@@ -63,9 +64,10 @@ export function sceneOnScreenDisplayTag(
 }
 
 /** A preset that one device has lost cannot be loaded whole any more, so it leaves its key at once. */
-export function sceneDeleteTag(manager: DataChangeManager, guids: readonly string[], { sn }: Reporter): void {
+export function sceneDeleteTag(manager: DataChangeManager, body: unknown, { sn }: Reporter): void {
   const { presets } = manager.state;
-  const serials = (presets.get(sn) ?? []).filter(({ guid }) => guids.includes(guid)).map(({ serial }) => serial);
+  const isDeleted = isDeletedBy(getDeleteIdentifiers(body));
+  const serials = (presets.get(sn) ?? []).filter(isDeleted).map(({ serial }) => serial);
   if (serials.length === 0) return;
   for (const device of presets.keys()) {
     changePresets(manager, device, (shares) => shares.filter(({ serial }) => !serials.includes(serial)));

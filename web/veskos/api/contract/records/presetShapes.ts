@@ -1,4 +1,4 @@
-import type { PresetDetail, PresetRecord } from '../../../foundation/types/preset';
+import type { PresetDetail, PresetRecord, PresetScreen } from '../../../foundation/types/preset';
 import { RECTANGLE } from './commonShapes';
 import { LAYER } from './layerShapes';
 import { ANYTHING, ID, KEY_TEXT, optional, shapeOf } from './shape';
@@ -15,21 +15,26 @@ const HEAD = {
   switchEffect: { type: 0, time: 0 },
 };
 
+const SCREENS = shapeOf<PresetScreen[]>([
+  {
+    guid: KEY_TEXT,
+    name: '',
+    type: 0,
+    exist: 0,
+    screenIdObj: { id: 0, type: 0 },
+    window: RECTANGLE,
+    layers: [{ serial: 0, type: 0, window: RECTANGLE, enable: 0, osd: ANYTHING }],
+  },
+]);
+
 /** One device's share of a preset. */
-export const PRESET = shapeOf<PresetRecord>({
+export const PRESET = shapeOf<PresetRecord>({ ...HEAD, effectType: ANYTHING, screens: SCREENS });
+
+/** A device may report only which preset is new. That must not pass for a preset without screens. */
+export const CREATED_PRESET = shapeOf<Omit<PresetRecord, 'screens'> & { screens?: PresetScreen[] }>({
   ...HEAD,
   effectType: ANYTHING,
-  screens: [
-    {
-      guid: KEY_TEXT,
-      name: '',
-      type: 0,
-      exist: 0,
-      screenIdObj: { id: 0, type: 0 },
-      window: RECTANGLE,
-      layers: [{ serial: 0, type: 0, window: RECTANGLE, enable: 0, osd: ANYTHING }],
-    },
-  ],
+  screens: optional(SCREENS),
 });
 
 export const PRESET_DETAIL = shapeOf<PresetDetail>({

@@ -16,10 +16,10 @@ import {
   SOURCE_GROUP,
 } from './interfaceShapes';
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
-import { PRESET } from './presetShapes';
+import { CREATED_PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
-import { choiceOf, ID, KEY_TEXT, oneOrManyOf, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
+import { choiceOf, ID, KEY_TEXT, oneOrManyOf, optional, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
 import { DOCUMENT_CHANGE, LIVE_TIMECODE, PICTURE_POLLING, TIMECODE } from './smartScreenShapes';
 
 const LAYERS = shapeOf<object[]>([LAYER]);
@@ -90,10 +90,11 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.secondCreateLayerTag]: LAYERS,
   [Tag.scenePlayTag]: shapeOf<object>({ deleteLayers: LAYER_IDS, createLayers: LAYERS }),
 
-  [Tag.sceneCreateTag]: PRESET,
+  [Tag.sceneCreateTag]: CREATED_PRESET,
   // A preset that has left the screens may come without its region, because that is 0 then.
   [Tag.sceneOnScreenDisplayTag]: shapeOf<object>({
-    list: [{ serial: ID, currentRegion: 0 }],
+    // An entry that names its preset otherwise stays, so that its handler reads the marks from the device.
+    list: [{ serial: optional<number>(0), currentRegion: 0 }],
   }),
 };
 
