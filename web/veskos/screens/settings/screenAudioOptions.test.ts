@@ -16,10 +16,10 @@ const { follow, audioIn } = AudioSourceKind;
 test('inputs stand in the order of their labels, and sound as long as their backup does', async () => {
   await startLiveScreens();
   const interfaces = readDeviceInterfaceList(A);
-  const ask = (backup: Partial<SourceBackupRecord>[]) =>
+  const ask = (backup: Partial<SourceBackupRecord>[], known = interfaces) =>
     listAudioOptions(
       {
-        ...{ layers: [], interfaces: interfaces.toReversed(), description: readDeviceXml(A) },
+        ...{ sn: A, layers: [], interfaces: known.toReversed(), description: readDeviceXml(A) },
         sourceBackup: { enable: OnOff.on, backup: backup as SourceBackupRecord[] },
       },
       PGM,
@@ -28,6 +28,9 @@ test('inputs stand in the order of their labels, and sound as long as their back
   const options = ask([]);
   expect(options.map(({ source }) => source.type)).toEqual([audioIn, ...Array(12).fill(follow)]);
   expect(options.slice(1).map(({ source }) => source.id)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
+  const unlabelled = interfaces.map((one) => ({ ...one, auxiliaryInfo: { ...one.auxiliaryInfo, alias: '' } }));
+  const readLabels = (list: typeof options) => list.map(({ label }) => label).sort();
+  expect(readLabels(ask([], unlabelled))).toEqual(readLabels(options));
 
   // Nothing is plugged into the lectern's input, and the first camera stands in for it.
   const input = LayerSourceType.input as const;

@@ -3,6 +3,7 @@ import { groupDeviceInputs } from '../../device/connectors/inputGroups';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import { getRoleOnAir, SourceBackupRole } from '../../device/sources/backupPairRules';
 import { attachSourceBackupData, type InterfaceWithBackup } from '../../device/sources/sourceBackupData';
+import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import type { Description } from '../../device/utils/xml/readers';
 import { AudioSourceKind } from '../../foundation/enums/audio';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
@@ -29,6 +30,7 @@ export interface AudioOption {
 
 /** What the screen's main device has. */
 interface AudioSupply {
+  sn: string;
   /** Of the screen. */
   layers: readonly LayerRecord[];
   interfaces: readonly InterfaceRecord[];
@@ -75,7 +77,7 @@ export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, for
     ...inputs
       .filter(({ audio }) => audio?.isAudioSource)
       .map((input) => {
-        const source = input.auxiliaryInfo.alias;
+        const source = input.auxiliaryInfo.alias || getInterfaceSlotLabel(supply.sn, input.interfaceId);
         return toOption(follow, input, formatMessage({ id: 'audio-setting-option-follow' }, { source }));
       }),
   ];
@@ -84,6 +86,7 @@ export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, for
 /** Names what is heard on air. It is empty when the device no longer has that source. */
 export function getScreenPgmAudioLabel({ sn, type, id }: OnDevice<ScreenAudioSource>, formatMessage: FormatMessage) {
   const supply = {
+    sn,
     layers: readDeviceLayerList(sn).filter(({ layerId }) => layerId === id),
     interfaces: readDeviceInterfaceList(sn).filter(({ interfaceId }) => interfaceId === id),
     description: readDeviceXml(sn),
