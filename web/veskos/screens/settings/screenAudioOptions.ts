@@ -20,6 +20,7 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
+import { findLayerInput } from '../../layers/lookups/layerPicture';
 import type { ScreenAudioSource } from './screenAudio';
 
 export interface AudioOption {
@@ -106,13 +107,11 @@ function buildSceneLayerOptions(supply: AudioSupply, sceneType: RegionFlag, form
   );
   return [...byNumber]
     .sort(([a], [b]) => a - b)
-    .map(([number, { layerId, enable, source }]): AudioOption => {
-      const { sourceId, sourceType } = source.general;
-      const input = supply.interfaces.find(({ interfaceId }) => interfaceId === sourceId);
-      return {
+    .map(
+      ([number, { layerId, enable, source }]): AudioOption => ({
         source: { type: AudioSourceKind.layer, id: layerId, sceneType },
         label: `${formatMessage({ id: 'page.screen.layer' })}${number}`,
-        hasSignal: enable === OnOff.on && sourceType === LayerSourceType.input && isLinked(input),
-      };
-    });
+        hasSignal: enable === OnOff.on && isLinked(findLayerInput({ sn: supply.sn, source })),
+      }),
+    );
 }
