@@ -59,7 +59,7 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   service.cause(A, 'layerLimit', { count: 2 });
   const holdWing = async () => {
     await hold(await locateTile(A, 'Left wing'), preview(1850, 40));
-    await page.waitForSelector('.drag-box');
+    await page.waitForSelector('.drag-box .scene-thumbnail');
   };
   await holdWing();
   // The page judges at each move, and by the new limit as soon as it has read the description again.

@@ -1,10 +1,12 @@
 import { expect, it, onTestFinished } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType, SignalState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceInterfaceList,
   readDeviceLayerList,
@@ -84,6 +86,15 @@ it('follows the signals of each device, with crops behind their input and shared
   send(A, 'PUT node/link/group', { linkId: 'stage', name: 'Stage', list: [{ sn: A }, { sn: B }] });
   send(B, 'PUT interface/link-share', [{ interfaceId: 6, sn: A }]);
   await expect.poll(() => readDevice()?.sources.at(-1)).toMatchObject({ sn: A, name: 'Graphics', isShared: true });
+});
+
+it('labels an input by its place where the device gives it no label', async () => {
+  await start();
+  const before = named('Camera 3').alias;
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (list) =>
+    list?.map((one) => ({ ...one, auxiliaryInfo: { ...one.auxiliaryInfo, alias: '' } })),
+  );
+  expect([before, named('Camera 3').alias]).toEqual(['IN 2-2', 'IN 2-2']);
 });
 
 it('shows a shared input as the device that it is plugged into has it', async () => {

@@ -13,6 +13,7 @@ import {
   type InterfaceWithBackup,
 } from '../../device/sources/sourceBackupData';
 import { toInputSourceItem } from '../../device/sources/sourceItems';
+import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -58,7 +59,7 @@ const inDisplayOrder = (inputs: InterfaceRecord[], { sn, modelId }: DeviceRecord
 function withCrops(input: InterfaceWithBackup): LibrarySource[] {
   const item = toInputSourceItem([input]);
   if (!item) return [];
-  const { alias } = input.auxiliaryInfo;
+  const alias = input.auxiliaryInfo.alias || getInterfaceSlotLabel(input.sn, input.interfaceId);
   const whole: LibrarySource = {
     ...item,
     sourceType: isMerged(input) ? LayerSourceType.splice : item.sourceType,

@@ -9,13 +9,14 @@ const MS_PER_SECOND = 1000;
 
 interface SwitchEffectFieldsProps {
   effect: SwitchEffect;
-  /** Why they are disabled. */
-  obstacle?: string;
+  /** Why the effect cannot be chosen. */
+  effectObstacle?: string;
+  timeObstacle?: string;
   onChange(change: Partial<SwitchEffect>): void;
 }
 
 /** An effect and its time. */
-export function SwitchEffectFields({ effect: { type, time }, obstacle, onChange }: SwitchEffectFieldsProps) {
+export function SwitchEffectFields({ effect, effectObstacle, timeObstacle, onChange }: SwitchEffectFieldsProps) {
   const formatMessage = useFormatMessage();
   const effectLabel = formatMessage({ id: 'preset-switch' });
   const timeLabel = formatMessage({ id: 'preset-switch-time' });
@@ -24,9 +25,9 @@ export function SwitchEffectFields({ effect: { type, time }, obstacle, onChange 
     <>
       <SelectWithSuffix
         aria-label={effectLabel}
-        title={obstacle ?? effectLabel}
-        disabled={obstacle !== undefined}
-        value={type}
+        title={effectObstacle ?? effectLabel}
+        disabled={effectObstacle !== undefined}
+        value={effect.type}
         options={[
           { value: SwitchEffectType.FADE, label: formatMessage({ id: 'effect-fade-in-out' }) },
           { value: SwitchEffectType.CUT, label: formatMessage({ id: 'dorazi-img-switch-effect-cut' }) },
@@ -35,10 +36,10 @@ export function SwitchEffectFields({ effect: { type, time }, obstacle, onChange 
       />
       <KitInputNumber
         aria-label={timeLabel}
-        title={obstacle ?? timeLabel}
-        disabled={obstacle !== undefined}
+        title={timeObstacle ?? timeLabel}
+        disabled={timeObstacle !== undefined}
         style={{ width: '100%' }}
-        value={time / MS_PER_SECOND}
+        value={effect.time / MS_PER_SECOND}
         min={MIN_EFFECT_TIME_MS / MS_PER_SECOND}
         max={MAX_EFFECT_TIME_MS / MS_PER_SECOND}
         step={EFFECT_STEP_MS / MS_PER_SECOND}

@@ -21,7 +21,7 @@ export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id 
 
 export const findTBarObstacle = () => say('common-tbar-start', useEditorStore.getState().isTBarStart);
 
-/** For the effect, its time and swap. They may be set for the next take while one is running. */
+/** For the time of the effect and for swap. They may be set for the next take while one is running. */
 export const findSettingObstacle = () => findTargetObstacle() ?? findTBarObstacle();
 
 export const findEffectObstacle = () => findSettingObstacle() ?? say('switching-not-offered', !isOffered('effect'));

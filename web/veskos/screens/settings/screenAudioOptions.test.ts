@@ -6,7 +6,12 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import {
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord } from '../../foundation/types/layer';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { listAudioOptions, listChosenValues } from './screenAudioOptions';
 
@@ -16,10 +21,10 @@ const { follow, audioIn } = AudioSourceKind;
 test('inputs stand in the order of their labels, and sound as long as their backup does', async () => {
   await startLiveScreens();
   const interfaces = readDeviceInterfaceList(A);
-  const ask = (backup: Partial<SourceBackupRecord>[]) =>
+  const ask = (backup: Partial<SourceBackupRecord>[], known = interfaces) =>
     listAudioOptions(
       {
-        ...{ layers: [], interfaces: interfaces.toReversed(), description: readDeviceXml(A) },
+        ...{ sn: A, layers: [], interfaces: known.toReversed(), description: readDeviceXml(A) },
         sourceBackup: { enable: OnOff.on, backup: backup as SourceBackupRecord[] },
       },
       PGM,
@@ -28,6 +33,9 @@ test('inputs stand in the order of their labels, and sound as long as their back
   const options = ask([]);
   expect(options.map(({ source }) => source.type)).toEqual([audioIn, ...Array(12).fill(follow)]);
   expect(options.slice(1).map(({ source }) => source.id)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
+  const unlabelled = interfaces.map((one) => ({ ...one, auxiliaryInfo: { ...one.auxiliaryInfo, alias: '' } }));
+  const readLabels = (list: typeof options) => list.map(({ label }) => label).sort();
+  expect(readLabels(ask([], unlabelled))).toEqual(readLabels(options));
 
   // Nothing is plugged into the lectern's input, and the first camera stands in for it.
   const input = LayerSourceType.input as const;
@@ -35,6 +43,23 @@ test('inputs stand in the order of their labels, and sound as long as their back
   const hasSignal = (usingSourceId: number) =>
     ask([{ ...pair, usingSourceId, usingSourceType: input }]).find(({ source }) => source.id === 11)?.hasSignal;
   expect([hasSignal(11), hasSignal(1)]).toEqual([false, true]);
+});
+
+test('a layer sounds with its input, also when it shows only a part of that', async () => {
+  await startLiveScreens();
+  const interfaces = readDeviceInterfaceList(A);
+  const crop = interfaces.flatMap(({ crops }) => crops)[0] ?? expect.unreachable();
+  const [layer] = readDeviceLayerList(A).filter(({ layerIdObj }) => layerIdObj.sceneType === PGM);
+  const hasSignal = (sourceType: LayerSourceType, sourceId: number) => {
+    const source = { ...layer?.source, general: { sourceType, sourceId } } as LayerRecord['source'];
+    const layers = layer ? [{ ...layer, source }] : [];
+    const supply = { sn: A, layers, interfaces, description: readDeviceXml(A), sourceBackup: undefined };
+    return listAudioOptions(supply, PGM, formatMessage)[0]?.hasSignal;
+  };
+  const { input, crop: part, PGM: programme } = LayerSourceType;
+  expect([hasSignal(input, 1), hasSignal(part, crop.cropId)]).toEqual([true, true]);
+  // Nothing is plugged into input 11, and a screen may have the number of an input.
+  expect([hasSignal(input, 11), hasSignal(programme, 1)]).toEqual([false, false]);
 });
 
 test('a single source counts for every scene, and several each for their own', () => {

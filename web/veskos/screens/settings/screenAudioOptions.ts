@@ -3,6 +3,7 @@ import { groupDeviceInputs } from '../../device/connectors/inputGroups';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import { getRoleOnAir, SourceBackupRole } from '../../device/sources/backupPairRules';
 import { attachSourceBackupData, type InterfaceWithBackup } from '../../device/sources/sourceBackupData';
+import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import type { Description } from '../../device/utils/xml/readers';
 import { AudioSourceKind } from '../../foundation/enums/audio';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
@@ -19,6 +20,7 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
+import { findLayerInput } from '../../layers/lookups/layerPicture';
 import type { ScreenAudioSource } from './screenAudio';
 
 export interface AudioOption {
@@ -29,6 +31,7 @@ export interface AudioOption {
 
 /** What the screen's main device has. */
 interface AudioSupply {
+  sn: string;
   /** Of the screen. */
   layers: readonly LayerRecord[];
   interfaces: readonly InterfaceRecord[];
@@ -75,7 +78,7 @@ export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, for
     ...inputs
       .filter(({ audio }) => audio?.isAudioSource)
       .map((input) => {
-        const source = input.auxiliaryInfo.alias;
+        const source = input.auxiliaryInfo.alias || getInterfaceSlotLabel(supply.sn, input.interfaceId);
         return toOption(follow, input, formatMessage({ id: 'audio-setting-option-follow' }, { source }));
       }),
   ];
@@ -84,6 +87,7 @@ export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, for
 /** Names what is heard on air. It is empty when the device no longer has that source. */
 export function getScreenPgmAudioLabel({ sn, type, id }: OnDevice<ScreenAudioSource>, formatMessage: FormatMessage) {
   const supply = {
+    sn,
     layers: readDeviceLayerList(sn).filter(({ layerId }) => layerId === id),
     interfaces: readDeviceInterfaceList(sn).filter(({ interfaceId }) => interfaceId === id),
     description: readDeviceXml(sn),
@@ -103,13 +107,11 @@ function buildSceneLayerOptions(supply: AudioSupply, sceneType: RegionFlag, form
   );
   return [...byNumber]
     .sort(([a], [b]) => a - b)
-    .map(([number, { layerId, enable, source }]): AudioOption => {
-      const { sourceId, sourceType } = source.general;
-      const input = supply.interfaces.find(({ interfaceId }) => interfaceId === sourceId);
-      return {
+    .map(
+      ([number, { layerId, enable, source }]): AudioOption => ({
         source: { type: AudioSourceKind.layer, id: layerId, sceneType },
         label: `${formatMessage({ id: 'page.screen.layer' })}${number}`,
-        hasSignal: enable === OnOff.on && sourceType === LayerSourceType.input && isLinked(input),
-      };
-    });
+        hasSignal: enable === OnOff.on && isLinked(findLayerInput({ sn: supply.sn, source })),
+      }),
+    );
 }

@@ -1,8 +1,8 @@
 import { createPortal } from 'react-dom';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { LiveBkgPicture } from './liveBkg/LiveBkgPicture';
 import { useSourcePanelStore } from './sourcePanelStore';
+import { TilePicture } from './TilePicture';
 
 export function DragBoxOverlay() {
   const box = useSourcePanelStore(({ dragBoxStyle }) => dragBoxStyle);
@@ -11,7 +11,7 @@ export function DragBoxOverlay() {
   return createPortal(
     <div className="drag-box" data-allowed={isAllowed} style={{ width, height, translate: `${x}px ${y}px` }}>
       {source?.sourceType === LayerSourceType.liveBKG && <LiveBkgPicture {...source} />}
-      {source && source.sourceType !== LayerSourceType.liveBKG && <SourcePicture {...source} isFilling />}
+      {source && source.sourceType !== LayerSourceType.liveBKG && <TilePicture source={source} isFilling />}
       <p role="status">{reason ?? name}</p>
     </div>,
     document.body,

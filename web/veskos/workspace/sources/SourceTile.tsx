@@ -1,22 +1,18 @@
 import { Crop, Link2, type LucideIcon, PanelsLeftRight } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { SourceBackupRole } from '../../device/sources/backupPairRules';
-import { isScreenSource } from '../../device/sources/sourceKinds';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
-import { useEditorStore } from '../../layers/layerEditorStore';
-import { findSourceScreen } from '../../layers/lookups/shownSources';
-import { ScreenPicture } from '../screenList/ScreenPicture';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
 import { type SourceChoice, SourceGrip } from './SourceGrip';
+import { TilePicture } from './TilePicture';
 
 const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
   [LayerSourceType.crop]: Crop,
@@ -27,20 +23,6 @@ const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
   useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) =>
     isSourceShownIn(region, source, layers, readDeviceLiveBkgSourceList(source.sn)),
   );
-
-/** A screen is shown as its layers, since few devices send its picture. */
-function TilePicture({ source }: { source: LibrarySource }) {
-  const screen = useEditorStore(({ screenListModel }) =>
-    isScreenSource(source.sourceType) ? findSourceScreen(source, screenListModel) : undefined,
-  );
-  if (!screen) return <SourcePicture {...source} />;
-  return (
-    <ScreenPicture
-      screen={screen}
-      region={source.sourceType === LayerSourceType.PVW ? RegionFlag.PVW : RegionFlag.PGM}
-    />
-  );
-}
 
 /** A source with a backup says which of the two is shown for it. */
 function BackupMark({ role }: { role: SourceBackupRole }) {

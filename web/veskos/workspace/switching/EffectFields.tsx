@@ -1,12 +1,13 @@
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { SwitchEffectFields } from '../../scenes/switching/SwitchEffectFields';
-import { findEffectObstacle } from '../../scenes/switching/switchObstacles';
+import { findEffectObstacle, findSettingObstacle } from '../../scenes/switching/switchObstacles';
 import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 import { screenBarActions } from './screenBarActions';
 
-/** The effect of the next take, and its time. */
+/** The effect of the next take, and its time. Also a device that offers no choice of effects takes the time. */
 export function EffectFields() {
   const effect = useEditorStore((editor) => editor.switchEffect);
-  const obstacle = useSwitchingFact(findEffectObstacle);
-  return <SwitchEffectFields effect={effect} obstacle={obstacle} onChange={screenBarActions.onTimeChange} />;
+  const effectObstacle = useSwitchingFact(findEffectObstacle);
+  const timeObstacle = useSwitchingFact(findSettingObstacle);
+  return <SwitchEffectFields {...{ effect, effectObstacle, timeObstacle }} onChange={screenBarActions.onTimeChange} />;
 }

@@ -16,6 +16,7 @@ export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
   const { sn, guid, audio } = screen;
   const layers = useDeviceSection(sn, DeviceStoreKey.layerList) ?? [];
   const supply = {
+    sn,
     layers: layers.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid),
     interfaces: useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [],
     description: useDeviceSection(sn, DeviceStoreKey.xml),

@@ -6,6 +6,7 @@ import { VIEW_TOOLS } from '../../foundation/tables/toolGroups';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { TOOL_ICONS } from '../../foundation/ui/toolIcons';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { canvasScaleAtom } from '../canvas/canvasHost';
 import { type Tool, ToolButton, ToolMenu } from './ToolMenu';
 import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
@@ -39,11 +40,16 @@ export function ViewTools({ offersReset }: { offersReset: boolean }) {
     'Ctrl+F': handlers.onFitScreen,
     'Ctrl+D': handlers.onFitSelected,
   });
+  const hasSelection = useEditorStore(({ selectedLayerData }) => selectedLayerData.length > 0);
+  const views = VIEWS.map(
+    (tool): Tool =>
+      tool.run === handlers.onFitSelected && !hasSelection ? { ...tool, obstacleId: 'layer-tool-no-selection' } : tool,
+  );
   const label = formatMessage({ id: 'layer-tool-zoom' });
   return (
     <>
       <ToolButton {...toTool(Action.shrink)} />
-      <ToolMenu tools={offersReset ? [...VIEWS, RESET] : VIEWS}>
+      <ToolMenu tools={offersReset ? [...views, RESET] : views}>
         <KitButton
           type="text"
           className="zoom-figure"

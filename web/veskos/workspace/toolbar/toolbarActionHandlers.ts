@@ -2,7 +2,6 @@ import { type LayerAlignType, LayerCopyType, LayerPavingType, LayerZOrderType } 
 import { clearScreenLayers } from '../../layers/actions/deleteLayers';
 import type { LayerAction } from '../../layers/actions/layerAction';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
 import { createLayerLayout, deleteLayerLayout, editLayerLayout } from '../../layers/layouts/layoutLibrary';
 import { setScreenAudio } from '../../screens/settings/screenAudio';
@@ -14,8 +13,8 @@ const dispatches = (action: LayerAction) => () => layerDispatcher(action);
 
 const fitCanvasToContent = () => canvasHostAtom.get()?.handleCanvasResponsive();
 
-const fitCanvasToSelection = () =>
-  canvasHostAtom.get()?.handleCanvasResponsive(useEditorStore.getState().selectedLayerData.length > 0);
+/** While nothing is selected, the view stays as it is. */
+const fitCanvasToSelection = () => canvasHostAtom.get()?.handleCanvasResponsive(true);
 
 /** The actions of the bar above the canvas, by name. Each asks by itself whether it may. */
 export const toolbarActionHandlers = {

@@ -21,6 +21,7 @@ export function CaptureButton({ window: { guid, name } }: { window: ViewWindow }
   return (
     <>
       <IconButton
+        className="capture"
         size="small"
         icon={Camera}
         label={label}

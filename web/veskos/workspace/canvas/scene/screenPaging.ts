@@ -63,10 +63,14 @@ export function followViewScreens(): () => void {
     const members = screens.flatMap((screen) => (screen.isSuperScreen ? (screen.normalScreenList ?? []) : screen));
     const guids = [...new Set(members.map(({ guid }) => guid))];
     const old = screenPagingAtom.get();
+    const fullscreenGuid = guids.find((guid) => guid === old.fullscreenGuid);
     const paging = {
       guids,
-      drawStartIndex: computeDrawStartIndex(old.guids, guids, MAX_DRAWN_SCREENS, old.drawStartIndex),
-      fullscreenGuid: guids.find((guid) => guid === old.fullscreenGuid),
+      // Whoever has one screen alone in view comes back to the page that it was on.
+      drawStartIndex: fullscreenGuid
+        ? clampStart(old.drawStartIndex, guids.length)
+        : computeDrawStartIndex(old.guids, guids, MAX_DRAWN_SCREENS, old.drawStartIndex),
+      fullscreenGuid,
     };
     // The toolbar and the desk edit the activated screen, so a newly activated one must be seen.
     const isNew = activatedScreen !== lastActivated;

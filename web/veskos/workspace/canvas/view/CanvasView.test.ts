@@ -105,6 +105,10 @@ test('the selection can be fitted, and a screen that is shown alone gives way to
   const { view, sceneOf } = await startView([MAIN, LEFT_WING]);
   const { setSelectedLayerIdData, setActivatedScreen } = useEditorStore.getState();
   setActivatedScreen({ guid: LEFT_WING, sceneType: PGM });
+  view.zoom(4);
+  const { viewport } = view;
+  view.fitSelection();
+  expect(view.viewport).toBe(viewport);
   setSelectedLayerIdData([{ sn: A, id: 131072 }]);
   view.fitSelection();
   expect(getSelectionFrame(sceneOf(LEFT_WING, PGM))).toEqual(rect(49, 40, 1102, 620));
