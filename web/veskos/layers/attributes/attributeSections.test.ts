@@ -8,6 +8,7 @@ import { CutoutType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
@@ -95,6 +96,18 @@ test('opposite masks leave one row, and a crop stays within its source', async (
   expect(getCropArea(crop, source)).toEqual({ x: 500, y: 0, width: 500, height: 64 });
   const still = { ...layer.source, general: { ...layer.source.general, sourceType: LayerSourceType.BKG } };
   expect(readFields(cropSection, [{ ...layer, source: still }])[0]?.obstacle).toBe('edit-layer-source-crop-msg');
+});
+
+test('a source that has lost its signal can still be cropped, by the size that was set', async () => {
+  const { service, held } = await startLiveLayers();
+  const { sourceId: interfaceId } = shown('Keynote').source.general;
+  service.cause(A, 'signal', { interfaceId, signal: 'none' });
+  const readInput = () => readDeviceInterfaceList(A).find((input) => input.interfaceId === interfaceId);
+  await expect.poll(() => readInput()?.actualThumbTiming.width).toBe(0);
+
+  expect(readFields(cropSection, [shown('Keynote')])[0]?.obstacle).not.toBe('edit-layer-source-crop-msg');
+  expect(await change(any(cropSection), 'positionWidth', 960, 'Keynote')).toBe(true);
+  expect(held('Keynote')?.crop.widthRatio).toBe(50_000);
 });
 
 test('cut and fill has a layer of its own, and excludes keying', async () => {
