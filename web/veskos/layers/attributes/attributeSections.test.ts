@@ -110,6 +110,14 @@ test('a source that has lost its signal can still be cropped, by the size that w
   expect(held('Keynote')?.crop.widthRatio).toBe(50_000);
 });
 
+test('shadows that differ in their opacity alone have one colour', async () => {
+  await startLiveLayers();
+  const layer = shown('Keynote');
+  const other = { ...layer, shadow: { ...layer.shadow, color: { ...layer.shadow.color, opacity: 7 } } };
+  const mixed = readFields(shadowSection, [layer, other]).flatMap((state) => (state.mixed ? state.unique : []));
+  expect(mixed).toEqual(['color.opacity']);
+});
+
 test('cut and fill has a layer of its own, and excludes keying', async () => {
   const page = await startLiveLayers();
   const setCutFill = (enable: OnOff) => cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable }));
