@@ -23,6 +23,7 @@ import { flipSection } from './flipSection';
 import {
   getShownTimes,
   keyFrameSection,
+  keyFrameSetting,
   orderKeyFrameLayers,
   previewKeyFrames,
   resetKeyFrame,
@@ -186,6 +187,20 @@ test.for([
     expect(getShownTimes(keyFrame, { effectMs, whole: 1000 })).toEqual({ delay, duration });
   },
 );
+
+test('key frames that a shorter effect has made too short are sent as long as they are shown', async () => {
+  const { held } = await startLiveLayers();
+  const setTimes = (startTime: number, animationTime: number) =>
+    keyFrameSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on, startTime, animationTime }));
+  useEditorStore.setState(({ switchEffect }) => ({ switchEffect: { ...switchEffect, time: 1000 } }));
+
+  await setTimes(200, 10);
+  expect(await change(any(keyFrameSection), 'startTime', 0.5, 'Keynote')).toBe(true);
+  expect(held('Keynote')?.keyFrame).toMatchObject({ startTime: 500, animationTime: 100 });
+  await setTimes(1000, 10);
+  expect(await change(any(keyFrameSection), 'speedType', 3, 'Keynote')).toBe(true);
+  expect(held('Keynote')?.keyFrame).toMatchObject({ speedType: 3, startTime: 900, animationTime: 100 });
+});
 
 test('the lowest number leads key frames, and their preview keeps edits off until it ends', async () => {
   await startLiveLayers();
