@@ -73,6 +73,24 @@ test('each control changes its own field, and a field that is merely left change
   expect(screen.getByRole('button', { name: 'Soft' })).toHaveProperty('disabled', true);
 });
 
+test('a section without rows of its own can be reset while its switch can be used', () => {
+  const { section, store } = show();
+  const onReset = vi.fn();
+  const draw = (findSwitchObstacle?: () => string) => (
+    <SettingSection
+      section={{ ...section, titleId: 'Cut', fields: [], findSwitchObstacle }}
+      things={[store.getState()]}
+      onReset={onReset}
+    />
+  );
+  const { rerender } = render(draw());
+  const press = () => fireEvent.click(screen.getByRole('button', { name: /: Cut$/ }));
+  press();
+  rerender(draw(() => 'locked'));
+  press();
+  expect(onReset).toHaveBeenCalledTimes(1);
+});
+
 test('only the row whose state has changed is drawn again', () => {
   const { section, store } = show();
   const { result, rerender } = renderHook(({ things }) => useSection(section, things).rows, {

@@ -31,13 +31,19 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
   const message = useKitMessage();
   const { rows, header } = useSection(section, things);
   if (section.fields.length > 0 ? rows.length === 0 : !header) return null;
+  // A section whose controls are all its own stands or falls with its switch.
+  const resettable = rows.length > 0 ? rows : [header];
 
   const tools = (
     <>
       {help}
       {helpId && <Help text={message(helpId)} />}
       {onReset && (
-        <ResetAll title={message(titleId)} isDisabled={rows.every(({ state }) => state.obstacle)} onReset={onReset} />
+        <ResetAll
+          title={message(titleId)}
+          isDisabled={resettable.every((row) => row?.state.obstacle)}
+          onReset={onReset}
+        />
       )}
       {header && <HeaderSwitch {...header} title={message(titleId)} />}
     </>

@@ -11,6 +11,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -26,6 +27,7 @@ import { flipSection } from './flipSection';
 import {
   getShownTimes,
   keyFrameSection,
+  keyFrameSetting,
   orderKeyFrameLayers,
   previewKeyFrames,
   resetKeyFrame,
@@ -111,6 +113,26 @@ test('opposite masks leave one row, and a crop stays within its source', async (
   expect(readFields(cropSection, [{ ...layer, source: still }])[0]?.obstacle).toBe('edit-layer-source-crop-msg');
 });
 
+test('a source that has lost its signal can still be cropped, by the size that was set', async () => {
+  const { service, held } = await startLiveLayers();
+  const { sourceId: interfaceId } = shown('Keynote').source.general;
+  service.cause(A, 'signal', { interfaceId, signal: 'none' });
+  const readInput = () => readDeviceInterfaceList(A).find((input) => input.interfaceId === interfaceId);
+  await expect.poll(() => readInput()?.actualThumbTiming.width).toBe(0);
+
+  expect(readFields(cropSection, [shown('Keynote')])[0]?.obstacle).not.toBe('edit-layer-source-crop-msg');
+  expect(await change(any(cropSection), 'positionWidth', 960, 'Keynote')).toBe(true);
+  expect(held('Keynote')?.crop.widthRatio).toBe(50_000);
+});
+
+test('shadows that differ in their opacity alone have one colour', async () => {
+  await startLiveLayers();
+  const layer = shown('Keynote');
+  const other = { ...layer, shadow: { ...layer.shadow, color: { ...layer.shadow.color, opacity: 7 } } };
+  const mixed = readFields(shadowSection, [layer, other]).flatMap((state) => (state.mixed ? state.unique : []));
+  expect(mixed).toEqual(['color.opacity']);
+});
+
 test('cut and fill has a layer of its own, and excludes keying', async () => {
   const page = await startLiveLayers();
   const setCutFill = (enable: OnOff) => cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable }));
@@ -179,6 +201,20 @@ test.for([
     expect(getShownTimes(keyFrame, { effectMs, whole: 1000 })).toEqual({ delay, duration });
   },
 );
+
+test('key frames that a shorter effect has made too short are sent as long as they are shown', async () => {
+  const { held } = await startLiveLayers();
+  const setTimes = (startTime: number, animationTime: number) =>
+    keyFrameSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on, startTime, animationTime }));
+  useEditorStore.setState(({ switchEffect }) => ({ switchEffect: { ...switchEffect, time: 1000 } }));
+
+  await setTimes(200, 10);
+  expect(await change(any(keyFrameSection), 'startTime', 0.5, 'Keynote')).toBe(true);
+  expect(held('Keynote')?.keyFrame).toMatchObject({ startTime: 500, animationTime: 100 });
+  await setTimes(1000, 10);
+  expect(await change(any(keyFrameSection), 'speedType', 3, 'Keynote')).toBe(true);
+  expect(held('Keynote')?.keyFrame).toMatchObject({ speedType: 3, startTime: 900, animationTime: 100 });
+});
 
 test('the lowest number leads key frames, and their preview keeps edits off until it ends', async () => {
   await startLiveLayers();

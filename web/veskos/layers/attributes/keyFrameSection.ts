@@ -50,11 +50,22 @@ export function getShownTimes({ startTime, animationTime }: LayerKeyFrame, scale
   const [delay, duration] = [toSeconds(startTime, scale), toSeconds(animationTime, scale)];
   if (effectMs === 100 && animationTime !== whole) return { delay: 0, duration: toSeconds(whole, scale) };
   if (duration < SHORTEST_S) {
-    const isTooLate = delay + SHORTEST_S > toTenths(effectMs / 1000);
+    const isTooLate = toTenths(delay + SHORTEST_S) > toTenths(effectMs / 1000);
     return { delay: isTooLate ? Math.max(toTenths(delay - SHORTEST_S), 0) : delay, duration: SHORTEST_S };
   }
   if (delay + duration > effectMs / 1000) return { delay: Math.max(toTenths(effectMs / 1000 - duration), 0), duration };
   return { delay, duration };
+}
+
+/**
+ * Sends the times as they are shown. A time that the shortened effect has made too short to be seen would else stay so,
+ * and the layer would jump on air.
+ */
+function withShownTimes(keyFrame: LayerKeyFrame, layer: EditorLayer): LayerKeyFrame {
+  const scale = readScale(layer);
+  const { delay, duration } = getShownTimes(keyFrame, scale);
+  const animationTime = Math.min(toUnits(duration, scale), scale.whole);
+  return { ...keyFrame, startTime: Math.min(toUnits(delay, scale), scale.whole - animationTime), animationTime };
 }
 
 const seconds: Unit<EditorLayer> = {
@@ -86,9 +97,11 @@ export const keyFrameSection = section({
   setting: keyFrameSetting,
   feature: describeKeyFrame,
   switchPath: 'enable',
+  completeSwitch: withShownTimes,
   fields: [
     {
       ...{ kind: 'select', path: 'speedType', labelId: 'layer-keyframe-speed', feature: 'SpeedType' },
+      complete: withShownTimes,
       options: () => SPEEDS,
       showsFirst: true,
     },
@@ -96,6 +109,7 @@ export const keyFrameSection = section({
       ...{ kind: 'slider', path: 'startTime', labelId: 'layer-keyframe-delay', feature: 'StartTime', unit: seconds },
       range: (keyFrame, layer) => ({ min: 0, max: getMost(keyFrame, layer, 'duration') }),
       standIn: (keyFrame, layer) => getShownTimes(keyFrame, readScale(layer)).delay,
+      complete: withShownTimes,
       showsFirst: true,
     },
     {
@@ -106,6 +120,7 @@ export const keyFrameSection = section({
         max: getMost(keyFrame, layer, 'delay'),
       }),
       standIn: (keyFrame, layer) => getShownTimes(keyFrame, readScale(layer)).duration,
+      complete: withShownTimes,
       showsFirst: true,
     },
   ],

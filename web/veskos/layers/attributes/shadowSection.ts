@@ -60,6 +60,10 @@ export const shadowSection = section({
       range: percent,
     },
     { kind: 'slider', path: 'color.opacity', labelId: 'layer-attr-opacity', feature: 'Color.Opacity', range: percent },
-    { kind: 'colour', path: 'color', labelId: 'layer-attr-color-select', feature: 'Color' },
+    {
+      ...{ kind: 'colour', path: 'color', labelId: 'layer-attr-color-select', feature: 'Color' },
+      // The opacity lies in the same record, but has a field of its own.
+      standIn: ({ color: { R, G, B } }) => ({ R, G, B }),
+    },
   ],
 });

@@ -1,20 +1,17 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
-import {
-  findSourceSize as findSize,
-  getLayerSourceSize as getSize,
-  type SizedSources,
-} from '../../device/sources/sourceSize';
+import { findSourceSize as findSize, getLayerSourceSize as getSize } from '../../device/sources/sourceSize';
 import { LayerSourceType } from '../../foundation/enums/source';
 import {
   readDeviceInterfaceList,
   readDevicePictureList,
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
 
-const sourcesOf = (sn: string): SizedSources => ({
+const sourcesOf = (sn: string) => ({
   readInputs: () => readDeviceInterfaceList(sn).map(withOriginSignal),
   readScreens: () => readDeviceScreenList(sn),
   readPictures: () => readDevicePictureList(sn),
@@ -30,8 +27,19 @@ const INPUT_SOURCE_TYPES: readonly LayerSourceType[] = [
   ...[LayerSourceType.UDisk, LayerSourceType.splice],
 ];
 
-/** The size of a layer's source before the layer's own crop. Gives nothing for what is no input or has no known size. */
+/** Without a signal, an input is as large as it was set. */
+function withSetSize(input: InterfaceRecord): InterfaceRecord {
+  const { width, height } = input.actualThumbTiming;
+  return width && height ? input : { ...input, actualThumbTiming: input.presetThumbTiming };
+}
+
+/**
+ * The size of a layer's source before the layer's own crop. A lost signal does not change it, so that a crop can still be
+ * set and removed. Gives nothing for what is no input or has no known size.
+ */
 export function findCroppableSize({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): Size | undefined {
-  const size = INPUT_SOURCE_TYPES.includes(source.general.sourceType) ? findSourceSize(sn, source.general) : undefined;
+  if (!INPUT_SOURCE_TYPES.includes(source.general.sourceType)) return undefined;
+  const sources = sourcesOf(sn);
+  const size = findSize(source.general, { ...sources, readInputs: () => sources.readInputs().map(withSetSize) });
   return size?.width && size.height ? size : undefined;
 }

@@ -1,6 +1,8 @@
 import { describe, expect, it, test, vi } from 'vitest';
 import { makeOsdComponent, OSD_CONTENTS } from '../../../../simulator/model/layers/osdComponents';
 import { startLiveReports } from '../../../../tests/support/liveReports';
+import { changeField } from '../../../kit/form/changeField';
+import { readFields } from '../../../kit/form/readFields';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { OsdTimeSource, OsdType, TextLineMode } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
@@ -13,6 +15,7 @@ import { resourceNoticesAtom } from '../resourceNotices';
 import { applyOsdTextChange } from './applyOsdTextChange';
 import { dropOsd, getDeviceOsdLayer } from './dropOsd';
 import { listComponents } from './listComponents';
+import { osdSections } from './osdSections';
 import { clearOsd, componentSetting, holdComponents } from './osdSetting';
 import { isOsdPresetDisabled, isSupportQWeather } from './osdSupport';
 import { placeTemplate, withPresetReference } from './osdTemplate';
@@ -176,6 +179,33 @@ describe('over a programme', () => {
 
     await clearOsd(layer());
     expect([held(), listComponents(layer())]).toEqual([[], []]);
+  });
+
+  it('a box gets its place from the corner of its screen, and its size up to the edge', async () => {
+    const { osdOnDevice } = await start();
+    editProgramme(MAIN, WING);
+    expect(await dropOsd(preset(2), at(WING))).toBe(true);
+    const layer = () => getDeviceOsdLayer(A) ?? expect.unreachable();
+    const held = () => osdOnDevice()[0]?.osd?.osdInfo.text?.components[0];
+    const { componentId = 0, componentType = 0 } = held() ?? {};
+    const { place: section } = osdSections(componentId, componentType);
+    const window = { x: 1920, y: 100, width: 1920, height: 1080 };
+    useEditorStore.setState(({ screenListModel }) => ({
+      screenListModel: screenListModel.map(({ mosaic, ...screen }) => ({ ...screen, mosaic: { ...mosaic, window } })),
+    }));
+
+    for (const [path, shown] of [['position.x', 40] as const, ['position.width', 500] as const]) {
+      const change = changeField(section.fields.find((field) => field.path === path) ?? expect.unreachable(), shown);
+      expect(await section.setting.set([layer()], change ?? expect.unreachable())).toBe(true);
+    }
+    expect(held()?.position).toMatchObject({ x: 1960, width: 500 });
+    const [x, width] = readFields(section, [layer()]);
+    expect(x).toMatchObject({ value: 40, min: 0, max: 1420 });
+    expect(width).toMatchObject({ value: 500, min: held()?.fontSize, max: 1880 });
+
+    // Another operator may have deleted it.
+    await clearOsd(layer());
+    expect(readFields(section, [layer()])).toEqual([]);
   });
 
   it('a clock follows the clock of the service', async () => {

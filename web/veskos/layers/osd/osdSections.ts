@@ -1,5 +1,6 @@
 // The fields of the texts, clocks and weather boxes over a screen. Each component has sections of its own.
 
+import type { Size } from '../../../common/geometry/shapes';
 import type { Field } from '../../../kit/form/section';
 import { describeLayer, section } from '../../device/settings/section';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
@@ -17,6 +18,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceOsdFontList } from '../../foundation/stores/readDeviceSections';
 import type { OsdComponent } from '../../foundation/types/osd';
 import type { EditorLayer } from '../editorTypes';
+import { findScreenOfLayer } from '../placement/placeLayers';
 import { componentSetting } from './osdSetting';
 import { isOsdPartDisabled, readOsdDisabledFlags } from './osdSupport';
 import { readTimeZones, toTimeZoneOptions } from './timeZones';
@@ -42,6 +44,45 @@ export const OsdComponentTypeMessage: Readonly<Record<OsdComponentType, MessageI
   [OsdComponentType.time]: 'layer-osd-time',
   [OsdComponentType.weather]: 'layer-osd-weather',
 };
+
+const readScreenWindow = (layer: EditorLayer) =>
+  findScreenOfLayer(layer)?.mosaic.window ?? { x: 0, y: 0, width: 0, height: 0 };
+
+/**
+ * Where the box of a component begins, counted from the corner of the screen, and how long it is. It stays on the screen
+ * and holds at least one letter. A box that is beyond these limits already keeps its place until it is moved.
+ */
+function placeFields(axis: 'x' | 'y', side: keyof Size, labelId: MessageId, sideLabelId: MessageId): OsdField[] {
+  const isOffered: OsdField['isOffered'] = ({ position }) => position !== undefined;
+  return [
+    {
+      ...{ kind: 'number', path: `position.${axis}`, labelId, isOffered },
+      range({ position }, layer) {
+        const { [axis]: start, [side]: length } = readScreenWindow(layer);
+        const last = start + length - position[side];
+        return { min: Math.min(position[axis], start), max: Math.max(position[axis], last) };
+      },
+      unit: {
+        toShown: (at, layer) => at - readScreenWindow(layer)[axis],
+        toStored: (at, layer) => at + readScreenWindow(layer)[axis],
+        step: 1,
+      },
+    },
+    {
+      ...{ kind: 'number', path: `position.${side}`, labelId: sideLabelId, isOffered },
+      range({ position, fontSize }, layer) {
+        const { [axis]: start, [side]: length } = readScreenWindow(layer);
+        const room = start + length - position[axis];
+        return { min: Math.min(position[side], fontSize), max: Math.max(position[side], room) };
+      },
+    },
+  ];
+}
+
+const PLACE_FIELDS = [
+  ...placeFields('x', 'width', 'layer-cut-x', 'edit-layer-attr-layer-width'),
+  ...placeFields('y', 'height', 'layer-cut-y', 'edit-layer-attr-layer-height'),
+];
 
 const FONT_FIELDS: readonly OsdField[] = [
   {
@@ -151,6 +192,7 @@ export function osdSections(componentId: number, componentType: OsdComponentType
   };
   return {
     setting,
+    place: section({ titleId: 'layer-panel-position', setting, feature: describeText, fields: PLACE_FIELDS }),
     font: section({
       ...{ titleId: OsdComponentTypeMessage[componentType], setting, feature: describeText, fields: FONT_FIELDS },
     }),

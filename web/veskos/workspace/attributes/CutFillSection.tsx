@@ -6,14 +6,12 @@ import { SettingSection } from '../../../kit/form/SettingSection';
 import { useHand } from '../../../kit/form/useHand';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
-import { ActionDialog } from '../../api/changes/ActionDialog';
 import { toPictureSource } from '../../device/sources/pictureTabs';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { holdsPictures } from '../../device/sources/sourceTabs';
 import { PictureType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
@@ -22,7 +20,6 @@ import { toSourceKey } from '../../inputs/sources/librarySource';
 import { listDeviceSources } from '../../inputs/sources/listDeviceSources';
 import { InputListMode } from '../../inputs/sources/sortInputInterfaces';
 import {
-  cutCapacityDialogAtom,
   cutCurveSetting,
   cutFillSection,
   cutPlaceSection,
@@ -39,9 +36,7 @@ import { cutInHandAtom } from '../canvas/canvasHost';
 
 /** Switches the pair of a fill and a cut layer, and sets what shapes the fill. */
 export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
-  const formatMessage = useFormatMessage();
   const cut = useEditorStore(({ layerList }) => layers[0] && findCutLayer(layers[0], layerList));
-  const isTooLarge = useAtomValue(cutCapacityDialogAtom);
   return (
     <SettingSection
       section={cutFillSection}
@@ -56,15 +51,6 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
           <SectionRows section={cutPlaceSection} things={[cut]} />
           <CurveField cut={cut} />
         </>
-      )}
-      {isTooLarge && (
-        <ActionDialog
-          titleId="layer-attr-cutfill"
-          act={() => undefined}
-          onClose={() => cutCapacityDialogAtom.set(false)}
-        >
-          <p>{formatMessage({ id: 'layer-cut-fill-resource-msg' })}</p>
-        </ActionDialog>
       )}
     </SettingSection>
   );

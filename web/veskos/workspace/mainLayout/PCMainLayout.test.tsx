@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
-import { cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, render, screen } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { cutCapacityDialogAtom } from '../../layers/attributes/cutFill';
 import { PCMainLayout } from './PCMainLayout';
 
 const broken = vi.hoisted(() => () => {
@@ -24,4 +25,16 @@ test('CUT, BLACK and FREEZE stay when every other view of the page fails', () =>
   render(<PCMainLayout />);
   const keys = screen.getAllByRole('button').flatMap(({ dataset }) => dataset.key ?? []);
   expect(keys).toEqual(expect.arrayContaining(['freeze', 'black', 'cut']));
+});
+
+test('why cut and fill was refused is told without its settings in sight, and not again on a later visit', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(cleanup);
+  const { unmount } = render(<PCMainLayout />);
+  expect(screen.queryByRole('dialog')).toBeNull();
+  act(() => cutCapacityDialogAtom.set(true));
+  expect(screen.queryByRole('dialog')).not.toBeNull();
+  unmount();
+  render(<PCMainLayout />);
+  expect(screen.queryByRole('dialog')).toBeNull();
 });

@@ -14,6 +14,7 @@ import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
 import { isScenePanelOpenAtom } from '../../scenes/panel/scenePanel';
 import { AttributeSide } from '../attributes/AttributeSide';
+import { CutCapacityDialog } from '../attributes/CutCapacityDialog';
 import { LayerCanvas } from '../canvas/LayerCanvas';
 import { IpcStreamInfoPanel } from '../ipCamera/IpcStreamInfoPanel';
 import { LiveBkgCanvas } from '../liveBkg/LiveBkgCanvas';
@@ -81,6 +82,9 @@ export function PCMainLayout() {
         <PresetDialogs />
         <IpcStreamInfoPanel />
         <ShownDevices />
+      </ViewGuard>
+      <ViewGuard isHidden>
+        <CutCapacityDialog />
       </ViewGuard>
     </div>
   );

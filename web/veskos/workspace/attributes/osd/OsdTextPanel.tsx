@@ -108,7 +108,7 @@ function ComponentList({ layer, components, selected }: ComponentListProps) {
 function ComponentSections({ layer, component }: { layer: EditorLayer; component: OsdComponent }) {
   const { componentId, componentType } = component;
   useDeviceSection(layer.sn, DeviceStoreKey.osdFontList);
-  const { font, content, setting } = useMemo(
+  const { place, font, content, setting } = useMemo(
     () => osdSections(componentId, componentType),
     [componentId, componentType],
   );
@@ -134,6 +134,7 @@ function ComponentSections({ layer, component }: { layer: EditorLayer; component
           </>
         }
       />
+      <SettingSection section={place} things={[layer]} />
       <SettingSection section={font} things={[layer]} above={<FontTools sn={layer.sn} isDisabled={isDisabled} />} />
     </>
   );
