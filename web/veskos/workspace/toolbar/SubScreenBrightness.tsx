@@ -5,7 +5,7 @@ import { BRIGHTNESS_RATIO_SCALE } from '../../device/cabinets/brightnessScale';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { type DeviceCabinet, subScreenBrightnessSetting } from '../../screens/led/cabinetSettings';
-import { toBrightnessPercent } from '../../screens/settings/screenBrightness';
+import { getCabinetPercent } from '../../screens/settings/screenBrightness';
 
 interface SubScreenBrightnessProps {
   guid: string;
@@ -19,7 +19,7 @@ export function SubScreenBrightness({ guid, id, name, cabinets }: SubScreenBrigh
   const formatMessage = useFormatMessage();
   const setting = useMemo(() => subScreenBrightnessSetting(guid, id), [guid, id]);
   const hand = useHand(setting, cabinets);
-  const percents = cabinets.map(({ cabinetDisplayParam }) => toBrightnessPercent(cabinetDisplayParam.brightness));
+  const percents = cabinets.map(getCabinetPercent);
   const obstacle = cabinets.map(setting.findObstacle).find(Boolean) as MessageId | undefined;
   const peakNit = cabinets[0]?.cabinetDisplayParam.peakBrightness.value ?? 0;
   return (
