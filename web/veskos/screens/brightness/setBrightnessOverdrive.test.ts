@@ -44,6 +44,9 @@ test('overdrive lets the brightness of a wall reach beyond 100 per cent, and a r
   const wanted = changeBrightness({ brightnessRatio: 110, brightnessNit: 1100 });
   expect(await screenBrightnessSetting.set(listShares(wall), wanted)).toBe(true);
   await expect.poll(() => readState().brightnessRatio).toBe(110);
+
+  await setBrightnessOverdrive(wall, OnOff.off);
+  expect(readState()).toMatchObject({ brightnessRatio: 100, brightnessNit: 1000, brightnessRatioConfig: { max: 100 } });
 });
 
 test('a cabinet that gives no scale counts in that of the console', () => {
