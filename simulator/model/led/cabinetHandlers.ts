@@ -48,6 +48,7 @@ export const cabinetHandlers: Handlers<typeof CABINET_ENDPOINTS> = {
         const hasReserve = cabinetBaseInfo.functionTable.brightnessOverdrive && brightnessCorrPre > brightnessCorrAfter;
         if (step.body.enable && !hasReserve) refuse('a cabinet has no brightness in reserve');
         cabinetDisplayParam.brightnessOverdrive.brightnessOverdrive = step.body.enable;
+        if (!step.body.enable) endOverdrive(cabinetDisplayParam);
       }
     }
   },
@@ -178,4 +179,10 @@ function solidify(step: Step, device: DeviceState, screenIds: number[]): void {
 
 function clearErrorBits(step: Step, { device, cabinets }: CabinetShare): void {
   for (const cabinet of cabinets) measure(step, device, cabinet, AlarmKind.bitError, 0);
+}
+
+/** What was brighter than full brightness falls back to that. */
+function endOverdrive({ brightness, peakBrightness }: CabinetDisplayParam): void {
+  brightness.ratio = Math.min(brightness.ratio, brightness.ratioScale);
+  brightness.nit = Math.min(brightness.nit, peakBrightness.value);
 }

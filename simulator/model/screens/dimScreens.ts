@@ -8,6 +8,8 @@ import { changeScreens } from './changeScreens';
 /** A sub-screen is named by the guid of its screen, "&" and its id. */
 export const nameSubScreen = (guid: string, id: number) => `${guid}&${id}`;
 
+const isPart = (name: string) => name.includes('&');
+
 /** Gives screens and sub-screens this brightness, on those of their cabinets that are reached. */
 export function dimScreens(
   step: Step,
@@ -15,19 +17,33 @@ export function dimScreens(
   brightness: ScreenBrightness,
   isReached: (cabinet: CabinetRecord) => boolean = () => true,
 ): void {
-  const parts = names.filter((name) => name.includes('&'));
-  const whole = names.filter((name) => !parts.includes(name));
+  const whole = names.filter((name) => !isPart(name));
   changeScreens(step, whole, (guid) => guid, {
     tag: DeviceReportTag.screenBrightnessTag,
     write: ({ adjustment }) => Object.assign(adjustment.brightness, brightness),
     tell: ({ adjustment }) => adjustment.brightness,
   });
-  for (const share of selectCabinets(step, { guidList: whole, list: selectSubScreens(step, parts) })) {
+  for (const share of selectDimmed(step, names)) {
     const cabinets = share.cabinets.filter(isReached);
     if (cabinets.length === 0) continue;
     for (const { cabinetDisplayParam } of cabinets) Object.assign(cabinetDisplayParam.brightness, brightness);
     step.report(share.device, DeviceReportTag.cabinetBrightnessTag, { cabinetIDs: idsOf(cabinets), brightness });
   }
+}
+
+const selectDimmed = (step: Step, names: readonly string[]) =>
+  selectCabinets(step, {
+    guidList: names.filter((name) => !isPart(name)),
+    list: selectSubScreens(step, names.filter(isPart)),
+  });
+
+/** How bright these screens can be together, as a share of full brightness. Overdrive adds what a correction has left. */
+export function getBrightnessReach(step: Step, names: readonly string[]): number {
+  const cabinets = selectDimmed(step, names).flatMap((share) => share.cabinets);
+  const reaches = cabinets.map(({ cabinetDisplayParam: { peakBrightness, brightnessOverdrive: drive } }) =>
+    drive.brightnessOverdrive ? drive.brightnessCorrPre / peakBrightness.value : 1,
+  );
+  return reaches.length > 0 ? Math.min(...reaches) : 1;
 }
 
 const selectSubScreens = ({ state }: Step, names: string[]) =>

@@ -13,7 +13,7 @@ import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import { snapshot } from '../transact';
 import { toLowDelayInfo } from './blankScreen';
-import { dimScreens } from './dimScreens';
+import { dimScreens, getBrightnessReach } from './dimScreens';
 import { getOwnShares } from './lookups';
 import { settleMosaics } from './mosaics';
 import { renameScreen } from './screenNames';
@@ -48,7 +48,7 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
   'POST vexhub/screen/brightness'(step) {
     const { guidList, brightness: wish } = step.body;
     const { ratio, ratioScale, nit = 0 } = wish;
-    if (ratio > ratioScale) refuse('the brightness is above its scale');
+    if (ratio > ratioScale * getBrightnessReach(step, guidList)) refuse('the cabinets cannot be so bright');
     dimScreens(step, guidList, { ratio, ratioScale, nit });
   },
 

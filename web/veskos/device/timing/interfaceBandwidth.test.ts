@@ -50,7 +50,8 @@ test.each([
     ['depths', 'full timing'],
   ],
   ['so is every timing of a device with fixed frame rates', createInput(1920), SPACE, 0, ['depths', 'full timing']],
-  ['an input without a signal has nothing to check', createInput(0), SPACE, 1, []],
+  ['an input without a signal is checked as it is set', createInput(0), SPACE, 1, ['depths', 'short timing']],
+  ['without a signal there is no full timing to check', createInput(0), SPACE, 0, []],
 ])('%s', async (_case, record, change, hasDynamicRate, expected) => {
   bench.hasDynamicRate = hasDynamicRate;
   bench.asked.length = 0;

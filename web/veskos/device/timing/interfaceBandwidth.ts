@@ -81,20 +81,20 @@ export async function checkEdidTimingBandwidth(record: DeviceInterface, change: 
 }
 
 /**
- * Whether a connector may take new colours. The device first says which depths go with them. An input without a signal
- * takes all colours, as there is nothing yet that would have to fit.
+ * Whether a connector may take new colours. The device first says which depths go with them. A short timing can be
+ * checked before there is a signal, as it has been set. A full one can not, and then nothing stands in the way yet.
  */
 export async function isInterfaceColourCarried(
   record: DeviceInterface,
   { tag, value }: Pick<ColourChange, 'tag' | 'value'>,
 ): Promise<boolean> {
   const { actualThumbTiming, timingSelect } = record;
-  const hasSignal = actualThumbTiming.width > 0 && actualThumbTiming.height > 0;
-  if (isInput(record) && !hasSignal) return true;
-  const leastDepth = tag === 'colorDepth' ? undefined : await fetchRectifiedColorDepth(value, tag, record);
   // Only devices that work out a timing for each frame rate can judge a short one.
   const takesShort = Boolean(describeDevice(record, 'Features.DynamicFrameRate')?.number('Support'));
   const isShort = takesShort && timingSelect.select !== TimingSelect.presetTiming;
+  const hasSignal = actualThumbTiming.width > 0 && actualThumbTiming.height > 0;
+  if (!isShort && isInput(record) && !hasSignal) return true;
+  const leastDepth = tag === 'colorDepth' ? undefined : await fetchRectifiedColorDepth(value, tag, record);
   const check = isShort ? checkEdidColorBandwidth : checkEdidTimingBandwidth;
   return !(await check(record, { tag, value, leastDepth }));
 }

@@ -5,7 +5,13 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager } from '../../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
-import { getBrightnessToolbarState } from '../settings/screenBrightness';
+import { listShares } from '../model/memberShares';
+import {
+  changeBrightness,
+  getBrightnessToolbarState,
+  getCabinetPercent,
+  screenBrightnessSetting,
+} from '../settings/screenBrightness';
 import { useScreenStore } from '../stores/screenStore';
 import { setBrightnessOverdrive } from './setBrightnessOverdrive';
 
@@ -35,4 +41,16 @@ test('overdrive lets the brightness of a wall reach beyond 100 per cent, and a r
 
   await setBrightnessOverdrive(wall, OnOff.on);
   expect(readState()).toMatchObject({ brightnessMarks: 100, brightnessRatioConfig: { max: 120 } });
+  const wanted = changeBrightness({ brightnessRatio: 110, brightnessNit: 1100 });
+  expect(await screenBrightnessSetting.set(listShares(wall), wanted)).toBe(true);
+  await expect.poll(() => readState().brightnessRatio).toBe(110);
+
+  await setBrightnessOverdrive(wall, OnOff.off);
+  expect(readState()).toMatchObject({ brightnessRatio: 100, brightnessNit: 1000, brightnessRatioConfig: { max: 100 } });
+});
+
+test('a cabinet that gives no scale counts in that of the console', () => {
+  const percentOf = (ratioScale: number) =>
+    getCabinetPercent({ cabinetDisplayParam: { brightness: { ratio: 800, ratioScale, nit: 0 } } } as CabinetRecord);
+  expect([0, 1000, 1600].map(percentOf)).toEqual([80, 80, 50]);
 });

@@ -22,13 +22,15 @@ export interface BrightnessChoice {
 export const toBrightnessPercent = ({ ratio, ratioScale }: ScreenBrightness) =>
   Math.round((ratio * 10_000) / (ratioScale || 1)) / 100;
 
+/** Some cabinets give no scale. */
+export const getCabinetPercent = ({ cabinetDisplayParam: { brightness } }: CabinetRecord) =>
+  toBrightnessPercent({ ...brightness, ratioScale: brightness.ratioScale || BRIGHTNESS_RATIO_SCALE });
+
 /** The cabinets have the last word on how bright a wall is. Only a screen without any tells its own value. */
 export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], screen: ScreenRecord) {
   const first = cabinets[0]?.cabinetDisplayParam;
-  const percents = new Set(
-    cabinets.map(({ cabinetDisplayParam }) => toBrightnessPercent(cabinetDisplayParam.brightness)),
-  );
-  const isMix = percents.size > 1;
+  const percents = cabinets.map(getCabinetPercent);
+  const isMix = new Set(percents).size > 1;
   const peakNit = first?.peakBrightness.value ?? 0;
   const overdrive = first?.brightnessOverdrive;
   const isOverdriven =
@@ -38,7 +40,7 @@ export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], sc
   const isOpenHDR = [DynamicRangeMode.HDR10, DynamicRangeMode.HLG].includes(screen.dynamicRange?.actual);
   const brightness = first?.brightness ?? screen.adjustment.brightness;
   return {
-    brightnessRatio: toBrightnessPercent(brightness),
+    brightnessRatio: percents[0] ?? toBrightnessPercent(brightness),
     /** As it was set. The per cent are too coarse to tell it. */
     brightnessNit: brightness.nit,
     /** At 100 per cent. 0 where the cabinets have no common scale. */

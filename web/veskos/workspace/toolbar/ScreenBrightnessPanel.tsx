@@ -14,13 +14,7 @@ export function ScreenBrightnessPanel({ screen, offersNits }: ScreenBrightnessPa
   const { subScreen, curTargetCabinetList } = useCurrentScreenCabinets(screen);
   if (subScreen) {
     const { id, general } = subScreen;
-    return (
-      <SubScreenBrightness
-        key={id}
-        {...{ id, name: general.name, guid: screen.guid }}
-        cabinets={curTargetCabinetList}
-      />
-    );
+    return <SubScreenBrightness key={id} {...{ screen, id, name: general.name }} cabinets={curTargetCabinetList} />;
   }
   return (
     <BrightnessControls

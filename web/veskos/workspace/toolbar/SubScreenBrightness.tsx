@@ -2,51 +2,49 @@ import { useMemo } from 'react';
 import { SliderWithInput } from '../../../kit/controls/sliders';
 import { useDrawing } from '../../../kit/form/useDrawing';
 import { useHand } from '../../../kit/form/useHand';
-import { BRIGHTNESS_RATIO_SCALE } from '../../device/cabinets/brightnessScale';
 import type { MessageId } from '../../foundation/messages/lookup';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { type DeviceCabinet, subScreenBrightnessSetting } from '../../screens/led/cabinetSettings';
-import { toBrightnessPercent } from '../../screens/settings/screenBrightness';
+import { changeBrightness, getBrightnessToolbarState } from '../../screens/settings/screenBrightness';
 
 interface SubScreenBrightnessProps {
-  guid: string;
+  screen: ScreenRecord;
   id: number;
   name: string;
   cabinets: readonly DeviceCabinet[];
 }
 
 /** How bright the chosen part of an LED wall is. The rest of the wall stays as it is. */
-export function SubScreenBrightness({ guid, id, name, cabinets }: SubScreenBrightnessProps) {
+export function SubScreenBrightness({ screen, id, name, cabinets }: SubScreenBrightnessProps) {
   const formatMessage = useFormatMessage();
-  const setting = useMemo(() => subScreenBrightnessSetting(guid, id), [guid, id]);
+  const setting = useMemo(() => subScreenBrightnessSetting(screen.guid, id), [screen.guid, id]);
   const hand = useHand(setting, cabinets);
   const [drawing, drawAnew] = useDrawing();
-  const percents = cabinets.map(({ cabinetDisplayParam }) => toBrightnessPercent(cabinetDisplayParam.brightness));
-  const obstacle = cabinets.map(setting.findObstacle).find(Boolean) as MessageId | undefined;
-  const peakNit = cabinets[0]?.cabinetDisplayParam.peakBrightness.value ?? 0;
+  const state = getBrightnessToolbarState(cabinets, screen);
+  const { peakNit, isMix, isOpenHDR, brightnessMarks, brightnessRatioConfig: ratios } = state;
+  const obstacle =
+    (cabinets.map(setting.findObstacle).find(Boolean) as MessageId | undefined) ??
+    (isOpenHDR ? 'screen-brightness-hdr' : undefined);
   return (
     <>
       <SliderWithInput
         key={drawing}
         label={`${formatMessage({ id: 'brightness' })}: ${name}`}
         titlePosition="top"
-        max={100}
-        step={0.1}
+        max={ratios.max}
+        step={ratios.step}
+        adsorptionValue={brightnessMarks ? ratios.adsorptionValue : 0}
+        marks={brightnessMarks ? [brightnessMarks] : undefined}
         precision={1}
         suffix="%"
         disabled={cabinets.length === 0 || obstacle !== undefined}
-        value={percents[0] ?? 0}
-        mixed={new Set(percents).size > 1}
+        value={cabinets.length > 0 ? state.brightnessRatio : 0}
+        mixed={isMix}
         inputStyle={{ width: 88 }}
-        onChange={(percent) => {
-          const isMoved = hand.move(() => ({
-            brightness: {
-              ratio: Math.round((percent * BRIGHTNESS_RATIO_SCALE) / 100),
-              ratioScale: BRIGHTNESS_RATIO_SCALE,
-              nit: Math.round((percent * peakNit) / 100),
-            },
-          }));
-          if (!isMoved) drawAnew();
+        onChange={(brightnessRatio) => {
+          const brightnessNit = Math.round((brightnessRatio * peakNit) / 100);
+          if (!hand.move(changeBrightness({ brightnessRatio, brightnessNit }))) drawAnew();
         }}
         onAfterChange={() => hand.release(true)}
       />
