@@ -15,7 +15,7 @@ import { createDefaultBkgData, initializeSlotList, type LiveBkgSlot } from './li
 
 const store = useLiveBkgEditStore;
 
-/** Opens a slot in the editor. Changes of another slot that were not saved are lost. */
+/** Opens a slot in the editor. Changes of another slot that were not saved are lost: `hasUnsavedLiveBkg` tells of them. */
 export function handleSlotActive(slot: LiveBkgSlot, screenGuid: string): void {
   const { currentEditItem, currentScreenLiveBkgList, setCurrentEditItem, setPreviousTypeData } = store.getState();
   const isOfSlot = ({ serial, screenGuid: guid }: LiveBkgItem) => serial === slot.serial && guid === screenGuid;

@@ -19,7 +19,7 @@ import {
   handleSlotActive,
   switchLiveBKGType,
 } from './editLiveBkg';
-import { isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+import { hasUnsavedLiveBkg, isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 import { initializeSlotList } from './liveBkgSlots';
 import { fitContainRect, placeLiveBkgSources } from './placeLiveBkgSources';
 import { changeBKGName, deleteLiveBKGSource, renameLiveBKGSourceInList, saveLiveBKGConfig } from './saveLiveBkg';
@@ -122,6 +122,28 @@ test('the editor shows what another console saves, until something is edited, an
   await untilReported(A);
   expect(await saveLiveBKGConfig()).toBe(true);
   expect(read()).toMatchObject({ name: 'Doors', sourceList: [{ id: 1 }] });
+});
+
+test('changes count as unsaved until the device has them', async () => {
+  const { openSlot, drop, untilReported } = await start();
+  const isUnsaved = () => hasUnsavedLiveBkg(useLiveBkgEditStore.getState());
+  expect(isUnsaved()).toBe(false);
+  switchLiveBKGType(LiveBkgType.screen);
+  expect(isUnsaved()).toBe(true);
+  switchLiveBKGType(LiveBkgType.interface);
+  expect(isUnsaved()).toBe(false);
+  openSlot(3);
+  expect(isUnsaved()).toBe(false);
+  drop(item(A, 1));
+  expect(isUnsaved()).toBe(true);
+  expect([await saveLiveBKGConfig(), isUnsaved()]).toEqual([true, false]);
+  await untilReported(A);
+  expect(isUnsaved()).toBe(false);
+  drop(item(A, 2));
+  expect(isUnsaved()).toBe(true);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  await untilReported(A);
+  expect(isUnsaved()).toBe(false);
 });
 
 test('a new live background whose first save was not answered is changed by the next, not made twice', async () => {

@@ -1,5 +1,5 @@
 import { ArrowLeft } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { PanelRadio } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
@@ -9,13 +9,15 @@ import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { useDiscardGuard } from '../../foundation/ui/DiscardGuard';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { Toolbar } from '../../foundation/ui/Toolbar';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { clearLiveBKGSourceList, exitEditLiveBKGMode, switchLiveBKGType } from '../../layers/liveBkg/editLiveBkg';
-import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
+import { hasUnsavedLiveBkg, useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../../layers/liveBkg/saveLiveBkg';
+import { leaveEditAtom } from './liveBkgWork';
 import './liveBkg.css';
 
 const TYPES = [LiveBkgType.interface, LiveBkgType.screen];
@@ -34,6 +36,12 @@ export function LiveBkgEditor() {
   );
   const [isSaving, setSaving] = useState(false);
   const [isAsking, setAsking] = useState(false);
+  const { leave, question } = useDiscardGuard({ isEdited: useLiveBkgEditStore(hasUnsavedLiveBkg) });
+  useEffect(() => {
+    const before = leaveEditAtom.get();
+    leaveEditAtom.set({ leave });
+    return () => leaveEditAtom.set(before);
+  }, [leave]);
   const busyTip = isBusy ? formatMessage({ id: 'device-is-busy' }) : undefined;
 
   function chooseType(index: number): void {
@@ -52,7 +60,7 @@ export function LiveBkgEditor() {
 
   return (
     <Toolbar label={formatMessage({ id: 'layer-source-tab-live-bkg' })}>
-      <KitButton icon={<ArrowLeft size={16} aria-hidden />} onClick={exitEditLiveBKGMode}>
+      <KitButton icon={<ArrowLeft size={16} aria-hidden />} onClick={() => leave(exitEditLiveBKGMode)}>
         {formatMessage({ id: 'device-upgrade-back' })}
       </KitButton>
       <hr />
@@ -80,6 +88,7 @@ export function LiveBkgEditor() {
       >
         {formatMessage({ id: 'common-action-save' })}
       </KitButton>
+      {question}
       {isAsking && (
         <ActionDialog
           titleId="layer-source-tab-live-bkg"

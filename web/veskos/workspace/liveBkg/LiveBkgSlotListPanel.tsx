@@ -11,6 +11,7 @@ import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { initializeSlotList, type LiveBkgSlot } from '../../layers/liveBkg/liveBkgSlots';
 import { changeBKGName } from '../../layers/liveBkg/saveLiveBkg';
 import { InlineName } from './InlineName';
+import { leaveEditAtom } from './liveBkgWork';
 import './liveBkg.css';
 
 /** The slots of the activated screen. It stands in the place of the lists while a live background is edited. */
@@ -42,7 +43,7 @@ export function LiveBkgSlotListPanel() {
               type="button"
               aria-pressed={slot === active}
               disabled={isBusy}
-              onClick={() => guid && handleSlotActive(slot, guid)}
+              onClick={() => guid && slot !== active && leaveEditAtom.get().leave(() => handleSlotActive(slot, guid))}
             >
               <span className="serial quiet">{String(slot.serial).padStart(2, '0')}</span>
               {slot !== active && (
