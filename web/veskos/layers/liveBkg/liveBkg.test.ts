@@ -35,7 +35,10 @@ const item = (sn: string, sourceId: number, sourceType = input) => ({
 
 async function start(guid = LEFT_WING) {
   const page = await startLiveReports();
-  onTestFinished(exitEditLiveBKGMode);
+  onTestFinished(() => {
+    exitEditLiveBKGMode();
+    useLiveBkgEditStore.setState({ interruptedItem: undefined });
+  });
   activateScreen({ guid, sceneType: RegionFlag.PVW });
   enterEditLiveBKGMode();
   const readSlots = () => initializeSlotList(guid, findEditorScreen(guid)?.screenIdObj.type ?? 0, A);
@@ -144,6 +147,23 @@ test('changes count as unsaved until the device has them', async () => {
   expect(await saveLiveBKGConfig()).toBe(true);
   await untilReported(A);
   expect(isUnsaved()).toBe(false);
+});
+
+test('changes survive a key of the desk that turns to another screen, but not the way back', async () => {
+  const { openSlot, drop, readEdited } = await start();
+  const turnTo = (guid: string) => activateScreen({ guid, sceneType: RegionFlag.PVW });
+  openSlot(3);
+  drop(item(A, 1));
+  turnTo(MAIN);
+  expect([isEditingLiveBkg(), readEdited()]).toEqual([false, undefined]);
+  enterEditLiveBKGMode();
+  expect(readEdited()?.screenGuid).toBe(MAIN);
+  turnTo(LEFT_WING);
+  enterEditLiveBKGMode();
+  expect(readEdited()).toMatchObject({ serial: 3, sourceList: [{ id: 1 }] });
+  exitEditLiveBKGMode();
+  enterEditLiveBKGMode();
+  expect(readEdited()).toMatchObject({ serial: 1 });
 });
 
 test('a new live background whose first save was not answered is changed by the next, not made twice', async () => {

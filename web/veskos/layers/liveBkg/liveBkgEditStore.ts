@@ -12,6 +12,8 @@ interface LiveBkgEditFields {
   currentScreenLiveBkgList: readonly LiveBkgItem[];
   /** The edited item as it was before its type was switched last, so that switching back restores its sources. */
   previousTypeData: LiveBkgItem | undefined;
+  /** Unsaved changes that the operator did not give up: another screen was activated, maybe by a key of the desk. */
+  interruptedItem: LiveBkgItem | undefined;
 }
 
 interface LiveBkgEditState extends LiveBkgEditFields {
@@ -25,6 +27,7 @@ export const useLiveBkgEditStore = create<LiveBkgEditState>((set) => ({
   currentEditItem: undefined,
   currentScreenLiveBkgList: [],
   previousTypeData: undefined,
+  interruptedItem: undefined,
   setCurrentEditItem: (currentEditItem) => set({ currentEditItem }),
   setCurrentScreenLiveBkgList: (currentScreenLiveBkgList) => set({ currentScreenLiveBkgList }),
   setPreviousTypeData: (previousTypeData) => set({ previousTypeData }),
@@ -46,7 +49,9 @@ const getContent = ({ type, sourceList }: LiveBkgItem) => ({
 });
 
 /** Whether the editor holds changes that only a save brings to the device. */
-export function hasUnsavedLiveBkg(state: LiveBkgEditFields): boolean {
+export function hasUnsavedLiveBkg(
+  state: Pick<LiveBkgEditFields, 'currentEditItem' | 'currentScreenLiveBkgList'>,
+): boolean {
   const { currentEditItem: item, currentScreenLiveBkgList: list } = state;
   if (!item) return false;
   const stored = list.find(({ id }) => id === item.id);
