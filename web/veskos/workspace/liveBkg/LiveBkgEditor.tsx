@@ -1,5 +1,5 @@
 import { ArrowLeft } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { PanelRadio } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
@@ -9,7 +9,6 @@ import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
-import { useDiscardGuard } from '../../foundation/ui/DiscardGuard';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { Toolbar } from '../../foundation/ui/Toolbar';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
@@ -17,7 +16,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { clearLiveBKGSourceList, exitEditLiveBKGMode, switchLiveBKGType } from '../../layers/liveBkg/editLiveBkg';
 import { hasUnsavedLiveBkg, useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../../layers/liveBkg/saveLiveBkg';
-import { leaveEditAtom } from './liveBkgWork';
+import { leaveEdit, useEditGuard } from '../editGuard';
 import './liveBkg.css';
 
 const TYPES = [LiveBkgType.interface, LiveBkgType.screen];
@@ -36,12 +35,7 @@ export function LiveBkgEditor() {
   );
   const [isSaving, setSaving] = useState(false);
   const [isAsking, setAsking] = useState(false);
-  const { leave, question } = useDiscardGuard({ isEdited: useLiveBkgEditStore(hasUnsavedLiveBkg) });
-  useEffect(() => {
-    const before = leaveEditAtom.get();
-    leaveEditAtom.set({ leave });
-    return () => leaveEditAtom.set(before);
-  }, [leave]);
+  const discardQuestion = useEditGuard(useLiveBkgEditStore(hasUnsavedLiveBkg));
   const busyTip = isBusy ? formatMessage({ id: 'device-is-busy' }) : undefined;
 
   function chooseType(index: number): void {
@@ -60,7 +54,7 @@ export function LiveBkgEditor() {
 
   return (
     <Toolbar label={formatMessage({ id: 'layer-source-tab-live-bkg' })}>
-      <KitButton icon={<ArrowLeft size={16} aria-hidden />} onClick={() => leave(exitEditLiveBKGMode)}>
+      <KitButton icon={<ArrowLeft size={16} aria-hidden />} onClick={() => leaveEdit(exitEditLiveBKGMode)}>
         {formatMessage({ id: 'device-upgrade-back' })}
       </KitButton>
       <hr />
@@ -88,7 +82,7 @@ export function LiveBkgEditor() {
       >
         {formatMessage({ id: 'common-action-save' })}
       </KitButton>
-      {question}
+      {discardQuestion}
       {isAsking && (
         <ActionDialog
           titleId="layer-source-tab-live-bkg"

@@ -10,8 +10,8 @@ import { handleSlotActive } from '../../layers/liveBkg/editLiveBkg';
 import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { initializeSlotList, type LiveBkgSlot } from '../../layers/liveBkg/liveBkgSlots';
 import { changeBKGName } from '../../layers/liveBkg/saveLiveBkg';
+import { leaveEdit } from '../editGuard';
 import { InlineName } from './InlineName';
-import { leaveEditAtom } from './liveBkgWork';
 import './liveBkg.css';
 
 /** The slots of the activated screen. It stands in the place of the lists while a live background is edited. */
@@ -43,7 +43,7 @@ export function LiveBkgSlotListPanel() {
               type="button"
               aria-pressed={slot === active}
               disabled={isBusy}
-              onClick={() => guid && slot !== active && leaveEditAtom.get().leave(() => handleSlotActive(slot, guid))}
+              onClick={() => guid && slot !== active && leaveEdit(() => handleSlotActive(slot, guid))}
             >
               <span className="serial quiet">{String(slot.serial).padStart(2, '0')}</span>
               {slot !== active && (

@@ -147,9 +147,3 @@ export const LIVE_BKG_WORK: CanvasWork = {
   followPointer,
   followKeys,
 };
-
-/**
- * Does a step that replaces the edited live background. If that holds changes, the bar of the editor first asks whether
- * they may be lost.
- */
-export const leaveEditAtom = createAtom<{ leave(go: () => void): void }>('live-bkg-leave', { leave: (go) => go() });

@@ -24,6 +24,7 @@ import { enterEditLiveBKGMode } from '../../../layers/liveBkg/editLiveBkg';
 import { isEditingLiveBkg, useLiveBkgEditStore } from '../../../layers/liveBkg/liveBkgEditStore';
 import { deleteLiveBKGSource } from '../../../layers/liveBkg/saveLiveBkg';
 import { canvasHostAtom } from '../../canvas/canvasHost';
+import { leaveEdit } from '../../editGuard';
 import { LiveBkgSourceCard } from './LiveBkgSourceCard';
 import './liveBkgList.css';
 
@@ -107,7 +108,7 @@ function ListTools({ busyTip, onSelect }: { busyTip: string | undefined; onSelec
         disabled={busyTip !== undefined || !isReady || isEditing}
         onClick={() => {
           businessLogger.debug('编辑liveBKG源');
-          enterEditLiveBKGMode();
+          leaveEdit(enterEditLiveBKGMode);
         }}
       >
         {formatMessage({ id: 'common-action-edit' })}
