@@ -67,6 +67,12 @@ test('a live background is built from two inputs, taken to air, and watched on t
   service.faults.add({ kind: 'refusal', code: 8311, endpoint: 'POST interface/live-bkg/create', times: 1 });
   await click('.toolbar ::-p-text(Save)');
   await text('.toast').toContain('Live BKG abnormal');
+  for (const way of ['.toolbar ::-p-text(Back)', '.livebkg-slot-list-container [data-serial="3"] button']) {
+    await click(way);
+    await text('[role=dialog]').toContain('discard changes');
+    await click('[role=dialog] ::-p-text(No)');
+    await untilGone('[role=dialog]');
+  }
   await click('.toolbar ::-p-text(Save)');
   await expect.poll(() => readStored(2)).toEqual({ 101: 21, 102: 22 });
 

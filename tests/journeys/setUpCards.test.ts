@@ -74,6 +74,10 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   }
   await hands.click('#merged-source-name');
   await page.keyboard.type('Panorama');
+  await hands.click('.source-library [aria-label="Edit mosaic sources"]');
+  await text('[role=dialog]').toContain('discard changes');
+  await hands.click('[role=dialog] ::-p-text(No)');
+  await hands.untilGone('[role=dialog]');
   await hands.click('.merged-source-side .ant-btn-primary:enabled');
   await hands.until('.source-library [data-name="Panorama"]');
   const merged = () => listInputs().find(({ general }) => general.name.startsWith('Panorama'));

@@ -45,10 +45,13 @@ export const getFixedPlace = (
     ? 'layer-tool-fixed-kind'
     : undefined);
 
-/** A logo can be moved, but has the size of its picture. */
+/** A logo, or a picture over a programme, can be moved, but has the size of its picture. */
 export const getFixedSize = (
   layer: FixedLayer,
   screen: DrivenScreen | undefined,
   description: Description,
 ): FixedReason =>
-  getFixedPlace(layer, screen, description) ?? (isLogoLayer(layer) ? 'layer-tool-fixed-kind' : undefined);
+  getFixedPlace(layer, screen, description) ??
+  (isLogoLayer(layer) || layer.source.general.sourceType === LayerSourceType.pictureOSD
+    ? 'layer-tool-fixed-kind'
+    : undefined);

@@ -21,7 +21,7 @@ import { findEditHold } from '../lookups/editLock';
 import { findCutLayer } from '../lookups/layerPicture';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { cropSection, getCropArea } from './cropSection';
-import { cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, resetCutLayer } from './cutFill';
+import { buildCutFillBody, cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, resetCutLayer } from './cutFill';
 import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection } from './effectSections';
 import { flipSection } from './flipSection';
 import {
@@ -158,6 +158,18 @@ test('cut and fill has a layer of its own, and excludes keying', async () => {
   expect(await isMoved).toBe(true);
   expect(readHeld()).toMatchObject({ relative: { x: 0, width: 100 }, curve: { end: { x: 255, y: 255 } } });
   expect(cutCapacityDialogAtom.get()).toBe(false);
+});
+
+test('a cut covers its whole fill layer where the description gives no numbers', () => {
+  const layer = '<Layer Type="2"><CutFill Support="1"/></Layer>';
+  const described = describedBy({ 'device/layer_2.xml': `<Device><Layers>${layer}</Layers></Device>` });
+  for (const description of [described?.layer('2')?.child('CutFill'), undefined]) {
+    expect(buildCutFillBody(description, OnOff.on, undefined, 1, A).cutFill).toEqual({
+      enable: OnOff.on,
+      relative: { x: 0, y: 0, width: 100, height: 100 },
+      curve: { start: { x: 0, y: 0 }, end: { x: 255, y: 255 } },
+    });
+  }
 });
 
 test('cut and fill without a verdict is not sent, and the operator reads the reason, not a lack of resources', async () => {

@@ -31,10 +31,20 @@ import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { isKeyed } from './keyingConflicts';
 import { type LayerEntry, layerSetting } from './layerSetting';
+import { withDefaults } from './withDefaults';
 
 type CutFillEntry = LayerEntry<'cutFill'>;
 
-const describeCutFill = (layer: EditorLayer) => describeLayer(layer, 'CutFill');
+/**
+ * A cut that covers the whole fill layer, with a straight curve. It stands in for what a description leaves out: a cut
+ * without any size or brightness would take the fill layer off the screen.
+ */
+const WHOLE_CUT: Readonly<Record<string, number>> = {
+  ...{ 'Relative.X.Value': 0, 'Relative.Y.Value': 0, 'Relative.Width.Value': 100, 'Relative.Height.Value': 100 },
+  ...{ 'Curve.Start.X.Value': 0, 'Curve.Start.Y.Value': 0, 'Curve.End.X.Value': 255, 'Curve.End.Y.Value': 255 },
+};
+
+const describeCutFill = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'CutFill'), WHOLE_CUT);
 
 const readLayers = (sn: string) => useEditorStore.getState().layerList.filter((layer) => layer.sn === sn);
 
@@ -49,7 +59,7 @@ export function buildCutFillBody(
   layerId: number,
   sn: string,
 ) {
-  const read = (path: string) => description?.number(`${path}.Value`) ?? 0;
+  const read = (path: string) => description?.number(`${path}.Value`) ?? WHOLE_CUT[`${path}.Value`] ?? 0;
   const readPoint = (name: string) => ({ x: read(`Curve.${name}.X`), y: read(`Curve.${name}.Y`) });
   const curve = current?.curve ?? { start: readPoint('Start'), end: readPoint('End') };
   const relative = current?.relative ?? {

@@ -12,10 +12,9 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { PictureRecord } from '../../foundation/types/picture';
 import { getTransferObstacle } from './galleryBusyTip';
 import { getGalleryImport, updateGalleryImport } from './galleryImportStore';
-import { runGalleryTransfer } from './galleryTransfers';
+import { MOST_PERCENT_BEFORE_END, runGalleryTransfer } from './galleryTransfers';
 
 const TICK_MS = 200;
-const MOST_PERCENT_BEFORE_END = 99;
 
 /**
  * Writes pictures of one device to a file: a single one as a picture, several as an archive. `onStart` is not called when

@@ -3,18 +3,21 @@ import { expect, test } from 'vitest';
 import { encodePng } from '../../../../simulator/model/pictures/imaging/codecs';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { TransferStatus } from '../../foundation/enums/tasks';
 import { UploadErrorType as Flaw, PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { makeUniqueName } from '../../foundation/ids/makeUniqueName';
 import { useAlertStore } from '../../foundation/stores/alerts';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import { capturePicture, checkCapturePicture } from './capturePicture';
 import { findFileFlaw, findSmallFlaw, findUploadFlaw } from './checkPictures';
 import { askToDelete, deletePictures, findPicturesInUse, type PictureUse } from './deletePictures';
 import { getGalleryImport, type UploadRecord } from './galleryImportStore';
-import { cancelGalleryTransfer, runGalleryTransfer } from './galleryTransfers';
+import { cancelGalleryTransfer, readPictureProgress, runGalleryTransfer } from './galleryTransfers';
 import { importPictures } from './importQueue';
 import { getPictureLimits } from './pictureLimits';
 import { renameGalleryPicture } from './renamePicture';
@@ -87,6 +90,16 @@ test('an import that fails says how many pictures are missing, and the next one 
 
   await importPictures(A, BKG, [toUpload('Two.png')]);
   expect(readNames().slice(4)).toEqual(['One', 'Two']);
+});
+
+test('an import that fails after its last byte can still be closed', async () => {
+  const { service } = await startGallery();
+  const importing = importPictures(A, BKG, [toUpload('One.png')]);
+  await expect.poll(() => readPictureProgress(A)?.status).toBe(TransferStatus.ongoing);
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.pictureProgress, (old) => old && { ...old, percent: 100 });
+  service.cause(A, 'pictureTransferFailure', {});
+  await importing;
+  expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportInterrupt, percent: 99 });
 });
 
 test('an import that loses its device ends, and works again afterwards', async () => {

@@ -12,6 +12,8 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { type GalleryTransfer, getGalleryImport, setGalleryImport, updateGalleryImport } from './galleryImportStore';
 
 const HIDE_AFTER_MS = 2000;
+/** A transfer that shows 100 % vanishes by itself. One that fails at the very end must stay for the operator to close. */
+export const MOST_PERCENT_BEFORE_END = 99;
 /** Reports may come so much later than the reply, or than each other. What has not been reported then is lost. */
 const REPORT_LIMIT_MS = 3000;
 /** From here on a device holds so much of a picture that a cancel has to remove it. */
@@ -64,7 +66,7 @@ function showDeviceProgress(sn: string): void {
   if (!transfer || transfer.actionState === State.Exporting || progress?.status !== TransferStatus.ongoing) return;
   const done = transfer.uploadedImages.length;
   const total = Math.max(done + transfer.needImportImages.length, 1);
-  const percent = Math.ceil(((done + progress.percent / 100) / total) * 100);
+  const percent = Math.min(Math.ceil(((done + progress.percent / 100) / total) * 100), MOST_PERCENT_BEFORE_END);
   if (percent > transfer.percent) updateGalleryImport(sn, { percent });
 }
 

@@ -15,7 +15,7 @@ import { createDefaultBkgData, initializeSlotList, type LiveBkgSlot } from './li
 
 const store = useLiveBkgEditStore;
 
-/** Opens a slot in the editor. Changes of another slot that were not saved are lost. */
+/** Opens a slot in the editor. Changes of another slot that were not saved are lost: `hasUnsavedLiveBkg` tells of them. */
 export function handleSlotActive(slot: LiveBkgSlot, screenGuid: string): void {
   const { currentEditItem, currentScreenLiveBkgList, setCurrentEditItem, setPreviousTypeData } = store.getState();
   const isOfSlot = ({ serial, screenGuid: guid }: LiveBkgItem) => serial === slot.serial && guid === screenGuid;
@@ -32,10 +32,16 @@ export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenT
     businessLogger.warn('屏幕 GUID 为空，无法设置默认编辑项');
     return;
   }
-  const { currentScreenLiveBkgList, setCurrentEditItem } = store.getState();
+  const { currentScreenLiveBkgList, setCurrentEditItem, interruptedItem: interrupted } = store.getState();
   const [first] = currentScreenLiveBkgList;
   const [slot] = initializeSlotList(screenGuid, type, sn);
-  if (first) setCurrentEditItem(first);
+  if (interrupted?.screenGuid === screenGuid) {
+    const { id, serial } = interrupted;
+    const isStored = currentScreenLiveBkgList.some((item) => item.id === id && item.serial === serial);
+    // One that has been deleted meanwhile is made anew by the next save.
+    setCurrentEditItem(isStored ? interrupted : { ...interrupted, id: -serial });
+    store.setState({ interruptedItem: undefined });
+  } else if (first) setCurrentEditItem(first);
   else if (slot) setCurrentEditItem(createDefaultBkgData(slot, screenGuid));
 }
 

@@ -9,7 +9,7 @@ import type { LiveBkgItem } from '../../foundation/types/source';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../layerEditorStore';
 import { exitEditLiveBKGMode } from './editLiveBkg';
-import { isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+import { hasUnsavedLiveBkg, isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 
 /** Keeps the list of the activated screen's live backgrounds. Gives the function that ends this. */
 export function followScreenLiveBkgs(): () => void {
@@ -24,7 +24,7 @@ export function followScreenLiveBkgs(): () => void {
   );
 }
 
-/** With another screen activated, the editor closes. */
+/** With another screen activated, the editor closes. What was not saved is there again when it opens for the old one. */
 export function syncScreenLiveBkgList(guid: string | undefined, snList: readonly string[]): void {
   const { currentEditItem, currentScreenLiveBkgList: old } = useLiveBkgEditStore.getState();
   const list = snList.flatMap(readDeviceLiveBkgSourceList).filter(({ screenGuid }) => screenGuid === guid);
@@ -32,7 +32,9 @@ export function syncScreenLiveBkgList(guid: string | undefined, snList: readonly
   if (kept !== old) useLiveBkgEditStore.getState().setCurrentScreenLiveBkgList(kept);
   if (!isEditingLiveBkg() || !currentEditItem) return;
   if (currentEditItem.screenGuid !== guid) {
+    const isUnsaved = hasUnsavedLiveBkg({ currentEditItem, currentScreenLiveBkgList: old });
     exitEditLiveBKGMode();
+    if (isUnsaved) useLiveBkgEditStore.setState({ interruptedItem: currentEditItem });
     businessLogger.info('LiveBKG 编辑状态下，激活屏幕发生变化');
     return;
   }

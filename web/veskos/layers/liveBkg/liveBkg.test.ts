@@ -19,7 +19,7 @@ import {
   handleSlotActive,
   switchLiveBKGType,
 } from './editLiveBkg';
-import { isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+import { hasUnsavedLiveBkg, isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 import { initializeSlotList } from './liveBkgSlots';
 import { fitContainRect, placeLiveBkgSources } from './placeLiveBkgSources';
 import { changeBKGName, deleteLiveBKGSource, renameLiveBKGSourceInList, saveLiveBKGConfig } from './saveLiveBkg';
@@ -35,7 +35,10 @@ const item = (sn: string, sourceId: number, sourceType = input) => ({
 
 async function start(guid = LEFT_WING) {
   const page = await startLiveReports();
-  onTestFinished(exitEditLiveBKGMode);
+  onTestFinished(() => {
+    exitEditLiveBKGMode();
+    useLiveBkgEditStore.setState({ interruptedItem: undefined });
+  });
   activateScreen({ guid, sceneType: RegionFlag.PVW });
   enterEditLiveBKGMode();
   const readSlots = () => initializeSlotList(guid, findEditorScreen(guid)?.screenIdObj.type ?? 0, A);
@@ -122,6 +125,45 @@ test('the editor shows what another console saves, until something is edited, an
   await untilReported(A);
   expect(await saveLiveBKGConfig()).toBe(true);
   expect(read()).toMatchObject({ name: 'Doors', sourceList: [{ id: 1 }] });
+});
+
+test('changes count as unsaved until the device has them', async () => {
+  const { openSlot, drop, untilReported } = await start();
+  const isUnsaved = () => hasUnsavedLiveBkg(useLiveBkgEditStore.getState());
+  expect(isUnsaved()).toBe(false);
+  switchLiveBKGType(LiveBkgType.screen);
+  expect(isUnsaved()).toBe(true);
+  switchLiveBKGType(LiveBkgType.interface);
+  expect(isUnsaved()).toBe(false);
+  openSlot(3);
+  expect(isUnsaved()).toBe(false);
+  drop(item(A, 1));
+  expect(isUnsaved()).toBe(true);
+  expect([await saveLiveBKGConfig(), isUnsaved()]).toEqual([true, false]);
+  await untilReported(A);
+  expect(isUnsaved()).toBe(false);
+  drop(item(A, 2));
+  expect(isUnsaved()).toBe(true);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  await untilReported(A);
+  expect(isUnsaved()).toBe(false);
+});
+
+test('changes survive a key of the desk that turns to another screen, but not the way back', async () => {
+  const { openSlot, drop, readEdited } = await start();
+  const turnTo = (guid: string) => activateScreen({ guid, sceneType: RegionFlag.PVW });
+  openSlot(3);
+  drop(item(A, 1));
+  turnTo(MAIN);
+  expect([isEditingLiveBkg(), readEdited()]).toEqual([false, undefined]);
+  enterEditLiveBKGMode();
+  expect(readEdited()?.screenGuid).toBe(MAIN);
+  turnTo(LEFT_WING);
+  enterEditLiveBKGMode();
+  expect(readEdited()).toMatchObject({ serial: 3, sourceList: [{ id: 1 }] });
+  exitEditLiveBKGMode();
+  enterEditLiveBKGMode();
+  expect(readEdited()).toMatchObject({ serial: 1 });
 });
 
 test('a new live background whose first save was not answered is changed by the next, not made twice', async () => {

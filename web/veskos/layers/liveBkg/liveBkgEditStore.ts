@@ -1,5 +1,7 @@
 import { create } from 'zustand';
+import { isEqual } from '../../../common/isEqual';
 import { EditorAttrKind } from '../../foundation/enums/editor';
+import { LiveBkgType } from '../../foundation/enums/source';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { LayerEditorStore } from '../layerEditorStore';
 
@@ -10,6 +12,8 @@ interface LiveBkgEditFields {
   currentScreenLiveBkgList: readonly LiveBkgItem[];
   /** The edited item as it was before its type was switched last, so that switching back restores its sources. */
   previousTypeData: LiveBkgItem | undefined;
+  /** Unsaved changes that the operator did not give up: another screen was activated, maybe by a key of the desk. */
+  interruptedItem: LiveBkgItem | undefined;
 }
 
 interface LiveBkgEditState extends LiveBkgEditFields {
@@ -23,6 +27,7 @@ export const useLiveBkgEditStore = create<LiveBkgEditState>((set) => ({
   currentEditItem: undefined,
   currentScreenLiveBkgList: [],
   previousTypeData: undefined,
+  interruptedItem: undefined,
   setCurrentEditItem: (currentEditItem) => set({ currentEditItem }),
   setCurrentScreenLiveBkgList: (currentScreenLiveBkgList) => set({ currentScreenLiveBkgList }),
   setPreviousTypeData: (previousTypeData) => set({ previousTypeData }),
@@ -31,3 +36,25 @@ export const useLiveBkgEditStore = create<LiveBkgEditState>((set) => ({
 /** The operating page edits a live background in place of layers. */
 export const isEditingLiveBkg = ({ curEditorAttr } = LayerEditorStore.getState()) =>
   curEditorAttr === EditorAttrKind.LiveBKGAttr;
+
+/**
+ * What the operator has chosen to be shown, whatever the order of the sources, and whichever backup runs in place of one. A
+ * source for the whole screen is bound to no output.
+ */
+const getContent = ({ type, sourceList }: LiveBkgItem) => ({
+  type,
+  sources: sourceList
+    .map(({ outputId, primary }) => [type === LiveBkgType.screen ? 0 : outputId, primary.sourceType, primary.sourceId])
+    .sort(([a = 0], [b = 0]) => a - b),
+});
+
+/** Whether the editor holds changes that only a save brings to the device. */
+export function hasUnsavedLiveBkg(
+  state: Pick<LiveBkgEditFields, 'currentEditItem' | 'currentScreenLiveBkgList'>,
+): boolean {
+  const { currentEditItem: item, currentScreenLiveBkgList: list } = state;
+  if (!item) return false;
+  const stored = list.find(({ id }) => id === item.id);
+  // One that has just been saved has its id before the device reports it.
+  return stored ? !isEqual(getContent(item), getContent(stored)) : item.id <= 0 && item.sourceList.length > 0;
+}

@@ -13,6 +13,6 @@ export const findFixedPlace = (layer: EditorLayer) =>
 export const findFixedSize = (layer: EditorLayer) =>
   getFixedSize(layer, findEditorScreen(layer.layerIdObj.screenGuid), readDeviceXml(layer.sn));
 
-/** A picture over a programme has a place and a size, and stands in no stack. */
+/** A picture over a programme stands in no stack. */
 export const findFixedRank = ({ layerIdObj }: EditorLayer) =>
   layerIdObj.type === LayerTypeBit.osd ? 'layer-tool-fixed-kind' : undefined;

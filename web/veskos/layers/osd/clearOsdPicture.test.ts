@@ -6,6 +6,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { findFixedPlace, findFixedSize } from '../lookups/fixedLayers';
 import { clearOsdPicture } from './clearOsdPicture';
 import { dropOsd, getDeviceOsdLayer } from './dropOsd';
 
@@ -31,6 +32,8 @@ test('the picture is taken off the programme only under PGM Edit, and stays in t
       window: { x: 0, y: 0, width: 1440, height: 240 },
     }),
   );
+
+  expect([findFixedPlace(layer()), findFixedSize(layer())]).toEqual([undefined, 'layer-tool-fixed-kind']);
 
   editProgrammes(OnOff.off);
   expect(await clearOsdPicture(layer())).toBe(false);

@@ -14,8 +14,9 @@ import { Toolbar } from '../../foundation/ui/Toolbar';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { clearLiveBKGSourceList, exitEditLiveBKGMode, switchLiveBKGType } from '../../layers/liveBkg/editLiveBkg';
-import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
+import { hasUnsavedLiveBkg, useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../../layers/liveBkg/saveLiveBkg';
+import { leaveEdit, useEditGuard } from '../editGuard';
 import './liveBkg.css';
 
 const TYPES = [LiveBkgType.interface, LiveBkgType.screen];
@@ -34,6 +35,7 @@ export function LiveBkgEditor() {
   );
   const [isSaving, setSaving] = useState(false);
   const [isAsking, setAsking] = useState(false);
+  const discardQuestion = useEditGuard(useLiveBkgEditStore(hasUnsavedLiveBkg));
   const busyTip = isBusy ? formatMessage({ id: 'device-is-busy' }) : undefined;
 
   function chooseType(index: number): void {
@@ -52,7 +54,7 @@ export function LiveBkgEditor() {
 
   return (
     <Toolbar label={formatMessage({ id: 'layer-source-tab-live-bkg' })}>
-      <KitButton icon={<ArrowLeft size={16} aria-hidden />} onClick={exitEditLiveBKGMode}>
+      <KitButton icon={<ArrowLeft size={16} aria-hidden />} onClick={() => leaveEdit(exitEditLiveBKGMode)}>
         {formatMessage({ id: 'device-upgrade-back' })}
       </KitButton>
       <hr />
@@ -80,6 +82,7 @@ export function LiveBkgEditor() {
       >
         {formatMessage({ id: 'common-action-save' })}
       </KitButton>
+      {discardQuestion}
       {isAsking && (
         <ActionDialog
           titleId="layer-source-tab-live-bkg"

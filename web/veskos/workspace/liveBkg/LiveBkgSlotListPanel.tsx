@@ -10,6 +10,7 @@ import { handleSlotActive } from '../../layers/liveBkg/editLiveBkg';
 import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { initializeSlotList, type LiveBkgSlot } from '../../layers/liveBkg/liveBkgSlots';
 import { changeBKGName } from '../../layers/liveBkg/saveLiveBkg';
+import { leaveEdit } from '../editGuard';
 import { InlineName } from './InlineName';
 import './liveBkg.css';
 
@@ -42,7 +43,7 @@ export function LiveBkgSlotListPanel() {
               type="button"
               aria-pressed={slot === active}
               disabled={isBusy}
-              onClick={() => guid && handleSlotActive(slot, guid)}
+              onClick={() => guid && slot !== active && leaveEdit(() => handleSlotActive(slot, guid))}
             >
               <span className="serial quiet">{String(slot.serial).padStart(2, '0')}</span>
               {slot !== active && (

@@ -7,6 +7,7 @@ import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { listMergedLayouts } from '../../inputs/mergedSources/mergedCells';
 import { EditorMode, editorModeAtom } from '../../layers/editorMode';
+import { leaveEdit } from '../editGuard';
 
 export const canMergeSources = (sn: string) => listMergedLayouts(readDeviceXml(sn)).length > 0;
 
@@ -24,7 +25,7 @@ export function MergedSourceButton({ snList }: { snList: readonly string[] }) {
       label={formatMessage({ id: 'mosaic-merged-source-eidt' })}
       aria-pressed={isOpen}
       className={isOpen ? 'hides' : undefined}
-      onClick={() => editorModeAtom.set(isOpen ? EditorMode.layerEdit : EditorMode.mergedSourceEdit)}
+      onClick={() => leaveEdit(() => editorModeAtom.set(isOpen ? EditorMode.layerEdit : EditorMode.mergedSourceEdit))}
     />
   );
 }

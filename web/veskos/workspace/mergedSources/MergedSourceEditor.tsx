@@ -35,6 +35,7 @@ import {
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { EditorMode, editorModeAtom } from '../../layers/editorMode';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { leaveEdit, useEditGuard } from '../editGuard';
 import { listShownDevices } from '../mainLayout/shownDevices';
 import { InterfaceSourceList } from './InterfaceSourceList';
 import { MergedSourceAttr } from './MergedSourceAttr';
@@ -65,13 +66,13 @@ export function MergedSourceEditor() {
               aria-label={formatMessage({ id: 'device-source-list' })}
               value={sn}
               options={snList.map((value) => ({ value, label: findKnownDevice(value)?.deviceName ?? value }))}
-              onChange={(value) => choose(String(value))}
+              onChange={(value) => value !== sn && leaveEdit(() => choose(String(value)))}
             />
           )}
           <IconButton
             icon={X}
             label={formatMessage({ id: 'common-operation-close' })}
-            onClick={() => editorModeAtom.set(EditorMode.layerEdit)}
+            onClick={() => leaveEdit(() => editorModeAtom.set(EditorMode.layerEdit))}
           />
         </>
       }
@@ -96,7 +97,10 @@ function DeviceMergedSources({ sn }: { sn: string }) {
       <PanelRadio
         tabArray={names}
         clickedIndex={shown ? merged.indexOf(shown) : merged.length}
-        onClick={(index) => open(merged[index]?.mosaicId)}
+        onClick={(index) => {
+          const next = merged[index];
+          if (next !== shown) leaveEdit(() => open(next?.mosaicId));
+        }}
       />
       <OneMergedSource
         // What was done to one source must not pass to the next.
@@ -144,6 +148,8 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
     [device, interfaces],
   );
   const layout = layouts.find(({ PitId }) => PitId === draft?.layoutId);
+  const isChanged = draft !== undefined && !isEqual({ ...draft, active: 0 }, initial);
+  const discardQuestion = useEditGuard(isChanged);
   if (!draft || !layout) return null;
 
   const slot = getDraftSlot(draft, layout, inputs);
@@ -212,14 +218,14 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
       </div>
       <div className="merged-source-side attribute-sections">
         <MergedSourceAttr
-          {...{ draft, layout, slot, inputs, flaw, isBusy, isStored: stored !== undefined }}
-          isChanged={!isEqual({ ...draft, active: 0 }, initial)}
+          {...{ draft, layout, slot, inputs, flaw, isBusy, isChanged, isStored: stored !== undefined }}
           shown={shownInput && { ...shownInput, sn }}
           onChange={change}
           onSave={() => void save()}
           onDissolve={() => setDissolving(true)}
         />
       </div>
+      {discardQuestion}
       {question && (
         <ActionDialog titleId="mosaic-merged-source" act={() => send(question.request)} onClose={() => ask(undefined)}>
           <p>{formatMessage({ id: question.textId })}</p>

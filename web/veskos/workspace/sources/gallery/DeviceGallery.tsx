@@ -59,7 +59,7 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
         sn={sn}
         isOpen={!isFolded}
         onToggle={() => fold(!isFolded)}
-        tools={<GalleryTools {...{ sn, kind, pictures, selection }} onOpen={setDialog} />}
+        tools={<GalleryTools {...{ sn, kind, pictures, shown, selection }} onOpen={setDialog} />}
         busyTip={useGalleryBusyTip(sn)}
         notice={<GalleryTransferProgress sn={sn} kind={kind} />}
       >

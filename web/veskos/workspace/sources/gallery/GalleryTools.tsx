@@ -4,6 +4,7 @@ import { PictureType } from '../../../foundation/enums/source';
 import type { PictureRecord } from '../../../foundation/types/picture';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { areAllTicked, tickShown } from '../../../foundation/utils/tickShown';
 import { importGalleryPictures } from '../../../layers/gallery/chooseImport';
 import { exportGalleryPictures } from '../../../layers/gallery/exportPictures';
 import { getTransferObstacle } from '../../../layers/gallery/galleryBusyTip';
@@ -16,16 +17,18 @@ interface GalleryToolsProps {
   sn: string;
   kind: PictureType;
   pictures: readonly PictureRecord[];
+  /** Those that a search leaves in the list. */
+  shown: readonly PictureRecord[];
   /** Set in the selection mode, which has tools of its own. */
   selection: PictureSelection | undefined;
   onOpen(dialog: GalleryDialog): void;
 }
 
-export function GalleryTools({ sn, kind, pictures, selection, onOpen }: GalleryToolsProps) {
+export function GalleryTools({ sn, kind, pictures, shown, selection, onOpen }: GalleryToolsProps) {
   const formatMessage = useFormatMessage();
   const transferTip = useGalleryImportStore(() => getTransferObstacle(sn));
   const busy = { title: transferTip, disabled: transferTip !== undefined };
-  if (selection) return <SelectionTools {...{ sn, pictures, selection, transferTip, onOpen }} />;
+  if (selection) return <SelectionTools {...{ sn, pictures, shown, selection, transferTip, onOpen }} />;
   return (
     <>
       <IconButton
@@ -63,18 +66,23 @@ interface SelectionToolsProps extends Omit<GalleryToolsProps, 'kind'> {
   transferTip: string | undefined;
 }
 
-function SelectionTools({ sn, pictures, selection, transferTip, onOpen }: SelectionToolsProps) {
+function SelectionTools({ sn, pictures, shown, selection, transferTip, onOpen }: SelectionToolsProps) {
   const formatMessage = useFormatMessage();
   const chosen = pictures.filter(({ pictureId }) => selection.selectPictureIds.includes(pictureId));
-  const isAll = chosen.length === pictures.length;
+  const shownIds = shown.map(({ pictureId }) => pictureId);
   const lack = chosen.length === 0 ? formatMessage({ id: 'gallery-select-first' }) : transferTip;
   const selectAll = () =>
-    selectPictures({ ...selection, selectPictureIds: isAll ? [] : pictures.map(({ pictureId }) => pictureId) });
+    selectPictures({ ...selection, selectPictureIds: tickShown(selection.selectPictureIds, shownIds) });
 
   return (
     <>
       <span role="status">{formatMessage({ id: 'gallery-selected' }, { count: chosen.length })}</span>
-      <button type="button" className="chip" aria-pressed={isAll} onClick={selectAll}>
+      <button
+        type="button"
+        className="chip"
+        aria-pressed={areAllTicked(selection.selectPictureIds, shownIds)}
+        onClick={selectAll}
+      >
         {formatMessage({ id: 'common-action-All' })}
       </button>
       <IconButton

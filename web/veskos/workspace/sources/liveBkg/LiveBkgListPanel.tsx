@@ -12,16 +12,19 @@ import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/
 import { businessLogger } from '../../../foundation/logging/logger';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import type { LiveBkgItem } from '../../../foundation/types/source';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { NoSourceTip } from '../../../foundation/ui/NoSourceTip';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { areAllTicked, tickShown } from '../../../foundation/utils/tickShown';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { enterEditLiveBKGMode } from '../../../layers/liveBkg/editLiveBkg';
 import { isEditingLiveBkg, useLiveBkgEditStore } from '../../../layers/liveBkg/liveBkgEditStore';
 import { deleteLiveBKGSource } from '../../../layers/liveBkg/saveLiveBkg';
 import { canvasHostAtom } from '../../canvas/canvasHost';
+import { leaveEdit } from '../../editGuard';
 import { LiveBkgSourceCard } from './LiveBkgSourceCard';
 import './liveBkgList.css';
 
@@ -38,9 +41,11 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
   const isBusy = useEditorStore(({ activeScreenDeviceInfo }) => hasBusyDevice(activeScreenDeviceInfo));
   const stored = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
   /** Set while live backgrounds are being chosen. */
-  const [selectedIds, select] = useState<readonly number[]>();
+  const [ticked, select] = useState<readonly number[]>();
   const [doomedIds, askToDelete] = useState<readonly number[]>();
 
+  // Another console may have deleted some meanwhile.
+  const selectedIds = ticked?.filter((id) => stored.some((item) => item.id === id));
   const items = stored
     .filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()))
     .toSorted((a, b) => a.serial - b.serial);
@@ -54,7 +59,7 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
     <div className="live-bkg-list-container">
       <div className="live-bkg-operates">
         {selectedIds ? (
-          <SelectionTools {...{ selectedIds, select, busyTip }} onDelete={() => askToDelete(selectedIds)} />
+          <SelectionTools {...{ items, selectedIds, select, busyTip }} onDelete={() => askToDelete(selectedIds)} />
         ) : (
           <ListTools busyTip={busyTip} onSelect={() => select([])} />
         )}
@@ -103,7 +108,7 @@ function ListTools({ busyTip, onSelect }: { busyTip: string | undefined; onSelec
         disabled={busyTip !== undefined || !isReady || isEditing}
         onClick={() => {
           businessLogger.debug('编辑liveBKG源');
-          enterEditLiveBKGMode();
+          leaveEdit(enterEditLiveBKGMode);
         }}
       >
         {formatMessage({ id: 'common-action-edit' })}
@@ -120,23 +125,25 @@ function ListTools({ busyTip, onSelect }: { busyTip: string | undefined; onSelec
 }
 
 interface SelectionToolsProps {
+  /** What the list shows. */
+  items: readonly LiveBkgItem[];
   selectedIds: readonly number[];
   select(ids: readonly number[] | undefined): void;
   busyTip: string | undefined;
   onDelete(): void;
 }
 
-function SelectionTools({ selectedIds, select, busyTip, onDelete }: SelectionToolsProps) {
+function SelectionTools({ items, selectedIds, select, busyTip, onDelete }: SelectionToolsProps) {
   const formatMessage = useFormatMessage();
-  const all = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
-  const isAll = all.length > 0 && all.every(({ id }) => selectedIds.includes(id));
+  const shownIds = items.map(({ id }) => id);
+  const isAll = areAllTicked(selectedIds, shownIds);
   return (
     <>
       <Checkbox
         checked={isAll}
         indeterminate={!isAll && selectedIds.length > 0}
         disabled={busyTip !== undefined}
-        onChange={() => select(isAll ? [] : all.map(({ id }) => id))}
+        onChange={() => select(tickShown(selectedIds, shownIds))}
       >
         {formatMessage({ id: 'select-all' })}
       </Checkbox>
