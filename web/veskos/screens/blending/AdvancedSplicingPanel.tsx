@@ -34,6 +34,7 @@ export function AdvancedSplicingPanel({ screen }: { screen: ScreenRecord }) {
   const selected = useScreenStore((state) => state.selectInterfaces);
   useScreenStore((state) => state.isSettingEdgeFusion);
   useScreenStore((state) => state.isSettingEdgeCompensation);
+  useScreenStore((state) => state.mosaicDrafts[screen.guid]);
   useEditFacts();
   const shares = listShares(screen);
   const outputs = preview?.guid === screen.guid ? preview.change(screen.mosaic.outputs) : screen.mosaic.outputs;
