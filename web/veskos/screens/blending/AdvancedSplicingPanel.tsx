@@ -1,9 +1,11 @@
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
-import { readFusionLimits } from '../../device/capabilities/fusionFeatures';
+import { readFusionLimits, supportsFusion } from '../../device/capabilities/fusionFeatures';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { EdgeFusionMode, EdgeSide, ScreenAttrKey } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -36,6 +38,7 @@ export function AdvancedSplicingPanel({ screen }: { screen: ScreenRecord }) {
   useScreenStore((state) => state.isSettingEdgeCompensation);
   useScreenStore((state) => state.mosaicDrafts[screen.guid]);
   useEditFacts();
+  useDeviceStoresByKey(screen.snList, DeviceStoreKey.xml);
   const shares = listShares(screen);
   const outputs = preview?.guid === screen.guid ? preview.change(screen.mosaic.outputs) : screen.mosaic.outputs;
   const shown = { ...screen, mosaic: { ...screen.mosaic, outputs: [...outputs] } };
@@ -43,9 +46,13 @@ export function AdvancedSplicingPanel({ screen }: { screen: ScreenRecord }) {
   return (
     <div className="screen-attr-content screen-overlap">
       <SettingSection section={bezelSection} things={shares} />
-      <SettingSection section={blendingSwitchSection} things={shares} />
-      {isBasic ? <BasicBlending screen={shown} /> : <AreaBlending screen={shown} />}
-      <SettingSection section={edgeMarkSection} things={shares} />
+      {supportsFusion(screen) && (
+        <>
+          <SettingSection section={blendingSwitchSection} things={shares} />
+          {isBasic ? <BasicBlending screen={shown} /> : <AreaBlending screen={shown} />}
+          <SettingSection section={edgeMarkSection} things={shares} />
+        </>
+      )}
       {selected.length === 1 && (
         <SettingSection
           section={outputPositionSection}

@@ -5,8 +5,9 @@ import { findScreen, startLiveScreens } from '../../../../tests/support/liveScre
 import { changeField, resetField } from '../../../kit/form/changeField';
 import { readFields, readSwitch } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
+import { supportsFusion } from '../../device/capabilities/fusionFeatures';
 import { openProject } from '../../device/project/projectActions';
-import { EdgeFusionMode, EdgeSide, OnOff } from '../../foundation/enums/screen';
+import { EdgeFusionMode, EdgeSide, OnOff, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { selectOutputs } from '../editor/outputSelection';
@@ -17,6 +18,7 @@ import { outputRotationSection } from '../settings/outputRotation';
 import { useScreenStore } from '../stores/screenStore';
 import { blendingSwitchSection } from './blendingSwitch';
 import { areaSetting, listSeamBorders, seamFeatherSection, toAreaSpot } from './featherSettings';
+import { hasEdgeSettings } from './hasEdgeSettings';
 import { bezelSection, overlapSection } from './overlapSettings';
 import { changeEdgeFusionMode, setEdgeFusionEnable } from './switchBlending';
 
@@ -152,6 +154,15 @@ test('a screen with one output left can be blended, and loses the bezels that it
   await expect.poll(() => screen().edge.enable).toBe(on);
   expect(readSwitch(bezelSection, shares())?.obstacle).toBeUndefined();
   expect(await setEdgeFusionEnable(WALL, off)).toBe(true);
+});
+
+test('bezels need a second output, also where the devices cannot blend', async () => {
+  const { screen } = await startWall();
+  const { mosaic, ...wall } = { ...screen(), type: ScreenType.AUX };
+  const offers = (count: number) =>
+    hasEdgeSettings({ ...wall, mosaic: { ...mosaic, outputs: mosaic.outputs.slice(0, count) } });
+  expect([supportsFusion(wall), offers(2), offers(1)]).toEqual([false, true, false]);
+  expect(hasEdgeSettings({ ...wall, mosaic, type: ScreenType.LED })).toBe(false);
 });
 
 test('the blending waits for a layout that is on its way', async () => {
