@@ -73,6 +73,7 @@ function BasicBlending({ screen }: { screen: ScreenRecord }) {
   const { type: side, disabled: isOverlapDisabled } = useScreenStore((state) => state.overlapWidthInfo);
   const { gammaDisabled } = useScreenStore((state) => state.basicGammaInfo);
   const borders = listSeamBorders(screen, side);
+  const hintId = screen.mosaic.outputs.length < 2 ? 'screen-edges-one-output' : 'edge-blend-select-border';
   return (
     <>
       <section>
@@ -90,7 +91,7 @@ function BasicBlending({ screen }: { screen: ScreenRecord }) {
             </KitButton>
           ))}
         </div>
-        {gammaDisabled && <p className="hint">{formatMessage({ id: 'edge-blend-select-border' })}</p>}
+        {gammaDisabled && <p className="hint">{formatMessage({ id: hintId })}</p>}
       </section>
       {!isOverlapDisabled && <SettingSection section={overlapSection} things={[{ ...screen, side }]} />}
       {!gammaDisabled && borders.length > 0 && <SettingSection section={seamFeatherSection} things={borders} />}
