@@ -14,6 +14,7 @@ const { top, bottom, left, right } = EdgeSide;
 async function openWall() {
   const { openConsole } = await startHosted();
   const { simulator, page } = await openConsole();
+  simulator.desk.connect();
   await page.setViewport({ width: 1600, height: 1000 });
   const hands = verbsOn(page);
   const text = (selector: string) => expect.poll(() => readText(page, selector));
@@ -37,7 +38,7 @@ async function openWall() {
     [M, N].flatMap((sn) => simulator.service.state.devices[sn]?.screenList.filter(({ guid }) => guid === WALL) ?? []);
   const readOutputs = () => readShares().flatMap(({ mosaic }) => mosaic.outputs);
   return {
-    ...{ ...hands, text, showEdges, readOutputs },
+    ...{ ...hands, text, showEdges, readOutputs, desk: simulator.desk },
     held: (read: (share: ReturnType<typeof readShares>[number]) => unknown) =>
       expect.poll(() => readShares().map(read)),
     corners: () => expect.poll(() => readOutputs().map(({ pos }) => `${pos.x},${pos.y}`)),
@@ -47,8 +48,9 @@ async function openWall() {
 const inSection = (title: string, selector: string) => `.fenn-section:has([title="${title}"]) ${selector}`;
 
 test('a technician blends four projectors, and later lines them up as panels with bezels', async () => {
-  const { page, click, drag, pointAt, press, text, until, untilGone, showEdges, readOutputs, held, corners } =
-    await openWall();
+  const wall = await openWall();
+  const { page, click, drag, pointAt, press, text, until, untilGone, showEdges, readOutputs, held, corners, desk } =
+    wall;
   async function enterNumber(title: string, field: string, value: number): Promise<void> {
     await click(inSection(title, `[data-field=${field}] input`));
     await press('a', 'Control');
@@ -93,6 +95,7 @@ test('a technician blends four projectors, and later lines them up as panels wit
   await click(inSection('Edge blending', 'button ::-p-text(Advanced)'));
   await held(({ edgeFusion }) => edgeFusion.mode).toEqual([ADVANCED, ADVANCED]);
   await click(output(M, 105));
+  await expect.poll(() => desk.read().knobs[0]?.boundTo).toBe('horizontal');
   await click(inSection('Blending area', '[role=switch]'));
   await enterNumber('Blending area', 'width', 960);
   await until('.fusion-area[aria-pressed=true][data-on=true]');
@@ -121,10 +124,13 @@ test('a technician blends four projectors, and later lines them up as panels wit
   await click('[aria-label="Quick layout"]');
   await click('.quick-grid ::-p-text(2×2)');
   await corners().toEqual(['0,0', '0,1080', '1920,0', '1920,1080']);
+  await click('.screen-attr .panel-radio button:nth-child(2)');
   await click('header .panel-radio button:nth-child(2)');
   await page.keyboard.press('Escape');
   await click(inSection('LCD bezel compensation', '[role=switch]'));
   await enterNumber('LCD bezel compensation', 'width', 120);
   await text('.bezel-gap').toBe('120');
   await corners().toEqual(['0,0', '0,1080', '2040,0', '2040,1080']);
+  await click('header .panel-radio button:nth-child(1)');
+  await text('.screen-attr .panel-radio-item-selected').toBe('Color');
 });

@@ -2,9 +2,10 @@ import { mkdirSync, readdirSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ElementHandle } from 'puppeteer-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { DisplayModeKind } from '../../web/veskos/foundation/enums/cabinets';
+import { CabinetDisplayMode, DisplayModeKind } from '../../web/veskos/foundation/enums/cabinets';
 import { makeFolder } from '../support/isolatedRun';
 import { openPage } from '../support/operator';
+import { listedScreen } from '../support/show/screenVerbs';
 
 const BOX = 'SIM25116A';
 /** The tab of the maintenance page. */
@@ -66,8 +67,8 @@ test('a seam is made brighter and kept, and the wall shows the programme again a
   await expect.poll(() => device()?.correction[1]?.displayMode).toBe(DisplayModeKind.normal);
 });
 
-test('a changed setting of cabinets is to be saved, until it has been', async () => {
-  const { page, click } = await openPage('/screen-led');
+test('a changed setting of cabinets is to be saved, until it has been, and the whole wall goes black', async () => {
+  const { page, click, goTo, service } = await openPage('/screen-led');
   const surface = await page.waitForSelector('.wall-diagram .surface');
   // The wall is there once its details can be chosen.
   const light = '.led-wall-side [role=switch][aria-label="Status light"]:not([disabled])';
@@ -81,6 +82,13 @@ test('a changed setting of cabinets is to be saved, until it has been', async ()
   await click(`[data-unsaved=${BOX}] button`);
   await click('.action-dialog .ant-btn-primary');
   await expect.poll(() => page.$('.harden-notice')).toBeNull();
+
+  // What was selected on the wall's own page means nothing beside the screens.
+  await goTo('/screen');
+  await click(listedScreen(`${BOX}-1`));
+  await click('.screen-attr [role=switch][aria-label="Blackout"]');
+  const readModes = () => service.state.devices[BOX]?.cabinetList.map((one) => one.cabinetDisplayParam.displayMode);
+  await expect.poll(() => [...new Set(readModes())]).toEqual([CabinetDisplayMode.Black]);
 });
 
 test('a hardware console takes the files for cabinets from a drive, and saves them there', async () => {

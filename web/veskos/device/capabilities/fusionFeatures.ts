@@ -41,8 +41,9 @@ export function getEdgeMarkFeature(description: Description, type: ScreenType) {
   return { isSupportEdgeMark: flag?.supports() ?? false, defaultColor: { R, G, B } satisfies ScreenColor };
 }
 
-export const supportsFusion = (sn: string, type: ScreenType) =>
-  findFusion(readDeviceXml(sn), type)?.supports() ?? false;
+/** Whether any of these devices can blend the outputs of a screen of this type. */
+export const supportsFusion = ({ snList, type }: { snList: readonly string[]; type: ScreenType }) =>
+  snList.some((sn) => findFusion(readDeviceXml(sn), type)?.supports());
 
 export function readFusionLimits(sn: string, type: ScreenType, mode: EdgeFusionMode): FusionLimits {
   const feature = getFusionModeFeature(readDeviceXml(sn), type, mode);

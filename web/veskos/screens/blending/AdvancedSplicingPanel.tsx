@@ -1,9 +1,11 @@
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
-import { readFusionLimits } from '../../device/capabilities/fusionFeatures';
+import { readFusionLimits, supportsFusion } from '../../device/capabilities/fusionFeatures';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { EdgeFusionMode, EdgeSide, ScreenAttrKey } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -34,7 +36,9 @@ export function AdvancedSplicingPanel({ screen }: { screen: ScreenRecord }) {
   const selected = useScreenStore((state) => state.selectInterfaces);
   useScreenStore((state) => state.isSettingEdgeFusion);
   useScreenStore((state) => state.isSettingEdgeCompensation);
+  useScreenStore((state) => state.mosaicDrafts[screen.guid]);
   useEditFacts();
+  useDeviceStoresByKey(screen.snList, DeviceStoreKey.xml);
   const shares = listShares(screen);
   const outputs = preview?.guid === screen.guid ? preview.change(screen.mosaic.outputs) : screen.mosaic.outputs;
   const shown = { ...screen, mosaic: { ...screen.mosaic, outputs: [...outputs] } };
@@ -42,9 +46,13 @@ export function AdvancedSplicingPanel({ screen }: { screen: ScreenRecord }) {
   return (
     <div className="screen-attr-content screen-overlap">
       <SettingSection section={bezelSection} things={shares} />
-      <SettingSection section={blendingSwitchSection} things={shares} />
-      {isBasic ? <BasicBlending screen={shown} /> : <AreaBlending screen={shown} />}
-      <SettingSection section={edgeMarkSection} things={shares} />
+      {supportsFusion(screen) && (
+        <>
+          <SettingSection section={blendingSwitchSection} things={shares} />
+          {isBasic ? <BasicBlending screen={shown} /> : <AreaBlending screen={shown} />}
+          <SettingSection section={edgeMarkSection} things={shares} />
+        </>
+      )}
       {selected.length === 1 && (
         <SettingSection
           section={outputPositionSection}
@@ -65,6 +73,7 @@ function BasicBlending({ screen }: { screen: ScreenRecord }) {
   const { type: side, disabled: isOverlapDisabled } = useScreenStore((state) => state.overlapWidthInfo);
   const { gammaDisabled } = useScreenStore((state) => state.basicGammaInfo);
   const borders = listSeamBorders(screen, side);
+  const hintId = screen.mosaic.outputs.length < 2 ? 'screen-edges-one-output' : 'edge-blend-select-border';
   return (
     <>
       <section>
@@ -82,7 +91,7 @@ function BasicBlending({ screen }: { screen: ScreenRecord }) {
             </KitButton>
           ))}
         </div>
-        {gammaDisabled && <p className="hint">{formatMessage({ id: 'edge-blend-select-border' })}</p>}
+        {gammaDisabled && <p className="hint">{formatMessage({ id: hintId })}</p>}
       </section>
       {!isOverlapDisabled && <SettingSection section={overlapSection} things={[{ ...screen, side }]} />}
       {!gammaDisabled && borders.length > 0 && <SettingSection section={seamFeatherSection} things={borders} />}

@@ -5,17 +5,20 @@ import { findScreen, startLiveScreens } from '../../../../tests/support/liveScre
 import { changeField, resetField } from '../../../kit/form/changeField';
 import { readFields, readSwitch } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
+import { supportsFusion } from '../../device/capabilities/fusionFeatures';
 import { openProject } from '../../device/project/projectActions';
-import { EdgeFusionMode, EdgeSide, OnOff } from '../../foundation/enums/screen';
+import { EdgeFusionMode, EdgeSide, OnOff, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { selectOutputs } from '../editor/outputSelection';
 import { listShares } from '../model/memberShares';
+import { deleteOutputs } from '../mosaic/changeOutputs';
 import { outputQuestionAtom } from '../mosaic/outputQuestion';
 import { outputRotationSection } from '../settings/outputRotation';
 import { useScreenStore } from '../stores/screenStore';
 import { blendingSwitchSection } from './blendingSwitch';
 import { areaSetting, listSeamBorders, seamFeatherSection, toAreaSpot } from './featherSettings';
+import { hasEdgeSettings } from './hasEdgeSettings';
 import { bezelSection, overlapSection } from './overlapSettings';
 import { changeEdgeFusionMode, setEdgeFusionEnable } from './switchBlending';
 
@@ -123,6 +126,52 @@ test('bezels spread the outputs, need a grid, exclude blending, and differ where
   expect(await setting.set(shares(), (edge) => ({ ...edge, enable: off }))).toBe(false);
   expect([readSwitch(bezelSection, shares())?.value, readHeld(M).edge.enable]).toEqual([true, on]);
   expect(useScreenStore.getState().isSettingEdgeCompensation).toBe(false);
+});
+
+test('a screen with one output left can be blended, and loses the bezels that it had', async () => {
+  const { screen, readHeld, service } = await startWall();
+  const shares = () => listShares(screen());
+  const setBezels = (enable: OnOff) => bezelSection.setting.set(shares(), (edge) => ({ ...edge, enable, width: 20 }));
+  expect(await setBezels(on)).toBe(true);
+  const [first, ...others] = screen().mosaic.outputs.map(bottomInterfaceKey);
+  const sending = deleteOutputs(WALL, others);
+  expect(readField(blendingSwitchSection, shares(), 'enable')?.obstacle).toBe('screen-lcd-edge-conflict');
+  expect(await sending).toBe(true);
+  selectOutputs(WALL, [first ?? expect.unreachable()]);
+  expect([readSwitch(bezelSection, shares())?.obstacle, readField(bezelSection, shares(), 'width')?.obstacle]).toEqual([
+    undefined,
+    'screen-edges-one-output',
+  ]);
+  expect(await setBezels(off)).toBe(true);
+  expect([readHeld(M).edge.enable, readSwitch(bezelSection, shares())?.obstacle]).toEqual([
+    off,
+    'screen-edges-one-output',
+  ]);
+  expect(await setEdgeFusionEnable(WALL, on)).toBe(true);
+
+  // Whoever has switched on both, each must go off again.
+  for (const sn of [M, N]) service.cause(sn, 'screenEdges', { guid: WALL, edge: { enable: on } });
+  await expect.poll(() => screen().edge.enable).toBe(on);
+  expect(readSwitch(bezelSection, shares())?.obstacle).toBeUndefined();
+  expect(await setEdgeFusionEnable(WALL, off)).toBe(true);
+});
+
+test('bezels need a second output, also where the devices cannot blend', async () => {
+  const { screen } = await startWall();
+  const { mosaic, ...wall } = { ...screen(), type: ScreenType.AUX };
+  const offers = (count: number) =>
+    hasEdgeSettings({ ...wall, mosaic: { ...mosaic, outputs: mosaic.outputs.slice(0, count) } });
+  expect([supportsFusion(wall), offers(2), offers(1)]).toEqual([false, true, false]);
+  expect(hasEdgeSettings({ ...wall, mosaic, type: ScreenType.LED })).toBe(false);
+});
+
+test('the blending waits for a layout that is on its way', async () => {
+  const { screen } = await startWall();
+  const readObstacle = () => readField(blendingSwitchSection, listShares(screen()), 'enable')?.obstacle;
+  const sending = deleteOutputs(WALL, screen().mosaic.outputs.slice(2).map(bottomInterfaceKey));
+  expect(readObstacle()).toBe('output-editor-sending');
+  await sending;
+  expect(readObstacle()).toBeUndefined();
 });
 
 test('a feather goes from a side that has become an outer edge, as soon as the seams are feathered', async () => {

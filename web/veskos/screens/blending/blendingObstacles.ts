@@ -2,6 +2,7 @@
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useScreenStore } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
@@ -10,32 +11,43 @@ const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getSt
 
 /** What bars every change to the edges of outputs. */
 function findCommonObstacle(screen: ScreenRecord | undefined): MessageId | undefined {
-  if (!screen || screen.mosaic.outputs.length < 2) return 'screen-edges-one-output';
+  if (!screen || screen.mosaic.outputs.length === 0) return 'screen-empty-not-add-output';
   if (useScreenStore.getState().screenLock) return 'page.screen.screenLocked';
   return isScreenTestPatternOn(screen) ? 'device-testPattern-screen-msg' : undefined;
 }
 
-/** For the switch and the mode of the blending. */
-export function findBlendingSwitchObstacle(guid: string): MessageId | undefined {
-  const screen = findScreen(guid);
-  const { isSettingEdgeCompensation } = useScreenStore.getState();
-  return (
-    findCommonObstacle(screen) ??
-    (isSettingEdgeCompensation || screen?.edge.enable === OnOff.on ? 'screen-lcd-edge-conflict' : undefined)
-  );
+/** What is on can always be switched off, even where bezels are on too. */
+function findOwnObstacle(screen: ScreenRecord | undefined): MessageId | undefined {
+  const hasBezelsOnly = screen?.edge.enable === OnOff.on && screen.edgeFusion.enable === OnOff.off;
+  const isBarred = useScreenStore.getState().isSettingEdgeCompensation || hasBezelsOnly;
+  return findCommonObstacle(screen) ?? (isBarred ? 'screen-lcd-edge-conflict' : undefined);
 }
 
-/** For everything that the blending consists of. */
-export const findBlendingObstacle = (guid: string): MessageId | undefined =>
-  findBlendingSwitchObstacle(guid) ?? (findScreen(guid)?.edgeFusion.enable ? undefined : 'edge-blend-off');
+/**
+ * For the switch and the mode of the blending, which the devices judge by the layout that they have. A single output can
+ * be blended as well, with the picture of another screen.
+ */
+export const findBlendingSwitchObstacle = (guid: string): MessageId | undefined =>
+  findOwnObstacle(findScreen(guid)) ??
+  (useScreenStore.getState().mosaicDrafts[guid] ? 'output-editor-sending' : undefined);
 
-export function findBezelObstacle(guid: string): MessageId | undefined {
+/** For everything that the blending consists of. */
+export function findBlendingObstacle(guid: string): MessageId | undefined {
   const screen = findScreen(guid);
-  const { isSettingEdgeFusion, selectedId, selectInterfaces } = useScreenStore.getState();
-  const isOneSelected = selectedId === guid && selectInterfaces.length === 1;
-  return (
-    findCommonObstacle(screen) ??
-    (isOneSelected ? 'screen-edges-one-selected' : undefined) ??
-    (isSettingEdgeFusion || screen?.edgeFusion.enable === OnOff.on ? 'screen-overlap-conflict' : undefined)
-  );
+  return findOwnObstacle(screen) ?? (screen?.edgeFusion.enable ? undefined : 'edge-blend-off');
+}
+
+/** For the bezels, as one device of the screen has them. Those that are on can always be switched off. */
+export function findBezelObstacle({ guid, edge }: Pick<DeviceScreenInfo, 'guid' | 'edge'>): MessageId | undefined {
+  const screen = findScreen(guid);
+  const isBlendedOnly = edge.enable === OnOff.off && screen?.edgeFusion.enable === OnOff.on;
+  const isBarred = useScreenStore.getState().isSettingEdgeFusion || isBlendedOnly;
+  return findCommonObstacle(screen) ?? (isBarred ? 'screen-overlap-conflict' : undefined);
+}
+
+/** For the size of the bezels. It lies between outputs, and is the same everywhere. */
+export function findBezelSizeObstacle(guid: string): MessageId | undefined {
+  const { selectedId, selectInterfaces } = useScreenStore.getState();
+  if ((findScreen(guid)?.mosaic.outputs.length ?? 0) < 2) return 'screen-edges-one-output';
+  return selectedId === guid && selectInterfaces.length === 1 ? 'screen-edges-one-selected' : undefined;
 }

@@ -1,5 +1,5 @@
 import type { Change, Setting } from '../../../kit/form/setting';
-import { watchDevices } from '../../device/settings/deviceRules';
+import { findDeviceObstacle, watchDevices } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
 import { EdgeFusionMode, ScreenAttrKey } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
@@ -26,7 +26,7 @@ async function change(shares: readonly ScreenShare[], toNext: Change<ScreenShare
 const setting: Setting<ScreenShare, Blending> = {
   read: ({ edgeFusion }) => edgeFusion,
   nameOf: ({ sn, guid }) => `${sn} ${guid}`,
-  findObstacle: ({ guid }) => findBlendingSwitchObstacle(guid),
+  findObstacle: ({ sn, guid }) => findDeviceObstacle(sn) ?? findBlendingSwitchObstacle(guid),
   watch: watchDevices,
   set: change,
   begin(shares) {

@@ -11,7 +11,7 @@ import { getLayerResourceState, isLiveBkgOverLimit } from '../../device/resource
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { describeScreen, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { type EdgeSide, OnOff } from '../../foundation/enums/screen';
+import type { EdgeSide } from '../../foundation/enums/screen';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
@@ -29,7 +29,7 @@ import {
   readOverlapWidthInfo,
 } from './basicBlending';
 import { handleSettingEdge, MAX_BEZEL_PX, withBezels } from './bezels';
-import { findBezelObstacle, findBlendingObstacle } from './blendingObstacles';
+import { findBezelObstacle, findBezelSizeObstacle, findBlendingObstacle } from './blendingObstacles';
 
 /** The seams of one direction on a screen. */
 export type ScreenSeams = ScreenRecord & { side: EdgeSide };
@@ -120,12 +120,12 @@ export const edgeMarkSection = section({
   fields: [{ kind: 'colour', path: 'color', labelId: 'edge-blend-mark-color', feature: 'EdgeColorFlag' }],
 });
 
-const findOwnBezelObstacle = ({ guid, edge }: DeviceScreenInfo): MessageId | undefined => {
-  const outputs = findScreen(guid)?.mosaic.outputs ?? [];
-  // A screen that has lost its grid must still get rid of its bezels.
-  const isLost = edge.enable === OnOff.off && !handleSettingEdge(outputs, edge);
-  return findBezelObstacle(guid) ?? (isLost ? 'screen-edges-no-grid' : undefined);
-};
+/** A screen that has lost its grid, or all outputs but one, must still get rid of its bezels. */
+function findBezelSwitchObstacle({ enable, ...size }: SwitchedSize, { guid }: ScreenShare): MessageId | undefined {
+  if (enable) return undefined;
+  const hasGrid = handleSettingEdge(findScreen(guid)?.mosaic.outputs ?? [], { enable, ...size }) !== undefined;
+  return findBezelSizeObstacle(guid) ?? (hasGrid ? undefined : 'screen-edges-no-grid');
+}
 
 /** Bezels are sent one after another, and the blending waits for the last. */
 let runningCount = 0;
@@ -170,7 +170,7 @@ export const bezelSection = section({
   titleId: 'LCD-edge-compenstaion',
   setting: withGapsAhead(
     screenSetting('edge', {
-      ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeTag, findObstacle: findOwnBezelObstacle },
+      ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeTag, findObstacle: findBezelObstacle },
       check: ([entry]) => (entry ? hasRoomForBezels(entry) : Promise.resolve(false)),
       async send([{ guid, edge }], seq) {
         countRunning(1);
@@ -183,14 +183,17 @@ export const bezelSection = section({
     }),
   ),
   switchPath: 'enable',
+  findSwitchObstacle: findBezelSwitchObstacle,
   fields: [
     {
       ...{ kind: 'slider', path: 'width', labelId: 'screen-attr-virtual-point-width' },
       range: () => ({ min: 0, max: MAX_BEZEL_PX }),
+      findObstacle: (_, { guid }) => findBezelSizeObstacle(guid),
     },
     {
       ...{ kind: 'slider', path: 'height', labelId: 'screen-attr-virtual-point-height' },
       range: () => ({ min: 0, max: MAX_BEZEL_PX }),
+      findObstacle: (_, { guid }) => findBezelSizeObstacle(guid),
     },
   ],
 });

@@ -7,11 +7,9 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 /** `IsAloneView` of a card whose connectors are set one by one. */
 const ALONE = 1;
 
-/** The connector of a screen's first output, which stands for all of them in questions of colour. */
-export function getFirstConnector({ mosaic }: Pick<ScreenRecord, 'mosaic'>): InterfaceRecord | undefined {
-  const [output] = mosaic.outputs;
-  return output && findInterface(output.sn, output.interfaceId);
-}
+/** The first connector of a screen that is known, which stands for all of them in questions of colour. */
+export const getFirstConnector = ({ mosaic }: Pick<ScreenRecord, 'mosaic'>): InterfaceRecord | undefined =>
+  mosaic.outputs.flatMap(({ sn, interfaceId }) => findInterface(sn, interfaceId) ?? [])[0];
 
 /** Whether the card of a screen's outputs has HDCP and colours for each connector, and not for the screen. */
 export function getOutputFunctionRelation(screen: Pick<ScreenRecord, 'mosaic'>) {

@@ -3,7 +3,7 @@ import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { toViewRect, type Viewport } from '../../../common/geometry/viewport';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
-import { readFusionLimits } from '../../device/capabilities/fusionFeatures';
+import { readFusionLimits, supportsFusion } from '../../device/capabilities/fusionFeatures';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { EdgeFusionMode, EdgeSide } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -47,6 +47,7 @@ export function EdgeLayer({ screen, outputs, selected, viewport, isEditable }: E
   const { R, G, B } = edgeFusionFlag.color;
   const mark = edgeFusion.enable && edgeFusionFlag.enable ? `rgb(${R} ${G} ${B})` : undefined;
   const isBasic = edgeFusion.mode === EdgeFusionMode.basic;
+  const isBlendable = isEditable && supportsFusion(screen);
   return (
     <div className="edge-layer">
       {listFeathers(screen, outputs).map(({ key, rect, side }) => (
@@ -56,7 +57,7 @@ export function EdgeLayer({ screen, outputs, selected, viewport, isEditable }: E
           style={{ ...place(rect), backgroundImage: `linear-gradient(${FADES[side]}, transparent, var(--feather))` }}
         />
       ))}
-      {isEditable && isBasic && <Seams guid={screen.guid} outputs={outputs} place={place} />}
+      {isBlendable && isBasic && <Seams guid={screen.guid} outputs={outputs} place={place} />}
       {(isEditable || Boolean(edgeFusion.enable)) &&
         listOverlaps(outputs).map(({ key, rect, widthPx }) => (
           <div
@@ -74,7 +75,7 @@ export function EdgeLayer({ screen, outputs, selected, viewport, isEditable }: E
             <span>{widthPx}</span>
           </div>
         ))}
-      {isEditable && !isBasic && <Areas screen={screen} outputs={selected} viewport={viewport} />}
+      {isBlendable && !isBasic && <Areas screen={screen} outputs={selected} viewport={viewport} />}
     </div>
   );
 }

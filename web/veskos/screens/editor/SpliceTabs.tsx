@@ -1,10 +1,10 @@
 import { PanelRadio } from '../../../kit/controls/smallControls';
-import { supportsFusion } from '../../device/capabilities/fusionFeatures';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { SpliceMode } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { hasEdgeSettings } from '../blending/hasEdgeSettings';
 import { handleAttrTypeChange } from '../blending/selectSeams';
 import { useScreenStore } from '../stores/screenStore';
 
@@ -18,7 +18,8 @@ export function SpliceTabs({ screen }: { screen: ScreenRecord }) {
   const mode = useScreenStore((state) =>
     state.selectedId === screen.guid ? state.currentSpliceMode : SpliceMode.topology,
   );
-  if (screen.isSuperScreen || !screen.snList.some((sn) => supportsFusion(sn, screen.type))) return null;
+  // Whoever is there already, and loses all but one output, must get back.
+  if (mode === SpliceMode.topology && !hasEdgeSettings(screen)) return null;
   return (
     <PanelRadio
       tabArray={TITLES}

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { LedScreenShare } from '../../foundation/types/topology';
@@ -12,8 +13,8 @@ import {
 import { hasScreenCabinets } from './ledShares';
 import { useTargetCabinets } from './useTargetCabinets';
 
-/** How the selected cabinets behave, or all cabinets of these screens. */
-export function CabinetSettings({ shares }: { shares: readonly LedScreenShare[] }) {
+/** How the selected cabinets behave, or all cabinets of these screens. Thousands take a moment to compare. */
+export const CabinetSettings = memo(function CabinetSettings({ shares }: { shares: readonly LedScreenShare[] }) {
   const formatMessage = useFormatMessage();
   const cabinets = useTargetCabinets(shares);
   return (
@@ -33,4 +34,4 @@ export function CabinetSettings({ shares }: { shares: readonly LedScreenShare[] 
       )}
     </FoldingSection>
   );
-}
+});

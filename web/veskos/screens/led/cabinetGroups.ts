@@ -35,14 +35,22 @@ async function changeGroups(
   const isChanged = ({ deviceSn, groupId }: CabinetGroupRecord) =>
     groups.some((group) => group.deviceSn === deviceSn && group.groupId === groupId);
   cabinetGroupsAtom.set(before.map((group) => (isChanged(group) ? { ...group, ...change } : group)));
-  const reply = await putScreenCabinetGroup(
-    groups.map((group) => ({ ...group, ...change })),
-    { sn: first.deviceSn },
+  const snList = [...new Set(groups.map(({ deviceSn }) => deviceSn))];
+  const answers = await Promise.all(
+    snList.map(async (sn) => {
+      const own = groups.filter(({ deviceSn }) => deviceSn === sn);
+      const reply = await putScreenCabinetGroup(
+        own.map((group) => ({ ...group, ...change })),
+        { sn },
+      );
+      if (isSuccess(reply)) return true;
+      logger.error(complaint, reply);
+      tellRefusal(sn, reply);
+      return false;
+    }),
   );
-  if (isSuccess(reply)) return true;
-  logger.error(complaint, reply);
+  if (!answers.includes(false)) return true;
   cabinetGroupsAtom.set(before);
-  tellRefusal(first.deviceSn, reply);
   // While a colour is chosen, changes overlap, and what was drawn before this one may have been refused as well.
   await loadCabinetGroups(first.guid);
   return false;

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { KnobScope } from '../../device/settings/KnobScope';
 import { ConsoleFunctionType, UiContextArea } from '../../foundation/enums/desk';
@@ -33,11 +33,27 @@ const KNOB_PLACES: { readonly [Tab in ScreenAttrTab]?: readonly UiContextArea[] 
 
 const ALL_KNOB_PLACES = [screen, selectedScreen, screenAttrBase, screenAttrEffect];
 
+/** Lends the fields of a tab to the knobs of the desk, if that has functions for them. */
+export function KnobsOfTab({ tab, children }: { tab: ScreenAttrTab; children: ReactNode }) {
+  const places = KNOB_PLACES[tab];
+  if (!places) return children;
+  return (
+    <KnobScope type={ConsoleFunctionType.screenParamAdjustment} preConditions={places}>
+      {children}
+    </KnobScope>
+  );
+}
+
+interface ScreenAttrTabsProps {
+  screen: ScreenRecord;
+  chosen: ScreenAttrTab;
+  choose(tab: ScreenAttrTab): void;
+}
+
 /** The attributes of one screen, on tabs. */
-export function ScreenAttrTabs({ screen }: { screen: ScreenRecord }) {
+export function ScreenAttrTabs({ screen, chosen, choose }: ScreenAttrTabsProps) {
   const formatMessage = useFormatMessage();
   const isOffered = useOffer(screen);
-  const [chosen, choose] = useState(base);
   if (screen.type === ScreenType.null) {
     return (
       <div className="screen-attr-content">
@@ -57,8 +73,6 @@ export function ScreenAttrTabs({ screen }: { screen: ScreenRecord }) {
   // The tab may have gone with the only device that had something on it.
   const shown = tabs.find(({ tab }) => tab === chosen) ?? tabs[0];
   if (!shown) return null;
-  const place = KNOB_PLACES[shown.tab];
-  const content = <Sections key={shown.tab} sections={shown.sections} screen={screen} />;
   return (
     <>
       <PanelRadioTabs
@@ -66,13 +80,9 @@ export function ScreenAttrTabs({ screen }: { screen: ScreenRecord }) {
         clickedIndex={tabs.indexOf(shown)}
         onClick={(index) => choose(tabs[index]?.tab ?? base)}
       />
-      {place ? (
-        <KnobScope type={ConsoleFunctionType.screenParamAdjustment} preConditions={place}>
-          {content}
-        </KnobScope>
-      ) : (
-        content
-      )}
+      <KnobsOfTab tab={shown.tab}>
+        <Sections key={shown.tab} sections={shown.sections} screen={screen} />
+      </KnobsOfTab>
     </>
   );
 }

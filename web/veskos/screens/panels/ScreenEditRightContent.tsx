@@ -1,21 +1,21 @@
+import { useState } from 'react';
 import { BusyDeviceMask } from '../../device/busy/BusyDeviceMask';
-import { SpliceMode } from '../../foundation/enums/screen';
+import { ScreenAttrTab, ScreenType, SpliceMode } from '../../foundation/enums/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
 import { AdvancedSplicingPanel } from '../blending/AdvancedSplicingPanel';
 import { useScreenStore } from '../stores/screenStore';
-import { ScreenAttrPanelHost, ScreenAttrTabs } from './ScreenAttrColumn';
+import { KnobsOfTab, ScreenAttrPanelHost, ScreenAttrTabs } from './ScreenAttrColumn';
 
 /** The attributes of the chosen screen, or of the group of screens. */
 export function ScreenEditRightContent() {
   const formatMessage = useFormatMessage();
   const screen = useScreenStore(({ currentScreen }) => currentScreen);
-  const isSplicing = useScreenStore((state) => state.currentSpliceMode === SpliceMode.advancedSplicing);
   if (!screen) return null;
   const title = formatMessage({ id: 'screen-attribute' });
-  const SingleContent = isSplicing ? AdvancedSplicingPanel : ScreenAttrTabs;
-  const Content = screen.isSuperScreen ? ScreenAttrPanelHost : SingleContent;
+  const Content = screen.isSuperScreen ? ScreenAttrPanelHost : SingleScreenContent;
 
   return (
     <SidePanel name="screen-side" side="right" label={title}>
@@ -26,5 +26,20 @@ export function ScreenEditRightContent() {
         </BusyDeviceMask>
       </PanelSection>
     </SidePanel>
+  );
+}
+
+/** The attributes come back on the tab that they were on before the edges of the outputs were shown. */
+function SingleScreenContent({ screen }: { screen: ScreenRecord }) {
+  const isSplicing = useScreenStore((state) => state.currentSpliceMode === SpliceMode.advancedSplicing);
+  const [tab, chooseTab] = useState(ScreenAttrTab.base);
+  if (!isSplicing || screen.type === ScreenType.null) {
+    return <ScreenAttrTabs screen={screen} chosen={tab} choose={chooseTab} />;
+  }
+  return (
+    // The place of the selected output is there too.
+    <KnobsOfTab tab={ScreenAttrTab.base}>
+      <AdvancedSplicingPanel screen={screen} />
+    </KnobsOfTab>
   );
 }

@@ -1,7 +1,7 @@
 import { ScreenGroupKind, ScreenType } from '../../foundation/enums/screen';
 import { TestPatternSection } from '../testPattern/TestPatternSection';
-import { GroupLedSections } from './GroupLedSections';
 import { LedScreenSection } from './LedScreenSection';
+import { LedWallSections } from './LedWallSections';
 import { OutputLocationSection } from './OutputLocationSection';
 import { OutputRotationSection } from './OutputRotationSection';
 import { ScreenBaseSection } from './ScreenBaseSection';
@@ -24,7 +24,7 @@ export const BASE_SECTIONS: readonly ScreenAttrSection[] = [
   { key: 'led', Content: LedScreenSection, screenTypes: [ScreenType.LED], canCrossScreen: [ScreenGroupKind.super] },
   {
     key: 'led-walls',
-    Content: GroupLedSections,
+    Content: LedWallSections,
     screenTypes: [ScreenType.LED],
     canCrossScreen: [ScreenGroupKind.super],
   },

@@ -4,6 +4,7 @@ import { putScreenBaseGeneral } from '../../api/endpoints/screens';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { section, whenDescribed } from '../../device/settings/section';
 import { ScreenControlMode } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CurtainLayout } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
@@ -38,8 +39,11 @@ const setting = screenFieldsSetting(['screenWorkMode', 'lowDelayEnable', 'layout
 const isSynced = ({ lowDelayEnable, screenWorkMode }: LedSettings) =>
   Boolean(lowDelayEnable) && screenWorkMode === ScreenControlMode.INDEPENDENT_CTRL;
 
-function describeSource(sn: string): string {
-  const { sourceType, sourceName = '' } = readDeviceLayerList(sn)[0]?.source?.general ?? {};
+/** Names what the screen has on air. The device may have other screens, and layers that wait in a preview. */
+function describeSource({ sn, guid }: ScreenShare): string {
+  const layers = readDeviceLayerList(sn).filter(({ layerIdObj }) => layerIdObj.screenGuid === guid);
+  const layer = layers.find(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM) ?? layers[0];
+  const { sourceType, sourceName = '' } = layer?.source?.general ?? {};
   return sourceType === LayerSourceType.internal ? formatMessage({ id: 'led-sync-internal-source' }) : sourceName;
 }
 
@@ -54,7 +58,7 @@ const tellingSetting: Setting<ScreenShare, LedSettings> = {
     const isTaken = await setting.set(things, change);
     const share = isTaken && !wasSynced && first && findShare(first);
     if (share && isSynced(share)) {
-      toast.success(formatMessage({ id: 'led-screen-synced-to-source' }) + describeSource(first.sn));
+      toast.success(formatMessage({ id: 'led-screen-synced-to-source' }) + describeSource(first));
     }
     return isTaken;
   },

@@ -6,6 +6,7 @@ import type { Section } from '../../../kit/form/section';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
 import { applyHdrAttribute } from '../../device/settings/hdrFields';
 import { ColorDepth, ColorSpace, DynamicRangeMode } from '../../foundation/enums/colour';
+import { getFirstConnector } from '../colour/outputFunctions';
 import { listMemberShares } from '../model/memberShares';
 import type { ScreenShare } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
@@ -83,6 +84,13 @@ test('a colour that the outputs do not share is marked', async () => {
     body: [{ interfaceId: 103, colorSpace: { preset: ColorSpace.YCbCr444 } }],
   });
   await expect.poll(() => readFields(colorSpaceSection, [share])[0]?.mixed).toBe(true);
+});
+
+test('the first connector that is known stands for the screen, also when its first device has not been read', async () => {
+  await startLiveLayers();
+  const { mosaic } = useScreenStore.getState().allScreen.find(({ guid }) => guid === MAIN) ?? expect.unreachable();
+  const outputs = mosaic.outputs.map((output) => (output.sn === A ? { ...output, sn: 'unread' } : output));
+  expect(getFirstConnector({ mosaic: { ...mosaic, outputs } })?.sn).toBe(B);
 });
 
 test('a screen without outputs shows its colours by name, and why they cannot be changed', async () => {

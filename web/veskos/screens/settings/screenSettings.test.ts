@@ -6,6 +6,7 @@ import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { outputPreviewAtom } from '../editor/outputPreview';
@@ -53,8 +54,19 @@ test('an LED screen is synced to its source once it is send-only with low latenc
   await set('lowDelayEnable', true);
   expect(toasts).toHaveLength(1);
   await expect.poll(() => listProcessorLatencies(sharesOf(WALL)())).toEqual([1]);
+  // The device lists the layers of its other screens and the preview first.
+  deviceManager.changeDeviceSection(BOX, DeviceStoreKey.layerList, (layers) =>
+    [{ screenGuid: 'another' }, { sceneType: RegionFlag.PVW }]
+      .flatMap((place, at) =>
+        layers.slice(0, 1).map((layer) => ({
+          ...{ ...layer, layerId: 900 + at, layerIdObj: { ...layer.layerIdObj, ...place } },
+          source: { ...layer.source, general: { ...layer.source.general, sourceName: 'Elsewhere' } },
+        })),
+      )
+      .concat(layers),
+  );
   await set('screenWorkMode', ScreenControlMode.INDEPENDENT_CTRL);
-  expect(toasts.at(-1)).toMatch(/^Synced to source .+/);
+  expect(toasts.at(-1)).toBe('Synced to source Media player');
   expect(held()).toMatchObject({ lowDelayEnable: 1, screenWorkMode: 1, name: 'Side LED' });
   expect(read('layout')).toMatchObject({ options: [{ value: 1 }] });
 });

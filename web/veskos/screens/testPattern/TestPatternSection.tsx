@@ -65,7 +65,8 @@ function TestPatternForm({ screen, isNew }: { screen: ScreenRecord; isNew: boole
   }
 
   // The switch sends by itself what was waiting.
-  const isWaiting = Boolean(pattern?.enable) && (isApplying || !isSending);
+  const isOn = shares.some(({ testPattern }) => testPattern.enable);
+  const isWaiting = pattern !== undefined && (isApplying || (isOn && !isSending));
   const flaw = shares.some(isResolutionExceeded) ? 'device-testPattern-screen-tips' : undefined;
   return (
     <SettingSection section={section} things={shares}>

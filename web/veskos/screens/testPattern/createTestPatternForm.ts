@@ -54,7 +54,13 @@ interface HeldPattern {
  */
 export function createTestPatternForm(countsLevels: boolean) {
   const held = createAtom<HeldPattern>('test-pattern-form', { isSending: false });
-  const read = (share: ScreenShare) => held.get().pattern ?? share.testPattern;
+
+  /** Another console may switch the pattern on or off while something waits here. */
+  function read(share: ScreenShare): ScreenTestPattern {
+    const { pattern, isSending } = held.get();
+    if (!pattern) return share.testPattern;
+    return isSending ? pattern : { ...pattern, enable: share.testPattern.enable };
+  }
 
   function settle([first]: readonly ScreenShare[], change: Change<ScreenShare, ScreenTestPattern>) {
     if (!first) return undefined;
@@ -63,12 +69,11 @@ export function createTestPatternForm(countsLevels: boolean) {
     return { pattern, waits: DEFERRED_TYPES.includes(pattern.type) && pattern.enable === old.enable };
   }
 
-  /** A refusal leaves in the form what was entered, but shows truly whether the pattern is on. */
+  /** A refusal leaves in the form what was entered. */
   async function sendHeld(things: readonly ScreenShare[], pattern: ScreenTestPattern): Promise<boolean> {
-    const enable = things[0] && readShare(things[0]).testPattern.enable;
     held.set({ pattern, isSending: true });
     const isTaken = await testPatternSetting.set(things, () => pattern);
-    held.set({ isSending: false, ...(!isTaken && { pattern: { ...pattern, enable: enable ?? pattern.enable } }) });
+    held.set({ isSending: false, ...(!isTaken && { pattern }) });
     return isTaken;
   }
 
@@ -109,7 +114,8 @@ export function createTestPatternForm(countsLevels: boolean) {
     setting,
     async apply(things: readonly ScreenShare[]): Promise<void> {
       const { pattern, isSending } = held.get();
-      if (pattern && !isSending) await sendHeld(things, pattern);
+      const [first] = things;
+      if (pattern && first && !isSending) await sendHeld(things, read(readShare(first)));
     },
   };
 }

@@ -105,6 +105,24 @@ test('a whole-screen pattern waits until it is switched on or applied, and locks
   expect(await deleteOutputs(MAIN, [`${A}_101`])).toBe(true);
 });
 
+test('what waits here never brings back a pattern that another console has switched off', async () => {
+  const { device, other } = await startLiveScreens();
+  const heldBy = (sn: string) => device(sn).screenList.find(({ guid }) => guid === MAIN)?.testPattern;
+  const { read, set, apply } = openForm(MAIN);
+  await set('type', Type.gridWithName);
+  await set('enable', true);
+  await set('bright', 50);
+  const { screenId } = findScreen(MAIN) ?? expect.unreachable();
+  const testPattern = pattern({ ...heldBy(A), enable: OnOff.off });
+  other('PUT screen/test-pattern', { sn: A, guid: MAIN, body: [{ screenId, testPattern }] });
+  await expect.poll(() => [read('enable')?.value, read('bright')?.value]).toEqual([false, 50]);
+  await apply();
+  expect([A, B].map(heldBy)).toMatchObject([
+    { enable: 0, bright: 2 },
+    { enable: 0, bright: 2 },
+  ]);
+});
+
 test('other patterns are sent at once, with one request for all screens of a group', async () => {
   const { device, readSent } = await startLiveScreens();
   const wings = ['Left wing', 'Right wing'].map((name) => findNamed(name).guid);

@@ -4,14 +4,14 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { CabinetSettings } from '../led/CabinetSettings';
 import { LedCanvasSection } from '../led/LedCanvasSection';
 
-/** What the LED screens of a group have in common with a single wall: the size of their canvases, and their cabinets. */
-export function GroupLedSections({ screen }: { screen: ScreenRecord }) {
+/** The canvases and the cabinets of an LED screen, or of all LED screens of a group. Their places are changed elsewhere. */
+export function LedWallSections({ screen }: { screen: ScreenRecord }) {
   const all = useLedScreenStore(({ ledScreenList }) => ledScreenList);
-  const { normalScreenList } = screen;
-  const shares = useMemo(
-    () => all.filter(({ guid }) => normalScreenList?.some((member) => member.guid === guid)),
-    [all, normalScreenList],
-  );
+  const { guid, isSuperScreen, normalScreenList } = screen;
+  const shares = useMemo(() => {
+    const guids = isSuperScreen ? normalScreenList?.map((member) => member.guid) : [guid];
+    return all.filter((share) => guids?.includes(share.guid));
+  }, [all, guid, isSuperScreen, normalScreenList]);
   if (shares.length === 0) return null;
   return (
     <>

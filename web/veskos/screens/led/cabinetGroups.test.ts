@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { startLiveScreens } from '../../../../tests/support/liveScreens';
+import { A } from '../../../../tests/support/showBench';
+import { cabinetGroupsAtom, loadCabinetGroups, setCabinetGroupName } from './cabinetGroups';
+
+const BOX = 'SIM25116A';
+const WALL = `${BOX}-1`;
+
+test('each device gets the name of its own groups, and the refusal of one leaves the others theirs', async () => {
+  const { device, other, toasts } = await startLiveScreens();
+  const cabinetIDs = device(BOX)
+    .cabinetList.slice(0, 2)
+    .map(({ cabinetID }) => cabinetID);
+  const group = { deviceSn: BOX, guid: WALL, name: 'Left', color: '#112233', cabinetIDs };
+  other('POST screen/cabinet-group', { sn: BOX, body: [group] });
+  await loadCabinetGroups(WALL);
+  const [own] = cabinetGroupsAtom.get();
+  if (!own) expect.unreachable();
+
+  // The other device has no wall.
+  expect(await setCabinetGroupName([{ ...own, deviceSn: A }, own], 'Right')).toBe(false);
+  const names = [device(BOX).cabinetGroups, cabinetGroupsAtom.get()].map((groups) => groups.map(({ name }) => name));
+  expect([names, toasts.length]).toEqual([[['Right'], ['Right']], 1]);
+});
