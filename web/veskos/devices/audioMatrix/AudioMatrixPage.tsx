@@ -12,7 +12,7 @@ import { useLinkedInterfaces } from '../../device/link/linkedInterfaces';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { getHomeRoute } from '../../foundation/config/routes';
 import { AudioMuteState } from '../../foundation/enums/audio';
-import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+import { InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -26,7 +26,13 @@ import { Toolbar } from '../../foundation/ui/Toolbar';
 import { AudioMatrixGrid } from './AudioMatrixGrid';
 import { type ChannelFilter, FILTER_KINDS, filterChannels, NO_FILTER } from './filterChannels';
 import { buildGridScene, type SwitchName } from './gridScene';
-import { AudioMatrixAxis, type ChannelSource, genHeaderData, type HeaderTraits } from './matrixChannels';
+import {
+  AudioMatrixAxis,
+  type ChannelSource,
+  findFirstOutputSlot,
+  genHeaderData,
+  type HeaderTraits,
+} from './matrixChannels';
 import { handleClearAll, switchChannels, toggleCrosspoint } from './matrixCommands';
 import { useAudioMatrix } from './useAudioMatrix';
 import './audioMatrix.css';
@@ -166,7 +172,7 @@ function useChannelCards(sn: string, { rowHeader, columnHeader }: AudioMatrix) {
     const traits: HeaderTraits = {
       danteGroupNum: description?.connector(InterfaceType.ETH)?.child('AudioChannel')?.number('GroupNum') || undefined,
       isPluginCardDevice: readPlaceTraits(description).hasSlots,
-      outSlotStart: findFirstOutputSlot(interfaces),
+      outSlotStart: findFirstOutputSlot(description, interfaces),
     };
     return {
       rowCards: genHeaderData(rowHeader, byId, AudioMatrixAxis.row, traits).cards,
@@ -183,13 +189,6 @@ const toChannelSource = ({
   linkInfo,
   audio,
 }: InterfaceRecord): ChannelSource => ({ interfaceId, interfaceIdObj, general, auxiliaryInfo, linkInfo, audio });
-
-function findFirstOutputSlot(interfaces: readonly ChannelSource[]): number {
-  const slots = interfaces
-    .filter(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output)
-    .map(({ interfaceIdObj }) => interfaceIdObj.slotId);
-  return slots.length > 0 ? Math.min(...slots) : 0;
-}
 
 interface ChannelFilterToolsProps {
   titleId: MessageId;

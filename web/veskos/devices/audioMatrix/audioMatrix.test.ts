@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { untilLoaded } from '../../../../tests/support/livePage';
 import { toWholeMatrix } from '../../device/audio/crosspoints';
@@ -10,7 +11,13 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { filterChannels, parseChannelRange } from './filterChannels';
 import { buildGridScene, findSpot, findSwitched, type GridSwitch, measureGrid, moveCursor, toSpot } from './gridScene';
-import { AudioMatrixAxis, type AudioMatrixCell, genHeaderData, groupAudioChannelsByCard } from './matrixChannels';
+import {
+  AudioMatrixAxis,
+  type AudioMatrixCell,
+  findFirstOutputSlot,
+  genHeaderData,
+  groupAudioChannelsByCard,
+} from './matrixChannels';
 import { handleClearAll, switchChannels, toggleCrosspoint } from './matrixCommands';
 
 const [A, ROOM] = ['SIM30006A', 'SIM30006M'];
@@ -38,6 +45,19 @@ test('Dante channels stand in groups, and cards of one name get the numbers of t
     ['OUT 2', 'Interface 109 1'],
   ]);
   expect(nameGroups(outputs, { isPluginCardDevice: false })).toHaveLength(1);
+});
+
+test('output cards keep their numbers while the first output slot is empty', () => {
+  const slots = (kind: string, type: number, first: number) =>
+    `<${kind}CardSlots InterfaceType="${type}"><Slot Index="${first}"/><Slot Index="${first + 1}"/>
+      <Subcards><Subcard ModelId="31040"/></Subcards></${kind}CardSlots>`;
+  const described = describedBy({
+    'device/slot.xml': `<Device><Slots>${slots('Input', 2, 0)}${slots('Output', 4, 6)}</Slots></Device>`,
+  });
+  const output = { interfaceIdObj: { slotId: 7 }, auxiliaryInfo: { connectorInfo: { interfaceType: 4 } } } as never;
+  expect(findFirstOutputSlot(described, [output])).toBe(6);
+  expect(findFirstOutputSlot(undefined, [output])).toBe(7);
+  expect(findFirstOutputSlot(undefined, [])).toBe(0);
 });
 
 test.for([

@@ -4,6 +4,7 @@ import { DuplicateValueChecker } from '../../device/cards/DuplicateValueChecker'
 import { isLinked } from '../../device/connectors/inputGroups';
 import { isDanteInterface } from '../../device/connectors/interfaceState';
 import { deviceManager } from '../../device/core/DeviceManager';
+import type { Description } from '../../device/utils/xml/readers';
 import { AudioCardType, type AudioChannelState, AudioChannelType, AudioMuteState } from '../../foundation/enums/audio';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
@@ -153,6 +154,24 @@ export interface HeaderTraits {
   isPluginCardDevice: boolean;
   /** The first slot for output cards, which are counted from there. */
   outSlotStart: number;
+}
+
+/**
+ * Finds the slot from which output cards are counted. It may be empty. A device that does not describe its slots has its
+ * first output there.
+ */
+export function findFirstOutputSlot(
+  description: Description,
+  interfaces: readonly Pick<ChannelSource, 'interfaceIdObj' | 'auxiliaryInfo'>[],
+): number {
+  const { Output } = InterfaceCategory;
+  const described = description?.slot()?.brief() ?? [];
+  const slots = described.flatMap(({ index, slotType }) => (slotType === Output ? index : []));
+  const used = interfaces.flatMap(({ interfaceIdObj, auxiliaryInfo }) =>
+    auxiliaryInfo.connectorInfo.interfaceType === Output ? interfaceIdObj.slotId : [],
+  );
+  const known = slots.length > 0 ? slots : used;
+  return known.length > 0 ? Math.min(...known) : 0;
 }
 
 /** The lines of one axis. `inValids` are the places of those that the device has marked as useless. */

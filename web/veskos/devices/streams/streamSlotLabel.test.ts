@@ -10,7 +10,7 @@ test.for([
   'the connector of card %i with type %i at place %i is called %s',
   ([subCardModelId, type, place, label]) => {
     const connectorInfo = { subCardModelId, type, interfaceType: InterfaceCategory.Output };
-    const connector = { interfaceIdObj: { slotId: 3, connectorId: place }, auxiliaryInfo: { connectorInfo } };
+    const connector = { interfaceIdObj: { slotId: 2, connectorId: place }, auxiliaryInfo: { connectorInfo } };
     expect(getStreamSlotLabel({ ...connector, general: { name: 'Lobby' } } as never)).toBe(label);
   },
 );

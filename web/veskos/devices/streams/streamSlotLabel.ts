@@ -8,11 +8,14 @@ const FIRST_SDI_PLACE = 6;
 
 type Connector = Pick<InterfaceRecord, 'interfaceIdObj' | 'auxiliaryInfo' | 'general'>;
 
-/** Where a connector is, such as "Output 9-1-2" for the second fibre in slot 9. Other cards are told by their names. */
+/**
+ * Where a connector is, such as "Output 10-1-2" for the second fibre in the slot that is labelled "OUT 10". Other cards
+ * are told by their names.
+ */
 export function getStreamSlotLabel({ interfaceIdObj, auxiliaryInfo, general }: Connector): string {
   const { type, interfaceType, subCardModelId } = auxiliaryInfo.connectorInfo;
   if (subCardModelId !== BoardModelId._31045) return general.name;
   const { slotId, connectorId } = interfaceIdObj;
   const place = type === InterfaceType.Fiber_100G ? `1-${connectorId + 1}` : connectorId - FIRST_SDI_PLACE;
-  return `${INTERFACE_CATEGORY_LABELS[interfaceType] ?? ''} ${slotId}-${place}`;
+  return `${INTERFACE_CATEGORY_LABELS[interfaceType] ?? ''} ${slotId + 1}-${place}`;
 }

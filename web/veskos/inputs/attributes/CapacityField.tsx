@@ -108,8 +108,9 @@ interface CapacityQuestionProps {
 
 function CapacityQuestion({ titleId, connectors, act, onClose }: CapacityQuestionProps) {
   const formatMessage = useFormatMessage();
-  // Another console may bring a connector to air while the operator thinks.
+  // Another console may bring a connector to air, or make it a backup, while the operator thinks.
   useDeviceSection(connectors[0]?.sn, DeviceStoreKey.layerList);
+  useDeviceSection(connectors[0]?.sn, DeviceStoreKey.sourceBackup);
   useScreenStore(({ allScreen }) => allScreen);
   const { textId, obstacle, onAir } = toQuestion(connectors);
   return (

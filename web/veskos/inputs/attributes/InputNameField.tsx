@@ -51,6 +51,7 @@ export function InputNameField(props: InputNameFieldProps) {
           value={typed ?? general.name}
           disabled={obstacle !== undefined}
           title={obstacle && message(obstacle)}
+          onFocus={({ target }) => target.select()}
           onChange={({ target }) => setTyped(target.value)}
           onBlur={({ currentTarget }) => void finish(currentTarget)}
           onKeyDown={({ key, currentTarget, nativeEvent }) => {

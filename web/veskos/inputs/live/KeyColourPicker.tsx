@@ -15,7 +15,8 @@ interface KeyColourPickerProps {
   isKeyed: boolean;
   /** Each tells the device, which shows its cursor from the beginning to the end. */
   onBegin(): void;
-  onPick(point: { x: number; y: number }): Promise<unknown>;
+  /** False when no colour was taken, and the operator can then choose another point. */
+  onPick(point: { x: number; y: number }): Promise<boolean>;
   onCancel(): void;
   /** Also called when the picker or the page goes. */
   onEnd(): void;
@@ -49,8 +50,7 @@ export function KeyColourPicker(props: KeyColourPickerProps) {
   }
 
   async function pick(point: { x: number; y: number }): Promise<void> {
-    await onPick(point);
-    setPicking(false);
+    if (await onPick(point)) setPicking(false);
   }
 
   return (
