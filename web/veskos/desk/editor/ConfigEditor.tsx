@@ -4,6 +4,7 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
+import { nameDefaultConfig } from '../files/configList';
 import { ItemDragBox, onStopDrag } from '../panel/itemDrag';
 import { AttributePanel } from './AttributePanel';
 import { ConfigFunctionPanel } from './ConfigFunctionPanel';
@@ -26,7 +27,7 @@ export function ConfigEditor() {
     <div className="config-editor">
       <header>
         <KitButton onClick={editor.cancelSaveConfig}>{formatMessage({ id: 'config-back-to-console' })}</KitButton>
-        <h1 className="ellipsis">{editor.config?.configName}</h1>
+        <h1 className="ellipsis">{editor.config && nameDefaultConfig(editor.config).configName}</h1>
         <KitButton disabled={editor.saveToDisable || isSaving} onClick={editor.saveAsAnotherConfig}>
           {formatMessage({ id: 'common-action-save-as' })}
         </KitButton>

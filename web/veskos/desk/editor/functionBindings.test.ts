@@ -104,6 +104,15 @@ test('a group that is bound anew lies where the default configuration has it', (
   );
 });
 
+test('a macro of the default configuration comes back with its commands', () => {
+  const standard = createMacroConfig();
+  for (const config of [createConfig(), bindings.clearKeyFunctions(standard, Group.system), standard]) {
+    const rebound = bindings.rebindKeyFunctions(config, Group.system, standard);
+    expect(findKey(rebound, 75)).toEqual(findKey(standard, 75));
+    expect(rebound.customFuncs).toEqual(standard.customFuncs);
+  }
+});
+
 test('functions of knobs are bound anew behind those of other groups', () => {
   const config = createConfig();
   const opacity = { event: 464, midiPreCondition: UiContextArea.layerAttrEffect };

@@ -3,7 +3,7 @@ import { produce } from 'immer';
 import { ConsoleKeyCode, type ConsoleFunctionType as Type } from '../../foundation/enums/desk';
 import { KeyBindState } from '../../foundation/enums/deskConfig';
 import { CommandCategory, ScreenNumber } from '../../foundation/enums/keyArea';
-import type { CustomBind, CustomConfig, KeyAreaConfig, KeyConfig } from '../../foundation/types/deskConfig';
+import type { CustomBind, CustomConfig, CustomFunc, KeyAreaConfig, KeyConfig } from '../../foundation/types/deskConfig';
 import { MIDI_FUNCTION_TABLE } from '../../sync/binding/midiFunctions';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
 import { countKeysBoundTo } from '../areas/configQueries';
@@ -125,14 +125,15 @@ export const clearKeyFunctions = (config: CustomConfig, type: Type): CustomConfi
 export const rebindKeyFunctions = (
   config: CustomConfig,
   type: Type,
-  defaultConfig: Pick<CustomConfig, 'areaList'> | undefined,
+  defaultConfig: Pick<CustomConfig, 'areaList' | 'customFuncs'> | undefined,
 ): CustomConfig =>
   produce(clearKeyFunctions(config, type), (draft) => {
     const modes = listModes(config, type);
     for (const area of defaultConfig?.areaList ?? []) {
-      const keyList = isFunctionArea(area) ? area.keyList.filter(({ keyMode }) => modes.includes(keyMode)) : [];
+      const keyList = isFunctionArea(area) ? area.keyList.filter((key) => modes.includes(modeOf(key))) : [];
       if (keyList.length > 0) mergeArea(draft, { ...area, keyList });
     }
+    restoreMacros(draft, defaultConfig?.customFuncs);
   });
 
 function mergeArea(draft: CustomConfig, area: KeyAreaConfig): void {
@@ -147,9 +148,19 @@ function mergeArea(draft: CustomConfig, area: KeyAreaConfig): void {
     if (!entry) own.keyList.push(key);
     else {
       clearMacroOfKey(entry, draft);
-      Object.assign(entry, { keyMode: key.keyMode, isMulKey: key.keyMode === ConsoleKeyCode.multipleOperations });
+      const isMulKey = modeOf(key) === ConsoleKeyCode.multipleOperations;
+      Object.assign(entry, { keyMode: key.keyMode, isMulKey }, isMulKey && { funcId: key.funcId });
     }
   }
+}
+
+/** A key that runs a macro again needs its commands too. */
+function restoreMacros(draft: CustomConfig, macros: readonly CustomFunc[] = []): void {
+  const { areaList, customFuncs = [] } = draft;
+  const wanted = areaList.flatMap(({ keyList }) => keyList.flatMap(({ isMulKey, funcId }) => (isMulKey ? funcId : [])));
+  const isMissing = ({ funcId }: CustomFunc) =>
+    wanted.includes(funcId) && !customFuncs.some((own) => own.funcId === funcId);
+  draft.customFuncs = [...customFuncs, ...macros.filter(isMissing)];
 }
 
 /** Takes functions from all knobs and faders. */

@@ -15,6 +15,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigCard } from './ConfigCard';
 import { type ConfigAction, findActionObstacle } from './configAction';
 import { applyConfig, createConfig, deleteConfigs, isListFull, renameConfig } from './configActions';
+import { nameDefaultConfig } from './configList';
 import { exportConfigs, importConfigs } from './configTransfer';
 import { ShareDialog } from './ShareDialog';
 
@@ -130,7 +131,7 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
       )}
       <ul className="config-cards">
         {list.map((entry) => {
-          const { configID, configName } = entry;
+          const { configID, configName } = nameDefaultConfig(entry);
           const obstacleId = action && findActionObstacle(entry, action);
           return (
             <ConfigCard

@@ -39,8 +39,10 @@ async function editHabit(habitId: number): Promise<void> {
 /** The configurations of the desk and the habits of the one in use, beside the keys of the chosen one. */
 export function ConfigListView() {
   const formatMessage = useFormatMessage();
-  const { config, isConfiguring } = useStore(CustomConfigStore);
+  const { config, isConfiguring, customConfigList } = useStore(CustomConfigStore);
   const { usedConfigList, selectUsedConfigId, activeConfig } = useConsoleConfigStore();
+  // A new name is first known in the list.
+  const inUse = customConfigList.find(({ configID }) => configID === activeConfig?.configID) ?? activeConfig;
   return (
     <div className="desk-config-list">
       <aside>
@@ -54,7 +56,7 @@ export function ConfigListView() {
         <PanelSection
           className="habits"
           title={formatMessage({ id: 'desk-habits' })}
-          note={activeConfig && nameDefaultConfig(activeConfig).configName}
+          note={inUse && nameDefaultConfig(inUse).configName}
         >
           <ConfigPickList
             list={usedConfigList}
