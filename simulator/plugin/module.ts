@@ -47,6 +47,9 @@ const CROPS: number = 4;
 const CANVASES: number = 6;
 const CARDS: number = 100;
 
+/** The places of a card are counted for sources of a single link. */
+const CAPACITY_SINGLE_LINK: number = 0;
+
 const PGM: number = 2;
 const PVW: number = 4;
 
@@ -285,6 +288,7 @@ function toRegion(screen: number, region: number): number {
     setNumber(record, 'usedCount', use.layers);
     setNumber(record, 'mainTotalCount', card.mainLayers);
     setNumber(record, 'mainUsedCount', use.mainLayers);
+    setNumber(record, 'capacityMode', CAPACITY_SINGLE_LINK);
     push(subcards, record);
   }
   const told = makeRecord();

@@ -1,4 +1,5 @@
 import type { LayerOnScreen } from '../device/layerRules/layerLookup';
+import type { ConnectorCapacity } from '../foundation/enums/deviceData';
 import type { OsdType } from '../foundation/enums/layer';
 import type { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import type { LayerSourceType } from '../foundation/enums/source';
@@ -26,7 +27,8 @@ export interface ScreenBlock {
 type RegionResources = ScreenResources['resources'][number];
 
 export interface NamedRegionResources extends RegionResources {
-  subcards: (RegionResources['subcards'][number] & { slotName: string })[];
+  /** Only plug-ins tell for sources of which capacity the places of a card are meant. */
+  subcards: (RegionResources['subcards'][number] & { slotName: string; capacityMode?: ConnectorCapacity })[];
 }
 
 /** The layer places of one screen on all its devices: how many there are, and how many are in use. */

@@ -11,6 +11,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { hasAssessPlugin } from './assess/assessDeviceLayers';
 import { CAPACITY_MODE_INVALID } from './assess/context/screenResourceDisplay';
 import { LayerAssessRuntime } from './assess/LayerAssessRuntime';
+import { ResourceAssessPlugin } from './assess/plugin/ResourceAssessPlugin';
 import type { NamedRegionResources, ScreenResourceGroup } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
 
@@ -49,6 +50,8 @@ export function followScreenResources(): () => void {
     const shares = keepIfEqual(old, hasAssessPlugin(sn) ? reported.map(countByPlugin) : reported);
     if (shares === old) return;
     sharesBySn.set(sn, shares);
+    // A plug-in that starts later counts from then on.
+    ResourceAssessPlugin.registerDeviceCallback(sn, () => recountSoon(sn));
     const all = [...sharesBySn.keys()].sort().flatMap((each) => sharesBySn.get(each) ?? []);
     LayerEditorStore.setState(({ screenResourceModel }) => ({
       screenResourceModel: groupScreenResourceLayers(screenResourceModel, all),
@@ -60,7 +63,10 @@ export function followScreenResources(): () => void {
     deviceManager.watchSection(Key.screenResources, updateLater),
     deviceManager.watchSection(Key.baseInfo, updateLater),
     deviceManager.watchSection(Key.layerList, recountSoon),
-    () => recounts.forEach(clearTimeout),
+    () => {
+      recounts.forEach(clearTimeout);
+      ResourceAssessPlugin.unregisterDeviceCallback([...sharesBySn.keys()]);
+    },
   );
 }
 

@@ -21,7 +21,10 @@ describe('an assessment', () => {
   });
 
   it('names the outputs that lack resources', () => {
-    const layers = [{ state: 0 }, { state: 1, interfaces: [{ interfaceId: 4 }, { interfaceId: 6 }] }];
+    const layers = [
+      { state: 0, interfaces: [{ interfaceId: 2 }] },
+      { state: 1, interfaces: [{ interfaceId: 4 }, { interfaceId: 6 }] },
+    ];
     const verdict = parseLayersResourceReply({ code: 0, message: '', data: { layers } });
     expect(verdict).toEqual({ resourceStatus: isResourceOver, output: [4, 6] });
   });

@@ -36,8 +36,11 @@ export function getLayerResourceState(assessed: Assessed): LayerResourceState {
 export const isLiveBkgOverLimit = (assessed: Assessed): boolean =>
   listStates(assessed).includes(LayerResourceState.isLiveBKGNoOutputResourceOver);
 
+/** Lists the outputs that lack resources. Devices may also name those of layers that fit. */
 export const getOverResourceOutputIds = (assessed: Assessed) =>
-  itemsOf(assessed).flatMap(({ interfaces }) => (interfaces ?? []).map(({ interfaceId }) => interfaceId));
+  itemsOf(assessed)
+    .filter((item) => getLayerResourceState(item) !== LayerResourceState.notOver)
+    .flatMap(({ interfaces }) => (interfaces ?? []).map(({ interfaceId }) => interfaceId));
 
 /**
  * Reads from a reply whether a device has the resources for a change. Without a verdict the change passes only on a

@@ -1,4 +1,4 @@
-import type { RegionFlag } from '../../foundation/enums/deviceData';
+import type { ConnectorCapacity, RegionFlag } from '../../foundation/enums/deviceData';
 
 interface CardPlaces {
   slotId: number;
@@ -6,6 +6,7 @@ interface CardPlaces {
   totalCount: number;
   usedCount: number;
   mainUsedCount?: number;
+  capacityMode?: ConnectorCapacity;
 }
 
 /** The layer places of one screen on its devices. */

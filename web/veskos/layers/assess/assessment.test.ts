@@ -111,6 +111,24 @@ test.for(['missing', 'altered', 'throwing', 'incomplete'] as const)(
   },
 );
 
+test('a load that fails late leaves the plug-in of a newer one alone', async () => {
+  const { answer, readSent } = await start();
+  let refuse = () => {};
+  const late = new Promise<void>((resolve) => {
+    refuse = resolve;
+  });
+  answer.mockImplementationOnce(async () => {
+    await late;
+    return { reply: { code: 1, message: 'late', data: {} } };
+  });
+  const older = loadAssessPlugin(A);
+  await expect.poll(() => readSent('GET node/assess-plugin').length).toBe(1);
+  expect(await loadAssessPlugin(A)).toBe(true);
+  refuse();
+  expect(await older).toBe(false);
+  expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+});
+
 test('a plug-in that is slow holds nothing up, and takes over when it is there', async () => {
   const { service } = await start();
   service.cause(A, 'assessPlugin', { fault: 'slow' });

@@ -104,6 +104,25 @@ test('another module, and another project, are told everything anew', () => {
   expect(service.runLayerAssess({ sn: 'A', layers: [layer(1)] }).code).toBe(0);
 });
 
+test('a plug-in that refuses the state of its device costs a drag one attempt a second', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { service, store, plugIn, fill } = start();
+  service.registerDevice('A');
+  const { wasm } = plugIn();
+  wasm.initAssessParam.mockReturnValueOnce('{"code":5}').mockReturnValueOnce('{"code":5}');
+  fill();
+  const assess = () => service.runLayerAssess({ sn: 'A', layers: [layer(1)] }).code;
+  store(layerList, [layer(1), layer(2)]);
+  expect([assess(), assess()]).toEqual([AssessResultCode.pluginNotReady, AssessResultCode.pluginNotReady]);
+  expect(wasm.initAssessParam).toHaveBeenCalledTimes(1);
+  vi.setSystemTime(Date.now() + 1000);
+  expect([assess(), assess()]).toEqual([AssessResultCode.pluginNotReady, AssessResultCode.pluginNotReady]);
+  vi.setSystemTime(Date.now() + 1000);
+  expect(assess()).toBe(AssessResultCode.success);
+  expect(wasm.initAssessParam).toHaveBeenCalledTimes(3);
+});
+
 test('a device that leaves takes its plug-in along', () => {
   const { service, devices, registry, plugIn } = start();
   service.registerDevice('A');

@@ -87,6 +87,8 @@ const LIST_KEYS = [
 const BUSINESS_SCREENS = 'screenList::business';
 const LOG_PREFIX = '[资源评估插件][运行时] ';
 const NOT_READY_LOG_INTERVAL_MS = 1000;
+/** To put the whole state of a device together takes too long for every step of a drag. */
+const INIT_RETRY_MS = 1000;
 
 /** Everything that is forgotten when the plug-in has to be told the state of its device anew. */
 interface Baseline {
@@ -99,6 +101,8 @@ interface Baseline {
   receivedKeys: Set<DeviceStoreKey>;
   /** The module that knows the device. After another one was started, everything is told again. */
   initedWasm?: WasmPluginInstance;
+  /** When the plug-in could last not be told the state of its device, although all data were there. */
+  initFailedAt?: number;
   lastNotReadyReason?: string;
   lastNotReadyLogAt?: number;
 }
@@ -117,6 +121,7 @@ const newBaseline = (runtimeState: AssessContextState): Baseline => ({
   digestByCacheType: new Map(),
   receivedKeys: new Set(),
   initedWasm: undefined,
+  initFailedAt: undefined,
   lastNotReadyReason: undefined,
   lastNotReadyLogAt: undefined,
 });
@@ -218,8 +223,12 @@ export class AssessDeviceContextService {
     this.logError('插件初始化失败', { sn, error });
   }
 
+  /** For the many that need the plug-in. After a failure it is tried again only once in a while. */
   ensureAssessInited(sn: string): boolean {
-    return isInited(this.enter(sn)) || this.initAssessParam(sn);
+    const context = this.enter(sn);
+    if (isInited(context)) return true;
+    const { initFailedAt = Number.NEGATIVE_INFINITY } = context;
+    return Date.now() - initFailedAt >= INIT_RETRY_MS && this.initAssessParam(sn);
   }
 
   /** Tells the plug-in the whole state of its device, as soon as both are there. */
@@ -254,6 +263,7 @@ export class AssessDeviceContextService {
     const initDataMode = this.initDataMode(sn);
     try {
       if (this.xmlConsumeReader && !description) return this.refuseInit(context, 'xmlConsumeReady=false');
+      context.initFailedAt = Date.now();
       const payload = buildInitPayload(this.devices, sn, baseInfo, {
         description,
         initDataMode,
@@ -282,6 +292,7 @@ export class AssessDeviceContextService {
     }
     context.runtimeState = AssessContextState.assessInited;
     context.initedWasm = wasm;
+    context.initFailedAt = undefined;
     this.flushPendingPatches(context);
     return true;
   }
@@ -523,6 +534,7 @@ export class AssessDeviceContextService {
   private forgetInitialisation(context: AssessDeviceContext, runtimeState: AssessContextState): void {
     context.runtimeState = runtimeState;
     context.initedWasm = undefined;
+    context.initFailedAt = undefined;
     context.digestByCacheType.clear();
   }
 

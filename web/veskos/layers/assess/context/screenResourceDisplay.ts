@@ -108,6 +108,15 @@ function findDeviceEntries(output: unknown): Entry[] {
   return [];
 }
 
+/** For the log: of which screens and regions a plug-in told. */
+const summarizeDeviceEntry = ({ sn, resourceLayerInfo }: Entry) => ({
+  sn,
+  screens: entriesOf(resourceLayerInfo).map(({ screenGuid, screenId, resources }) => ({
+    ...{ screenGuid, screenId },
+    sceneTypes: entriesOf(resources).map(({ sceneType }) => sceneType),
+  })),
+});
+
 const toSubcards = (sn: string, value: unknown, getCardName: CardName): SubcardResourceUsage[] =>
   entriesOf(value).map((card) => {
     const slotId = toNumber(card.slotId) ?? 0;
@@ -151,7 +160,10 @@ export function buildScreenResourceInfo(
     return resourceList.length > 0 ? [{ sn, deviceName: name, resourceList }] : [];
   });
   if (deviceList.length > 0) return { guid, deviceList };
-  if (entries.length > 0) log('resource-layer 数据未匹配当前屏幕', { sn, guid, listCount: entries.length });
+  if (entries.length > 0) {
+    const resourceLayer = entries.map(summarizeDeviceEntry);
+    log('resource-layer 数据未匹配当前屏幕', { sn, guid, listCount: entries.length, resourceLayer });
+  }
 
   // Older plug-ins list only the regions, for all screens together.
   const top = parseText(output);

@@ -1,7 +1,11 @@
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getAssessPlugin } from '../../../api/endpoints/plugins';
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { LayerAssessRuntime } from '../LayerAssessRuntime';
 import { AssessPluginRegistry } from './AssessPluginRegistry';
+
+/** The newest load of each device. An older one may fail long after it, and must not take its plug-in away. */
+const newestLoads = new Map<string, symbol>();
 
 /**
  * Loads the assessment plug-in of a device and tells it the state of the device. Call it when the device is first needed,
@@ -11,16 +15,23 @@ import { AssessPluginRegistry } from './AssessPluginRegistry';
 export async function loadAssessPlugin(sn: string): Promise<boolean> {
   const runtime = LayerAssessRuntime.getInstance();
   const registry = AssessPluginRegistry.getInstance();
+  const load = Symbol(sn);
+  newestLoads.set(sn, load);
+  const isOutdated = () => newestLoads.get(sn) !== load || !deviceManager.hasDevice(sn);
+
   runtime.registerDevice(sn);
   try {
     const reply = await getAssessPlugin({ sn });
+    if (isOutdated()) return false;
     if (!isSuccess(reply)) throw new Error(`no plug-in: ${reply.code} ${reply.message}`);
     await registry.createDevice(sn).init(reply.data.url, reply.data.md5);
   } catch (error) {
+    if (isOutdated()) return false;
     registry.getDevice(sn)?.cleanup();
     runtime.markPluginFailed(sn, error);
     return false;
   }
+  if (isOutdated()) return false;
   runtime.markPluginReady(sn);
   return runtime.initAssessParam(sn);
 }

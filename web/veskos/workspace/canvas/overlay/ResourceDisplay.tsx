@@ -24,9 +24,9 @@ export function ResourceDisplay({ guid, cards }: { guid: string; cards: readonly
   const sum = (field: 'usedCount' | 'totalCount') => cards.reduce((total, card) => total + card[field], 0);
   const count = `${sum('usedCount')}/${sum('totalCount')}`;
   const sayMain = (count: number | undefined) =>
-    count === undefined ? '' : ` (${formatMessage({ id: 'layer-places-main' }, { count })})`;
-  const lines = cards.map(
-    ({ name, usedCount, totalCount, mainUsedCount }) => `${name}: ${usedCount}/${totalCount}${sayMain(mainUsedCount)}`,
+    count === undefined ? '' : `(${formatMessage({ id: 'layer-places-main' }, { count })})`;
+  const lines = cards.map(({ name, usedCount, totalCount, mainUsedCount, capacity }) =>
+    [`${name}: ${usedCount}/${totalCount}`, capacity, sayMain(mainUsedCount)].filter(Boolean).join(' '),
   );
   if (isBorrowing) lines.push(formatMessage({ id: 'vpu-screen-borrows' }));
   const isFull = cards.some(({ usedCount, totalCount }) => usedCount >= totalCount);
@@ -38,6 +38,7 @@ export function ResourceDisplay({ guid, cards }: { guid: string; cards: readonly
       <button type="button" className="resources" aria-label={`${title} ${count}`} data-full={isFull}>
         <Layers size={13} aria-hidden />
         {count}
+        {cards[0]?.capacity && <abbr className="tag">{cards[0].capacity}</abbr>}
         {isBorrowing && <abbr className="tag">VPU</abbr>}
       </button>
     </Tooltip>

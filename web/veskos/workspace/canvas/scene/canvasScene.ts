@@ -115,6 +115,8 @@ export interface CardResources {
   totalCount: number;
   /** Only of a device that counts its main layers apart. */
   mainUsedCount?: number;
+  /** For sources of which capacity the places are meant, such as "4K", where that is known. */
+  capacity?: string;
 }
 
 /** One scene of one screen, apart from its layers: a drag leaves it as it is. */

@@ -1,16 +1,34 @@
-import { expect, test } from 'vitest';
-import { MAIN, startLiveLayers } from '../../../../../tests/support/liveLayers';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { A, MAIN, startLiveLayers } from '../../../../../tests/support/liveLayers';
 import { useScreenResourceStateStore } from '../../../api/stores/screenResourceState';
 import { OnOff } from '../../../foundation/enums/screen';
+import { loadAssessPlugin } from '../../../layers/assess/plugin/loadAssessPlugin';
 import { buildViewWindows } from './buildCanvasScene';
 import { readCanvasInput } from './canvasInput';
 import { setFullscreenScreen } from './screenPaging';
 
+const listCards = () =>
+  buildViewWindows(readCanvasInput(), { width: 1600, height: 900 }, []).flatMap(({ resources }) => resources);
+
+test('as soon as a plug-in counts the places, they say for which sources they are meant', async () => {
+  const { simulator } = await startLiveLayers();
+  vi.stubGlobal('location', { origin: simulator.httpUrl });
+  onTestFinished(() => {
+    vi.unstubAllGlobals();
+    setFullscreenScreen(undefined);
+  });
+  setFullscreenScreen(MAIN);
+  await expect.poll(listCards).not.toEqual([]);
+  const listCapacities = () => [...new Set(listCards().map(({ capacity }) => capacity))];
+  expect(listCapacities()).toEqual([undefined]);
+  await loadAssessPlugin(A);
+  await expect.poll(listCapacities).toContain('SL');
+});
+
 test('the operator can hide how much of the cards each screen takes', async () => {
   await startLiveLayers();
   setFullscreenScreen(MAIN);
-  const countCards = () =>
-    buildViewWindows(readCanvasInput(), { width: 1600, height: 900 }, []).flatMap(({ resources }) => resources).length;
+  const countCards = () => listCards().length;
   await expect.poll(countCards).toBeGreaterThan(0);
   const { setScreenResouceState } = useScreenResourceStateStore.getState();
   setScreenResouceState(OnOff.off);

@@ -1,9 +1,10 @@
+import { CAPACITY_NAMES } from '../../../device/capabilities/connectorCapacity';
 import { readPlaceTraits } from '../../../device/capabilities/layerFeatures';
 import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
 import { getSceneSubcardResources } from '../../../device/resources/screenResources';
 import { AudioMuteState } from '../../../foundation/enums/audio';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
-import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { ConnectorCapacity, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
 import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
@@ -95,11 +96,12 @@ function listResources({ guid, sn, type }: ScreenRecord, sceneType: RegionFlag, 
   return (getSceneSubcardResources(resources, sceneType)?.deviceRes ?? []).flatMap(
     ({ sn: deviceSn, deviceName, subCardsData: cards }) => {
       const { hasMainLayers, hasSlots } = readPlaceTraits(readDeviceXml(deviceSn));
-      return cards.map(({ name, usedCount, totalCount, mainUsedCount }) => ({
+      return cards.map(({ name, usedCount, totalCount, mainUsedCount, capacityMode }) => ({
         name: hasSlots ? `${deviceName} ${name}` : deviceName,
         usedCount,
         totalCount,
         mainUsedCount: hasMainLayers ? mainUsedCount : undefined,
+        capacity: CAPACITY_NAMES[capacityMode ?? ConnectorCapacity.invalid],
       }));
     },
   );
