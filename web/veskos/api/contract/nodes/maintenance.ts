@@ -10,6 +10,7 @@ import type {
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, listOf, onOff } from '../fields';
 import { NODE_STATUS, SELF_CHECK } from '../records/deviceShapes';
+import { UPGRADE_PROGRESS } from '../records/taskShapes';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 const checkType = v.optional(v.enum(SelfCheckType));
@@ -32,7 +33,10 @@ export const MAINTENANCE_ENDPOINTS = {
     query: nodeQuery,
     reply: returns<{ nodeVersion: { parts: FirmwarePart[] } }>(),
   }),
-  'GET node/upgrade/progress': ofDevice({ query: nodeQuery, reply: returns<{ list: UpgradeProgressItem[] }>() }),
+  'GET node/upgrade/progress': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ list: UpgradeProgressItem[] }>(UPGRADE_PROGRESS),
+  }),
   /** The package comes as `file`, or lies on the service's computer at `packPath`. */
   'POST vexhub/device/upgrade': ofService({ ...upgrade, form: { fields: ['deviceConfigList'] }, isInferred: true }),
   'POST vexhub/device/upgrade-subcard/stream': ofService({
