@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import type { CabinetGroupRecord, LedScreenShare } from '../../../foundation/types/topology';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff, rectangle } from '../fields';
-import { LED_SHARE } from '../records/wallShapes';
+import { CABINET_GROUP, LED_SHARE } from '../records/wallShapes';
 import { ids, pixels, topologySelection } from './ledFields';
 
 const point = v.object({ x: integer, y: integer });
@@ -56,7 +56,7 @@ export const TOPOLOGY_ENDPOINTS = {
 
   'GET vexhub/screen/cabinet-group': ofServiceViaDevice({
     query: v.object({ guid: v.optional(v.string()) }),
-    reply: returns<CabinetGroupRecord[]>(),
+    reply: returns<CabinetGroupRecord[]>([CABINET_GROUP]),
     isInferred: true,
   }),
   'POST screen/cabinet-group': ofDevice({

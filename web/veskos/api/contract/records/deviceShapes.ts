@@ -9,7 +9,7 @@ import type {
   SubcardConnector,
   SubcardRecord,
 } from '../../../foundation/types/device';
-import type { NodeStatus, PowerSupply, SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
+import type { FirmwarePart, NodeStatus, PowerSupply, SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
 import type {
   CentralCommand,
   DanteInfo,
@@ -154,6 +154,8 @@ export const NODE_STATUS = shapeOf<NodeStatus>({
   monitorStatus: { powers: [POWER_SUPPLY] },
   netports: [{ netPortId: 0, fiberPortId: 0, linkState: 0, backupState: 0 }],
 });
+
+export const FIRMWARE_PART = shapeOf<FirmwarePart>({ slotId: 0, modelId: 0, version: '', section: [{ version: '' }] });
 
 /** Not a shape yet, since it is also a part of larger records. */
 export const SELF_CHECK_PARTS = [{ slotId: 0, section: [{ type: 0, index: 0, name: '', state: 0 }] }] as const;

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { toSparsest } from '../../../../../simulator/toSparsest';
 import { startModel } from '../../../../../tests/support/modelBench';
+import { EditTargetKind } from '../../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
@@ -72,6 +73,8 @@ test('a part of a record gets nothing added', () => {
 });
 
 const [SWITCHER, SENDER] = ['SIM30006A', 'SIM25116A'];
+/** What some requests cannot do without. */
+const QUERIES: Readonly<Record<string, object>> = { 'GET layers/template': { moduleType: EditTargetKind.LAYER } };
 const SHAPED = Object.entries<Endpoint>(ENDPOINTS).filter(
   ([name, { reply }]) => name.startsWith('GET') && reply?.shape,
 );
@@ -80,7 +83,7 @@ test.each(SHAPED)('the simulated reply to %s is whole, and is so again after its
   const { send } = startModel();
   const shape = reply?.shape ?? expect.unreachable();
   for (const sn of [SWITCHER, SENDER]) {
-    const { code, data } = send(name as EndpointName, { sn });
+    const { code, data } = send(name as EndpointName, { sn, query: QUERIES[name] as never });
     if (code !== 0) continue;
     const noteDropped = vi.fn();
     expect(makeWhole(shape, data, noteDropped)).toEqual(data);

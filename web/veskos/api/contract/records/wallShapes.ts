@@ -1,5 +1,5 @@
 import type { MonitorAlarm } from '../../../foundation/types/monitoring';
-import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
+import type { CabinetGroupRecord, CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
 import { RECTANGLE } from './commonShapes';
 import { ID, KEY_TEXT, optional, shapeOf } from './shape';
 
@@ -34,6 +34,15 @@ export const LED_SHARE = shapeOf<LedScreenShare>({
   netPortList: [
     { netportID: ID, netportIndex: 0, netPortMode: 0, fiberPortId: 0, linkState: 0, backupState: 0, useRatio: 0 },
   ],
+});
+
+export const CABINET_GROUP = shapeOf<CabinetGroupRecord>({
+  deviceSn: KEY_TEXT,
+  guid: '',
+  groupId: ID,
+  name: '',
+  color: '',
+  cabinetIDs: [ID],
 });
 
 const COUNTS = { error: 0, warning: 0 };
