@@ -5,6 +5,7 @@ import { EditTargetKind } from '../../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
+import { RECTANGLE } from './commonShapes';
 import { getReportShape } from './reportShapes';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
@@ -70,6 +71,10 @@ test('a reported backup setting is whole, and an empty report does not take all 
 test('a part of a record gets nothing added', () => {
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
   expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });
+  // A layer that is moved to the left edge.
+  const layer = partOf(shapeOf<object>({ general: { name: '' }, window: RECTANGLE }));
+  const window = { y: 5, width: 640, height: 'tall' };
+  expect(makeWhole(layer, { general: {}, window })).toEqual({ general: {}, window: { x: 0, ...window } });
 });
 
 const [SWITCHER, SENDER] = ['SIM30006A', 'SIM25116A'];
