@@ -26,7 +26,8 @@ export function toSparsest(shape: Shape, value: unknown, isPart = false, name = 
       const sparse = { ...value };
       for (const [field, ofField] of shape.fields) {
         if (!(field in value)) continue;
-        const isSaid = !isPart && ofField.kind !== 'list' && isEqual(value[field], ofField.absent);
+        const isSaid =
+          (!isPart || shape.isIndivisible) && ofField.kind !== 'list' && isEqual(value[field], ofField.absent);
         if (isSaid) delete sparse[field];
         else sparse[field] = toSparsest(ofField, value[field], isPart, field);
       }

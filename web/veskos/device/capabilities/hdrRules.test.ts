@@ -16,6 +16,13 @@ test.for([
     { dynamicRange: set(fromInput, HDR10), colorDepth: set(ColorDepth.bit10), colorGamut: set(Rec2020) },
     [Rec709, DCIP3, P3D65],
   ],
+  ['a source that it takes for HDR', { hdrOverrides: { dynamicRange: HLG } }, [Rec709]],
+  ['an HDR source that it takes for SDR', { dynamicRange: set(HLG), hdrOverrides: { dynamicRange: SDR } }, []],
+  [
+    'HDR and a source that it believes',
+    { dynamicRange: set(HLG), hdrOverrides: { dynamicRange: fromInput } },
+    [Rec709],
+  ],
   ['shared colours', { colorSpace: set(ColorSpace.YCbCr420) }, [DCIP3]],
 ] as const)('an input with %s leaves out the gamuts that do not go with it', ([, change, disabled]) => {
   const colours = {

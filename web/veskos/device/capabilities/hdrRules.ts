@@ -27,16 +27,21 @@ export function isHdrInEffect(range: Range, initial?: { dynamicRange: number }):
 
 export interface GamutQuestion {
   dynamicRange: Range;
+  /** What an input was told to take its source for. Only if it is to believe the source, its own range counts. */
+  hdrOverrides?: { dynamicRange: number };
   colorSpace: Range;
   colorDepth: Range;
   colorGamut: Range;
 }
 
+const hasHdr = ({ dynamicRange, hdrOverrides }: GamutQuestion) =>
+  isHdrInEffect(dynamicRange, hdrOverrides?.dynamicRange === fromInput ? undefined : hdrOverrides);
+
 const isSubsampled = ({ colorSpace: { preset } }: GamutQuestion) =>
   preset >= ColorSpace.YCbCr422 && preset <= ColorSpace.YCbCr420;
 
 export function isGamutOptionDisabled(gamut: number, colours: GamutQuestion, target: ColorOptionTarget): boolean {
-  const isHdr = isHdrInEffect(colours.dynamicRange);
+  const isHdr = hasHdr(colours);
   const takesRec2020 =
     target === 'input' &&
     colours.colorDepth.preset === ColorDepth.bit10 &&
@@ -58,7 +63,7 @@ export const explainGamuts = (
     if (!isGamutOptionDisabled(Number(option.value), colours, target)) return option;
     return {
       ...option,
-      obstacle: isHdrInEffect(colours.dynamicRange) ? 'color-gamut-tooltip' : 'colour-gamut-sampling',
+      obstacle: hasHdr(colours) ? 'color-gamut-tooltip' : 'colour-gamut-sampling',
     };
   });
 

@@ -68,6 +68,17 @@ test('long work shows its progress, also on a device outside the project', async
   expect(deviceManager.getDeviceStoreByKey(A, Key.layerModeProgress)).toEqual({ rate: 30 });
 });
 
+test('a device that leaves out all zeros still warns of its fans, and ends work that failed at its start', async () => {
+  const { service } = await startLiveReports();
+  await enterDevice(A);
+  service.cause(A, 'report', { tag: Tag.thermalAlarmTag, body: { fanDiagAlarmList: [{}, { alarm: 1 }] } });
+  await expect.poll(() => useAlertStore.getState().alertList.map(({ id }) => id)).toEqual([`${A}-fanAlarmAlert`]);
+
+  emitReport(A, Tag.logExportProgressTag, { nodeId: 0, progress: 1, status: LogExportStatus.exporting });
+  service.cause(A, 'report', { tag: Tag.logExportProgressTag, body: { status: LogExportStatus.COMPRESS_FAIL } });
+  await expect.poll(() => readProgress(A)).toMatchObject({ result: ERROR });
+});
+
 test('an upgrade that began before the page shows as running, and never as a success that nobody told', async () => {
   const { service } = await startLiveReports({
     waits: false,

@@ -6,6 +6,7 @@ import { cardReportHandlers } from './cardReports';
 import { consoleReportHandlers } from './consoleReports';
 import { deviceStateReportHandlers } from './deviceStateReports';
 import { failoverReportHandlers } from './failoverCases';
+import { followLayerModes } from './followLayerModes';
 import { followLogExports } from './followLogExports';
 import { followRestarts } from './followRestarts';
 import { followUpgrades } from './followUpgrades';
@@ -52,5 +53,6 @@ export const startDeviceReports = () =>
     keepRunningTasks(),
     followUpgrades(),
     followRestarts(),
+    followLayerModes(),
     followLogExports(),
   );

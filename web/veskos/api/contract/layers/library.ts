@@ -9,6 +9,7 @@ import { type EndpointTable, ofDevice, ofService, returns } from '../endpoint';
 import { id, listOf, onOff, recordOf, rgb } from '../fields';
 import { LAYER_PRESET } from '../records/layerShapes';
 import { ID, KEY_TEXT } from '../records/shape';
+import { LAYER_TEMPLATE } from '../records/templateShapes';
 
 const moduleType = v.enum(EditTargetKind);
 const cells = v.array(recordOf<TemplateCell>());
@@ -34,7 +35,10 @@ const presetUse = listOf({ layerPresetId: id, layerIds: v.array(id) });
 
 /** What a device keeps ready to be put on layers: layouts, layer presets, OSD templates and fonts. */
 export const LAYER_LIBRARY_ENDPOINTS = {
-  'GET layers/template': ofDevice({ query: v.object({ moduleType }), reply: returns<LayerTemplate[]>() }),
+  'GET layers/template': ofDevice({
+    query: v.object({ moduleType }),
+    reply: returns<LayerTemplate[]>([LAYER_TEMPLATE]),
+  }),
   'PUT layers/template/create': ofDevice({ isInferred: true, body: v.object(template) }),
   'PUT layers/template': ofDevice({ isInferred: true, body: v.object({ templateId: id, ...template }) }),
   'DELETE layers/template': ofDevice({ isDestructive: true, body: listOf({ templateId: id, moduleType }) }),

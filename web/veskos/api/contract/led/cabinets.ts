@@ -5,6 +5,7 @@ import type { MonitorAlarm } from '../../../foundation/types/monitoring';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf, onOff, recordOf } from '../fields';
 import { CABINET } from '../records/cabinetShapes';
+import { MONITOR_ALARM } from '../records/wallShapes';
 import { cabinetSelection, ids, pixels } from './ledFields';
 
 const flag = v.union([v.boolean(), onOff]);
@@ -68,7 +69,7 @@ export const CABINET_ENDPOINTS = {
   'POST vexhub/cabinet/clear-gray': ofDevice({}),
 
   /** The answer has every device with cabinets. */
-  'GET vexhub/monitor/alarm': ofServiceViaDevice({ reply: returns<MonitorAlarm[]>(), isInferred: true }),
+  'GET vexhub/monitor/alarm': ofServiceViaDevice({ reply: returns<MonitorAlarm[]>([MONITOR_ALARM]), isInferred: true }),
   'POST vexhub/monitor/error-bit-enable': monitorSwitch,
   'POST vexhub/monitor/fan-enable': monitorSwitch,
   'POST vexhub/monitor/cabinet/error-bit/delete': ofServiceViaDevice({

@@ -1,7 +1,9 @@
 import * as v from 'valibot';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
+import type { OnDevice } from '../../../foundation/types/deviceKey';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns, returnsFile } from '../endpoint';
 import { filledText, id, listOf } from '../fields';
+import { LIBRARY_ENTRY } from '../records/cabinetShapes';
 import { ids, pixels } from './ledFields';
 
 /** What an update answers. The cabinets that it does not name have taken the update. */
@@ -12,7 +14,7 @@ const virtualCabinet = { sn: filledText, name: filledText, width: pixels, height
 
 export const LIBRARY_ENDPOINTS = {
   /** Reads the cabinet libraries of all devices. */
-  'GET vexhub/packet/list': ofServiceViaDevice({ reply: returns<(CabinetLibraryEntry & { sn: string })[]>() }),
+  'GET vexhub/packet/list': ofServiceViaDevice({ reply: returns<OnDevice<CabinetLibraryEntry>[]>([LIBRARY_ENTRY]) }),
   /** The answer is the free space for the library, in bytes. */
   'GET cabinet/bcp/residual-space': ofDevice({ reply: returns<number>() }),
   /**

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import type { CabinetGroupRecord, LedScreenShare } from '../../../foundation/types/topology';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff, rectangle } from '../fields';
+import { CABINET_GROUP, LED_SHARE } from '../records/wallShapes';
 import { ids, pixels, topologySelection } from './ledFields';
 
 const point = v.object({ x: integer, y: integer });
@@ -12,7 +13,7 @@ export const TOPOLOGY_ENDPOINTS = {
   /** Without guids the answer has every LED screen. An empty guid asks for the canvases that no screen has. */
   'GET vexhub/screen/topology': ofServiceViaDevice({
     query: v.object({ guids: v.optional(v.array(v.string())) }),
-    reply: returns<LedScreenShare[]>(),
+    reply: returns<LedScreenShare[]>([LED_SHARE]),
     isInferred: true,
   }),
   'POST vexhub/screen/update-topology': ofServiceViaDevice({
@@ -55,7 +56,7 @@ export const TOPOLOGY_ENDPOINTS = {
 
   'GET vexhub/screen/cabinet-group': ofServiceViaDevice({
     query: v.object({ guid: v.optional(v.string()) }),
-    reply: returns<CabinetGroupRecord[]>(),
+    reply: returns<CabinetGroupRecord[]>([CABINET_GROUP]),
     isInferred: true,
   }),
   'POST screen/cabinet-group': ofDevice({

@@ -9,7 +9,8 @@ import type {
 } from '../../../foundation/types/deviceMaintenance';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, listOf, onOff } from '../fields';
-import { NODE_STATUS, SELF_CHECK } from '../records/deviceShapes';
+import { FIRMWARE_PART, NODE_STATUS, SELF_CHECK } from '../records/deviceShapes';
+import { UPGRADE_PROGRESS } from '../records/taskShapes';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 const checkType = v.optional(v.enum(SelfCheckType));
@@ -30,9 +31,12 @@ export const MAINTENANCE_ENDPOINTS = {
   'GET node/version-number': ofDevice({ query: nodeQuery, reply: returns<{ version: string }>(), isInferred: true }),
   'GET node/firmware/version': ofDevice({
     query: nodeQuery,
-    reply: returns<{ nodeVersion: { parts: FirmwarePart[] } }>(),
+    reply: returns<{ nodeVersion: { parts: FirmwarePart[] } }>({ nodeVersion: { parts: [FIRMWARE_PART] } }),
   }),
-  'GET node/upgrade/progress': ofDevice({ query: nodeQuery, reply: returns<{ list: UpgradeProgressItem[] }>() }),
+  'GET node/upgrade/progress': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ list: UpgradeProgressItem[] }>(UPGRADE_PROGRESS),
+  }),
   /** The package comes as `file`, or lies on the service's computer at `packPath`. */
   'POST vexhub/device/upgrade': ofService({ ...upgrade, form: { fields: ['deviceConfigList'] }, isInferred: true }),
   'POST vexhub/device/upgrade-subcard/stream': ofService({

@@ -1,6 +1,7 @@
-import type { CabinetRecord } from '../../../foundation/types/cabinet';
+import type { CabinetLibraryEntry, CabinetRecord } from '../../../foundation/types/cabinet';
+import type { OnDevice } from '../../../foundation/types/deviceKey';
 import { CONNECTOR_PLACE } from './commonShapes';
-import { ANYTHING, ID, optional, shapeOf } from './shape';
+import { ANYTHING, ID, KEY_TEXT, optional, shapeOf } from './shape';
 
 export const CABINET = shapeOf<CabinetRecord>({
   cabinetID: ID,
@@ -44,4 +45,15 @@ export const CABINET = shapeOf<CabinetRecord>({
   cabinetPosition: optional<{ x: number; y: number }>({ x: 0, y: 0 }),
   cabinetSize: optional<{ width: number; height: number }>({ width: 0, height: 0 }),
   angle: optional<number>(0),
+});
+
+export const LIBRARY_ENTRY = shapeOf<OnDevice<CabinetLibraryEntry>>({
+  sn: KEY_TEXT,
+  id: ID,
+  type: 0,
+  name: '',
+  version: '',
+  size: 0,
+  width: optional<number>(0),
+  height: optional<number>(0),
 });

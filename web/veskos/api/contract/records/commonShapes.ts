@@ -3,10 +3,10 @@ import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
 import type { EotfSettings, HdrSettings, PresetAndActual } from '../../../foundation/types/signalColour';
 import type { ThumbTiming, Timing } from '../../../foundation/types/timing';
-import { optional, shapeOf } from './shape';
+import { indivisible, optional, shapeOf } from './shape';
 
-export const RECTANGLE = shapeOf<Rectangle>({ x: 0, y: 0, width: 0, height: 0 });
-export const RGB = shapeOf<KeyColour>({ R: 0, G: 0, B: 0 });
+export const RECTANGLE = indivisible(shapeOf<Rectangle>({ x: 0, y: 0, width: 0, height: 0 }));
+export const RGB = indivisible(shapeOf<KeyColour>({ R: 0, G: 0, B: 0 }));
 export const CHANNEL_LEVELS = shapeOf<KeyColour & { coefficient: number }>({ R: 0, G: 0, B: 0, coefficient: 0 });
 export const CONNECTOR_PLACE = shapeOf<{ slotId: number; connectorId: number }>({ slotId: 0, connectorId: 0 });
 export const PRESET_AND_ACTUAL = shapeOf<PresetAndActual<number>>({ preset: 0, actual: 0 });

@@ -9,7 +9,7 @@ import type {
   SubcardConnector,
   SubcardRecord,
 } from '../../../foundation/types/device';
-import type { NodeStatus, SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
+import type { FirmwarePart, NodeStatus, PowerSupply, SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
 import type {
   CentralCommand,
   DanteInfo,
@@ -145,19 +145,22 @@ export const DEVICE = shapeOf<DeviceRecord>({
 
 export const PROJECT = shapeOf<ProjectRecord>({ identify: KEY_TEXT, name: '', snList: [''] });
 
+export const POWER_SUPPLY = shapeOf<PowerSupply>({ customId: '', index: 0, iSignal: 0, voltage: 0 });
+
 export const NODE_STATUS = shapeOf<NodeStatus>({
   status: DeviceBusinessState.businessFree,
   subStatus: [0],
   devicestateInfo: [{ slotId: 0, status: [{ type: 0, index: 0, value: 0, state: 0 }] }],
-  monitorStatus: { powers: [{ customId: '', index: 0, iSignal: 0, voltage: 0 }] },
+  monitorStatus: { powers: [POWER_SUPPLY] },
   netports: [{ netPortId: 0, fiberPortId: 0, linkState: 0, backupState: 0 }],
 });
 
-export const SELF_CHECK = shapeOf<SelfCheckInfo>({
-  checkType: 0,
-  modelId: 0,
-  parts: [{ slotId: 0, section: [{ type: 0, index: 0, name: '', state: 0 }] }],
-});
+export const FIRMWARE_PART = shapeOf<FirmwarePart>({ slotId: 0, modelId: 0, version: '', section: [{ version: '' }] });
+
+/** Not a shape yet, since it is also a part of larger records. */
+export const SELF_CHECK_PARTS = [{ slotId: 0, section: [{ type: 0, index: 0, name: '', state: 0 }] }] as const;
+
+export const SELF_CHECK = shapeOf<SelfCheckInfo>({ checkType: 0, modelId: 0, parts: SELF_CHECK_PARTS });
 
 const GENLOCK_SETTING = {
   genlock: { type: 0, frame: 0, phase: ANYTHING, interfaceId: optional<number>(0) },

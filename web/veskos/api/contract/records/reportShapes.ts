@@ -3,9 +3,20 @@
 
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
+import { CONNECTOR_PLACE, RECTANGLE } from './commonShapes';
 import { CAMERA, CAMERA_STATUS, ETHERNET } from './consoleShapes';
 import { CONSOLE_READING } from './consoleTestShapes';
-import { CENTRAL_COMMAND, DEVICE, GENLOCK_INFO, LINK_STATUS, SERIAL_PORT } from './deviceShapes';
+import {
+  CENTRAL_COMMAND,
+  DEVICE,
+  GENLOCK_INFO,
+  LINK_STATUS,
+  NETWORK_PORT_LINK,
+  POWER_SUPPLY,
+  SELF_CHECK_PARTS,
+  SERIAL_PORT,
+  UNIFORM_CONTROL,
+} from './deviceShapes';
 import {
   CROP_SOURCE,
   FAILED_BACKUP_SWITCH,
@@ -21,6 +32,8 @@ import { MULTI_CARD } from './scheduleShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
 import { choiceOf, ID, KEY_TEXT, oneOrManyOf, optional, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
 import { DOCUMENT_CHANGE, LIVE_TIMECODE, PICTURE_POLLING, TIMECODE } from './smartScreenShapes';
+import { LAYER_MODE_PROGRESS, LOG_EXPORT_PROGRESS, PROJECT_IMPORT_PROGRESS, UPGRADE_PROGRESS } from './taskShapes';
+import { MONITOR_ALARM, PLACED_CABINET } from './wallShapes';
 
 const LAYERS = shapeOf<object[]>([LAYER]);
 const LAYER_IDS = shapeOf<object[]>([{ layerId: ID }]);
@@ -40,10 +53,39 @@ const SCREEN_ENTRY = choiceOf<object>((entry) =>
   isRecord(entry) && entry.screenIdObj && entry.general ? SCREEN_SHARE : partOf(SCREEN_SHARE),
 );
 
+/** Without ids, a report is about all cabinets of the device. */
+const CABINET_SWITCH = shapeOf<object>({ cabinetIDs: [ID], enable: 0 });
+
 const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.deviceBaseInfoTag]: DEVICE,
   [Tag.genlockTag]: GENLOCK_INFO,
   [Tag.deviceLinkRelationTag]: shapeOf<object[]>([LINK_STATUS]),
+  [Tag.uniformControlTag]: shapeOf<object[]>([UNIFORM_CONTROL]),
+  [Tag.networkPortLinkTag]: shapeOf<object[]>([NETWORK_PORT_LINK]),
+  [Tag.usbLinkTag]: shapeOf<object[]>([{ usbIdObj: CONNECTOR_PLACE, linkState: 0 }]),
+  [Tag.powerSupplyTag]: shapeOf<object>({ powers: [POWER_SUPPLY] }),
+  // What it says of the whole check may be missing, and then stays as it was.
+  [Tag.selfCheckTag]: shapeOf<object>({ parts: SELF_CHECK_PARTS }),
+  [Tag.thermalAlarmTag]: shapeOf<object>({ fanDiagAlarmList: [{ alarm: 0 }], dustEnvDiagAlarm: 0 }),
+
+  [Tag.upgradeProgressTag]: UPGRADE_PROGRESS,
+  [Tag.layerModeSwitchTag]: LAYER_MODE_PROGRESS,
+  [Tag.logExportProgressTag]: LOG_EXPORT_PROGRESS,
+  [Tag.projectImportProgressTag]: PROJECT_IMPORT_PROGRESS,
+  [Tag.factoryResetProgressTag]: shapeOf<object>({ status: 0 }),
+
+  [Tag.cabinetIndicatorLightTag]: CABINET_SWITCH,
+  [Tag.cabinetSlowStartTag]: CABINET_SWITCH,
+  [Tag.cabinetPrestoreImageTag]: shapeOf<object>({ cabinetIDs: [ID], prestoreImageType: 0 }),
+  [Tag.cabinetBrightnessTag]: shapeOf<object>({ cabinetIDs: [ID], brightness: { ratio: 0, ratioScale: 0, nit: 0 } }),
+  [Tag.cabinetGammaTag]: shapeOf<object>({ cabinetIDs: [ID], gamma: { gammaValue: 0, gammaValueScale: 0 } }),
+  [Tag.cabinetDisplayModeTag]: shapeOf<object>({ cabinetIDs: [ID], mode: 0 }),
+  [Tag.cabinetAlarmTag]: shapeOf<object[]>([MONITOR_ALARM]),
+  [Tag.cabinetMoveTag]: shapeOf<object[]>([{ canvasID: ID, topologyList: [PLACED_CABINET] }]),
+  [Tag.canvasCabinetRectTag]: shapeOf<object[]>([
+    { canvasId: ID, realCabinetRect: { width: 0, height: 0 }, correctCabinetRect: RECTANGLE },
+  ]),
+  [Tag.subScreenWindowTag]: shapeOf<object[]>([{ id: ID, window: RECTANGLE }]),
 
   [Tag.signalStatusTag]: shapeOf<object[]>([CAMERA_STATUS]),
   [Tag.signalAddTag]: shapeOf<object[]>([CAMERA]),
@@ -51,6 +93,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.consoleNetworkTag]: shapeOf<object>({ ethernet: ETHERNET }),
   [Tag.mediaStateTag]: shapeOf<object>({ mediaState: 0 }),
 
+  [Tag.sharedConfigTag]: shapeOf<object>({ targetIP: '', sourceIP: '', statue: 0, fileInfos: [{ configName: '' }] }),
   [Tag.productionProtocolTag]: CONSOLE_READING,
 
   [Tag.picturePollingTag]: PICTURE_POLLING,

@@ -1,22 +1,10 @@
 import type { DeviceScreenInfo, Feather, NormalScreenGroup, SuperScreenGroup } from '../../../foundation/types/screen';
-import type { CanvasInfo } from '../../../foundation/types/topology';
 import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING, TIMING } from './commonShapes';
 import { ID, KEY_TEXT, optional, shapeOf } from './shape';
+import { CANVAS } from './wallShapes';
 
 const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0, areaIndex: optional<number>(0) });
 const SWITCHED_SIZE = { enable: 0, width: 0, height: 0 };
-
-const CANVAS = shapeOf<CanvasInfo>({
-  canvasID: ID,
-  slotID: 0,
-  canvasIndex: 0,
-  canvasSize: { canvasWidth: 0, canvasHeight: 0, maxFrameRate: 0, isCustomResolution: 0 },
-  canvasPosition: { x: 0, y: 0 },
-  realCabinetRect: { width: 0, height: 0 },
-  correctCabinetRect: RECTANGLE,
-  topologyList: [{ cabinetID: ID, cabinetPosition: { x: 0, y: 0 }, cabinetSize: { width: 0, height: 0 }, angle: 0 }],
-  isOnline: false,
-});
 
 /** One device's share of a screen. */
 export const SCREEN_SHARE = shapeOf<DeviceScreenInfo>({

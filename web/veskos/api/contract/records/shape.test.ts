@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { toSparsest } from '../../../../../simulator/toSparsest';
 import { startModel } from '../../../../../tests/support/modelBench';
+import { EditTargetKind } from '../../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
+import { RECTANGLE } from './commonShapes';
 import { getReportShape } from './reportShapes';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
@@ -69,9 +71,15 @@ test('a reported backup setting is whole, and an empty report does not take all 
 test('a part of a record gets nothing added', () => {
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
   expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });
+  // A layer that is moved to the left edge.
+  const layer = partOf(shapeOf<object>({ general: { name: '' }, window: RECTANGLE }));
+  const window = { y: 5, width: 640, height: 'tall' };
+  expect(makeWhole(layer, { general: {}, window })).toEqual({ general: {}, window: { x: 0, ...window } });
 });
 
 const [SWITCHER, SENDER] = ['SIM30006A', 'SIM25116A'];
+/** What some requests cannot do without. */
+const QUERIES: Readonly<Record<string, object>> = { 'GET layers/template': { moduleType: EditTargetKind.LAYER } };
 const SHAPED = Object.entries<Endpoint>(ENDPOINTS).filter(
   ([name, { reply }]) => name.startsWith('GET') && reply?.shape,
 );
@@ -80,7 +88,7 @@ test.each(SHAPED)('the simulated reply to %s is whole, and is so again after its
   const { send } = startModel();
   const shape = reply?.shape ?? expect.unreachable();
   for (const sn of [SWITCHER, SENDER]) {
-    const { code, data } = send(name as EndpointName, { sn });
+    const { code, data } = send(name as EndpointName, { sn, query: QUERIES[name] as never });
     if (code !== 0) continue;
     const noteDropped = vi.fn();
     expect(makeWhole(shape, data, noteDropped)).toEqual(data);

@@ -13,7 +13,7 @@ type Content =
   | { kind: 'list'; item: Shape }
   /** A list with a fixed number of places, each with a shape of its own. */
   | { kind: 'places'; places: readonly Shape[] }
-  | { kind: 'record'; fields: readonly (readonly [name: string, shape: Shape])[] }
+  | { kind: 'record'; fields: readonly (readonly [name: string, shape: Shape])[]; isIndivisible?: boolean }
   | { kind: 'part'; of: Shape }
   | { kind: 'choice'; choose(value: unknown): Shape };
 
@@ -78,6 +78,9 @@ const withDefault = (content: Content, empty: object): Shape => ({
 export const optional = <Value>(defaults: Defaults<Value>) =>
   ({ ...toShape(defaults), absent: undefined }) as Shape<Value | undefined>;
 
+/** A record whose fields only mean something together, such as a place. So one that is missing in a part is zero. */
+export const indivisible = <Value>(shape: Shape<Value>) => ({ ...shape, isIndivisible: true }) as Shape<Value>;
+
 /** Values without which a record is unusable, because the page tells it from others by them. */
 export const ID: Shape<number> = { kind: 'number', absent: UNUSABLE };
 export const KEY_TEXT: Shape<string> = { kind: 'text', absent: UNUSABLE };
@@ -126,7 +129,7 @@ export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDroppe
     case 'record': {
       // Some services put a list into a record where others do not.
       const record = Array.isArray(value) && shape.fields.some(([name]) => name === 'list') ? { list: value } : value;
-      if (isRecord(record)) return makeRecordWhole(shape.fields, record, noteDropped, isPart);
+      if (isRecord(record)) return makeRecordWhole(shape, record, noteDropped, isPart);
       break;
     }
     case 'list': {
@@ -152,7 +155,7 @@ export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDroppe
 }
 
 function makeRecordWhole(
-  fields: readonly (readonly [string, Shape])[],
+  { fields, isIndivisible = false }: Extract<Content, { kind: 'record' }>,
   record: Record<string, unknown>,
   noteDropped: NoteDropped | undefined,
   isPart: boolean,
@@ -160,8 +163,8 @@ function makeRecordWhole(
   let whole = record;
   for (const [name, shape] of fields) {
     const old = record[name];
-    if (old === undefined && isPart) continue;
-    const next = makeWhole(shape, old, noteDropped, isPart);
+    if (old === undefined && isPart && !isIndivisible) continue;
+    const next = old === undefined ? shape.absent : makeWhole(shape, old, noteDropped, isPart);
     if (next === UNUSABLE) return UNUSABLE;
     if (next === old) continue;
     if (whole === record) whole = { ...record };

@@ -30,7 +30,7 @@ const sourceBackup = v.object({
 
 /** Settings of a whole device. */
 export const SYSTEM_CONTROL_ENDPOINTS = {
-  'GET system/ctrl/preset-switch-effect': ofDevice({ reply: returns<SwitchEffect>() }),
+  'GET system/ctrl/preset-switch-effect': ofDevice({ reply: returns<SwitchEffect>({ type: 0, time: 0 }) }),
   'PUT system/ctrl/preset-switch-effect': ofDevice({
     body: v.object({ ...switchEffect.entries, seq: v.optional(integer) }),
   }),

@@ -3,6 +3,7 @@ import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
 import { toShownStage, useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
+import { isRunningTask } from '../../../api/stores/tasks/keepRunningTasks';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { DeviceOperateResult, DeviceOperateType, TransferStatus, TransferType } from '../../../foundation/enums/tasks';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
@@ -28,9 +29,11 @@ export function useDeviceActivity(sn: string) {
   const upgradedPercent = useUpgradePercent(sn);
   const importedPercent = useImportPercent(sn);
   const switchedPercent = useLayerModePercent(sn);
-  const workPercent = upgradedPercent ?? importedPercent ?? switchedPercent;
+  const exportedPercent = useLogExportPercent(sn);
+  const workPercent = upgradedPercent ?? importedPercent ?? switchedPercent ?? exportedPercent;
   const percent = condition === 'loading' ? loadedPercent : condition === 'busy' ? workPercent : undefined;
-  return { condition, textId, percent };
+  const isRestarting = condition === 'busy' && switchedPercent === 100;
+  return { condition, textId: isRestarting ? 'device-info-restart-loading' : textId, percent } as const;
 }
 
 /** Of a device that changes its layer specification. */
@@ -58,6 +61,19 @@ export function useUpgradePercent(sn: string): number | undefined {
   );
   if (!isUpgrading || (ofBlockState ?? ofTask) === undefined) return undefined;
   return Math.max(ofBlockState ?? 0, ofTask ?? 0);
+}
+
+/** Of the logs of a device, whichever console wants them. */
+function useLogExportPercent(sn: string): number | undefined {
+  const isExporting = useDeviceValue(
+    sn,
+    DeviceStoreKey.baseInfo,
+    (device) => device?.status === DeviceBusinessState.isInTheCompressedLog,
+  );
+  const percent = useStore(useDeviceMaintainStore, ({ upgradeProgress: { [sn]: task } }) =>
+    isRunningTask(task, DeviceOperateType.LOGEXPORT) ? task.rate : undefined,
+  );
+  return isExporting ? percent : undefined;
 }
 
 /** Of a project file, whichever console imports it. It is known of the device on display. */
