@@ -21,7 +21,7 @@ import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { loadActiveHabitConfig } from './activeHabit';
-import { getDeskAddressee } from './deskAddressee';
+import { getDeskAddressee, rememberDesk } from './deskAddressee';
 import { isAboutOwnDesk } from './isAboutOwnDesk';
 
 export const getDeskModel = (): ConsoleDeviceModel => {
@@ -90,11 +90,14 @@ export async function handleConfigFileChangeReport(
   if (!hasChanged && header?.sn) return;
 
   const change = ++newestChange;
+  const isSameDesk = rememberDesk();
   const headers = getDeskAddressee();
   const reply = await fetchCustomKeyConfig({ configID }, headers);
-  if (change !== newestChange) return;
+  if (change !== newestChange || !isSameDesk()) return;
   if (!isSuccess(reply)) {
-    retry.later(() => change === newestChange && handleConfigFileChangeReport(configID, header, engineData));
+    retry.later(
+      () => change === newestChange && isSameDesk() && handleConfigFileChangeReport(configID, header, engineData),
+    );
     return;
   }
   retry.succeed();
