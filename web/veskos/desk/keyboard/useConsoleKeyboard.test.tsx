@@ -165,6 +165,13 @@ test('a click turns through the pages that the objects need, also of two joined 
   expect(texts()[0]).toBe('Screen 1');
 });
 
+test('functions have their names at once, also in the place of objects', () => {
+  const area = configure(1, Area.custom);
+  Object.assign(area.keyList[0] ?? {}, { keyMode: Key.frz });
+  const { find } = show(toConfig(area, functions(Key.ftb)));
+  expect([0, 1, 253].map((key) => find(key).text)).toEqual(['FRZ', '', 'FTB']);
+});
+
 test('the keys show what the service reports, in the words of the page', () => {
   const sources = configure(3, Area.input);
   Object.assign(sources.keyList[14] ?? {}, { keyMode: Key.inputSwitch });
