@@ -144,7 +144,7 @@ test('a habit that another console puts in use while the desk is loaded is not g
   const answer = vi.spyOn(service, 'answer');
   const endpoint = 'GET vexhub/video-station/habit/positions';
   for (const { isFirstLoad, habitId } of [
-    { isFirstLoad: false, habitId: next?.id },
+    { isFirstLoad: false, habitId: next?.id ?? 0 },
     { isFirstLoad: true, habitId: habit.id },
   ]) {
     answer.mockClear();
