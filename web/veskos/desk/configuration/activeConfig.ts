@@ -35,6 +35,9 @@ const isWhole = (config: CustomConfig | undefined): config is CustomConfig => Ar
 /** The configuration that was last reported to be in use, unless what is in use has been read since. */
 let reportedID: number | undefined;
 
+/** Another configuration may be in use, or the same one with other keys, since `fetchActiveConfig` was called. */
+export const hasActiveConfigChanged = () => reportedID !== undefined;
+
 /** Loads what is in use on the desk of the chosen model. */
 export async function fetchActiveConfig(): Promise<CustomConfig | Failure> {
   reportedID = undefined;

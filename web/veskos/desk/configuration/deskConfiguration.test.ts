@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { createCustomKeyConfig, setActiveCustomKeyConfig, setActiveHabit } from '../../api/endpoints/stationRequests';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { ConfigAddType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
@@ -136,6 +137,20 @@ test('a configuration that another console puts in use while the desk is loaded 
   other(name, { body: { configID, deviceModel: config.deviceModel } });
   await expect.poll(() => count(name)).toBe(2);
   expect(service.state.desk.configs.find((known) => known.configID === configID)?.state).toBe(used);
+});
+
+test('a hardware console follows a configuration that is put in use while its desk is loaded', async () => {
+  const { config, create, service, desk, other, answer } = await startConfigured();
+  const configID = await create('Gala');
+  vi.spyOn(ConfigManage, 'getCfg').mockReturnValue({ ...ConfigManage.getCfg(), runtime: read().consoleType } as never);
+  answer.mockClear();
+  const endpoint = 'GET vexhub/video-station/habit/list';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 600, times: 1 });
+  desk.connect();
+  await expect.poll(() => answer.mock.calls.some(([command]) => command.name === endpoint)).toBe(true);
+  other('PUT vexhub/video-station/key/active-custom-config', { body: { configID, deviceModel: config.deviceModel } });
+  await new Promise((resolve) => setTimeout(resolve, 1200));
+  expect(read()).toMatchObject({ activeConfig: { configID }, activeHabitConfig: { configId: configID } });
 });
 
 test('a habit that another console puts in use while the desk is loaded is not given up again', async () => {
