@@ -1,5 +1,5 @@
 import { isEqual } from '../../common/isEqual';
-import { failedReply } from '../api/client/serviceReply';
+import { type Failure, failedReply } from '../api/client/serviceReply';
 import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../api/stores/miniControlStore';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
@@ -19,7 +19,12 @@ import { stopAll } from '../foundation/utils/stopAll';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { WorkerMessageType } from '../worker/protocol';
 import { isCompanionConsoleOpenAtom } from './companion/companionConsole';
-import { fetchActiveConfig, nameDeskModel, storeActiveConfig } from './configuration/activeConfig';
+import {
+  fetchActiveConfig,
+  hasActiveConfigChanged,
+  nameDeskModel,
+  storeActiveConfig,
+} from './configuration/activeConfig';
 import {
   fetchActiveHabit,
   type LoadedHabit,
@@ -77,19 +82,24 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
   }
 
+  async function load(identify: string, isCurrent: () => boolean): Promise<Failure | undefined> {
+    useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
+    const config = await fetchActiveConfig();
+    if ('code' in config) return config;
+    const habit = await fetchActiveHabit(config.configID, identify, getDeskAddressee());
+    if ('code' in habit) return habit;
+    if (!isCurrent()) return undefined;
+    // The page has the new one already, and would fall back to the one before.
+    if (hasActiveConfigChanged()) return load(identify, isCurrent);
+    if (!habit.habit) return failedReply('the desk has no habit');
+    sendAll(config, habit);
+    return nameDeskModel(config);
+  }
+
   function syncAllData(): void {
     stopLoading?.();
     stopLoading = keepLoaded({
-      async load(identify, isCurrent) {
-        useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
-        const config = await fetchActiveConfig();
-        if ('code' in config) return config;
-        const habit = await fetchActiveHabit(config.configID, identify, getDeskAddressee());
-        if ('code' in habit) return habit;
-        if (!habit.habit) return failedReply('the desk has no habit');
-        if (isCurrent()) sendAll(config, habit);
-        return isCurrent() ? nameDeskModel(config) : undefined;
-      },
+      load,
       clear() {
         endFeeding();
         // Only the window is told. The worker still has to put out the lights of a true desk.

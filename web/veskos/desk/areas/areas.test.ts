@@ -116,6 +116,19 @@ test('the page of an area shows the looks that were given to its keys', () => {
   expect(findKey([area], 23)).toMatchObject({ text: 'PAGE 2', keyMode: Key.pageDown });
 });
 
+test('only the key of a joined area on which a spliced source lies says so', () => {
+  const areas = copyPanel();
+  const area = { areaFixId: 1, areaType: Area.input, combination: AreaCombination.combination, keyList: [] };
+  const link = { positions: [17], businessType: Area.input, businessDetailType: 10 } as never;
+  const page = { isEdit: true, consoleType: ConsoleType.orlanpro, resourceDir: undefined, keyPositions: [link] };
+  for (const screenKeyBoard of areas.slice(0, 2)) {
+    renderPairedArea(area, areas, screenKeyBoard.screenId, formatMessage, undefined);
+    renderAreaPage({ area, screenKeyBoard, formatMessage, ...page });
+  }
+  const keys = areas.slice(0, 2).flatMap(({ children }) => children);
+  expect(keys.filter(({ linkInfo }) => linkInfo?.isLink).map(({ key }) => key)).toEqual([32]);
+});
+
 test('a function key has the name and sign of its function, and none without one', () => {
   const keyBtn = findKey(copyPanel(), 193);
   const area = { areaFixId: 10, areaType: Area.custom };

@@ -111,8 +111,10 @@ export function renderAreaPage(input: AreaPageInput): void {
   const ofArea = keyPositions.filter(({ areaId, businessType }) =>
     areaId === undefined ? businessType === area.areaType : areaId === area.id,
   );
+  // The positions of two joined areas begin in the odd one, whose id the configuration keeps.
+  const counted = { ...screenKeyBoard, screenId: area.areaFixId };
   const findBinding = (keyBtn: KeyButton) => {
-    const position = keyIndexOnPage(screenKeyBoard, controlKeys, keyBtn, page);
+    const position = keyIndexOnPage(counted, controlKeys, keyBtn, page);
     return ofArea.find(({ positions }) => positions?.includes(position));
   };
 
@@ -129,7 +131,10 @@ export function renderAreaPage(input: AreaPageInput): void {
   applyFixedKeysForEdit(area, screenKeyBoard, formatMessage, input.isEdit);
 }
 
-/** Renders an area of objects. With `usesKeyList` its keys have the looks that the configuration gives them. */
+/**
+ * Renders an area of objects, or one of functions in the place of such an area. With `usesKeyList` its keys have the looks
+ * and functions that the configuration gives them.
+ */
 export function renderBusinessArea(
   area: Area,
   screenKeyBoard: KeyArea,
@@ -141,10 +146,10 @@ export function renderBusinessArea(
   Object.assign(screenKeyBoard, { areaType, areaFixId, isMixScreen: isAreaJoined(area) });
   const { consoleType } = useConsoleConfigStore.getState();
   for (const keyBtn of screenKeyBoard.children) {
+    const keyListItem = usesKeyList ? findAreaKeyConfig(area, keyBtn.key, screenKeyBoard.currentIndex) : undefined;
     if (areaType === CommandCategory.custom) {
-      applyFunctionKey({ keyBtn, area, formatMessage, resourceDir, consoleType });
+      applyFunctionKey({ keyBtn, keyListItem, area, formatMessage, resourceDir, consoleType });
     } else {
-      const keyListItem = usesKeyList ? findAreaKeyConfig(area, keyBtn.key, screenKeyBoard.currentIndex) : undefined;
       applyBusinessKey(keyBtn, keyListItem, area, resourceDir);
     }
     fillAreaBarKey(keyBtn, area, formatMessage);

@@ -21,7 +21,7 @@ import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { loadActiveHabitConfig } from './activeHabit';
-import { getDeskAddressee } from './deskAddressee';
+import { getDeskAddressee, rememberDesk } from './deskAddressee';
 import { isAboutOwnDesk } from './isAboutOwnDesk';
 
 export const getDeskModel = (): ConsoleDeviceModel => {
@@ -34,6 +34,9 @@ const isWhole = (config: CustomConfig | undefined): config is CustomConfig => Ar
 
 /** The configuration that was last reported to be in use, unless what is in use has been read since. */
 let reportedID: number | undefined;
+
+/** Another configuration may be in use, or the same one with other keys, since `fetchActiveConfig` was called. */
+export const hasActiveConfigChanged = () => reportedID !== undefined;
 
 /** Loads what is in use on the desk of the chosen model. */
 export async function fetchActiveConfig(): Promise<CustomConfig | Failure> {
@@ -90,11 +93,14 @@ export async function handleConfigFileChangeReport(
   if (!hasChanged && header?.sn) return;
 
   const change = ++newestChange;
+  const isSameDesk = rememberDesk();
   const headers = getDeskAddressee();
   const reply = await fetchCustomKeyConfig({ configID }, headers);
-  if (change !== newestChange) return;
+  if (change !== newestChange || !isSameDesk()) return;
   if (!isSuccess(reply)) {
-    retry.later(() => change === newestChange && handleConfigFileChangeReport(configID, header, engineData));
+    retry.later(
+      () => change === newestChange && isSameDesk() && handleConfigFileChangeReport(configID, header, engineData),
+    );
     return;
   }
   retry.succeed();

@@ -12,7 +12,7 @@ import type { ActiveHabitConfig, EngineCommonData } from '../../worker/modelType
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { getDeskAddressee } from './deskAddressee';
+import { getDeskAddressee, rememberDesk } from './deskAddressee';
 import { isAboutOwnDesk } from './isAboutOwnDesk';
 
 type Project = Pick<EngineCommonData, 'identify'> | undefined;
@@ -32,13 +32,21 @@ let newestLoad = 0;
 let activatedHabitId: number | undefined;
 /** The habit that is on its way to take the place of the active one. */
 let awaitedHabitId: number | undefined;
+/** Counts what has changed of the habit in use. A load that began before may have read what was there until then. */
+let changeCount = 0;
+/** The load of a configuration's habits that has not ended. A single habit must not take its place. */
+let loadOfAll: { isCurrent(): boolean; begin(): Promise<void> } | undefined;
 const retry = new Retry();
 
-/** Begins a load and gives the test whether its result still counts: no later one has begun, and the project is the same. */
+/**
+ * Begins a load and gives the test whether its result still counts: no later one has begun, and project and desk are the
+ * same.
+ */
 function beginLoad(): () => boolean {
   const load = ++newestLoad;
   const identify = getProject()?.identify;
-  return () => load === newestLoad && getProject()?.identify === identify;
+  const isSameDesk = rememberDesk();
+  return () => load === newestLoad && getProject()?.identify === identify && isSameDesk();
 }
 
 /**
@@ -55,22 +63,27 @@ export async function loadActiveHabitConfig({
   engineData?: Project;
 }): Promise<void> {
   const isCurrent = beginLoad();
+  const begin = () => loadActiveHabitConfig({ configID, headers, engineData });
+  loadOfAll = { isCurrent, begin };
   const loaded = await fetchActiveHabit(configID, String(engineData?.identify ?? ''), headers);
   if (!isCurrent()) return;
   if ('code' in loaded) {
-    retry.later(() => isCurrent() && loadActiveHabitConfig({ configID, headers, engineData }));
+    retry.later(() => isCurrent() && begin());
     return;
   }
+  loadOfAll = undefined;
   retry.succeed();
   storeLoadedHabit(loaded);
   if (loaded.habit) deviceReportBus.emit('habit-loaded', undefined);
 }
 
+/** Reads it once more when it changes meanwhile, as by another console. */
 export async function fetchActiveHabit(
   configId: number,
   projectId: string,
   headers: HeaderTarget | undefined,
 ): Promise<LoadedHabit | Failure> {
+  const countBefore = changeCount;
   const list = await fetchHabitList({ configId }, headers);
   if (!isSuccess(list)) return list;
   const habits = list.data?.usingHabits ?? [];
@@ -84,7 +97,8 @@ export async function fetchActiveHabit(
   const habit = await fetchHabitDetails(chosen.id, projectId, headers);
   // From now on it may be put in use by others, after another one.
   if (activatedHabitId === chosen.id) activatedHabitId = undefined;
-  return habit && 'code' in habit ? habit : { habits, habit };
+  if (habit && 'code' in habit) return habit;
+  return changeCount === countBefore ? { habits, habit } : fetchActiveHabit(configId, projectId, headers);
 }
 
 /** Without the stored positions the default habit would hand out every key anew, so their loss is a failure too. */
@@ -134,9 +148,10 @@ export async function handleActiveHabitChange(
   header: Header,
   engineData: Project = getProject(),
 ): Promise<void> {
-  if (!isAboutOwnDesk(header)) return;
+  if (habitId === activatedHabitId || !isAboutOwnDesk(header)) return;
+  changeCount++;
   const { activeHabitConfig: active, usedConfigList } = useConsoleConfigStore.getState();
-  if (habitId === activatedHabitId || !active?.id || !engineData?.identify) return;
+  if (!active?.id || !engineData?.identify) return;
   if (habitId === (awaitedHabitId ?? active.id)) return;
   useConsoleConfigStore.setState({
     usedConfigList: usedConfigList.map((entry) => ({
@@ -151,6 +166,7 @@ export async function loadHabitById(
   { habitId }: { habitId: number },
   engineData: Project = getProject(),
 ): Promise<void> {
+  if (loadOfAll?.isCurrent()) return loadOfAll.begin();
   const isCurrent = beginLoad();
   awaitedHabitId = habitId;
   const habit = await fetchHabitDetails(habitId, String(engineData?.identify ?? ''), getDeskAddressee());
@@ -172,6 +188,7 @@ function forget(habitId: number): void {
 
 /** Reads again where the objects lie, after a change that the desk's own pages have made. */
 export async function refreshActiveHabitPositions(habitId: number, projectId: string | number): Promise<void> {
+  changeCount++;
   if (useConsoleConfigStore.getState().activeHabitConfig?.id !== habitId) return;
   // The change may come from a project that has been left since, whose keys are not those of the open one.
   if (String(getProject()?.identify) === String(projectId)) await loadHabitById({ habitId });

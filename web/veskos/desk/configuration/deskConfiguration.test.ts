@@ -2,11 +2,14 @@ import { expect, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { createCustomKeyConfig, setActiveCustomKeyConfig, setActiveHabit } from '../../api/endpoints/stationRequests';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { ConfigAddType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
+import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { handleConfigFileChangeReport, storeActiveConfig } from './activeConfig';
+import { refreshActiveHabitPositions } from './activeHabit';
 
 const { used, unuse } = ConfigUseState;
 const read = () => useConsoleConfigStore.getState();
@@ -62,6 +65,17 @@ test('of two configurations that follow each other, a late answer about the firs
   await expect.poll(() => read().activeHabitConfig?.configId).toBe(second);
   await new Promise((resolve) => setTimeout(resolve, 700));
   expect(read()).toMatchObject({ activeConfig: { configID: second }, activeHabitConfig: { configId: second } });
+});
+
+test('a habit whose keys are read again does not keep that of the next configuration away', async () => {
+  const { create, activate, habit, service } = await startConfigured();
+  const configID = await create('Gala');
+  service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/video-station/habit/list', delayMs: 300, times: 1 });
+  await activate(configID);
+  await expect.poll(() => read().activeConfig?.configID).toBe(configID);
+  await refreshActiveHabitPositions(habit.id, useBizModelStore.getState().engineData?.identify ?? '');
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(read().activeHabitConfig?.configId).toBe(configID);
 });
 
 test('a habit that is given up while it loads does not come after all', async () => {
@@ -123,6 +137,40 @@ test('a configuration that another console puts in use while the desk is loaded 
   other(name, { body: { configID, deviceModel: config.deviceModel } });
   await expect.poll(() => count(name)).toBe(2);
   expect(service.state.desk.configs.find((known) => known.configID === configID)?.state).toBe(used);
+});
+
+test('a hardware console follows a configuration that is put in use while its desk is loaded', async () => {
+  const { config, create, service, desk, other, answer } = await startConfigured();
+  const configID = await create('Gala');
+  vi.spyOn(ConfigManage, 'getCfg').mockReturnValue({ ...ConfigManage.getCfg(), runtime: read().consoleType } as never);
+  answer.mockClear();
+  const endpoint = 'GET vexhub/video-station/habit/list';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 600, times: 1 });
+  desk.connect();
+  await expect.poll(() => answer.mock.calls.some(([command]) => command.name === endpoint)).toBe(true);
+  other('PUT vexhub/video-station/key/active-custom-config', { body: { configID, deviceModel: config.deviceModel } });
+  await new Promise((resolve) => setTimeout(resolve, 1200));
+  expect(read()).toMatchObject({ activeConfig: { configID }, activeHabitConfig: { configId: configID } });
+});
+
+test('a habit that another console puts in use while the desk is loaded is not given up again', async () => {
+  const { config, habit, service, desk, other } = await startConfigured();
+  const next = service.state.desk.habits.find(({ id, configId }) => configId === config.configID && id !== habit.id);
+  const answer = vi.spyOn(service, 'answer');
+  const endpoint = 'GET vexhub/video-station/habit/positions';
+  for (const { isFirstLoad, habitId } of [
+    { isFirstLoad: false, habitId: next?.id ?? 0 },
+    { isFirstLoad: true, habitId: habit.id },
+  ]) {
+    answer.mockClear();
+    service.faults.add({ kind: 'delay', endpoint, delayMs: 300, times: 1 });
+    if (isFirstLoad) useConsoleConfigStore.setState({ activeConfig: undefined, activeHabitConfig: undefined });
+    desk.connect();
+    await expect.poll(() => answer.mock.calls.some(([command]) => command.name === endpoint)).toBe(true);
+    other('PUT vexhub/video-station/habit/active', { body: { configId: config.configID, habitId } });
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    expect(read().activeHabitConfig?.id).toBe(habitId);
+  }
 });
 
 test('the default configuration has its functions on all knobs and faders, also where it names no control', async () => {

@@ -23,7 +23,7 @@ export const followDeskConfig = (): (() => void) =>
       v.object({ configId: v.optional(id), habitId: id }),
       ({ configId, habitId }, sn) => {
         const { activeConfig } = useConsoleConfigStore.getState();
-        if (configId && configId !== activeConfig?.configID) return;
+        if (configId && activeConfig && configId !== activeConfig.configID) return;
         void handleActiveHabitChange(habitId, { sn });
       },
     ),

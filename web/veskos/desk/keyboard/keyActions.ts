@@ -5,7 +5,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { putVideoStationKeyAction, setKeyResponseState } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
 import { KeyActionState } from '../../foundation/enums/deskConfig';
-import type { OnOff } from '../../foundation/enums/screen';
+import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { getDeskAddressee } from '../configuration/deskAddressee';
@@ -72,10 +72,27 @@ function repeatReleases(): void {
   for (const key of unheardReleases) void sendKeyUp(key);
 }
 
-/** Has the desk's keys act, or not. Pages still turn while they do not. */
+const responseRetry = new Retry();
+
+/**
+ * Has the desk's keys act, or not. Pages still turn while they do not. Keys that are to act again are told so until it has
+ * worked, or the desk would stay dead in the show.
+ */
 export async function setKeyResponse(state: OnOff): Promise<void> {
   if (!useConsoleConfigStore.getState().consoleType) return;
+  responseRetry.reset();
+  await tellKeyResponse(state);
+}
+
+let lastTold = 0;
+
+async function tellKeyResponse(state: OnOff): Promise<void> {
+  const own = ++lastTold;
   const reply = await inTurn(() => setKeyResponseState({ state }));
-  if (isSuccess(reply)) logger.info('控台响应按键开关成功', state);
-  else logger.error('控台响应按键开关失败', state);
+  if (isSuccess(reply)) {
+    logger.info('控台响应按键开关成功', state);
+    return;
+  }
+  logger.error('控台响应按键开关失败', state);
+  if (state === OnOff.on && own === lastTold) responseRetry.later(() => tellKeyResponse(state));
 }

@@ -150,6 +150,18 @@ test('while keys are laid out, page keys turn the desk without effect, and other
   CustomConfigStore.setState(CustomConfigStore.getInitialState());
 });
 
+test('a desk whose keys were off while it was laid out is told to act again until it has heard', async () => {
+  const { readSent, service } = await startLiveConsole();
+  const endpoint = 'PUT vexhub/video-station/key/response-state';
+  const { keys, find } = show(toConfig(configure(1, Area.screen)), { configType: ConfigType.useConfig });
+  await keys().pressPageKey(find(23));
+  await expect.poll(() => readSent(endpoint)).toEqual([{ state: 0 }]);
+  service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
+  await keys().releasePageKey();
+  const on = { state: 1 };
+  await expect.poll(() => readSent(endpoint), { timeout: 5000 }).toEqual([{ state: 0 }, on, on]);
+});
+
 test('a click turns through the pages that the objects need, also of two joined areas', async () => {
   useConsoleConfigStore.setState({ screenListModel: [1, 2, 31, 60].map(item) });
   const { keys, find } = show(toConfig(configure(1, Area.screen, true)));
@@ -163,6 +175,13 @@ test('a click turns through the pages that the objects need, also of two joined 
   expect(texts()).toEqual(['Screen 1', 'Screen 2', 'PAGE 1']);
   await act(() => keys().clickKey(find(47)));
   expect(texts()[0]).toBe('Screen 1');
+});
+
+test('functions have their names at once, also in the place of objects', () => {
+  const area = configure(1, Area.custom);
+  Object.assign(area.keyList[0] ?? {}, { keyMode: Key.frz });
+  const { find } = show(toConfig(area, functions(Key.ftb)));
+  expect([0, 1, 253].map((key) => find(key).text)).toEqual(['FRZ', '', 'FTB']);
 });
 
 test('the keys show what the service reports, in the words of the page', () => {

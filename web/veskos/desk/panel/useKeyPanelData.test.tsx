@@ -5,6 +5,7 @@ import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { KeyLight, KeyStateCode } from '../../foundation/enums/deskKeys';
+import { CommandCategory } from '../../foundation/enums/keyArea';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { keysStateAtom } from '../../foundation/stores/deskAtoms';
@@ -55,3 +56,16 @@ test.for([
     expect(keys().find(({ isBar }) => isBar)?.text).toBe('PRESET');
   },
 );
+
+test('a desk without an area for presets is told from one that is still loading', async () => {
+  const { service } = await startLiveConsole();
+  service.happen(({ state }) => {
+    for (const config of state.desk.configs) {
+      config.areaList = config.areaList.filter(({ areaType }) => areaType !== CommandCategory.preset);
+    }
+  });
+  const { result } = renderHook(useKeyPanelData, { wrapper: InEnglish });
+  expect(result.current).toMatchObject({ keyBoardData: [], isLoaded: false });
+  await act(() => result.current.getActivedConfigDetail());
+  expect(result.current).toMatchObject({ keyBoardData: [], isLoaded: true });
+});

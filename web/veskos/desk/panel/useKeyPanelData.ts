@@ -25,11 +25,13 @@ const CUE_STATES: readonly (KeyStateCode | undefined)[] = [
   ...[KeyStateCode.cueSelected, KeyStateCode.cueFault],
 ];
 
+const NOT_LOADED = { keys: [] as KeyArea[], isCombination: false, isLoaded: false };
+
 /** The keys of the desk that hold presets, with what they show now, for a panel of their own. */
 export function useKeyPanelData() {
   const formatMessage = useFormatMessage();
   const keysState = useAtomValue(keysStateAtom);
-  const [panel, setPanel] = useState<{ keys: KeyArea[]; isCombination: boolean }>({ keys: [], isCombination: false });
+  const [panel, setPanel] = useState(NOT_LOADED);
 
   /** Gives the refusal, if there was one. The panel then stays as it was. */
   const getActivedConfigDetail = useCallback(async (): Promise<Failure | undefined> => {
@@ -46,7 +48,7 @@ export function useKeyPanelData() {
       for (const areaId of areaIds) renderPairedArea(area, keys, areaId, formatMessage, reply.data.resourceDir);
     }
     logger.info('按键区域属性和功能按键数据映射', keys);
-    setPanel({ keys, isCombination: isAreaJoined(preset) });
+    setPanel({ keys, isCombination: isAreaJoined(preset), isLoaded: true });
     return undefined;
   }, [formatMessage]);
 
@@ -57,6 +59,8 @@ export function useKeyPanelData() {
   return {
     keyBoardData,
     isCombination: panel.isCombination,
+    /** Without keys there then is no area for presets. */
+    isLoaded: panel.isLoaded,
     setKeysState: keysStateAtom.set,
     getActivedConfigDetail,
     /** Whether a cue lies on the key. */

@@ -18,11 +18,14 @@ interface CueKeyPanelProps {
 }
 
 /** The preset keys of the desk, on which programmes lie. Its page keys turn the pages of the desk itself. */
-export function CueKeyPanel({ keys: { keyBoardData, isCombination }, onKeyUp }: CueKeyPanelProps) {
+export function CueKeyPanel({ keys: { keyBoardData, isCombination, isLoaded }, onKeyUp }: CueKeyPanelProps) {
   const formatMessage = useFormatMessage();
   const { skinData } = useKeySkin();
   const turnsPage = ({ keyMode, disabled }: KeyButton) => isPageKeyMode(keyMode) && !disabled;
-  if (keyBoardData.length === 0) return <p className="no-rows">{formatMessage({ id: 'desk-dark-loading' })}</p>;
+  if (keyBoardData.length === 0) {
+    const id = isLoaded ? 'desk-no-preset-keys' : 'desk-dark-loading';
+    return <p className="no-rows">{formatMessage({ id })}</p>;
+  }
   return (
     <KeyPanelView
       keyList={keyBoardData}
