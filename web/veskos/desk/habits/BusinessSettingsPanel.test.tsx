@@ -72,6 +72,13 @@ test('the sources of another kind or device are not offered as those of the chos
   }
 });
 
+test('a kind of sources that is no longer offered gives way to the first one', () => {
+  const signalTypeList = [Tab.InputSource, Tab.Screen];
+  show({ ...LISTS, inputListModel: [item('Camera', Area.input)], signalTypeList, currentAttrIndex: Tab.Gallery });
+  expect(useConsoleConfigStore.getState().currentAttrIndex).toBe(Tab.InputSource);
+  expect(screen.queryByTitle('Camera')).toBeTruthy();
+});
+
 test('a chosen object is taken off its keys after a question, and a default habit warns that it needs one', async () => {
   const { onBizBindClear } = show({ ...LISTS, defaultHabit: true });
   const readCounts = () => screen.getAllByTitle(/Main|Side/).map(({ textContent }) => textContent);

@@ -1,4 +1,5 @@
 import { Empty } from 'antd';
+import { useEffect, useEffectEvent } from 'react';
 import { KitButton, KitCollapse } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
@@ -150,6 +151,17 @@ function SourceChoice({ onChange }: { onChange(tab: Tab): void }) {
   const { consoleType, selectDeviceSn, currentAttrIndex, setCurrentAttrIndex } = useConsoleConfigStore();
   const devices = useBizModelStore(({ deviceListModel }) => deviceListModel) as readonly DeviceKeyItem[];
   const tabs = useSourceTabs();
+  const [first] = tabs;
+  const isOffered = tabs.includes(currentAttrIndex);
+  function choose(tab: Tab): void {
+    setCurrentAttrIndex(tab);
+    onChange(tab);
+  }
+  const chooseInstead = useEffectEvent(choose);
+  useEffect(() => {
+    // The desk or project before may have had a kind that this one lacks.
+    if (first && !isOffered) chooseInstead(first);
+  }, [first, isOffered]);
   return (
     <div className="sources">
       {consoleType !== ConsoleType.orlanmini && (
@@ -169,9 +181,7 @@ function SourceChoice({ onChange }: { onChange(tab: Tab): void }) {
           clickedIndex={Math.max(0, tabs.indexOf(currentAttrIndex))}
           onClick={(index) => {
             const tab = tabs[index];
-            if (!tab) return;
-            setCurrentAttrIndex(tab);
-            onChange(tab);
+            if (tab) choose(tab);
           }}
         />
       )}

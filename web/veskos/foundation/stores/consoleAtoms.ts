@@ -32,4 +32,6 @@ export const fileListState = createAtom<{
   uploadPercent: number;
   /** The paths of the files that are still to be imported. */
   waitingFiles: readonly string[];
-}>('file-list', { fileList: [], uploadPercent: 0, waitingFiles: [] });
+  /** This page imports files. The service's report of one of them does not end that. */
+  isImporting: boolean;
+}>('file-list', { fileList: [], uploadPercent: 0, waitingFiles: [], isImporting: false });

@@ -21,7 +21,7 @@ const WARM_BRIGHTNESS = 80;
 export function LightSettingsView() {
   const formatMessage = useFormatMessage();
   const lights = useAtomValue(consoleLightsAtom);
-  const { failure, readAgain } = useServiceReading(readLights);
+  const { isRead, failure, readAgain } = useServiceReading(readLights);
   const [isResetting, setResetting] = useState(false);
   useEffect(() => freeControls, []);
 
@@ -32,7 +32,8 @@ export function LightSettingsView() {
       ),
     [lights],
   );
-  if (groups.length === 0) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
+  // What is known from an earlier visit may have changed since.
+  if (!isRead || groups.length === 0) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
 
   const [mainScreen] = groups.find(({ key }) => key === LightSection.led)?.lights ?? [];
   async function reset(): Promise<void> {

@@ -28,6 +28,19 @@ test('each light stands in its section, also where others are missing', async ()
   expect(count(consoleLightsAtom.get())).toEqual([1, 0, 0, 0, 1, 1, 4, 8]);
 });
 
+test('a light that is set while the lights are read keeps what was set', async () => {
+  const { service } = await connectPage();
+  await readLights();
+  const readDim = (lights: readonly LightRecord[]) => lights.filter(({ brightness }) => brightness === 11).length;
+  const reading = readLights();
+  const hand = lightSetting.begin(listGroup(LightSection.lcd));
+  hand.move((light) => ({ ...light, brightness: 11 }));
+  await reading;
+  expect(readDim(consoleLightsAtom.get())).toBe(1);
+  await hand.end();
+  expect([readDim(consoleLightsAtom.get()), readDim(service.state.lights)]).toEqual([1, 1]);
+});
+
 test('lights of two sections that change within one wait both arrive, and a refusal puts the old ones back', async () => {
   const { service, toasts } = await connectPage();
   await readLights();

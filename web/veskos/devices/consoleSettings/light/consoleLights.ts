@@ -46,8 +46,11 @@ export const lightSetting = createSetting<LightRecord, LightRecord, Failure>({
 
 /** The lights take their values on again, in case they have just been switched on. */
 export async function readLights(): Promise<Failure | undefined> {
+  const before = consoleLightsAtom.get();
   const reply = await getVideoStationPeripheralLight();
   if (!isSuccess(reply)) return reply;
+  // What the operator has set meanwhile is newer than the answer, and must not be taken back.
+  if (consoleLightsAtom.get() !== before) return undefined;
   const lights = Array.isArray(reply.data) ? reply.data : [];
   consoleLightsAtom.set(toShownLights(lights));
   if (lights.length > 0) void putVideoStationPeripheralLight(lights);

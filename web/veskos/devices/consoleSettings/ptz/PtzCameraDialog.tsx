@@ -121,7 +121,8 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
                 {(label) => (
                   <SelectWithSuffix<CameraManufacturer>
                     {...label}
-                    value={form.manufacturer}
+                    // An older console may have stored a maker that is no longer offered.
+                    value={CAMERA_MAKERS.find(({ value }) => value === form.manufacturer)?.value}
                     options={CAMERA_MAKERS.map(({ value, labelId, name }) => ({
                       value,
                       label: labelId ? formatMessage({ id: labelId }) : name,

@@ -43,7 +43,8 @@ export const NEW_CAMERA: CameraForm = {
 
 export function toCameraForm(camera: PtzSignalRecord): CameraForm {
   const { signalId, name, protocolType, ip, port, account, password, manufacturer, portStream, addrStream } = camera;
-  const stream = { manufacturer, portStream, addrStream: toStreamTemplate(addrStream ?? '', camera) };
+  // The service leaves out a port that is 0.
+  const stream = { manufacturer, portStream: portStream ?? 0, addrStream: toStreamTemplate(addrStream ?? '', camera) };
   return { signalId, name, protocolType, ip, port, account: account ?? '', password: password ?? '', ...stream };
 }
 

@@ -58,6 +58,10 @@ test.for([
   expect(findCameraFlaws({ ...GOOD, ...part }, [OTHER])).toEqual(flaws);
 });
 
+test('a stored camera without a port for its stream can be saved as it is', () => {
+  expect(findCameraFlaws(toCameraForm(OTHER), [OTHER])).toEqual({});
+});
+
 test('only a new camera takes the usual port of its protocol', () => {
   expect(withProtocol(withProtocol(GOOD, Visca), ONVIF).port).toBe(80);
   expect(withProtocol(GOOD, Visca).port).toBe(52381);

@@ -23,7 +23,7 @@ import { toggleDocument } from './toggleDocument';
 /** The documents that the smart screen can show. Opening one there takes the place of the slide show. */
 export function SmartFileList() {
   const formatMessage = useFormatMessage();
-  const { fileList, waitingFiles } = useAtomValue(fileListState);
+  const { fileList, isImporting } = useAtomValue(fileListState);
   const { isRead, failure, readAgain } = useServiceReading(readDocuments);
   /** The document whose change is under way, or -1. */
   const [currentId, setCurrentId] = useState(-1);
@@ -46,7 +46,7 @@ export function SmartFileList() {
         <KitButton
           icon={<KitIcon type="icon-all_interface_usb_grey" />}
           data-command="import-documents"
-          loading={waitingFiles.length > 0}
+          loading={isImporting}
           onClick={() =>
             void chooseFiles(
               { titleId: 'dorazi-static-file', extensions: DOCUMENT_EXTENSIONS, isMultiple: true },

@@ -33,7 +33,7 @@ export async function readDocuments(): Promise<Failure | undefined> {
 /** Has documents made into PDF files and shown to the service, one by one. Gives the reason why one was not taken. */
 export async function importDocuments(paths: readonly string[]): Promise<string | undefined> {
   if (paths.length > MAX_FILE_COUNT) return formatMessage({ id: 'wisdow.upload.max.num' });
-  changeList({ waitingFiles: paths, uploadPercent: 0 });
+  changeList({ waitingFiles: paths, uploadPercent: 0, isImporting: true });
   try {
     for (const [place, path] of paths.entries()) {
       const reason = await importDocument(path);
@@ -42,7 +42,7 @@ export async function importDocuments(paths: readonly string[]): Promise<string 
     }
     return undefined;
   } finally {
-    changeList({ waitingFiles: [] });
+    changeList({ waitingFiles: [], isImporting: false });
   }
 }
 

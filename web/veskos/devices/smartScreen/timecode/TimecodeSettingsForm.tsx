@@ -87,7 +87,7 @@ function GeneratorRows({ record }: { record: TimecodeRecord }) {
   const { captureTime, startTime, endTime, fps } = record;
   const isPlaying = record.state === TimecodePlayState.PLAY;
   const hint = isPlaying ? formatMessage({ id: 'dorazi-timecode-playing' }) : undefined;
-  const move = (time: string | undefined) => time && void moveGenerator(time);
+  const applicable = chooseCapturedTime(captureTime, record);
 
   function setRange(times: (Dayjs | null)[] | null): void {
     const [start, end] = (times ?? []).map((time) => time?.format(FORMAT) ?? '');
@@ -102,7 +102,12 @@ function GeneratorRows({ record }: { record: TimecodeRecord }) {
         <KitButton data-command="capture-timecode" onClick={() => void captureTimecode()}>
           {formatMessage({ id: 'dorazi-timecode-capture' })}
         </KitButton>
-        <KitButton type="primary" disabled={!captureTime} onClick={() => move(chooseCapturedTime(captureTime, record))}>
+        <KitButton
+          type="primary"
+          disabled={!applicable}
+          title={captureTime && !applicable ? formatMessage({ id: 'dorazi-timecode-at-end' }) : undefined}
+          onClick={() => applicable && void moveGenerator(applicable)}
+        >
           {formatMessage({ id: 'common-action-apply' })}
         </KitButton>
       </Row>

@@ -1,0 +1,32 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { makeFolder } from '../../../../../tests/support/isolatedRun';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { fileListState } from '../../../foundation/stores/consoleAtoms';
+import { importDocuments, readDocuments } from './importDocuments';
+
+test('an import of several documents is under way until the last one is there', async () => {
+  await startLiveConsole();
+  await readDocuments();
+  const folder = makeFolder();
+  const known = fileListState.get().fileList.length;
+  const seen: boolean[] = [];
+  const desktopBridge = {
+    handlePdfFileValidate: async ({ pathList: [name = ''] }: { pathList: string[] }) => ({
+      code: 0,
+      data: { name, fileName: name, fileType: 'pdf' },
+    }),
+    async handlePdfFileImport({ name }: { name: string }) {
+      await expect.poll(() => fileListState.get().fileList).toHaveLength(known + seen.length);
+      seen.push(fileListState.get().isImporting);
+      const path = join(folder, name);
+      writeFileSync(path, 'made');
+      return { code: 0, data: { name, path } };
+    },
+  };
+  vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge }));
+
+  expect(await importDocuments(['One.pdf', 'Two.pdf'])).toBeUndefined();
+  expect([seen, fileListState.get().isImporting]).toEqual([[true, true], false]);
+});
