@@ -135,7 +135,7 @@ export function getColourFieldState(
     isSupport:
       (ofCard ? ofCard.supports() : combineSupportFlags(...ofConnector.map((one) => one?.number('Support')))) &&
       isInLayerMode(field, description, readDeviceBaseInfo(sn)?.layerMode, target),
-    isEditable: Boolean(editable ?? ofConnector.map((one) => one?.number('Editable')).find(isNamed) ?? 1),
+    isEditable: Boolean(editable ?? ofConnector.map((one) => one?.number('Editable')).find(isGiven) ?? 1),
   };
 }
 
@@ -178,7 +178,7 @@ function isInLayerMode(
   return Boolean(mode.number('HDRSupport')) || (isSent && layerMode === LayerMode.fourMainAndFourPip);
 }
 
-const isNamed = (flag: number | undefined) => flag !== undefined;
+const isGiven = (flag: number | undefined) => flag !== undefined;
 
 /** A depth that the card supports but does not let anyone change offers nothing. */
 function readCardValues(field: ColourField, ofCard: DeviceXmlReader): number[] {
