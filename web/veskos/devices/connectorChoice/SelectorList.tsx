@@ -23,7 +23,7 @@ export function SelectorList(props: SelectorListProps) {
     onChange(groups.map((one) => (one === group ? changeGroup(group, withinLimit(groups, item, maxInterlaced)) : one)));
 
   return shown.map((group) => {
-    const isSingleChoice = layout === 'group' && group.selectNum === 1;
+    const isSingleChoice = group.selectNum === 1;
     return (
       <div key={group.groupIndex} className="selector-group">
         {layout === 'group' && !hidesGroupNames && <h4>{group.groupName}</h4>}
