@@ -81,11 +81,17 @@ test('a stream comes in as its file says or as it is typed, and goes out into a 
   expect(read(FEED).streamInfo?.destIp).toBe('239.7.0.1');
   await typeAddress('main', 'destIp', '239.8.0.9');
   await typeAddress('backup', 'destIp', '239.8.0.10');
+  const sender = '[data-role=backup] [data-field=srcIp] input';
+  for (const octet of await page.$$(sender)) {
+    await octet.click({ count: 3 });
+    await page.keyboard.press('Backspace');
+  }
   await page.locator('[data-field=frame] input').click({ count: 3 });
   await page.keyboard.type('59.94');
   await click('.stream-tab .ant-btn-primary:enabled');
   await text('body').toContain('Stream set successfully.');
-  expect(read(BACKUP).streamInfo?.destIp).toBe('239.8.0.10');
+  expect(read(BACKUP).streamInfo).toMatchObject({ destIp: '239.8.0.10', srcIp: '0.0.0.0' });
+  await expect.poll(() => page.$$eval(sender, (octets) => octets.map(({ value }) => value).join('.'))).toBe('0.0.0.0');
   await text('[data-field=pullState]').toContain('Successful');
 
   choice.path = join(folder, 'out.sdp');

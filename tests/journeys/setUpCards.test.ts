@@ -62,6 +62,17 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   await hands.click(`${PANEL} [role=switch]`);
   await text(PANEL).toContain('02-00-00-FF-FE-00-00-01');
 
+  // Each channel of this card has a choice of its own.
+  await hands.click('[data-slot="16"] h3 button');
+  const channels = listWorking(16);
+  const [SDI_4, HDMI_4] = [87, 88];
+  await hands.click(`${PANEL} [aria-label="INPUT 4"] li:last-child .choice`);
+  await hands.click(APPLY);
+  await expect.poll(() => listWorking(16)).toEqual(channels.map((id) => (id === SDI_4 ? HDMI_4 : id)));
+
+  await hands.click('[data-slot="6"] h3 button');
+  await text(PANEL).toContain('This card has no settings.');
+  await hands.click('[data-slot="4"] h3 button');
   // A card that is pulled out takes its panel with it.
   service.cause(ROOM, 'card', { slotId: 4, online: 0 });
   await text(PANEL).toContain('Choose a card');

@@ -117,6 +117,8 @@ export function getColourFieldState(
     ?.find('Connectors.DeviceMode', readDeviceBaseInfo(sn)?.mode?.workMode)
     ?.find('Capacitys.Capacity', info.capacity)
     ?.find('Connector', info.type, 'Type');
+  // The gamuts have an element for the whole beside the one that holds their list, and either may close them.
+  const ofConnector = [ofInterface, ...[list.replace(/\..*/, ''), all].map((name) => connector?.child(name))];
   // The dynamic range of a screen does not depend on the card.
   const isOfScreen = target === 'screen' || target === 'auxScreen';
   const ofCard = onCard && !(field === 'dynamicRange' && isOfScreen) ? card?.child(onCard) : undefined;
@@ -131,9 +133,9 @@ export function getColourFieldState(
   return {
     options: catalogue.filter(({ value }) => values.includes(value) && !isLeftOut(value)),
     isSupport:
-      (ofCard ? ofCard.supports() : combineSupportFlags(supportOf(connector?.child(all)), supportOf(ofInterface))) &&
+      (ofCard ? ofCard.supports() : combineSupportFlags(...ofConnector.map((one) => one?.number('Support')))) &&
       isInLayerMode(field, description, readDeviceBaseInfo(sn)?.layerMode, target),
-    isEditable: Boolean(editable ?? connector?.number(`${all}.Editable`) ?? 1),
+    isEditable: Boolean(editable ?? ofConnector.map((one) => one?.number('Editable')).find(isGiven) ?? 1),
   };
 }
 
@@ -176,7 +178,7 @@ function isInLayerMode(
   return Boolean(mode.number('HDRSupport')) || (isSent && layerMode === LayerMode.fourMainAndFourPip);
 }
 
-const supportOf = (element: DeviceXmlReader | undefined) => element?.number('Support');
+const isGiven = (flag: number | undefined) => flag !== undefined;
 
 /** A depth that the card supports but does not let anyone change offers nothing. */
 function readCardValues(field: ColourField, ofCard: DeviceXmlReader): number[] {

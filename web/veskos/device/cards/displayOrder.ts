@@ -18,10 +18,10 @@ export function getSortedSubcardsAndInterfaces(sn: string) {
 }
 
 /** Sorts interfaces as they are printed on the device. Those without a print follow, by slot and connector. */
-export function sortInterfacesForDisplay(
-  interfaces: readonly InterfaceRecord[],
+export function sortInterfacesForDisplay<Item extends InterfaceRecord>(
+  interfaces: readonly Item[],
   description: Description,
-): InterfaceRecord[] {
+): Item[] {
   const keys = readSilkscreenKeyOrder(description);
   const printOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) => {
     const place = keys.findIndex(({ slot, connector }) => slot === slotId && connector === connectorId);

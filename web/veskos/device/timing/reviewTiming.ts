@@ -88,7 +88,16 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
     if (isSize && !isResolution && range && isFastest) review.ranges = { [`choice.thumbTiming.${field}`]: range };
     if (!results.some(isOver) && !isUnsupported) return withNotes(review, interfaces);
     if (field === 'frame') return takeBack(review, before, results);
-    const size = isSize && !isResolution && range && isFastest ? { [field]: clamp(now.thumbTiming[field], range) } : {};
+    const fitSide = (bounds: Bounds) => ({
+      [field]: fitToStep(now.thumbTiming[field] ?? 0, bounds, stepOf(field, offer)),
+    });
+    if (found.length === 0) {
+      // No frame rate makes it fit, so the size has to give way.
+      if (!isSize || isResolution || !range || range.min > range.max) return takeBack(review, before, results);
+      const fitting = { ...now, thumbTiming: { ...now.thumbTiming, ...fitSide(range) } };
+      return reviewThumb({ offer, interfaces, before: fitting, now: fitting });
+    }
+    const size = isSize && !isResolution && range && isFastest ? fitSide(range) : {};
     const corrected = { ...now, thumbTiming: { ...now.thumbTiming, ...size, frame: supported } };
     return withNotes({ ...review, choice: corrected }, interfaces);
   }
@@ -224,6 +233,19 @@ const listScreenNames = ({ sn, interfaceId }: DeviceInterface): string[] =>
 const scaleOf = (results: readonly TimingCheckResult[]) => results[0]?.frame.scale || FRAME_RATE_SCALE;
 
 const clamp = (value: number, { min, max }: Bounds) => Math.min(Math.max(value, min), max);
+
+/** Gives the step in which a connector counts one side of the picture. */
+function stepOf(side: string, { ranges: { presetRanges }, custom }: TimingOffer): number {
+  const [range, own] = side === 'width' ? [presetRanges.width, custom?.wStep] : [presetRanges.height, custom?.hStep];
+  return Math.max(range.step, own || 1);
+}
+
+/** The bandwidth of a connector seldom ends at one of its steps. */
+function fitToStep(size: number, bounds: Bounds, step: number): number {
+  const limited = clamp(size, bounds);
+  const below = limited - (limited % step);
+  return below < bounds.min ? below + step : below;
+}
 
 /** The devices count the width of both pictures of a connector in Split mode. */
 const halveRange = ({ min, max }: Bounds, [first]: readonly DeviceInterface[], isWidth: boolean): Bounds =>

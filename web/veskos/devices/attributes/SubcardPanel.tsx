@@ -1,4 +1,4 @@
-import { useContext, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { DEINTERLACED_LIMIT } from '../../device/connectors/interfaceFacts';
 import { type CardPanelFlags, readCardPanelFlags } from '../../device/featureFiles/cardFeatures';
@@ -20,6 +20,7 @@ import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '
 import { StInterlacedDistributionPanel } from '../connectorChoice/InterlaceSection';
 import { PtpSection } from '../connectorChoice/PtpSection';
 import { FiberPortsSection } from '../fibres/FiberPortsSection';
+import { useFiberPortConfigs } from '../fibres/fiberPorts';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { formatIndexList } from './formatIndexList';
@@ -29,17 +30,25 @@ import { NothingChosen } from './NothingChosen';
 export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
   const card = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const { fiberConfs } = useFiberPortConfigs(device, description, slotId);
   const { locale } = useContext(LocaleContext);
+  const formatMessage = useFormatMessage();
   const isOnline = card !== undefined && SUBCARD_ONLINE_VALUES.includes(card.online);
   useEffect(() => {
     if (!isOnline) logger.info('子卡非在线状态，不展示子卡属性面板', slotId);
   }, [isOnline, slotId]);
   if (!isOnline) return <NothingChosen />;
+  const nothing = fiberConfs.length === 0 && (
+    <p className="no-rows">{formatMessage({ id: 'device-card-no-settings' })}</p>
+  );
   return (
     <AttributePanel title={getSubcardDisplayName(card, description, locale)}>
-      {card.cardType === SubcardType.Input && (
+      {card.cardType === SubcardType.Input ? (
         // Another card in the same slot has other connectors.
-        <InputCardSections key={card.modelId} sn={sn} card={card} />
+        <InputCardSections key={card.modelId} sn={sn} card={card} nothing={nothing} />
+      ) : (
+        card.cardType !== SubcardType.MVR && nothing
       )}
       <FiberPortsSection key={`fibres ${card.modelId}`} sn={sn} slotId={card.slotId} />
       {card.cardType === SubcardType.MVR && (
@@ -63,8 +72,15 @@ function useCardPanelFlags(modelId: number): CardPanelFlags | undefined {
   return flags;
 }
 
+interface InputCardSectionsProps {
+  sn: string;
+  card: SubcardRecord;
+  /** Stands in for the sections of a card that has none. */
+  nothing: ReactNode;
+}
+
 /** Which connectors of an input card work, and which clock it follows. */
-function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
+function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
   const formatMessage = useFormatMessage();
   const { slotId, modelId, ptpInfo } = card;
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
@@ -96,8 +112,7 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
   if (!flags) return null;
   const hasChoice = groups.some(({ selectorList }) => selectorList.length > 0);
   const maxInterlaced = description?.subcard(modelId)?.number('InterlacedMaxCount') ?? DEINTERLACED_LIMIT;
-  if (!hasChoice && !clock && !flags.supportNewInterlaced)
-    return <p className="no-rows">{formatMessage({ id: 'device-card-no-settings' })}</p>;
+  if (!hasChoice && !clock && !flags.supportNewInterlaced) return nothing;
   return (
     <div className="attribute-sections">
       {hasChoice && (

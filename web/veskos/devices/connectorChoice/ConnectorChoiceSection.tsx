@@ -78,8 +78,7 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
         </p>
       )}
       <SelectorList
-        {...{ groups, hidesGroupNames, onAir }}
-        maxInterlaced={isPlain ? maxInterlaced : undefined}
+        {...{ groups, maxInterlaced, hidesGroupNames, onAir }}
         obstacle={isApplying ? '' : obstacle}
         layout={groups.length > 1 ? 'group' : 'list'}
         onChange={(next) => setChoice({ ...choice, groups: next })}

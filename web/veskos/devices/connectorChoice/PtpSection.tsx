@@ -48,11 +48,14 @@ export function PtpSection({ info, limits, title = '', notes, obstacle, warning,
     formatMessage({ id: 'device-subcard-PTP-area-set' }),
   ];
   const note = `${title} ${notes ? formatMessage({ id: 'device-subcard-PTP-opt' }, { notes }) : ''}`.trim();
-  const facts: [MessageId, string][] = [
-    ['device-subcard-PTP-set', formatMessage({ id: 'device-subcard-PTP-slave-clock' })],
-    ['device-subcard-PTP-major-id', (isLocked && masterClockId) || UNKNOWN],
-    ['device-subcard-PTP-time', isLocked ? `${timeDiff} ns` : UNKNOWN],
-  ];
+  const toFact = (labelId: MessageId, text: string) => (
+    <div className="fenn-field-row ptp-fact">
+      <span className="fenn-field-label" title={formatMessage({ id: labelId })}>
+        {formatMessage({ id: labelId })}
+      </span>
+      <span>{text}</span>
+    </div>
+  );
   return (
     <FoldingSection titleId="device-subcard-PTP-config" note={note}>
       <div className="fenn-field-row" title={obstacle}>
@@ -65,6 +68,7 @@ export function PtpSection({ info, limits, title = '', notes, obstacle, warning,
           onChange={(isOn) => onChange({ syncEnable: isOn ? OnOff.on : OnOff.off, region, groupId })}
         />
       </div>
+      {toFact('device-subcard-PTP-set', formatMessage({ id: 'device-subcard-PTP-slave-clock' }))}
       <div className="fenn-field-row" title={obstacle}>
         <span className="fenn-field-label">{domainLabel}</span>
         <KitInputNumber
@@ -77,18 +81,12 @@ export function PtpSection({ info, limits, title = '', notes, obstacle, warning,
           }}
         />
       </div>
+      {toFact('device-subcard-PTP-major-id', (isLocked && masterClockId) || UNKNOWN)}
       <div className="fenn-field-row">
         <span className="fenn-field-label">{formatMessage({ id: 'device-subcard-PTP-genlock-status' })}</span>
         <StateMark tone={STATUS[status].tone}>{formatMessage({ id: STATUS[status].textId })}</StateMark>
       </div>
-      {facts.map(([labelId, text]) => (
-        <div key={labelId} className="fenn-field-row ptp-fact">
-          <span className="fenn-field-label" title={formatMessage({ id: labelId })}>
-            {formatMessage({ id: labelId })}
-          </span>
-          <span>{text}</span>
-        </div>
-      ))}
+      {toFact('device-subcard-PTP-time', isLocked ? `${timeDiff} ns` : UNKNOWN)}
       {warning && (
         <p className="timing-error" role="alert">
           {warning}

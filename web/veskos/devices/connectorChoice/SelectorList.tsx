@@ -9,7 +9,7 @@ interface SelectorListProps {
   layout?: 'list' | 'group';
   hidesGroupNames?: boolean;
   /** How many connectors can be deinterlaced together. */
-  maxInterlaced?: number;
+  maxInterlaced: number;
   /** The ids of the connectors that the programme shows. */
   onAir: ReadonlySet<number>;
 }
@@ -20,10 +20,10 @@ export function SelectorList(props: SelectorListProps) {
   const shown = layout === 'list' ? groups.slice(0, 1) : groups;
 
   const change = (group: InterfaceSelectorGroup, item: InterfaceSelectorItem) =>
-    onChange(groups.map((one) => (one === group ? changeGroup(group, withinLimit(group, item, maxInterlaced)) : one)));
+    onChange(groups.map((one) => (one === group ? changeGroup(group, withinLimit(groups, item, maxInterlaced)) : one)));
 
   return shown.map((group) => {
-    const isSingleChoice = layout === 'group' && group.selectNum === 1;
+    const isSingleChoice = group.selectNum === 1;
     return (
       <div key={group.groupIndex} className="selector-group">
         {layout === 'group' && !hidesGroupNames && <h4>{group.groupName}</h4>}

@@ -74,6 +74,10 @@ test('a group is chosen up to its number, and a single choice replaces the one b
   const less = click(full, 3);
   expect([listMarked(less), less[0]?.selectorList[3]?.isInterlace]).toEqual([[0, 1, 2, 3], false]);
   expect(listChosen(click(build(1, true, false), 1))).toEqual([1]);
+
+  const lone = click(build(1, true, false, false, false), 3);
+  expect(click(lone, 3), 'clicked twice').toEqual(lone);
+  expect(lone[0]?.selectorList[3]).toMatchObject({ isChecked: true, isInterlace: true });
 });
 
 test('a report keeps edits that are not applied, unless the device has changed the choice itself', () => {
@@ -111,7 +115,9 @@ test('a plain list is applied when enough is chosen and no limit is exceeded', (
   expect(ask(other?.selectorList, { interlaceLimit: { min: 1 } })).toBe(true);
   const [interlaced, next] = initialItems.map((item) => ({ ...item, isInterlace: true }));
   const lone = { ...first, selectorList: interlaced ? [interlaced] : [] };
-  expect([1, 2].map((limit) => next && withinLimit(lone, next, limit).isInterlace)).toEqual([false, true]);
+  const limit = (selectNum: number, most: number) =>
+    next && withinLimit([{ ...lone, selectNum }], next, most).isInterlace;
+  expect([limit(2, 1), limit(2, 2), limit(1, 1)]).toEqual([false, true, true]);
 });
 
 test('a card offers the choice only where its device does not leave it out', () => {

@@ -108,13 +108,18 @@ export function toggleItem(item: InterfaceSelectorItem): InterfaceSelectorItem {
   return { ...item, isChecked, isInterlace: isChecked && (item.isInterlace || item.type === InterfaceType.SDI_12G) };
 }
 
-/** A connector that is chosen beyond the limit keeps its interlacing. Otherwise the choice could not be applied. */
+/**
+ * A connector that is chosen beyond the limit of its card keeps its interlacing. Otherwise the choice could not be
+ * applied. Those that it replaces in its own group leave their place to it.
+ */
 export function withinLimit(
-  { selectorList }: InterfaceSelectorGroup,
+  groups: readonly InterfaceSelectorGroup[],
   changed: InterfaceSelectorItem,
-  maxInterlaced = Number.POSITIVE_INFINITY,
+  maxInterlaced: number,
 ): InterfaceSelectorItem {
-  const others = selectorList.filter(
+  const isReplacing = ({ groupIndex, selectNum }: InterfaceSelectorGroup) =>
+    groupIndex === changed.groupIndex && selectNum === 1;
+  const others = listItems(groups.filter((group) => !isReplacing(group))).filter(
     ({ interfaceId, isInterlace }) => isInterlace && interfaceId !== changed.interfaceId,
   );
   return others.length < maxInterlaced ? changed : { ...changed, isInterlace: false };
@@ -128,8 +133,10 @@ export function changeGroup(group: InterfaceSelectorGroup, changed: InterfaceSel
   const { selectNum, selectorList } = group;
   const isChanged = ({ interfaceId }: InterfaceSelectorItem) => interfaceId === changed.interfaceId;
   if (selectNum === 1) {
+    // One always works, so a second click on it changes nothing.
+    if (!changed.isChecked) return group;
     const choose = (item: InterfaceSelectorItem) =>
-      isChanged(item) ? { ...changed, isChecked: true } : { ...item, isChecked: false, isInterlace: false };
+      isChanged(item) ? changed : { ...item, isChecked: false, isInterlace: false };
     return { ...group, selectorList: selectorList.map(choose) };
   }
   const next = { ...group, selectorList: selectorList.map((item) => (isChanged(item) ? changed : item)) };

@@ -1,15 +1,13 @@
-import { Popover } from 'antd';
 import { useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { evaluateLinkGroupConsistency } from '../../device/link/linkChecks';
 import { useLinkGroupStore } from '../../device/link/linkGroupStore';
-import { IconButton } from '../../foundation/ui/IconButton';
+import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SettingsPage } from '../settingsPage/SettingsPage';
 import { LinkGroupList } from './LinkGroupList';
-import { LinkInstruction } from './LinkInstruction';
 import { LinkSourceContent } from './LinkSourceContent';
 import { useLinkMembers } from './useLinkMembers';
 import './linkSettings.css';
@@ -25,14 +23,8 @@ export function LinkSettingsPage() {
     () => (deviceSNList.length > 0 ? evaluateLinkGroupConsistency(members) : undefined),
     [deviceSNList, members],
   );
-  const label = formatMessage({ id: 'link-setting-instruction-tooltip' });
-  const instruction = (
-    <Popover trigger="click" placement="bottomLeft" arrow={false} content={<LinkInstruction />}>
-      <IconButton icon="icon-a-Vectorweihu" label={label} aria-haspopup="dialog" />
-    </Popover>
-  );
   return (
-    <SettingsPage titleId="nav-setting-link-setting" tools={instruction}>
+    <SettingsPage titleId="nav-setting-link-setting" tools={<FeatureInstruction of="link" />}>
       {hasProject ? (
         <div className="link-settings">
           <LinkGroupList editVisible={isEditing} setEditVisible={setEditing} consistencyResult={consistencyResult} />

@@ -10,7 +10,7 @@ const connector = (interfaceId: number, connectorId: number, alias = '', info: o
   }) as unknown as InterfaceRecord;
 
 const CONNECTORS = [
-  ...[connector(1, 0), connector(2, 7, 'Main'), connector(3, 9), connector(1, 3)],
+  ...[connector(3, 9), connector(1, 0), connector(2, 7, 'Main'), connector(1, 3)],
   connector(4, 1, '', { workMode: 2 }),
   connector(5, 2, '', { interfaceType: 4 }),
 ];
@@ -41,7 +41,7 @@ test('inputs are named after their slot, their connector or their place, by the 
     ['Main', 'IN 3', false],
     ['IN 3-10', 'IN 3', true],
   ]);
-  expect(list(ModelId.Yorv2, { usedInputSourceIds: [3] })[1]).toEqual(['Main', 'Main', undefined]);
+  expect(list(ModelId.Yorv2, { usedInputSourceIds: [3] })[2]).toEqual(['Main', 'Main', undefined]);
   expect(list(ModelId.Zarn1, { interfaceType: [4] })).toEqual([['OUT 3-3', 'OUT 3', undefined]]);
   expect(list(ModelId.Zarn1, {}, 15_728_928)).toEqual([]);
 });

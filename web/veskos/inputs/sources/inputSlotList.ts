@@ -1,9 +1,11 @@
+import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { getDeviceSlotData, type SlotTemplate } from '../../device/cards/slotData';
 import { nameConnector } from '../../device/timing/connectorLabel';
+import type { Description } from '../../device/utils/xml/readers';
 import { BoardModelId, type ModelId } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory } from '../../foundation/enums/interface';
-import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { SWITCHER_MODELS, TWO_IN_ONE_MODELS, VIDEO_SPLICER_MODELS } from '../../foundation/tables/modelLists';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { InputListMode, sortInputInterfaces } from './sortInputInterfaces';
@@ -42,6 +44,8 @@ interface Question {
     subcards: readonly { modelId: number; connectors: readonly InterfaceRecord[] }[];
   };
   inputSlotData: readonly SlotTemplate[];
+  /** Says in which order the connectors are printed on the device. */
+  description?: Description;
   usedInputSourceIds?: readonly number[];
   interfaceType?: InterfaceCategory | readonly InterfaceCategory[];
 }
@@ -51,6 +55,7 @@ export function buildInputSlotList(question: Question): InputSlot[] {
   const {
     curDeviceDetails,
     inputSlotData,
+    description,
     usedInputSourceIds = [],
     interfaceType = InterfaceCategory.Input,
   } = question;
@@ -70,7 +75,8 @@ export function buildInputSlotList(question: Question): InputSlot[] {
     ({ interfaceId }, at) => slots.findIndex((one) => one.interfaceId === interfaceId) === at,
   );
   if (UNSORTED_MODELS.includes(modelId)) return unique;
-  const sorted = sortInputInterfaces(unique, InputListMode.SLOT);
+  // A card that was exchanged may come last in the device's own list.
+  const sorted = sortInputInterfaces(sortInterfacesForDisplay(unique, description), InputListMode.SLOT);
   if (usedInputSourceIds.length === 0) return sorted;
   return sorted.map((slot) => ({ ...slot, sourceDisabled: usedInputSourceIds.includes(Number(slot.interfaceId)) }));
 }
@@ -106,7 +112,9 @@ export function listInputSlots(sn: string): InputSlot[] {
     connectors: interfaces.filter((one) => one.slotId === slotId),
   }));
   const { inputSlotData } = getDeviceSlotData(device);
-  return buildInputSlotList({ curDeviceDetails: { modelId: device.modelId, subcards }, inputSlotData });
+  return buildInputSlotList({
+    ...{ curDeviceDetails: { modelId: device.modelId, subcards }, inputSlotData, description: readDeviceXml(sn) },
+  });
 }
 
 export const nameInputSlot = (sn: string, interfaceId: number): string =>

@@ -24,7 +24,14 @@ import { SfpStreamForm } from './SfpStreamForm';
 import { StreamFacts } from './StreamFacts';
 import { type StreamSettings, saveStreamSettings } from './saveStreamSettings';
 import { exportSdpFile } from './sdpFiles';
-import { type AddressField, findFlaws, readEndpoint, resetEndpoint, type StreamEndpoint } from './streamAddresses';
+import {
+  type AddressField,
+  ANY_SENDER,
+  findFlaws,
+  readEndpoint,
+  resetEndpoint,
+  type StreamEndpoint,
+} from './streamAddresses';
 
 /** The video that an input receives over IP, or an output sends, through a main and a backup port. */
 export function StreamTab({ record }: { record: DeviceInterface }) {
@@ -103,8 +110,10 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     setFlaws(Object.fromEntries(found));
     if (found.some(([, fields]) => fields.length > 0)) return false;
     setApplying(true);
-    const isTaken = await saveStreamSettings(main, withKnownColours(value, main), wanted);
+    const sent = completeSettings(value, main);
+    const isTaken = await saveStreamSettings(main, sent, wanted);
     setApplying(false);
+    if (isTaken) void draft.setting.set(draft.things, (now) => (now === value ? sent : now));
     if (isTaken && isInput(main)) void readPullState(main);
     return isTaken;
   }
@@ -162,11 +171,12 @@ const createColourSection = (
   })),
 });
 
-/** A colour that is not on offer gives way to the one that the input has now. */
-function withKnownColours(settings: StreamSettings, record: DeviceInterface): StreamSettings {
+/** A colour that is not on offer gives way to the one that the input has now, and a missing sender is any. */
+function completeSettings(settings: StreamSettings, record: DeviceInterface): StreamSettings {
   const known = STREAM_COLOURS.map(({ field, fallback }) => {
     const colour = settings[field];
     return [field, isOffered(field, record, colour) ? colour : (record[field].actual ?? fallback)];
   });
-  return { ...settings, ...Object.fromEntries(known) };
+  const endpoints = settings.endpoints.map((endpoint) => ({ ...endpoint, srcIp: endpoint.srcIp || ANY_SENDER }));
+  return { ...settings, ...Object.fromEntries(known), endpoints };
 }

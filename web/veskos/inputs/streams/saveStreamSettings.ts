@@ -4,7 +4,7 @@ import { setInterfaceStream } from '../../api/endpoints/interfaceStreams';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ThumbTiming } from '../../foundation/types/timing';
-import { ANY_SENDER, type StreamEndpoint } from './streamAddresses';
+import type { StreamEndpoint } from './streamAddresses';
 
 export interface StreamSettings {
   endpoints: readonly StreamEndpoint[];
@@ -24,7 +24,7 @@ export async function saveStreamSettings(
   const { SSRC = 0, packetType = VIDEO_PAYLOAD, packetReadSchedual = 0, packetMode = 0 } = streamInfo ?? {};
   const reply = await setInterfaceStream(
     {
-      streamInfo: endpoints.map((endpoint) => ({ ...endpoint, srcIp: endpoint.srcIp || ANY_SENDER })),
+      streamInfo: [...endpoints],
       thumbTiming: { frame, width, height, interlaced, standardType },
       ...{ colorSpace, colorDepth, SSRC, packetType, packetReadSchedual, packetMode },
     },
