@@ -60,10 +60,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const isUnsent = [...unsent.values()].some(({ deviceSn }) => deviceSn === sn);
   const describeWinding = (type: QuickTopologyType) => formatMessage({ id: `wall-winding-${type}` as MessageId });
 
-  function selectLedEditDevice(device: string): void {
-    clearWallSelection();
-    useScreenStore.setState({ selectedDevice: [device] });
-  }
+  const selectLedEditDevice = (device: string) => useScreenStore.setState({ selectedDevice: [device] });
 
   function chooseCanvas(canvasID: number): void {
     const ids = chosenIds.includes(canvasID) ? chosenIds.filter((id) => id !== canvasID) : [...chosenIds, canvasID];
