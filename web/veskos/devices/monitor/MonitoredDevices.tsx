@@ -90,8 +90,9 @@ function Device({ device, settings, onChange }: DeviceProps) {
         {deviceName}
       </strong>
       <ul className="ports" aria-label={formatMessage({ id: 'monitor-log-network-port' })}>
-        {ports.map(({ netportID, netportIndex, linkState, backupState }) => {
-          const signal = netportSignalState(linkState, backupState === OnOff.on);
+        {ports.map(({ netportID, netportIndex, linkState }) => {
+          // A port that stands by for another one is as sound as its own cable.
+          const signal = netportSignalState(linkState, false);
           const colour = netportColour(linkState, signal, needed.has(netportID));
           const isLinked = colour === 'green' || colour === 'blue';
           return (
