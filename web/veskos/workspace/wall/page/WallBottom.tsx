@@ -154,7 +154,8 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               size="small"
               type="primary"
               data-command="finish-swift"
-              disabled={swift.placed.length === 0}
+              disabled={Boolean(obstacle) || swift.placed.length === 0}
+              title={obstacle}
               onClick={() => void finishSwiftLayout(share)}
             >
               {formatMessage({ id: 'wall-swift-finish' })}
