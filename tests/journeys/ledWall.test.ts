@@ -87,6 +87,7 @@ test('a technician goes through the walls by keys, puts them in order and delete
   await click(DIALOG_OK);
   await untilGone(DIALOG);
   await text('.wall-editor').toBe('Select a device or canvas');
+  await until('[data-command=swift]:disabled');
 
   // Between the walls, the list of all screens has others.
   await click('.listed-screen[data-selected=true] .choose');
