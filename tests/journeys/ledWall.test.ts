@@ -2,7 +2,20 @@ import { expect, test } from 'vitest';
 import { openPage } from '../support/operator';
 import { DIALOG, DIALOG_OK } from '../support/show/screenVerbs';
 
-const SENDER = 'SIM25116L';
+const [SENDER, PARTNER] = ['SIM25116L', 'SIM25116K'];
+
+/** Opens the project of the LED workshop, on the page of its screens. */
+async function openWorkshop() {
+  const page = await openPage('/device', { widthPx: 1440, heightPx: 900 });
+  const { click, text, tick, enter, goTo, chooseFromMenu } = page;
+  await chooseFromMenu('#project', 'Open project');
+  await tick('PRJ4');
+  await click(DIALOG_OK);
+  await text(`[data-sn=${SENDER}] .device-activity`).toBe('Online');
+  await enter(SENDER);
+  await goTo('/screen');
+  return page;
+}
 
 test('a technician creates an LED screen, fills it by Swift Layout, rewires a port and sends the topology', async () => {
   const {
@@ -14,19 +27,11 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
     until,
     untilGone,
     text,
-    enter,
-    goTo,
     chooseFromMenu,
     openAddDialog,
     drag,
     pointAt,
-  } = await openPage('/device', { widthPx: 1440, heightPx: 900 });
-  await chooseFromMenu('#project', 'Open project');
-  await tick('PRJ4');
-  await click(DIALOG_OK);
-  await text(`[data-sn=${SENDER}] .device-activity`).toBe('Online');
-  await enter(SENDER);
-  await goTo('/screen');
+  } = await openWorkshop();
 
   await openAddDialog('Create screen');
   await page.keyboard.type('Atrium');
@@ -82,6 +87,7 @@ test('a technician goes through the walls by keys, puts them in order and delete
   await click(DIALOG_OK);
   await untilGone(DIALOG);
   await text('.wall-editor').toBe('Select a device or canvas');
+  await until('[data-command=swift]:disabled');
 
   // Between the walls, the list of all screens has others.
   await click('.listed-screen[data-selected=true] .choose');
@@ -99,4 +105,19 @@ test('a technician goes through the walls by keys, puts them in order and delete
   await click(DIALOG_OK);
   await untilGone(DIALOG);
   await chosen().toBe('Side LED');
+});
+
+test('a Swift Layout ends when the wall is shown for another of its devices', async () => {
+  const { page, service, click, tick, until, untilGone, chooseFromMenu, openAddDialog } = await openWorkshop();
+  await openAddDialog('Create screen');
+  await page.keyboard.type('Atrium');
+  await click('.action-dialog .ant-radio-wrapper ::-p-text(LED)');
+  for (const sn of [SENDER, PARTNER]) await tick(sn);
+  await click(DIALOG_OK);
+  await untilGone(DIALOG);
+  await chooseFromMenu('[data-command=swift]', 'By rows from top left');
+  await until('[data-command=finish-swift]');
+  await click('.wall-bottom fieldset button[aria-pressed=false]');
+  await untilGone('[data-command=finish-swift]');
+  await expect.poll(() => service.state.devices[SENDER]?.deviceMapping.canvasIDs).toEqual([]);
 });

@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { CabinetDisplayMode, DisplayModeKind } from '../../web/veskos/foundation/enums/cabinets';
 import { makeFolder } from '../support/isolatedRun';
 import { openPage } from '../support/operator';
+import { createOtherConsole } from '../support/otherConsole';
 import { listedScreen } from '../support/show/screenVerbs';
 
 const BOX = 'SIM25116A';
@@ -18,6 +19,9 @@ test('a cabinet overheats, is found on the wall and is updated', async () => {
   await text('[data-count=error]').toBe('0');
 
   service.cause(BOX, 'cabinet', { cabinetID: HOT, temperature: 82 });
+  // A port that stands by for another one is needed like any other.
+  const list = [{ masterNetportId: 1, backupNetportId: 3 }];
+  createOtherConsole(service).other('PUT vexhub/screen/netport-backup', { body: { sn: BOX, list } });
   service.cause(BOX, 'cable', { netportID: 3, isLinked: false });
   await text('[data-count=error]').toBe('1');
   await text('[data-alarm="temperature error"] .state').toBe('Receiving card temperature 82 °C');

@@ -16,6 +16,7 @@ import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { Toolbar } from '../../foundation/ui/Toolbar';
+import { useNow } from '../../foundation/ui/useNow';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { PLAIN_LOOK } from '../../workspace/wall/diagram/paintWall';
 import { WallDiagram } from '../../workspace/wall/diagram/WallDiagram';
@@ -43,7 +44,8 @@ const MEASURES = {
 } as const;
 /** Of a cabinet with nothing wrong. */
 const SOUND_COLOUR = '#17CF2A';
-const HOUR_MS = 3_600_000;
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
 
 /** The page that shows what is wrong with the walls, and where. */
 export function MonitorPage() {
@@ -55,7 +57,9 @@ export function MonitorPage() {
   const guid = screens.find(({ id }) => id === wish)?.id ?? screens[0]?.id;
   const [category, setCategory] = useState(AbnormalCategory.temperature);
   const [hours, setHours] = useState(24);
-  const rangeTime = useMemo(() => ({ start: Date.now() - hours * HOUR_MS }), [hours]);
+  // The page may stay open for days.
+  const nowMs = useNow(MINUTE_MS);
+  const rangeTime = useMemo(() => ({ start: nowMs - hours * HOUR_MS }), [nowMs, hours]);
   const { alarms, failure, isLoaded, load } = useMonitorAlarms(rangeTime);
   const [selection, setSelection] = useState<ReadonlySet<string>>(new Set());
   const [dialog, setDialog] = useState<'clean' | 'lost'>();

@@ -13,6 +13,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { MonitorAlarm } from '../../foundation/types/monitoring';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
+import { PORT_STATE_TEXTS, readPortState } from '../outputs/netPorts';
 import { netportColour, netportSignalState } from './monitoringRules';
 
 interface MonitoredDevicesProps {
@@ -90,15 +91,16 @@ function Device({ device, settings, onChange }: DeviceProps) {
         {deviceName}
       </strong>
       <ul className="ports" aria-label={formatMessage({ id: 'monitor-log-network-port' })}>
-        {ports.map(({ netportID, netportIndex, linkState, backupState }) => {
-          const signal = netportSignalState(linkState, backupState === OnOff.on);
+        {ports.map((port) => {
+          const { netportID, netportIndex, linkState } = port;
+          // A port that stands by for another one is as sound as its own cable.
+          const signal = netportSignalState(linkState, false);
           const colour = netportColour(linkState, signal, needed.has(netportID));
-          const isLinked = colour === 'green' || colour === 'blue';
           return (
             <li
-              key={netportID}
+              key={`${netportID} ${port.fiberPortId}`}
               data-colour={colour}
-              title={`${netportIndex + 1}: ${formatMessage({ id: isLinked ? 'monitor-linked' : 'monitor-no-link' })}`}
+              title={`${netportIndex + 1}: ${formatMessage({ id: PORT_STATE_TEXTS[readPortState(port, device.fibers)] })}`}
             >
               {netportIndex + 1}
             </li>

@@ -30,20 +30,20 @@ export function LedWallPage() {
   const formatMessage = useFormatMessage();
   const control = useRef<WallControl>(null);
   const wall = useOpenWall();
-  const guid = wall?.guid;
+  const { guid, sn } = wall ?? {};
   const [view, setView] = useState(0);
   const isCorrecting = view === 1;
   useSelectedScreenDevices();
   const selectedId = useScreenStore((state) => state.selectedId);
   // The chosen wall may be deleted, by this console or by another.
   useEffect(chooseLedScreen, [selectedId]);
-  // What was chosen on one wall means nothing on the next.
+  // What was chosen on one wall means nothing on the next, nor on the part of another device.
   useEffect(
     () => () => {
       closeSwiftLayout();
       clearWallSelection();
     },
-    [guid],
+    [guid, sn],
   );
 
   return (

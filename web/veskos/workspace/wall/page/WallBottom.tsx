@@ -58,12 +58,12 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const chosenIds = chosen.get(sn) ?? [];
   const canvasIds = chosenIds.length > 0 ? chosenIds : canvases.map(({ canvasID }) => canvasID);
   const isUnsent = [...unsent.values()].some(({ deviceSn }) => deviceSn === sn);
+  // The device may have no canvas left for this wall.
+  const layoutObstacle =
+    obstacle ?? (canvases.length === 0 ? formatMessage({ id: 'select-device-or-canvas-tip' }) : undefined);
   const describeWinding = (type: QuickTopologyType) => formatMessage({ id: `wall-winding-${type}` as MessageId });
 
-  function selectLedEditDevice(device: string): void {
-    clearWallSelection();
-    useScreenStore.setState({ selectedDevice: [device] });
-  }
+  const selectLedEditDevice = (device: string) => useScreenStore.setState({ selectedDevice: [device] });
 
   function chooseCanvas(canvasID: number): void {
     const ids = chosenIds.includes(canvasID) ? chosenIds.filter((id) => id !== canvasID) : [...chosenIds, canvasID];
@@ -157,7 +157,8 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               size="small"
               type="primary"
               data-command="finish-swift"
-              disabled={swift.placed.length === 0}
+              disabled={Boolean(obstacle) || swift.placed.length === 0}
+              title={obstacle}
               onClick={() => void finishSwiftLayout(share)}
             >
               {formatMessage({ id: 'wall-swift-finish' })}
@@ -170,8 +171,8 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
                 size="small"
                 aria-haspopup="menu"
                 data-command="swift"
-                disabled={Boolean(obstacle)}
-                title={obstacle}
+                disabled={Boolean(layoutObstacle)}
+                title={layoutObstacle}
               >
                 {formatMessage({ id: 'led-fast-config-screen' })}
               </KitButton>
@@ -186,12 +187,13 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
                 {formatMessage({ id: 'screen-led-cabinet-quick-connect' })}
               </KitButton>
             </ButtonMenu>
-            <GridFormButton wall={wall} canvasId={canvasIds[0]} />
+            <GridFormButton wall={wall} canvasId={canvasIds[0]} obstacle={layoutObstacle} />
             {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is inside. */}
             <label className="mapping">
               <CustomSwitch
                 size="small"
                 aria-label={formatMessage({ id: 'wall-mapping' })}
+                disabled={canvases.length === 0}
                 checked={isMapping}
                 checkedValue={true}
                 uncheckedValue={false}
@@ -238,9 +240,14 @@ const FIELDS = [
 
 const INITIAL_GRID = { row: 3, column: 3, width: 128, height: 128 };
 
+interface GridFormButtonProps {
+  wall: OpenWall;
+  canvasId: number | undefined;
+  obstacle: string | undefined;
+}
+
 /** Draws rows and columns of empty places, under what is on the canvas already. */
-function GridFormButton({ wall, canvasId }: { wall: OpenWall; canvasId: number | undefined }) {
-  const { guid, scene, obstacle } = wall;
+function GridFormButton({ wall: { guid, scene }, canvasId, obstacle }: GridFormButtonProps) {
   const formatMessage = useFormatMessage();
   const [isOpen, setOpen] = useState(false);
   const [grid, setGrid] = useState(INITIAL_GRID);

@@ -25,7 +25,15 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
   const ports = shares[0]?.netPortList ?? [];
   const { mode, pairs } = readPortBackup(sn, ports);
   const candidates = findDualCardBackupCandidates(devices, sn);
-  const isFree = pairs.length > 0 && mode === undefined;
+  // A partner that is away now can still be given up.
+  const partners = devices.filter((device) => candidates.includes(device) || device.sn === dualCard?.sn);
+  const hasPartners = partners.length > 0 || Boolean(dualCard?.sn);
+  const standby = ports.filter(({ backupState }) => backupState === OnOff.on);
+  const isFree = standby.length > 0 && mode === undefined;
+  // Of the pairs that another console has made, only the ports that stand by are known.
+  const freePairs =
+    pairs.map((one) => `${one.masterNetportId}-${one.backupNetportId}`).join(', ') ||
+    `${formatMessage({ id: 'wall-port-standby' })} ${standby.map(({ netportIndex }) => netportIndex + 1).join(', ')}`;
 
   return (
     <FoldingSection titleId="wall-port-backup">
@@ -35,32 +43,32 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
         title={obstacle}
         style={{ width: '100%' }}
         value={isFree ? undefined : (mode ?? NONE)}
-        placeholder={
-          isFree ? pairs.map((one) => `${one.masterNetportId}-${one.backupNetportId}`).join(', ') : undefined
-        }
+        placeholder={isFree ? freePairs : undefined}
         options={[
           { value: NONE, label: formatMessage({ id: 'wall-backup-free' }) },
           { value: NetportBackupMode.port, label: formatMessage({ id: 'wall-backup-halves' }) },
           { value: NetportBackupMode.adjacent, label: formatMessage({ id: 'wall-backup-neighbours' }) },
         ]}
-        onChange={(chosen) => void setPortBackup(sn, buildNetportBackupPairs(ports, chosen))}
+        onChange={(chosen) => void setPortBackup(sn, { pairs: buildNetportBackupPairs(ports, chosen) })}
       />
       <p className="quiet">{formatMessage({ id: 'wall-backup-drag' })}</p>
       <div className="fenn-field-row dual-card">
         <span className="fenn-field-label">{formatMessage({ id: 'wall-dual-card' })}</span>
         <Select
           aria-label={formatMessage({ id: 'wall-dual-card-partner' })}
-          disabled={Boolean(obstacle) || candidates.length === 0}
+          disabled={Boolean(obstacle) || !hasPartners}
           style={{ width: '100%' }}
           value={dualCard?.sn ?? ''}
           options={[
             {
               value: '',
-              label: formatMessage({ id: candidates.length > 0 ? 'wall-backup-free' : 'wall-dual-card-none' }),
+              label: formatMessage({ id: hasPartners ? 'wall-backup-free' : 'wall-dual-card-none' }),
             },
-            ...candidates.map((device) => ({ value: device.sn, label: device.deviceName })),
+            ...partners.map((device) => ({ value: device.sn, label: device.deviceName })),
           ]}
-          onChange={(partner) => void setPortBackup(sn, pairs, { enable: partner ? OnOff.on : OnOff.off, sn: partner })}
+          onChange={(partner) =>
+            void setPortBackup(sn, { dualCard: { enable: partner ? OnOff.on : OnOff.off, sn: partner } })
+          }
         />
       </div>
     </FoldingSection>

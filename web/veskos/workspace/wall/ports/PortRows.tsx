@@ -10,7 +10,7 @@ import type { NetPortRecord } from '../../../foundation/types/topology';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { foldCabinetRows } from '../../../screens/led/foldCabinetRows';
 import type { OpenWall } from '../page/useOpenWall';
-import { mergeNetportBackupList, readPortBackup, setPortBackup, withPair } from './netportBackup';
+import { canBePaired, mergeNetportBackupList, readPortBackup, setPortBackup, withPair } from './netportBackup';
 
 const NO_PORTS: readonly NetPortRecord[] = [];
 
@@ -26,7 +26,9 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
   const [dragged, setDragged] = useState<number>();
   const own = shares[0]?.netPortList ?? NO_PORTS;
   const ports = useMemo(() => mergeNetportBackupList(backupPorts, own), [backupPorts, own]);
-  const backup = readPortBackup(sn, ports);
+  // The ports of a backup device have pairs of their own.
+  const backup = readPortBackup(sn, own);
+  const findPairable = (id: number) => own.find((port) => port.netportID === id && canBePaired(port));
 
   const counts = new Map<number, { cabinetNum: number; placedNum: number }>();
   for (const { netportID, cabinetPosition } of cabinets.get(sn) ?? []) {
@@ -38,7 +40,7 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
   const rows = backup.mode === NetportBackupMode.port ? foldCabinetRows(counted, half).flat() : counted;
 
   function drag(event: React.PointerEvent, masterOrBackup: number): void {
-    if (obstacle) return;
+    if (obstacle || !findPairable(masterOrBackup)) return;
     trackPointerDrag(event.nativeEvent, {
       onStart: () => setDragged(masterOrBackup),
       onCancel: () => setDragged(undefined),
@@ -46,8 +48,9 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
         setDragged(undefined);
         const under = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-port]');
         const masterNetportId = Number(under?.dataset.port);
-        if (!masterNetportId || masterNetportId === masterOrBackup) return;
-        void setPortBackup(sn, withPair(backup.pairs, { masterNetportId, backupNetportId: masterOrBackup }));
+        if (!findPairable(masterNetportId) || masterNetportId === masterOrBackup) return;
+        const pairs = withPair(backup.pairs, { masterNetportId, backupNetportId: masterOrBackup });
+        void setPortBackup(sn, { pairs });
       },
     });
   }
@@ -57,7 +60,8 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
       {rows.map((port) => {
         const { netportID, netportIndex, fiberPortId, cabinetNum, placedNum, useRatio, linkState } = port;
         const index = fiberPortId || netportIndex + 1;
-        const master = backup.pairs.find(({ backupNetportId }) => backupNetportId === netportID);
+        const pair = backup.pairs.find(({ backupNetportId }) => backupNetportId === netportID);
+        const master = pair && findPairable(pair.masterNetportId);
         const isChosen = chosen?.sn === sn && chosen.netportID === netportID;
         return (
           <li key={`${netportID} ${fiberPortId}`}>
@@ -68,7 +72,7 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
               data-dragged={dragged === netportID}
               aria-pressed={isChosen}
               disabled={!isIdle}
-              title={formatMessage({ id: 'wall-backup-drag' })}
+              title={findPairable(netportID) && formatMessage({ id: 'wall-backup-drag' })}
               onPointerDown={(event) => drag(event, netportID)}
               onClick={() => useLedScreenStore.setState({ selectNetworkRow: isChosen ? undefined : { sn, netportID } })}
             >
@@ -80,7 +84,7 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
               {port.backupState === OnOff.on && (
                 <span className="standby">
                   {formatMessage({ id: 'wall-port-standby' })}
-                  {master && ` ${ports.findIndex((one) => one.netportID === master.masterNetportId) + 1}`}
+                  {master && ` ${master.netportIndex + 1}`}
                 </span>
               )}
             </button>

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { DeviceOnlineState, DeviceType, ModelId } from '../../../foundation/enums/device';
 import { LinkState } from '../../../foundation/enums/interface';
 import { NetPortMode, NetportBackupMode } from '../../../foundation/enums/ports';
@@ -9,6 +10,8 @@ import {
   buildNetportBackupPairs,
   findDualCardBackupCandidates,
   mergeNetportBackupList,
+  readPortBackup,
+  setPortBackup,
   withPair,
 } from './netportBackup';
 
@@ -72,4 +75,30 @@ test('a partner for dual-card backup is a free, equal device that is there', () 
   ];
   expect(findDualCardBackupCandidates(devices, 'A').map(({ sn }) => sn)).toEqual(['B']);
   expect(findDualCardBackupCandidates(devices, 'unknown')).toEqual([]);
+});
+
+test('a partner is chosen without a change to the pairs of another console, and the other way round', async () => {
+  const { service, send } = await startLiveReports();
+  const [own, partner] = ['SIM25116A', 'SIM25116L'];
+  const readKept = () => {
+    const { netportBackupPairs, kept } = service.state.devices[own] ?? expect.unreachable();
+    return [netportBackupPairs, kept.dualCard];
+  };
+  const crossed = [
+    { masterNetportId: 1, backupNetportId: 4 },
+    { masterNetportId: 2, backupNetportId: 3 },
+  ];
+  send(own, 'PUT vexhub/screen/netport-backup', { sn: own, list: crossed });
+  const dualCard = { enable: OnOff.on, sn: partner };
+  await setPortBackup(own, { dualCard });
+  expect(readKept()).toEqual([crossed, dualCard]);
+
+  const noCard = { enable: OnOff.off, sn: '' };
+  send(own, 'PUT vexhub/screen/netport-backup', { sn: own, dualCard: noCard });
+  await setPortBackup(own, { pairs: crossed });
+  expect(readKept()).toEqual([crossed, noCard]);
+  // The same ports stand by as if they were paired by halves.
+  const ports = [1, 2, 3, 4].map((id) => port(id, { backupState: id > 2 ? OnOff.on : OnOff.off }));
+  expect(readPortBackup(own, ports)).toEqual({ mode: undefined, pairs: crossed });
+  expect(readPortBackup(partner, ports).mode).toBe(NetportBackupMode.port);
 });

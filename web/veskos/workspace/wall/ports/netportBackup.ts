@@ -19,11 +19,12 @@ export interface BackupPair {
 
 type Port = Pick<NetPortRecord, 'netportID' | 'fiberPortId' | 'netPortMode'>;
 
-/** Fibre ports take no part. An odd last port stays single. */
+/** Whether a port can stand by for another one, or have one that does. Fibre ports take no part. */
+export const canBePaired = ({ fiberPortId, netPortMode }: Port) => !fiberPortId && netPortMode === NetPortMode.physics;
+
+/** An odd last port stays single. */
 export function buildNetportBackupPairs(ports: readonly Port[] | undefined, mode: NetportBackupMode | undefined) {
-  const own = (ports ?? []).filter(
-    ({ fiberPortId, netPortMode }) => !fiberPortId && netPortMode === NetPortMode.physics,
-  );
+  const own = (ports ?? []).filter(canBePaired);
   const pairUp = (step: number, masters: readonly Port[]): BackupPair[] =>
     masters.flatMap(({ netportID }) => {
       const backup = own[own.findIndex((port) => port.netportID === netportID) + step];
@@ -68,15 +69,19 @@ export interface PortBackup {
 
 export function readPortBackup(sn: string, ports: readonly NetPortRecord[]): PortBackup {
   const standby = ports.filter(({ backupState }) => backupState === OnOff.on).map(({ netportID }) => netportID);
+  if (standby.length === 0) return { pairs: [] };
   const fits = (pairs: readonly BackupPair[]) =>
     pairs.length === standby.length && pairs.every(({ backupNetportId }) => standby.includes(backupNetportId));
-  if (standby.length === 0) return { pairs: [] };
-  const mode = [NetportBackupMode.port, NetportBackupMode.adjacent].find((one) =>
-    fits(buildNetportBackupPairs(ports, one)),
-  );
-  const known = setPairsAtom.get().get(sn) ?? [];
-  return { mode, pairs: fits(known) ? known : buildNetportBackupPairs(ports, mode) };
+  const set = setPairsAtom.get().get(sn) ?? [];
+  const known = fits(set) ? new Set(set.map(nameOf)) : undefined;
+  const mode = [NetportBackupMode.port, NetportBackupMode.adjacent].find((one) => {
+    const pairs = buildNetportBackupPairs(ports, one);
+    return fits(pairs) && (!known || pairs.every((pair) => known.has(nameOf(pair))));
+  });
+  return { mode, pairs: known ? set : buildNetportBackupPairs(ports, mode) };
 }
+
+const nameOf = ({ masterNetportId, backupNetportId }: BackupPair) => `${masterNetportId}-${backupNetportId}`;
 
 /** The partner takes over the second receiving card of each cabinet. */
 export interface DualCard {
@@ -87,21 +92,22 @@ export interface DualCard {
 /** The partners as they were last chosen here, by serial number. No device tells of them. */
 export const dualCardsAtom = createAtom<ReadonlyMap<string, DualCard>>('dual-cards', new Map());
 
-/** The request carries the pairs and the partner, so that a change of one keeps the other. */
-export async function setPortBackup(
-  sn: string,
-  pairs: readonly BackupPair[],
-  dualCard = dualCardsAtom.get().get(sn),
-): Promise<boolean> {
-  const reply = await putScreenNetportBackup({ sn, list: [...pairs], dualCard });
+interface PortBackupChange {
+  /** All pairs of the device. */
+  pairs?: readonly BackupPair[];
+  dualCard?: DualCard;
+}
+
+/** Sends only what changes. The rest stays as the device has it, which may be the work of another console. */
+export async function setPortBackup(sn: string, { pairs, dualCard }: PortBackupChange): Promise<void> {
+  const reply = await putScreenNetportBackup({ sn, list: pairs && [...pairs], dualCard });
   if (!isSuccess(reply)) {
     tellRefusal(sn, reply);
-    return false;
+    return;
   }
-  setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, pairs]]));
+  if (pairs) setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, pairs]]));
   if (dualCard) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
   await fetchLedScreenList();
-  return true;
 }
 
 /** A port is in one pair only. */
