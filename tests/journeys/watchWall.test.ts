@@ -49,7 +49,7 @@ test('a cabinet overheats, is found on the wall and is updated', async () => {
 });
 
 test('the settings of one cabinet are copied to another, at the second attempt', async () => {
-  const { click, text, untilGone, service } = await openPage('/device-upgrade');
+  const { click, text, until, untilGone, goTo, service } = await openPage('/device-upgrade');
   const [SOURCE, TARGET] = [1001, 1002];
   const readLight = (id: number) =>
     service.state.devices[BOX]?.cabinetList.find(({ cabinetID }) => cabinetID === id)?.cabinetDisplayParam.brightness;
@@ -79,6 +79,13 @@ test('the settings of one cabinet are copied to another, at the second attempt',
   await text(state).toBe('Cabinet updated');
   expect(readLight(TARGET)).toEqual(readLight(SOURCE));
   expect(readLight(TARGET)?.ratio).toBe(123);
+
+  // By the next visit the source may have been set differently.
+  await click('[role=dialog] .ant-btn-primary');
+  await untilGone('[role=dialog]');
+  await goTo('/device');
+  await goTo('/device-upgrade');
+  await until('[data-command=cabinet-format-painter]');
 });
 
 test('a seam is made brighter and kept, and the wall shows the programme again afterwards', async () => {
