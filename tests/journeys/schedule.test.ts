@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { DynamicRangeMode } from '../../web/veskos/foundation/enums/colour';
+import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
 import { openPage } from '../support/operator';
 
@@ -56,7 +57,7 @@ test('a wall is dimmed every day but one, by the clock of its device, and the re
 });
 
 test('an emergency stop takes the power from a wall, and all that was on comes back', async () => {
-  const { click, untilGone, service } = await openPage('/plan');
+  const { click, until, untilGone, service } = await openPage('/plan');
   const states = () =>
     service.state.devices[BOX]?.multiCardList.flatMap(({ channels }) => channels.map(({ state }) => state)).join('');
   await click('.toolbar ::-p-text(Relay Configuration)');
@@ -73,6 +74,12 @@ test('an emergency stop takes the power from a wall, and all that was on comes b
   await expect.poll(states).toBe('00000000');
   await click('[data-command=restore-relays]');
   await expect.poll(states).toBe('11011111');
+
+  // Nobody has to wait for a busy wall to see the schedule of another one.
+  service.cause(BOX, 'condition', { status: DeviceBusinessState.underUpgrade });
+  await until('.plan-main [role=status]');
+  await click('aside .screen .ant-select');
+  await until('.ant-select-item-option[title="Side LED"]');
 });
 
 test('a wall that shows HDR10 is planned only after a choice, which can close the HDR', async () => {

@@ -52,6 +52,46 @@ test('a cabinet overheats, is found on the wall and is updated', async () => {
   await readState(HOT).toBe('Update successful');
 });
 
+test('the settings of one cabinet are copied to another, at the second attempt', async () => {
+  const { click, text, until, untilGone, goTo, service } = await openPage('/device-upgrade');
+  const [SOURCE, TARGET] = [1001, 1002];
+  const readLight = (id: number) =>
+    service.state.devices[BOX]?.cabinetList.find(({ cabinetID }) => cabinetID === id)?.cabinetDisplayParam.brightness;
+  service.happen(({ getDevice }) => {
+    const source = getDevice(BOX).cabinetList.find(({ cabinetID }) => cabinetID === SOURCE);
+    if (source) source.cabinetDisplayParam.brightness.ratio = 123;
+  });
+  const start = async () => {
+    await click('[data-command=start-format]:not([disabled])');
+    await click('.action-dialog .ant-btn-primary');
+  };
+
+  await click(CABINETS);
+  await click('[data-command=cabinet-format-painter]');
+  await click(`[data-cabinet="${BOX}_${SOURCE}"] button`);
+  await click(`[data-cabinet="${BOX}_${TARGET}"] input`);
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'PUT cabinet/config', times: 1 });
+  await start();
+  await text('.cabinet-report').toBe('0 cabinet(s) updated, 1 failed.');
+  await click('[role=dialog] .ant-btn-primary');
+  await untilGone('[role=dialog]');
+  const state = `tr:has([data-cabinet="${BOX}_${TARGET}"]) .state`;
+  await text(state).toBe('Cabinet update failed');
+
+  await start();
+  await text('.cabinet-report').toBe('1 cabinet(s) updated, 0 failed.');
+  await text(state).toBe('Cabinet updated');
+  expect(readLight(TARGET)).toEqual(readLight(SOURCE));
+  expect(readLight(TARGET)?.ratio).toBe(123);
+
+  // By the next visit the source may have been set differently.
+  await click('[role=dialog] .ant-btn-primary');
+  await untilGone('[role=dialog]');
+  await goTo('/device');
+  await goTo('/device-upgrade');
+  await until('[data-command=cabinet-format-painter]');
+});
+
 test('a seam is made brighter and kept, and the wall shows the programme again afterwards', async () => {
   const { page, click, goTo, text, service } = await openPage('/screen-led');
   const device = () => service.state.devices[BOX];

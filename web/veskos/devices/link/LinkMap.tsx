@@ -1,4 +1,3 @@
-import { countTextWidth, sliceTextByWidth } from '../../../kit/controls/textWidth';
 import {
   type LinkMapConnection,
   type LinkMapDevice,
@@ -8,8 +7,8 @@ import {
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** In narrow characters; Chinese ones are twice as wide. */
-const NAME_WIDTH = 20;
+/** In characters, so that Chinese ones fit into a box as well. */
+const LONGEST_NAME = 12;
 const WIDTH = 720;
 const BOX_WIDTH = 200;
 const PORT = 34;
@@ -33,7 +32,10 @@ interface LinkMapProps {
   connections: readonly LinkMapConnection[];
 }
 
-const cut = (name: string) => (countTextWidth(name) > NAME_WIDTH ? `${sliceTextByWidth(name, 0, NAME_WIDTH)}…` : name);
+function cut(name: string): string {
+  const signs = [...name];
+  return signs.length > LONGEST_NAME ? `${signs.slice(0, LONGEST_NAME - 1).join('')}…` : name;
+}
 const portTop = (at: number) => HEAD + at * (PORT + PORT_GAP);
 
 /** Draws the devices side by side, with their ports facing each other. */

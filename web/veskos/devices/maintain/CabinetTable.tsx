@@ -54,6 +54,10 @@ const COLUMNS = [
 
 export const NO_VALUE = '- -';
 
+/** With the painter on, what has failed is a copy of settings. */
+const getStateLabelId = (state: UpgradeState, { isOn }: FormatPainter): MessageId =>
+  isOn && state === UpgradeState.fail ? 'cabinet-format-upgrade-fail' : STATES[state][0];
+
 /** Only the rows in view are drawn: a wall has thousands of cabinets. */
 export function CabinetTable(props: CabinetTableProps) {
   const { rows, totalCount, selected, painter, onSelect, onChooseSource, onDetails } = props;
@@ -105,7 +109,7 @@ export function CabinetTable(props: CabinetTableProps) {
           </tr>
         )}
         itemContent={(_, row) => {
-          const [labelId, tone] = STATES[getCabinetRowStatus(row, painter)];
+          const state = getCabinetRowStatus(row, painter);
           const look = getCabinetRowStyle(row, painter);
           return (
             <>
@@ -124,8 +128,8 @@ export function CabinetTable(props: CabinetTableProps) {
                 )}
               </td>
               <td data-look={look} className="status">
-                <StateMark tone={tone} title={explain(row)}>
-                  {formatMessage({ id: labelId })}
+                <StateMark tone={STATES[state][1]} title={explain(row)}>
+                  {formatMessage({ id: getStateLabelId(state, painter) })}
                 </StateMark>
               </td>
               {COLUMNS.map(([id, field]) => (

@@ -9,6 +9,7 @@ import {
   useDeviceUpgradePageStore,
 } from '../../api/stores/deviceUpgrade';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
+import { exitFormat } from './boxMaintainPresenter';
 import { CabinetMaintenance } from './CabinetMaintenance';
 import { DeviceMaintenance } from './equipment/DeviceMaintenance';
 import './maintain.css';
@@ -28,6 +29,8 @@ export function DeviceMaintenancePage() {
     return () => {
       setSelectedDevice();
       resetDeviceMaintain();
+      // The source may have other settings by the time the operator comes back.
+      exitFormat();
     };
   }, []);
   const Content = CONTENTS[shown];

@@ -60,20 +60,18 @@ export function PlanPage() {
   if (!screen) return <NoSelectionView message={formatMessage({ id: 'plan-screen-empty' })} />;
   return (
     <div className="plan-page">
-      <BusyDeviceMask snList={snList}>
-        <PlanMain
-          key={screen.guid}
-          screen={screen}
-          chooser={
-            <SelectWithSuffix
-              aria-label={formatMessage({ id: 'monitor-log-display-screen' })}
-              value={screen.guid}
-              options={screens.map(({ guid, name }) => ({ value: guid, label: name }))}
-              onChange={(guid: string) => setWish(guid)}
-            />
-          }
-        />
-      </BusyDeviceMask>
+      <PlanMain
+        key={screen.guid}
+        screen={screen}
+        chooser={
+          <SelectWithSuffix
+            aria-label={formatMessage({ id: 'monitor-log-display-screen' })}
+            value={screen.guid}
+            options={screens.map(({ guid, name }) => ({ value: guid, label: name }))}
+            onChange={(guid: string) => setWish(guid)}
+          />
+        }
+      />
     </div>
   );
 }
@@ -133,84 +131,89 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
   return (
     <div className="plan-main">
       <aside>
+        {/* While the devices of one wall are busy, another one can be chosen. */}
         <div className="screen">{chooser}</div>
-        <LeftCalendar
-          date={date}
-          onDateChange={setDate}
-          channels={wall.channels.map(({ channelIndex: index, ...channel }) => ({ ...channel, index }))}
-          filter={filter}
-          onFilterChange={setFilter}
-        />
-      </aside>
-      <div className="content">
-        <Toolbar label={formatMessage({ id: 'plan' })}>
-          <PanelRadioTabs
-            tabArray={TABS}
-            clickedIndex={TABS.indexOf(tab)}
-            onClick={(index) => setTab(TABS[index] ?? 'plan')}
+        <BusyDeviceMask snList={screen.snList} needLoadingIcon={false}>
+          <LeftCalendar
+            date={date}
+            onDateChange={setDate}
+            channels={wall.channels.map(({ channelIndex: index, ...channel }) => ({ ...channel, index }))}
+            filter={filter}
+            onFilterChange={setFilter}
           />
-          <span className="spring" />
-          <KitButton
-            type="primary"
-            data-command="create-plan"
-            disabled={obstacle !== undefined}
-            title={obstacle}
-            onClick={() => begin({ kind: 'create', draft: newDraft(today) })}
-          >
-            {formatMessage({ id: 'create-plan' })}
-          </KitButton>
-        </Toolbar>
-        {tab === 'plan' && (
-          <>
-            <Toolbar label={formatMessage({ id: 'left-calendar-title' })}>
-              <KitButton data-command="today" onClick={() => setDate(undefined)}>
-                {formatMessage({ id: 'today' })}
-              </KitButton>
-              <IconButton
-                icon="icon-arrow-left-s-line"
-                label={formatMessage({ id: 'plan-previous' })}
-                onClick={() => turn(-1)}
-              />
-              <strong className="period">{period}</strong>
-              <IconButton
-                icon="icon-arrow-right-s-line"
-                data-command="next"
-                label={formatMessage({ id: 'plan-next' })}
-                onClick={() => turn(1)}
-              />
-              <span className="spring" />
-              <PanelRadioTabs
-                tabArray={['calendar-toolbar-week', 'calendar-toolbar-month']}
-                clickedIndex={view === 'week' ? 0 : 1}
-                onClick={(index) => setView(index === 0 ? 'week' : 'month')}
-              />
-            </Toolbar>
-            <PlanCalendar
-              events={events}
-              date={date}
-              view={view}
-              now={now}
-              openId={openId}
-              setOpenId={setOpenId}
-              obstacle={obstacle}
-              namePart={wall.namePart}
-              onDateChange={setDate}
-              onViewChange={setView}
-              onEditEventClick={({ plan, date: day }) => begin({ kind: 'edit', plan, date: day })}
-              onDeleteEventClick={({ plan, date: day }) => begin({ kind: 'delete', plan, date: day })}
+        </BusyDeviceMask>
+      </aside>
+      <BusyDeviceMask snList={screen.snList}>
+        <div className="content">
+          <Toolbar label={formatMessage({ id: 'plan' })}>
+            <PanelRadioTabs
+              tabArray={TABS}
+              clickedIndex={TABS.indexOf(tab)}
+              onClick={(index) => setTab(TABS[index] ?? 'plan')}
             />
-          </>
-        )}
-        {panels.length > 0 && (
-          <div className="panels">
-            {panels.map(({ key, component: Panel }) => (
-              <Panel key={key} wall={wall} />
-            ))}
-          </div>
-        )}
-        {tab === 'plan-log-list' && <PlanHistory view="list" snList={screen.snList} now={now} obstacle={obstacle} />}
-        {tab === 'plan-log-history-chart' && <PlanHistory view="chart" snList={screen.snList} now={now} />}
-      </div>
+            <span className="spring" />
+            <KitButton
+              type="primary"
+              data-command="create-plan"
+              disabled={obstacle !== undefined}
+              title={obstacle}
+              onClick={() => begin({ kind: 'create', draft: newDraft(today) })}
+            >
+              {formatMessage({ id: 'create-plan' })}
+            </KitButton>
+          </Toolbar>
+          {tab === 'plan' && (
+            <>
+              <Toolbar label={formatMessage({ id: 'left-calendar-title' })}>
+                <KitButton data-command="today" onClick={() => setDate(undefined)}>
+                  {formatMessage({ id: 'today' })}
+                </KitButton>
+                <IconButton
+                  icon="icon-arrow-left-s-line"
+                  label={formatMessage({ id: 'plan-previous' })}
+                  onClick={() => turn(-1)}
+                />
+                <strong className="period">{period}</strong>
+                <IconButton
+                  icon="icon-arrow-right-s-line"
+                  data-command="next"
+                  label={formatMessage({ id: 'plan-next' })}
+                  onClick={() => turn(1)}
+                />
+                <span className="spring" />
+                <PanelRadioTabs
+                  tabArray={['calendar-toolbar-week', 'calendar-toolbar-month']}
+                  clickedIndex={view === 'week' ? 0 : 1}
+                  onClick={(index) => setView(index === 0 ? 'week' : 'month')}
+                />
+              </Toolbar>
+              <PlanCalendar
+                events={events}
+                date={date}
+                view={view}
+                now={now}
+                openId={openId}
+                setOpenId={setOpenId}
+                obstacle={obstacle}
+                namePart={wall.namePart}
+                onDateChange={setDate}
+                onViewChange={setView}
+                onEditEventClick={({ plan, date: day }) => begin({ kind: 'edit', plan, date: day })}
+                onDeleteEventClick={({ plan, date: day }) => begin({ kind: 'delete', plan, date: day })}
+              />
+            </>
+          )}
+          {panels.length > 0 && (
+            <div className="panels">
+              {panels.map(({ key, component: Panel }) => (
+                <Panel key={key} wall={wall} />
+              ))}
+            </div>
+          )}
+          {tab === 'plan-log-list' && <PlanHistory view="list" snList={screen.snList} now={now} obstacle={obstacle} />}
+          {tab === 'plan-log-history-chart' && <PlanHistory view="chart" snList={screen.snList} now={now} />}
+        </div>
+      </BusyDeviceMask>
       {task && <PlanTaskDialog task={task} screen={screen} wall={wall} onClose={() => setTask(undefined)} />}
     </div>
   );

@@ -38,7 +38,7 @@ async function start() {
 }
 
 test('dust and failed self-tests are told of the entered device, until the operator has dealt with them', async () => {
-  const { service, ids, shown, device } = await start();
+  const { service, ids, shown, device, toasts } = await start();
   for (const sn of [A, B]) service.cause(sn, 'dust', { isThere: true });
   await enterDevice(A);
   await ids().toEqual([`${A}-deviceClearGrayAlert`]);
@@ -50,6 +50,7 @@ test('dust and failed self-tests are told of the entered device, until the opera
   service.faults.add({ kind: 'refusal', endpoint: 'POST vexhub/cabinet/clear-gray', code: 77, times: 1 });
   await confirm();
   expect(shown()).toHaveLength(1);
+  expect(toasts).toEqual([expect.stringMatching('^Stage right: This was refused')]);
   await confirm();
   await ids().toEqual([]);
   expect([device(A), device(B)].map((one) => one.isNeedClearGray)).toEqual([true, false]);

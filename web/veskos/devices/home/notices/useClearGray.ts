@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { requestClearGrayDone, requestClearGrayState } from '../../../api/endpoints/cabinets';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
@@ -49,6 +50,10 @@ async function remind(sn: string): Promise<void> {
 /** The reminder stays until the device has taken note. */
 async function confirmCleaning(sn: string, remove: () => void): Promise<void> {
   const reply = await requestClearGrayDone({ sn });
-  if (isSuccess(reply)) remove();
-  else logger.error(`设置设备${readDeviceBaseInfo(sn)?.ip}清灰失败: ${JSON.stringify(reply)}`);
+  if (isSuccess(reply)) {
+    remove();
+    return;
+  }
+  logger.error(`设置设备${readDeviceBaseInfo(sn)?.ip}清灰失败: ${JSON.stringify(reply)}`);
+  tellRefusal(sn, reply);
 }
