@@ -1,4 +1,5 @@
 import { DIALOG_CANCELLED } from '../../veskos/foundation/enums/replyCodes';
+import { logger } from '../../veskos/foundation/logging/logger';
 import { compareVersion, VersionOrder } from '../../veskos/foundation/utils/compareVersion';
 import { formatMessage } from '../messages/lookup';
 import type { SmallDesk } from '../stores/miniPageStore';
@@ -19,9 +20,14 @@ export async function choosePackage(
   { modelId, version: now }: SmallDesk,
   onChosen: () => void,
 ): Promise<DeskPackage | string | undefined> {
+  const { desktopBridge } = window;
+  if (!desktopBridge) return formatMessage({ id: 'mini-package-no-dialog' });
   // The shell looks at the head of the package, and the reader at all the rest.
-  const answer = await window.desktopBridge?.upgrade({ isRead: true });
-  if (answer === undefined) return formatMessage({ id: 'mini-package-no-dialog' });
+  const answer = await desktopBridge.upgrade({ isRead: true }).catch((error) => {
+    logger.error('the package could not be fetched', error);
+    return undefined;
+  });
+  if (!answer) return formatMessage({ id: 'mini-package-unreadable' });
   if (answer.code === DIALOG_CANCELLED) return undefined;
   if (answer.code !== 0) return formatMessage({ id: 'mini-package-damaged' });
   onChosen();

@@ -2,7 +2,7 @@ import { Alert, Spin } from 'antd';
 import { useCallback, useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../kit/toast/toast';
-import { type Failure, isSuccess } from '../../../veskos/api/client/serviceReply';
+import { isSuccess } from '../../../veskos/api/client/serviceReply';
 import { ReplyCode } from '../../../veskos/foundation/enums/replyCodes';
 import type { DevicePort } from '../../../veskos/foundation/types/deviceSettings';
 import { request } from '../../client/request';
@@ -12,6 +12,7 @@ import { useNetworkSettingsController } from '../../network/NetworkSettingsContr
 import { NetworkSettingsForm } from '../../network/NetworkSettingsForm';
 import { NETWORK_FORM_DEFAULTS, type NetworkSettings } from '../../network/networkRules';
 import type { DeskTabProps } from '../deskTab';
+import { useRefusal } from '../useRefusal';
 
 /** The network settings of the small desk. What it refuses stays in the form, with the reason below. */
 export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
@@ -20,7 +21,7 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
   const [port, setPort] = useState<DevicePort>();
   const [isUnreadable, setUnreadable] = useState(false);
   const [isSending, setSending] = useState(false);
-  const [refusal, setRefusal] = useState<Failure>();
+  const [refusal, setRefusal] = useRefusal(desk);
   const { nodeId, sn, ip: address, port: addressPort, protocol } = desk;
 
   const read = useCallback(async () => {
@@ -44,7 +45,8 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
     const reply = await request('PUT node/ethernet', { device: desk, body: { nodeId, ethernet: { infos } } });
     setSending(false);
     if (!isSuccess(reply)) {
-      setRefusal(reply);
+      const isTaken = reply.code === ReplyCode.addressInUse;
+      setRefusal(isTaken ? formatMessage({ id: 'device-info-network-errorMsg1' }) : describeRefusal(reply));
       return false;
     }
     setRefusal(undefined);
@@ -86,17 +88,7 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
           })
         }
       />
-      {refusal && (
-        <Alert
-          type="error"
-          showIcon
-          title={
-            refusal.code === ReplyCode.addressInUse
-              ? formatMessage({ id: 'device-info-network-errorMsg1' })
-              : describeRefusal(refusal)
-          }
-        />
-      )}
+      {refusal && <Alert type="error" showIcon title={refusal} />}
     </>
   );
 }

@@ -7,6 +7,7 @@ import { UpgradeConfirmDialog } from '../../maintenance/UpgradeConfirmDialog';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { useFormatMessage } from '../../messages/lookup';
 import type { DeskTabProps } from '../deskTab';
+import { useRefusal } from '../useRefusal';
 import { TaskProgress } from './TaskProgress';
 
 /** Takes a firmware package, and installs it once the operator has agreed. */
@@ -15,7 +16,7 @@ export function DeskUpgrade({ desk, obstacle }: DeskTabProps) {
   const [isBusy, setBusy] = useState(false);
   const [isChecking, setChecking] = useState(false);
   const [chosen, setChosen] = useState<DeskPackage>();
-  const [refusal, setRefusal] = useState<string>();
+  const [refusal, setRefusal] = useRefusal(desk);
 
   async function choose(): Promise<void> {
     setBusy(true);

@@ -7,13 +7,14 @@ import { describeRefusal } from '../../messages/describeRefusal';
 import { type PageMessageId, useFormatMessage } from '../../messages/lookup';
 import type { DeskBinding } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
+import { useRefusal } from '../useRefusal';
 
 /** Whether the small desk works for this computer, and the button that changes it. */
 export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { binding: DeskBinding }) {
   const formatMessage = useFormatMessage();
   const [isWaiting, setWaiting] = useState(false);
   const [isAsking, setAsking] = useState(false);
-  const [refusal, setRefusal] = useState<string>();
+  const [refusal, setRefusal] = useRefusal(desk);
   const isHere = isBoundHere(binding);
   const isForeign = isBoundElsewhere(binding);
   const state = isHere ? 'here' : isForeign ? 'another' : binding.uuid ? 'some' : 'none';

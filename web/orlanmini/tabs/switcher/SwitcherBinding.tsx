@@ -6,6 +6,7 @@ import { describeRefusal } from '../../messages/describeRefusal';
 import { useFormatMessage } from '../../messages/lookup';
 import { type DeskBinding, useMiniPageStore } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
+import { useRefusal } from '../useRefusal';
 
 /** Which switcher the small desk works, and the choice of another one. */
 export function SwitcherBinding({ desk, binding, obstacle }: DeskTabProps & { binding: DeskBinding }) {
@@ -16,7 +17,7 @@ export function SwitcherBinding({ desk, binding, obstacle }: DeskTabProps & { bi
   /** Absent while the operator has chosen nothing else. */
   const [choice, setChoice] = useState<string>();
   const [isWaiting, setWaiting] = useState(false);
-  const [refusal, setRefusal] = useState<string>();
+  const [refusal, setRefusal] = useRefusal(desk);
 
   const { deviceSn } = binding;
   const now = devices.find(({ sn }) => sn === deviceSn);
