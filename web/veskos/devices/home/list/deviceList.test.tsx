@@ -72,7 +72,7 @@ test('a device that writes its logs says how far it is, and leads to the page th
   const { getByText, getByRole } = render(
     <MemoryRouter>
       <PageLanguageProvider>
-        <DeviceListItem sn="A" keyword="" />
+        <DeviceListItem sn="A" />
         <Path />
       </PageLanguageProvider>
     </MemoryRouter>,
@@ -87,7 +87,7 @@ test('a row is drawn again for what it shows of its own device, and for nothing 
   const onRender = vi.fn();
   const { container } = render(
     <Profiler id="row" onRender={onRender}>
-      <DeviceListItem sn="A" keyword="" />
+      <DeviceListItem sn="A" />
     </Profiler>,
   );
 
