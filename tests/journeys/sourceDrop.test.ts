@@ -50,6 +50,7 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   await untilGone('.action-dialog');
   await page.type('#source-search', 'lectern s');
   await text('.source-library [role=tabpanel]').not.toContain('Camera');
+  await text('.source-library .search-hit').toBe('Lectern s');
   await page.focus(sourceTile(A, 'Lectern shot'));
   await page.keyboard.press('Enter');
   await expect.poll(readSources).toContain('Lectern shot');

@@ -5,6 +5,7 @@ import { changeEach, keepSame } from '../device/reports/listChanges';
 import { afterBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../foundation/types/layer';
+import { compareCodeUnits } from '../foundation/utils/compareCodeUnits';
 import { stopAll } from '../foundation/utils/stopAll';
 import { type Layers, updateDeviceLayerList } from './changeLayers';
 import type { EditorLayer } from './editorTypes';
@@ -40,7 +41,7 @@ export function followDeviceLayers(): () => void {
   function addShare(sn: string): Share {
     const share = { sn, layers: [], byScreen: new Map(), panels: undefined };
     shares.push(share);
-    shares.sort((a, b) => (a.sn < b.sn ? -1 : 1));
+    shares.sort((a, b) => compareCodeUnits(a.sn, b.sn));
     return share;
   }
 

@@ -14,7 +14,7 @@ import { findKeyConfig, isControlKey } from '../keys/paging';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
 import { KeyStyleBlock } from './KeyStyleBlock';
-import { isKeyBound, updateKeyAttr } from './keyEdits';
+import { findKeyFunc, isKeyBound, updateKeyAttr } from './keyEdits';
 import {
   eventCmdListParam,
   formatCommand,
@@ -39,7 +39,7 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
   const keyMode = objectMode ?? entry?.keyMode ?? activeKey.keyMode;
   const shownMode = isMulKey ? ConsoleKeyCode.multipleOperations : keyMode;
   const names = getKeyTitle(shownMode, activeKey.title, formatMessage, draftConfig?.deviceModel);
-  const keyFunc = draftConfig?.keyFuncList?.find((one) => one.keyMode === keyMode);
+  const keyFunc = findKeyFunc({ keyMode }, draftConfig);
 
   function setOpen(isOn: boolean): void {
     const { areaFixId, key, pageIndex } = activeKey;

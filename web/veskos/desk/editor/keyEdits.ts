@@ -23,6 +23,12 @@ export const findKeyConfigOnPage = (
 ): KeyConfig | undefined =>
   keysOfArea(areaFixId, config).find((entry) => entry.keyCode === key && entry.pageIndex === pageIndex);
 
+/** The function that keys of this mode have, with all its actions. */
+export const findKeyFunc = (
+  { keyMode }: Pick<DrawnKey, 'keyMode'>,
+  config: Partial<Pick<CustomConfig, 'keyFuncList'>> | undefined,
+): KeyFunc | undefined => config?.keyFuncList?.find((one) => one.keyMode === keyMode);
+
 /** Whether a key does something. */
 export const isKeyBound = ({ keyMode, isMulKey }: Partial<Pick<KeyConfig, 'keyMode' | 'isMulKey'>>): boolean =>
   isMulKey === true || (keyMode !== undefined && keyMode !== ConsoleKeyCode.unbind);
@@ -52,8 +58,8 @@ export const updateKeyFuncAttr = (
   { keyMode }: Pick<DrawnKey, 'keyMode'>,
   change: Partial<KeyFunc>,
 ): CustomConfig =>
-  produce(config, ({ keyFuncList }) => {
-    const keyFunc = keyFuncList?.find((one) => one.keyMode === keyMode);
+  produce(config, (draft) => {
+    const keyFunc = findKeyFunc({ keyMode }, draft);
     if (keyFunc) Object.assign(keyFunc, change);
   });
 

@@ -10,7 +10,7 @@ import type { FunctionItem } from '../areas/functionGroups';
 import { KEY_COMMAND_NAMES } from '../keys/commandNames';
 import { getKeyDefinitionsForModel } from '../keys/definitions';
 import { findKeyConfig } from '../keys/paging';
-import { addKeyConfig, type DrawnKey } from './keyEdits';
+import { addKeyConfig, type DrawnKey, findKeyFunc } from './keyEdits';
 import { formatCommand } from './keyEventFormat';
 
 export interface MacroCard {
@@ -50,7 +50,7 @@ function describeCommand(command: number, config: CustomConfig | undefined): Omi
 
 function describeMode(keyMode: ConsoleKeyCode, config: CustomConfig | undefined) {
   const { functionType, title } = getKeyDefinitionsForModel(config?.deviceModel).get(keyMode) ?? {};
-  const eventCmdList = config?.keyFuncList?.find((keyFunc) => keyFunc.keyMode === keyMode)?.eventCmdList ?? [];
+  const eventCmdList = findKeyFunc({ keyMode }, config)?.eventCmdList ?? [];
   return { keyMode, functionType, title: title || undefined, eventCmdList };
 }
 

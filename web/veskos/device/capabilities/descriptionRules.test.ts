@@ -4,6 +4,7 @@ import { describedBy } from '../../../../tests/support/describedDevice';
 import { ModelId } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { ScreenSortWay, ScreenType } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { getAudioSwitchSupport } from './audioSwitch';
 import { getScreenTypeColorOptions } from './colourFeatures';
@@ -12,6 +13,7 @@ import { isLayerRoamSupported, isLayerStillSupported, readKeyframeDisabled } fro
 import { readConnectRotateLimit } from './rotateLimit';
 import {
   getFtbTimeRange,
+  isCustomScreenDeleteSupported,
   readCustomScreenDeleteSupport,
   readScreenFeatureSupport,
   readScreenSortWay,
@@ -36,6 +38,13 @@ test('a screen type without modes offers nothing of them, and its switches may s
     sourceTypes: [],
   });
   expect(readCustomScreenDeleteSupport(description, ScreenType.normal)).toBe(false);
+});
+
+test('a screen of a type that is not described can be deleted, and the log says once what is missing', () => {
+  const ask = () => isCustomScreenDeleteSupported('A', ScreenType.AUX, withScreen(''));
+  expect([ask(), ask()]).toEqual([true, true]);
+  const warnings = vi.mocked(logger.warn).mock.calls.map(([text]) => text);
+  expect(warnings.filter((text) => text === `未找到设备 A 屏幕类型 ${ScreenType.AUX} 的XML配置`)).toHaveLength(1);
 });
 
 test('a type of screen that names the colours of its outputs leaves out what it does not name', () => {

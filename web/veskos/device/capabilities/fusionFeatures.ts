@@ -46,9 +46,10 @@ export const supportsFusion = ({ snList, type }: { snList: readonly string[]; ty
   snList.some((sn) => findFusion(readDeviceXml(sn), type)?.supports());
 
 export function readFusionLimits(sn: string, type: ScreenType, mode: EdgeFusionMode): FusionLimits {
-  const feature = getFusionModeFeature(readDeviceXml(sn), type, mode);
+  const description = readDeviceXml(sn);
+  const feature = getFusionModeFeature(description, type, mode);
   const read = (path: string) => feature?.number(path);
-  const coefficient = read('Feather.Gamma.Coefficient') || 1;
+  const coefficient = getFusionGammaCoefficient(description, type, mode) || 1;
   return {
     gamma: {
       coefficient,

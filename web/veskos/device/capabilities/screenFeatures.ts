@@ -116,8 +116,12 @@ export function readCustomScreenDeleteSupport(description: Description, type: Sc
  * Whether the operator may try to delete screens of this type. Where the description says nothing, the device itself
  * will decide.
  */
-export function isCustomScreenDeleteSupported(sn: string, type: ScreenType): boolean {
-  const isSupported = readCustomScreenDeleteSupport(readDeviceXml(sn), type);
+export function isCustomScreenDeleteSupported(
+  sn: string,
+  type: ScreenType,
+  description: Description = readDeviceXml(sn),
+): boolean {
+  const isSupported = readCustomScreenDeleteSupport(description, type);
   if (isSupported === undefined) warnOnce(`未找到设备 ${sn} 屏幕类型 ${type} 的XML配置`);
   return isSupported ?? true;
 }

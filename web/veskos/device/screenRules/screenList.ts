@@ -11,7 +11,7 @@ import type {
   SuperScreenMember,
 } from '../../foundation/types/screenRecord';
 import type { LedScreenShare } from '../../foundation/types/topology';
-import { readCustomScreenDeleteSupport } from '../capabilities/screenFeatures';
+import { isCustomScreenDeleteSupported } from '../capabilities/screenFeatures';
 import type { Description } from '../utils/xml/readers';
 
 /** What a row of the list shows of a device. */
@@ -77,9 +77,10 @@ export function getScreenEditRights(
   ledScreenList: readonly LedScreenShare[],
 ): Rights {
   const { type, snList } = screen;
-  const description = devices.find(({ sn }) => sn === snList[0])?.description;
+  const [sn = ''] = snList;
+  const description = devices.find((device) => device.sn === sn)?.description;
   const isOwnMaking =
-    type === ScreenType.AUX ? (readCustomScreenDeleteSupport(description, type) ?? true) : spansDevices(screen);
+    type === ScreenType.AUX ? isCustomScreenDeleteSupported(sn, type, description) : spansDevices(screen);
   // A screen without outputs or cabinets counts as empty and can be deleted. Otherwise a screen that was made by mistake
   // could never be removed.
   const isOfConnectors = type === ScreenType.normal || type === ScreenType.AUX;

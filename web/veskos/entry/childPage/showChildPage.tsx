@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client';
 import type { DesktopBridge } from '../../../../app/createBridge';
 import { SharedConfigProvider } from '../../../kit/config/providers';
 import { TitleBar, type WindowActions } from '../../../kit/controls/titleBar';
+import { setIdWindowKind } from '../../foundation/ids/pageIds';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { PageLanguageProvider, useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { prepareLook } from '../prepareLook';
@@ -21,6 +22,7 @@ interface ChildPage {
 
 /** Shows a page beside the console's own. It follows no device and starts no command worker. */
 export async function showChildPage(page: ChildPage): Promise<void> {
+  setIdWindowKind(page.titleId);
   await prepareLook();
   page.start?.();
   createRoot(document.getElementById('root') as HTMLElement).render(

@@ -6,6 +6,7 @@ import { CALENDAR_LOCALES } from '../messages/calendarLocales';
 import { compareCodeUnits } from '../utils/compareCodeUnits';
 import { isEventInside } from '../utils/isEventInside';
 import { HexColorField } from './HexColorField';
+import { SearchContext, SearchedText } from './SearchedText';
 import { SvgIcon } from './SvgIcon';
 import { useLatestState } from './useLatestState';
 import { useTypedWords } from './useTypedWords';
@@ -89,4 +90,14 @@ test.for([
       .locale(CALENDAR_LOCALES[locale])
       .format('dddd a A');
   expect([say(11), say(12)]).toEqual([morning, noon]);
+});
+
+test('a list marks what was searched for, whatever its case', () => {
+  const { container } = render(
+    <SearchContext value="cam (">
+      <SearchedText text="Cam (left), cam (right)" />
+    </SearchContext>,
+  );
+  expect([...container.querySelectorAll('mark')].map(({ textContent }) => textContent)).toEqual(['Cam (', 'cam (']);
+  expect(container.textContent).toBe('Cam (left), cam (right)');
 });

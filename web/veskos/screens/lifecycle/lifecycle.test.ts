@@ -174,7 +174,7 @@ test.for([
   ['main', ScreenType.normal, 103],
   ['AUX', ScreenType.AUX, 212],
 ] as const)('a %s screen that the operator made can go once its outputs have', async ([, screenType, interfaceId]) => {
-  const readSupport = vi.spyOn(screenFeatures, 'readCustomScreenDeleteSupport').mockReturnValue(false);
+  const readSupport = vi.spyOn(screenFeatures, 'isCustomScreenDeleteSupported').mockReturnValue(false);
   onTestFinished(() => readSupport.mockRestore());
   await startLiveScreens();
   startCreateScreen('screen');

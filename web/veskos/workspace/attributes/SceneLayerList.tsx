@@ -9,6 +9,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { NoSignalMark } from '../../foundation/ui/NoSignalMark';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { compareCodeUnits } from '../../foundation/utils/compareCodeUnits';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
@@ -23,7 +24,7 @@ const UNLISTED_TYPES = [LayerTypeBit.cut, LayerTypeBit.echo];
 function listRows({ activatedScreen: scene }: LayerEditorState) {
   return getScreenLayers(scene?.guid, readScreenLayers(scene?.guid), [scene?.sceneType])
     .filter(({ enable, layerIdObj }) => enable === OnOff.on && !UNLISTED_TYPES.includes(layerIdObj.type))
-    .sort((a, b) => a.sn.localeCompare(b.sn) || b.zorder - a.zorder)
+    .sort((a, b) => compareCodeUnits(a.sn, b.sn) || b.zorder - a.zorder)
     .map((layer) => ({
       key: { sn: layer.sn, id: layer.layerId },
       number: getLayerMark(layer),

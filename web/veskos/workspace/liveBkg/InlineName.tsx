@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { InputByte, type InputByteHandle } from '../../../kit/controls/textInputs';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SearchedText } from '../../foundation/ui/SearchedText';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
 
 interface InlineNameProps {
@@ -36,7 +37,7 @@ export function InlineName({ name, label, onRename }: InlineNameProps) {
   if (!isOpen && !onRename) {
     return (
       <span className="name ellipsis" title={name}>
-        {name}
+        <SearchedText text={name} />
       </span>
     );
   }
@@ -49,7 +50,7 @@ export function InlineName({ name, label, onRename }: InlineNameProps) {
         onDoubleClick={() => setDraft(name)}
         onKeyDown={({ key }) => (key === 'F2' || key === 'Enter') && setDraft(name)}
       >
-        {name}
+        <SearchedText text={name} />
       </button>
     );
   }

@@ -10,6 +10,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { NoSourceTip } from '../../foundation/ui/NoSourceTip';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SearchContext } from '../../foundation/ui/SearchedText';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { getInputEchoParams } from '../../inputs/live/inputEchoParams';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
@@ -55,11 +56,13 @@ export function MvrSourceLibrary({ sn, guid }: MvrSourceProps) {
         />
       </header>
       <div ref={panel} role="tabpanel" aria-label={formatMessage({ id: tab })}>
-        {tab === Tab.InputSource ? (
-          <InputSourceWithGroup snList={[sn]} search={wanted} />
-        ) : (
-          <ScreenSources {...{ sn, guid }} search={wanted} />
-        )}
+        <SearchContext value={wanted}>
+          {tab === Tab.InputSource ? (
+            <InputSourceWithGroup snList={[sn]} search={wanted} />
+          ) : (
+            <ScreenSources {...{ sn, guid }} search={wanted} />
+          )}
+        </SearchContext>
       </div>
       <DragBoxOverlay />
       <SourceDialogHost />

@@ -6,6 +6,7 @@ import { sourceTabAtom } from '../../device/sources/sourceTabs';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SearchContext } from '../../foundation/ui/SearchedText';
 import { InputViewButton } from '../../inputs/live/InputViewSettings';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
@@ -65,7 +66,9 @@ export function SourceLibrary() {
         />
       </header>
       <div ref={panel} role="tabpanel" aria-label={formatMessage({ id: tab })}>
-        <List snList={snList} search={search.trim()} />
+        <SearchContext value={search.trim()}>
+          <List snList={snList} search={search.trim()} />
+        </SearchContext>
       </div>
       <DragBoxOverlay />
       <SourceDialogHost />

@@ -7,6 +7,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SearchedText } from '../../foundation/ui/SearchedText';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { CropMenu } from './CropMenu';
@@ -68,7 +69,11 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
           <span className="origin">
             {isShared && <Link2 size={12} aria-hidden />}
             {KindIcon && <KindIcon size={12} aria-hidden />}
-            {alias}
+            {alias && (
+              <span>
+                <SearchedText text={alias} />
+              </span>
+            )}
             {roleOnAir !== undefined && <BackupMark role={roleOnAir} />}
           </span>
           {trouble && <span className="trouble">{trouble}</span>}
@@ -78,7 +83,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
           </span>
         </span>
         <span className="name" data-tone={signal?.tone}>
-          {name}
+          <SearchedText text={name} />
         </span>
       </SourceGrip>
       {!obstacle && !choice && (menu ?? <CropMenu source={source} />)}

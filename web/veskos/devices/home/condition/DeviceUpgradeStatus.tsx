@@ -7,7 +7,7 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { useLayerModePercent, useUpgradePercent } from './useDeviceCondition';
+import { useLayerModePercent, useLogExportPercent, useUpgradePercent } from './useDeviceCondition';
 
 interface StatusView {
   icon: KitIconName;
@@ -36,6 +36,12 @@ export const UPGRADE_STATUS_VIEWS: Readonly<Partial<Record<DeviceBusinessState, 
     titleId: 'layer-mode-switch',
     finalTitleId: 'device-info-restart-loading',
   },
+  [DeviceBusinessState.isInTheCompressedLog]: {
+    icon: 'project-export',
+    titleId: 'log-exporting-tips',
+    finalTitleId: 'log-exporting-tips',
+    route: ROUTES.deviceUpgrade,
+  },
 };
 
 interface DeviceUpgradeStatusProps {
@@ -52,7 +58,8 @@ export function DeviceUpgradeStatus(props: DeviceUpgradeStatusProps) {
   const { sn, isSmall = false, onClickDetail } = props;
   const formatMessage = useFormatMessage();
   const ownStatus = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.status);
-  const progress = [useUpgradePercent(sn), useLayerModePercent(sn)].find((percent) => percent !== undefined) ?? 0;
+  const percents = [useUpgradePercent(sn), useLayerModePercent(sn), useLogExportPercent(sn)];
+  const progress = percents.find((percent) => percent !== undefined) ?? 0;
   const status = props.curDeviceStatus ?? ownStatus;
   const view = status === undefined ? undefined : UPGRADE_STATUS_VIEWS[status];
   if (!view || (progress === 0 && status !== DeviceBusinessState.deviceSelfChecking)) return null;

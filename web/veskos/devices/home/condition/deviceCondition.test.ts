@@ -10,6 +10,7 @@ test.for([
   [{ online: 0, status: State.underUpgrade }, 'ready', true, 'Offline'],
   [{ status: State.invalidState }, undefined, true, 'Not usable'],
   [{ status: State.underUpgrade }, undefined, true, 'Updating…'],
+  [{ status: State.isInTheCompressedLog }, 'ready', true, 'Exporting logs…'],
   [{ status: State.isTake }, 'needsLogin', true, 'Login needed'],
   [{ status: State.isBusy, subStatus: [State.isFix, State.deviceSelfChecking] }, 'ready', true, 'Running diagnostics…'],
   [{ status: State.isFix }, 'ready', true, 'Busy'],

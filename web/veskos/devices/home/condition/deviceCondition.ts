@@ -53,11 +53,15 @@ export function getDeviceCondition(
   return isDeviceStatusBusy(device) ? 'busy' : 'online';
 }
 
+/** The usual tips of these are too long to stand beside a progress bar. */
+const SHORT_TIPS: Readonly<Partial<Record<DeviceBusinessState, MessageId>>> = {
+  [DeviceBusinessState.underUpgrade]: 'device-upgrading',
+  [DeviceBusinessState.isInTheCompressedLog]: 'log-exporting',
+};
+
 /** Of a busy device it names the work, where there is a text for it. */
 export function describeCondition(condition: DeviceCondition, device: Device | undefined): MessageId {
   if (condition !== 'busy' || !device) return CONDITION_TEXTS[condition];
-  // The usual tip is too long to stand beside a progress bar.
-  if (device.status === DeviceBusinessState.underUpgrade) return 'device-upgrading';
   const states = device.status === DeviceBusinessState.isBusy ? device.subStatus : [device.status];
-  return states.map(getDeviceStateTip).find(Boolean) ?? CONDITION_TEXTS.busy;
+  return SHORT_TIPS[device.status] ?? states.map(getDeviceStateTip).find(Boolean) ?? CONDITION_TEXTS.busy;
 }

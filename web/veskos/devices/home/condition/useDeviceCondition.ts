@@ -5,7 +5,7 @@ import { toShownStage, useProjectDeviceStore } from '../../../api/stores/project
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { isRunningTask } from '../../../api/stores/tasks/keepRunningTasks';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
-import { DeviceOperateResult, DeviceOperateType, TransferStatus, TransferType } from '../../../foundation/enums/tasks';
+import { DeviceOperateType, TransferStatus, TransferType } from '../../../foundation/enums/tasks';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
@@ -19,7 +19,7 @@ export function useDeviceCondition(sn: string) {
   return useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => getDeviceCondition(device, stage, isConnected));
 }
 
-/** The condition in full: its text, and how far a load, an upgrade or an import has come. */
+/** The condition in full: its text, and how far a load or a long operation has come. */
 export function useDeviceActivity(sn: string) {
   const condition = useDeviceCondition(sn);
   const textId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => describeCondition(condition, device));
@@ -54,27 +54,26 @@ export function useUpgradePercent(sn: string): number | undefined {
   const ofBlockState = useDeviceValue(sn, DeviceStoreKey.blockStateInfo, (block) =>
     block?.deviceStatus === underUpgrade ? block.progress : undefined,
   );
-  const ofTask = useStore(useDeviceMaintainStore, ({ upgradeProgress: { [sn]: task } }) =>
-    task?.operateType === DeviceOperateType.UPGRADE && task.result === DeviceOperateResult.UPGRADING
-      ? task.rate
-      : undefined,
-  );
+  const ofTask = useTaskPercent(sn, DeviceOperateType.UPGRADE);
   if (!isUpgrading || (ofBlockState ?? ofTask) === undefined) return undefined;
   return Math.max(ofBlockState ?? 0, ofTask ?? 0);
 }
 
-/** Of the logs of a device, whichever console wants them. */
-function useLogExportPercent(sn: string): number | undefined {
+/** Of a device that writes its logs, whichever console has asked for them. */
+export function useLogExportPercent(sn: string): number | undefined {
   const isExporting = useDeviceValue(
     sn,
     DeviceStoreKey.baseInfo,
     (device) => device?.status === DeviceBusinessState.isInTheCompressedLog,
   );
-  const percent = useStore(useDeviceMaintainStore, ({ upgradeProgress: { [sn]: task } }) =>
-    isRunningTask(task, DeviceOperateType.LOGEXPORT) ? task.rate : undefined,
-  );
+  const percent = useTaskPercent(sn, DeviceOperateType.LOGEXPORT);
   return isExporting ? percent : undefined;
 }
+
+const useTaskPercent = (sn: string, type: DeviceOperateType) =>
+  useStore(useDeviceMaintainStore, ({ upgradeProgress: { [sn]: task } }) =>
+    isRunningTask(task, type) ? task.rate : undefined,
+  );
 
 /** Of a project file, whichever console imports it. It is known of the device on display. */
 function useImportPercent(sn: string): number | undefined {

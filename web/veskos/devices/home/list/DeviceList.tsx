@@ -2,6 +2,7 @@ import { type CSSProperties, useDeferredValue } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { SearchContext } from '../../../foundation/ui/SearchedText';
 import { DeviceListItem } from './DeviceListItem';
 import { useSearchText } from './searchText';
 import { useProjectSnList } from './useProjectSnList';
@@ -20,16 +21,18 @@ export function DeviceList() {
     return <p className="no-rows">{formatMessage({ id }, { text: keyword })}</p>;
   }
   return (
-    <Virtuoso
-      className="rows"
-      style={{ '--row-height': `${ROW_PX}px` } as CSSProperties}
-      tabIndex={-1}
-      data={snList}
-      fixedItemHeight={ROW_PX}
-      // The Tab key finds the next row only when that is drawn.
-      increaseViewportBy={ROW_PX * 2}
-      computeItemKey={(_, sn) => sn}
-      itemContent={(_, sn) => <DeviceListItem sn={sn} keyword={keyword} />}
-    />
+    <SearchContext value={keyword}>
+      <Virtuoso
+        className="rows"
+        style={{ '--row-height': `${ROW_PX}px` } as CSSProperties}
+        tabIndex={-1}
+        data={snList}
+        fixedItemHeight={ROW_PX}
+        // The Tab key finds the next row only when that is drawn.
+        increaseViewportBy={ROW_PX * 2}
+        computeItemKey={(_, sn) => sn}
+        itemContent={(_, sn) => <DeviceListItem sn={sn} />}
+      />
+    </SearchContext>
   );
 }

@@ -4,11 +4,11 @@ import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
 import { virtualDevicesAtom } from '../../../device/project/virtualDeviceList';
 import { startingDevicesAtom } from '../../../device/project/virtualDevices';
-import { splitAtKeyword } from '../../../foundation/layout/highlightKeyword';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { SearchedText } from '../../../foundation/ui/SearchedText';
 import { DeviceActivity } from '../condition/DeviceActivity';
 import { DeviceUpgradeStatus } from '../condition/DeviceUpgradeStatus';
 import { DeviceListItemIcons } from './DeviceListItemIcons';
@@ -20,7 +20,7 @@ const { baseInfo } = DeviceStoreKey;
 const Menu = memo(DeviceMenu);
 
 /** It reads its own device only, so the reports of the others cost it nothing. */
-export const DeviceListItem = memo(function DeviceListItem({ sn, keyword }: { sn: string; keyword: string }) {
+export const DeviceListItem = memo(function DeviceListItem({ sn }: { sn: string }) {
   const name = useDeviceValue(sn, baseInfo, (device) => device?.deviceName ?? '');
   const ip = useDeviceValue(sn, baseInfo, (device) => device?.ip ?? '');
   const model = useDeviceValue(sn, baseInfo, (device) => device && getDeviceModelDisplayName(device));
@@ -32,12 +32,12 @@ export const DeviceListItem = memo(function DeviceListItem({ sn, keyword }: { sn
     <div className="device-row" data-sn={sn}>
       <button type="button" className="enter list-row" aria-current={isEntered} onClick={() => showDevice(sn)}>
         <strong className="name ellipsis" title={name}>
-          {markHits(name, keyword)}
+          <SearchedText text={name} />
         </strong>
         <span className="quiet ellipsis">
           {isVirtual && `${formatMessage({ id: 'device-badge-virtual' })} · `}
           {model && `${model} · `}
-          {markHits(ip, keyword)}
+          <SearchedText text={ip} />
         </span>
         <span className="foot">
           {isStarting ? <Starting /> : <DeviceActivity sn={sn} />}
@@ -60,12 +60,4 @@ function Starting() {
       </StateMark>
     </span>
   );
-}
-
-function markHits(text: string, keyword: string) {
-  let offset = 0;
-  return splitAtKeyword(text, keyword).map((piece, place) => {
-    offset += piece.length;
-    return place % 2 === 1 ? <mark key={offset}>{piece}</mark> : piece;
-  });
 }

@@ -1,16 +1,21 @@
 // @vitest-environment happy-dom
-import { act, cleanup, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { Profiler } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { MemoryRouter, useLocation } from 'react-router';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setDeviceReadiness } from '../../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
+import { onLogExportProgressPush } from '../../../api/stores/taskProgress';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { createDescriptionReader } from '../../../device/utils/xml/readers';
 import { DeviceBusinessState, ModelId } from '../../../foundation/enums/device';
+import { LogExportStatus } from '../../../foundation/enums/tasks';
 import { GlobalInstances } from '../../../foundation/instances/globalInstances';
+import { LocaleId } from '../../../foundation/messages/localeId';
 import type { DeviceState } from '../../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../../../foundation/types/device';
+import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { DeviceListItem } from './DeviceListItem';
 import { listDeviceBadges } from './deviceBadges';
 
@@ -44,30 +49,56 @@ test.for<[string, object, string]>([
   expect(shown.join(' ')).toBe(icons);
 });
 
-test('a row is drawn again for what it shows of its own device, and for nothing else', () => {
+const store = (sn: string, fields: Partial<DeviceRecord>) => {
+  const record = { sn, ip: '10.0.0.1', modelId: ModelId.Fyrn3, online: 1, status: 1, ...fields } as DeviceRecord;
+  deviceManager.registerDevice(sn);
+  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.baseInfo, record);
+};
+
+beforeEach(() => {
   GlobalInstances.getInstance().setDeviceManager(deviceManager);
   serviceConnectionAtom.set({ state: 'connected' });
-  const store = (sn: string, deviceName: string) => {
-    const record = { sn, deviceName, ip: '10.0.0.1', modelId: ModelId.Fyrn3, online: 1, status: 1 } as DeviceRecord;
-    deviceManager.registerDevice(sn);
-    deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.baseInfo, record);
-  };
-  store('A', 'Left');
+});
+
+test('a device that writes its logs says how far it is, and leads to the page that follows it', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  setDeviceReadiness('A', { stage: 'ready' });
+  store('A', { status: DeviceBusinessState.isInTheCompressedLog, subStatus: [] });
+  onLogExportProgressPush({
+    protocolHeader: { sn: 'A' },
+    protocolData: { nodeId: 1, progress: 40, status: LogExportStatus.exporting },
+  });
+  const Path = () => useLocation().pathname;
+  const { getByText, getByRole } = render(
+    <MemoryRouter>
+      <PageLanguageProvider>
+        <DeviceListItem sn="A" />
+        <Path />
+      </PageLanguageProvider>
+    </MemoryRouter>,
+  );
+  expect(getByText('40 %')).toBeDefined();
+  fireEvent.click(getByRole('button', { name: 'View Details' }));
+  expect(getByText('/device-upgrade')).toBeDefined();
+});
+
+test('a row is drawn again for what it shows of its own device, and for nothing else', () => {
+  store('A', { deviceName: 'Left' });
   const onRender = vi.fn();
   const { container } = render(
     <Profiler id="row" onRender={onRender}>
-      <DeviceListItem sn="A" keyword="" />
+      <DeviceListItem sn="A" />
     </Profiler>,
   );
 
   onRender.mockClear();
   act(() => {
-    store('B', 'Right');
+    store('B', { deviceName: 'Right' });
     setDeviceReadiness('B', { stage: 'loading', percent: 5 });
     deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.layerList, []);
   });
   expect(onRender).not.toHaveBeenCalled();
 
-  act(() => store('A', 'Centre'));
+  act(() => store('A', { deviceName: 'Centre' }));
   expect(container.textContent).toContain('Centre');
 });

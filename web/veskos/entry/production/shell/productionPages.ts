@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { PRODUCTION_BOARD_APP_NAME } from '../../../foundation/config/pageKeys';
 import { cfg } from '../../../foundation/config/runtimeConfig';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../../../foundation/config/runtimeGroups';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -77,7 +78,7 @@ export const listPages = () => PRODUCTION_PAGES.filter(({ isOfConsole }) => !isO
 
 /** The page that opens after the login: that of the board tests where the tool was started for these. */
 export function getFirstRoute(): ProductionRoute {
-  const isForBoards = new URLSearchParams(location.search).get('app') === 'production-board';
+  const isForBoards = new URLSearchParams(location.search).get('app') === PRODUCTION_BOARD_APP_NAME;
   const wanted = isForBoards
     ? ProductionRoute.boardTest
     : isOnConsole()

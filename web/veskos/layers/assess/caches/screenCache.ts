@@ -117,8 +117,6 @@ function buildLedOutputs(
   });
 }
 
-export type AssessScreen = ReturnType<typeof buildScreenCache>[number];
-
 /** Reduces screens to what a plug-in reads of them. Multiviewers take no resources of the cards and are left out. */
 export function buildScreenCache(
   screens: readonly AssessableScreen[],

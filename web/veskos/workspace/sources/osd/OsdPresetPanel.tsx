@@ -12,6 +12,7 @@ import { readDeviceScreenList } from '../../../foundation/stores/readDeviceSecti
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import type { OsdTemplate } from '../../../foundation/types/osd';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { SearchedText } from '../../../foundation/ui/SearchedText';
 import { type LibrarySource, matchesSearch } from '../../../inputs/sources/librarySource';
 import { isInTheWay } from '../../../layers/actions/isInTheWay';
 import { osdSwitchSetting } from '../../../layers/attributes/osdPicture';
@@ -136,7 +137,9 @@ function OsdPresetItem({ template, source, obstacle }: OsdPresetItemProps) {
         onKeyDown={putOnAir}
       >
         {isShown && <OsdPresetDot />}
-        <span>{source.name}</span>
+        <span>
+          <SearchedText text={source.name} />
+        </span>
         {types.map((type) => {
           const Icon = ICONS[type];
           return <Icon key={type} size={14} aria-hidden />;
