@@ -28,6 +28,7 @@ import { mirrorPresets } from './mirror/mirrorPresets';
 import { mirrorProject } from './mirror/mirrorProject';
 import { mirrorSources } from './mirror/mirrorSources';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
+import { reviveKeys } from './keyboard/keyActions';
 import { followKeySkin } from './panel/useKeySkin';
 import { serveAssessments } from './serveAssessments';
 import { serveKnobs } from './serveKnobs';
@@ -58,6 +59,7 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     followKeySkin(),
     feedDeskWindow(),
     guardLevers(),
+    reviveKeys(),
     feedBusinessData(),
     feedCompanionWindow(),
     followSettingWindow(),
