@@ -17,6 +17,7 @@ import { followDeskTBar } from './followDeskTBar';
 import { followSourceTab } from './followSourceTab';
 import { handleWorkerMessages } from './handleWorkerMessages';
 import { keepSwitchSettings } from './keepSwitchSettings';
+import { reviveKeys } from './keyboard/keyActions';
 import { serveLayerKeys } from './layerKeys/serveLayerKeys';
 import { forgetDesk, lightDesk } from './lightDesk';
 import { mirrorDevices } from './mirror/mirrorDevices';
@@ -58,6 +59,7 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     followKeySkin(),
     feedDeskWindow(),
     guardLevers(),
+    reviveKeys(),
     feedBusinessData(),
     feedCompanionWindow(),
     followSettingWindow(),

@@ -5,11 +5,15 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { putVideoStationKeyAction, setKeyResponseState } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
 import { KeyActionState } from '../../foundation/enums/deskConfig';
+import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import { stopAll } from '../../foundation/utils/stopAll';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { listenToVirtual } from '../windows/windowMessengers';
 
 /** A press that had to wait longer for those before it comes too late: what it was meant for may have changed. */
 const LONGEST_WAIT_MS = 1000;
@@ -74,14 +78,28 @@ function repeatReleases(): void {
 
 const responseRetry = new Retry();
 
+/** Stands in the page's storage while the keys may not act. A page that dies meanwhile cannot have them act again. */
+const SILENCED_KEY = 'desk-keys-silenced';
+
 /**
  * Has the desk's keys act, or not. Pages still turn while they do not. Keys that are to act again are told so until it has
  * worked, or the desk would stay dead in the show.
  */
 export async function setKeyResponse(state: OnOff): Promise<void> {
   if (!useConsoleConfigStore.getState().consoleType) return;
+  if (state === OnOff.off) pageStorage.setItem(SILENCED_KEY, '1');
   responseRetry.reset();
   await tellKeyResponse(state);
+}
+
+/**
+ * Has the desk's keys act again when a page has died while they did not: at the start of the console, and when the desk's
+ * window is gone. Gives the function that ends it.
+ */
+export function reviveKeys(): () => void {
+  const revive = () => void (pageStorage.getItem(SILENCED_KEY) && tellKeyResponse(OnOff.on));
+  revive();
+  return stopAll(() => responseRetry.reset(), listenToVirtual({ [VirtualConsoleTag.virtualConsoleClose]: revive }));
 }
 
 let lastTold = 0;
@@ -91,6 +109,7 @@ async function tellKeyResponse(state: OnOff): Promise<void> {
   const reply = await inTurn(() => setKeyResponseState({ state }));
   if (isSuccess(reply)) {
     logger.info('控台响应按键开关成功', state);
+    if (state === OnOff.on && own === lastTold) pageStorage.removeItem(SILENCED_KEY);
     return;
   }
   logger.error('控台响应按键开关失败', state);

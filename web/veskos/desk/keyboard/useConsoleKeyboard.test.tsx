@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -16,6 +17,7 @@ import { assignAreaKeyModes } from '../keys/paging';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
+import { reviveKeys } from './keyActions';
 import { type ConsoleKeyboardOptions, useConsoleKeyboard } from './useConsoleKeyboard';
 
 // The page's requests need the network of the test process, which a whole simulated browser would replace.
@@ -160,6 +162,21 @@ test('a desk whose keys were off while it was laid out is told to act again unti
   await keys().releasePageKey();
   const on = { state: 1 };
   await expect.poll(() => readSent(endpoint), { timeout: 5000 }).toEqual([{ state: 0 }, on, on]);
+});
+
+test('keys that a page left off when it died act again at the next start, and are told so once', async () => {
+  const { readSent } = await startLiveConsole();
+  const readStates = () => readSent('PUT vexhub/video-station/key/response-state');
+  const { keys, find } = show(toConfig(configure(1, Area.screen)), { configType: ConfigType.useConfig });
+  await keys().pressPageKey(find(23));
+  await expect.poll(readStates).toEqual([{ state: 0 }]);
+  for (let starts = 0; starts < 2; starts++) {
+    const stop = reviveKeys();
+    await expect.poll(readStates).toEqual([{ state: 0 }, { state: 1 }]);
+    await setTimeout(50);
+    stop();
+  }
+  expect(readStates()).toHaveLength(2);
 });
 
 test('a click turns through the pages that the objects need, also of two joined areas', async () => {

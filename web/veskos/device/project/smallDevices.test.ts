@@ -5,6 +5,7 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { logger } from '../../foundation/logging/logger';
 import { startDeviceReports } from '../reports/startDeviceReports';
 import { refreshSmallDevicePcBindings } from './smallDevices';
@@ -43,6 +44,20 @@ test('both bindings are read at the start, again after a refusal, and when the c
     service.cause(MINI, 'condition', { online: 1, status: DeviceBusinessState.businessFree });
     await expect.poll(() => readBindings()?.pcBinding).toEqual(nobody);
   }
+});
+
+test('a report that leaves out the empty partner has the console read anew', async () => {
+  beComputer('here');
+  onTestFinished(startDeviceReports());
+  const { service } = await startLivePage({
+    prepare: (simulator) => simulator.service.cause(MINI, 'bindSwitcher', { deviceSn: A }),
+  });
+  await expect.poll(() => readBindings()?.switcherBinding?.deviceSn).toBe(A);
+  const bound = { sn: MINI, uuid: 'here' };
+  service.cause(MINI, 'report', { tag: DeviceReportTag.miniBindingReportTag, body: bound });
+  await expect.poll(() => readBindings()?.pcBinding?.bindingStatus).toBe(true);
+  service.cause(MINI, 'report', { tag: DeviceReportTag.miniBindingReportTag, body: { sn: MINI } });
+  await expect.poll(() => readBindings()?.pcBinding).toEqual(nobody);
 });
 
 test('two that cannot be read, one after the other, are both read again', async () => {

@@ -78,6 +78,10 @@ export async function handleMiniDeviceOnlineOffline(devices: readonly SmallDevic
   return failed;
 }
 
+/** Reads the bindings of one small console anew, after a report that does not say all. */
+export const rereadBindings = (sn: string) =>
+  handleMiniDeviceOnlineOffline(listSmallDevices().filter((device) => device.sn === sn));
+
 const refreshes = new Map<string, Promise<void>>();
 
 /**

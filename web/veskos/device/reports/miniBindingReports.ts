@@ -3,12 +3,12 @@ import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { reportLogger } from '../../foundation/logging/logger';
 import type { PageReport } from '../../foundation/types/pageReport';
-import { toPcBinding } from '../project/smallDevices';
+import { rereadBindings, toPcBinding } from '../project/smallDevices';
 import type { ServiceReportHandlers } from './reportBus';
 
 /**
  * Reads which small console a report is about and which partner that console is bound to. An empty `partner` means that
- * it is bound to none.
+ * it is bound to none. Some consoles then leave the field out. Such a report is not trusted, but has the console asked.
  */
 function readBinding(subject: string, body: unknown, ownField: string, partnerField: string) {
   const refuse = (reason: string, details: object) =>
@@ -16,7 +16,11 @@ function readBinding(subject: string, body: unknown, ownField: string, partnerFi
   if (!isRecord(body)) return void refuse('protocolData 不是对象', { dataType: typeof body });
   const [sn, partner] = [body[ownField], body[partnerField]];
   if (!sn || typeof sn !== 'string') return void refuse(`缺少 ${ownField} 字段`, { [partnerField]: partner });
-  if (partner === undefined) return void refuse(`缺少 ${partnerField} 字段`, { [ownField]: sn });
+  if (partner === undefined) {
+    refuse(`缺少 ${partnerField} 字段`, { [ownField]: sn });
+    void rereadBindings(sn);
+    return;
+  }
   return { sn, partner: typeof partner === 'string' ? partner : '' };
 }
 

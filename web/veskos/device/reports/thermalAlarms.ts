@@ -3,8 +3,8 @@ import { id, listOf } from '../../api/contract/fields';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { reportLogger } from '../../foundation/logging/logger';
-import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { AlertMessageKey, useAlertStore } from '../../foundation/stores/alerts';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { AlertMessageKey, toLivingMessage, useAlertStore } from '../../foundation/stores/alerts';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { withBody } from './readReport';
 import type { ReportHandlers } from './reportBus';
@@ -21,9 +21,10 @@ function warn(sn: string, msgKey: AlertMessageKey, messageId: MessageId): void {
   const alert = { id: `${sn}-${msgKey}`, msgKey };
   const { updataAlertList, removeAlertList } = useAlertStore.getState();
   // The warning stays when the operator leaves the device, so it has to name the device.
-  const message = `${readDeviceBaseInfo(sn)?.deviceName ?? sn}: ${formatMessage({ id: messageId })}`;
+  const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;
+  const message = toLivingMessage((formatMessage) => `${name}: ${formatMessage({ id: messageId })}`);
   const onClose = () => removeAlertList(alert);
-  updataAlertList({ ...alert, data: { message, type: 'warning', showIcon: true, closable: true, onClose } });
+  updataAlertList({ ...alert, data: { ...message, type: 'warning', showIcon: true, closable: true, onClose } });
 }
 
 export const thermalAlarmHandlers: ReportHandlers = {

@@ -11,6 +11,7 @@ import { OptSendMode } from '../../foundation/enums/ports';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { ScreensAtStake } from '../settings/ScreensAtStake';
 
 const MODES: readonly Option<MessageId>[] = [
   { value: OptSendMode.compatible, labelId: 'opt-compatible-mode' },
@@ -33,6 +34,8 @@ export function OutputOptModePanel({ sn }: { sn: string }) {
   if (outputs.length === 0) return null;
   return (
     <FoldingSection titleId="OPT">
+      {/* A change of mode interrupts what the outputs send. */}
+      <ScreensAtStake snList={[sn]} messageId="vpu-on-air" />
       {outputs.map((record) => (
         <OptModeRow key={record.interfaceId} record={{ ...record, sn }} />
       ))}

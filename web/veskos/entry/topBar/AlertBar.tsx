@@ -3,6 +3,7 @@ import { useLocation } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import type { FormatMessage } from '../../foundation/messages/lookup';
 import { type AlertRecord, useAlertStore } from '../../foundation/stores/alerts';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { dismissAlert, listShownAlerts } from './shownAlerts';
@@ -16,6 +17,7 @@ export function AlertBar() {
     useLocation().pathname,
   );
   const [newest] = alerts;
+  const message = newest && readMessage(newest, formatMessage);
   const list = (
     <div className="alert-list">
       {alerts.map((alert) => (
@@ -32,11 +34,11 @@ export function AlertBar() {
         id="alerts"
         className="bar-button newest-alert"
         data-type={newest?.data.type}
-        title={typeof newest?.data.message === 'string' ? newest.data.message : formatMessage({ id: 'frame-alerts' })}
+        title={typeof message === 'string' ? message : formatMessage({ id: 'frame-alerts' })}
       >
         <KitIcon type="frame-alerts" />
         <span role="status" className="ellipsis">
-          {newest?.data.message}
+          {message}
         </span>
         {alerts.length > 1 && <b>+{alerts.length - 1}</b>}
       </button>
@@ -44,13 +46,17 @@ export function AlertBar() {
   );
 }
 
+const readMessage = ({ data }: AlertRecord, formatMessage: FormatMessage) =>
+  data.translate?.(formatMessage) ?? data.message;
+
 function ListedAlert({ alert }: { alert: AlertRecord }) {
-  const label = useFormatMessage()({ id: 'common-operation-close' });
-  const { type, message, icon, showIcon = true, closable, action } = alert.data;
+  const formatMessage = useFormatMessage();
+  const label = formatMessage({ id: 'common-operation-close' });
+  const { type, icon, showIcon = true, closable, action } = alert.data;
   return (
     <Alert
       type={type}
-      title={message}
+      title={readMessage(alert, formatMessage)}
       icon={icon}
       showIcon={showIcon}
       action={

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { create } from 'zustand';
 import { randomUuid } from '../ids/random';
+import { type FormatMessage, formatMessage } from '../messages/lookup';
 import { getCurrentProjectId } from './readDeviceSections';
 
 /** The kind of an alert. */
@@ -37,6 +38,8 @@ export enum AlertMatchMode {
 /** What the alert bar shows. */
 export interface AlertContent {
   message: ReactNode;
+  /** Says the message in the language of the views. Missing where a view writes the alert anew for each language. */
+  translate?(formatMessage: FormatMessage): string;
   type: 'warning' | 'info' | 'error';
   showIcon?: boolean;
   icon?: ReactNode;
@@ -45,6 +48,12 @@ export interface AlertContent {
   /** What the operator can do about it, in the list of alerts. */
   action?: { text: string; run(): void };
 }
+
+/** Makes a message that follows a change of language, for alerts that no view writes. */
+export const toLivingMessage = (translate: (format: FormatMessage) => string) => ({
+  message: translate(formatMessage),
+  translate,
+});
 
 export interface AlertRecord {
   id: string;

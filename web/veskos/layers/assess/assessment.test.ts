@@ -88,6 +88,14 @@ test('the plug-in of a shown device is there after every connection, and knows t
   expect(countAsked()).toBe(2);
 });
 
+test('a device that did not answer is asked for its plug-in again', async () => {
+  const { service } = await start();
+  serviceConnectionAtom.set({ state: 'connected' });
+  service.faults.add({ kind: 'disconnect', endpoint: 'GET node/assess-plugin', times: 1 });
+  needAssessPlugins([A]);
+  await expect.poll(() => judge([newLayer(PVW, 1)]), { timeout: 5000 }).toBe(AssessCheckResult.pass);
+});
+
 test('a scene that is about to be loaded is judged, and forgotten when the load has ended', async () => {
   await start();
   await loadAssessPlugin(A);

@@ -8,7 +8,7 @@ import { TransferStatus } from '../../foundation/enums/tasks';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { AlertMessageKey, useAlertStore } from '../../foundation/stores/alerts';
+import { AlertMessageKey, toLivingMessage, useAlertStore } from '../../foundation/stores/alerts';
 import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import { getGalleryImport, type UploadRecord, updateGalleryImport } from './galleryImportStore';
 import { readPictureProgress, runGalleryTransfer, waitForPicture, waitUntilFree } from './galleryTransfers';
@@ -85,7 +85,7 @@ function explainRefusal(sn: string, refusal: Failure): void {
     ...alert,
     showPage: [ROUTES.editor],
     data: {
-      message: formatMessage({ id: 'import-interrupt-alert-title' }),
+      ...toLivingMessage((format) => format({ id: 'import-interrupt-alert-title' })),
       type: 'error',
       showIcon: true,
       closable: true,

@@ -8,8 +8,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { InterlaceMode } from '../../foundation/enums/timing';
 import { businessLogger } from '../../foundation/logging/logger';
-import { formatMessage } from '../../foundation/messages/lookup';
-import { AlertMessageKey, useAlertStore } from '../../foundation/stores/alerts';
+import { AlertMessageKey, toLivingMessage, useAlertStore } from '../../foundation/stores/alerts';
 import { eachAfterBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -96,10 +95,12 @@ export function followInterlacedLiveBkgs(): () => void {
 function writeAlert(guid: string): string {
   const alert = toAlert(guid);
   const screenName = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.general.name ?? guid;
-  const message = formatMessage({ id: 'livebkg-interlaced-not-supported-global' }, { screenName });
+  const message = toLivingMessage((formatMessage) =>
+    formatMessage({ id: 'livebkg-interlaced-not-supported-global' }, { screenName }),
+  );
   const { updataAlertList, removeAlertList } = useAlertStore.getState();
   const onClose = () => removeAlertList(alert);
-  updataAlertList({ ...alert, data: { message, type: 'warning', showIcon: true, closable: true, onClose } });
+  updataAlertList({ ...alert, data: { ...message, type: 'warning', showIcon: true, closable: true, onClose } });
   return screenName;
 }
 

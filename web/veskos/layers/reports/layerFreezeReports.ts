@@ -6,8 +6,7 @@ import type { ReportHandlers } from '../../device/reports/reportBus';
 import { LayerFreezeEvent } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
-import { formatMessage } from '../../foundation/messages/lookup';
-import { AlertMessageKey, useAlertStore } from '../../foundation/stores/alerts';
+import { AlertMessageKey, toLivingMessage, useAlertStore } from '../../foundation/stores/alerts';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { updateDeviceLayerList } from '../changeLayers';
@@ -21,10 +20,12 @@ function tellFrozenLayer(sn: string, layerId: number): void {
   const msgKey = AlertMessageKey.layerFreezeData;
   const alert = { id: `${sn}-${layerId}-${msgKey}`, msgKey };
   const { updataAlertList, spliceAlertList } = useAlertStore.getState();
-  const message = formatMessage({ id: 'layer-event-freeze' }, { layerName, screenName });
+  const message = toLivingMessage((formatMessage) =>
+    formatMessage({ id: 'layer-event-freeze' }, { layerName, screenName }),
+  );
   // A closed alert is forgotten, so that the next freeze of this layer is shown again.
   const onClose = () => spliceAlertList(alert);
-  updataAlertList({ ...alert, data: { message, type: 'warning', showIcon: true, closable: true, onClose } });
+  updataAlertList({ ...alert, data: { ...message, type: 'warning', showIcon: true, closable: true, onClose } });
 }
 
 const isFreezing = ({ eventType }: { eventType: number }) => eventType === LayerFreezeEvent.freeze;

@@ -237,6 +237,16 @@ test.each([
   expect(names).toEqual(['Anew', 'Old']);
 });
 
+test('an OSD picture that another console moves takes its layer along, also when only the OSD is reported', async () => {
+  const { send, service, untilReported } = await startLiveReports();
+  create(LayerTypeBit.osd, showing(LayerSourceType.pictureOSD, 4)).run({ sn: A, send, service });
+  await untilReported(A);
+  const { osd } = findLayer(A, OSD) ?? expect.fail();
+  const picture = { pictureId: 4, position: FAR_AWAY };
+  emitReport(A, Tag.layerOsdTag, [{ layerId: OSD, osd: { ...osd, osdInfo: { picture } } }]);
+  expect(findLayer(A, OSD)?.window).toEqual(FAR_AWAY);
+});
+
 test('new layers use up the chosen cell, are announced, and show in the panels', async () => {
   const { send, untilReported, service } = await startLiveReports();
   const added: unknown[] = [];

@@ -7,10 +7,12 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { loadSlots } from '../../device/core/loadSlots';
 import { changeNamed } from '../../device/reports/listChanges';
 import { changesSection, logged, wholeRecord } from '../../device/reports/readReport';
-import type { ReportHandlers, SignedReport } from '../../device/reports/reportBus';
+import { isOwnReport, type ReportHandlers, type SignedReport } from '../../device/reports/reportBus';
+import { OsdType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { LayerOsd, OsdTemplate } from '../../foundation/types/osd';
+import { withWindow } from '../withWindow';
 import { changesEachLayer } from './layerFieldReports';
 
 /** The devices whose fonts are being read. The value says whether the fonts were asked for again meanwhile. */
@@ -41,16 +43,22 @@ async function readFonts(sn: string): Promise<void> {
   deviceManager.changeDeviceSection(sn, Key.osdFontList, (old) => keepIfEqual(old, reply.data.list));
 }
 
-const setsOsd = changesEachLayer(
-  'osd',
-  v.object({ layerId: id, osd: wholeRecord<LayerOsd>({ osdInfo: recordOf() }) }),
-  (layer, { osd }) => keepIfEqual(layer, { ...layer, osd }),
-);
+const CHANGED_OSD = v.object({ layerId: id, osd: wholeRecord<LayerOsd>({ osdInfo: recordOf() }) });
+
+const setsOsd = changesEachLayer('osd', CHANGED_OSD, (layer, { osd }) => keepIfEqual(layer, { ...layer, osd }));
+
+/** A picture fills the window of its layer, of which not every device sends a report of its own. */
+const setsOsdAndWindow = changesEachLayer('osd', CHANGED_OSD, (layer, { osd }) => {
+  const position = osd.osdType === OsdType.PICTURE ? osd.osdInfo.picture?.position : undefined;
+  return keepIfEqual(layer, position ? withWindow({ ...layer, osd }, position) : { ...layer, osd });
+});
 
 export const osdReportHandlers: ReportHandlers = {
   // The report of a changed OSD is also the only sign that fonts have come or gone.
   [Tag.layerOsdTag](report: SignedReport<unknown>) {
-    setsOsd(report);
+    // Under the operator's hand the window is further on than the echo of an earlier step.
+    if (isOwnReport(report.protocolHeader)) setsOsd(report);
+    else setsOsdAndWindow(report);
     return refreshOsdFontList(report.protocolHeader.sn);
   },
   [Tag.osdSaveAsTag]: logged(

@@ -1,7 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { isEqual } from '../../../common/isEqual';
 import { PanelRadio, SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
@@ -42,6 +41,7 @@ import { MergedSourceAttr } from './MergedSourceAttr';
 import { canMergeSources } from './MergedSourceButton';
 import { MergedSourceContent } from './MergedSourceContent';
 import { MergedSourceTemplatePicker } from './MergedSourceTemplatePicker';
+import { useMergedSourceDraft } from './useMergedSourceDraft';
 import './mergedSources.css';
 
 /** Makes one source out of several inputs. It stands in the place of the canvas, while the show can go on beside it. */
@@ -89,8 +89,15 @@ function DeviceMergedSources({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? NONE;
   const merged = useMemo(() => listMergedSources(interfaces), [interfaces]);
-  const [openId, open] = useState<number | undefined>(() => merged[0]?.mosaicId);
+  /** Each time that the operator opens one begins new work. */
+  const [{ openId, workId }, open] = useState(() => ({ openId: merged[0]?.mosaicId, workId: 0 }));
   const shown = merged.find(({ mosaicId }) => mosaicId === openId);
+  const [known, note] = useState(merged);
+  if (known !== merged) {
+    note(merged);
+    // Another console has dissolved it. What was changed here becomes a new one, under whichever number is free then.
+    if (!shown && known.some(({ mosaicId }) => mosaicId === openId)) open({ openId: undefined, workId });
+  }
   const names = [...merged.map(({ sourceName }) => sourceName), formatMessage({ id: 'mosaic-merged-source-new' })];
   return (
     <>
@@ -99,14 +106,14 @@ function DeviceMergedSources({ sn }: { sn: string }) {
         clickedIndex={shown ? merged.indexOf(shown) : merged.length}
         onClick={(index) => {
           const next = merged[index];
-          if (next !== shown) leaveEdit(() => open(next?.mosaicId));
+          if (next !== shown) leaveEdit(() => open({ openId: next?.mosaicId, workId: workId + 1 }));
         }}
       />
       <OneMergedSource
         // What was done to one source must not pass to the next.
-        key={JSON.stringify(shown)}
+        key={workId}
         {...{ sn, stored: shown, merged }}
-        onSaved={open}
+        onSaved={(mosaicId) => open({ openId: mosaicId, workId })}
       />
     </>
   );
@@ -128,14 +135,12 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const liveBkgs = useDeviceSection(sn, DeviceStoreKey.liveBkgSourceList);
   const layouts = useMemo(() => listMergedLayouts(description), [description]);
   const [firstLayout, ...otherLayouts] = layouts;
-  const [initial] = useState(
-    () =>
-      firstLayout &&
-      (stored
-        ? openMergedSource(stored, [firstLayout, ...otherLayouts], interfaces)
-        : startMergedSource([firstLayout, ...otherLayouts], merged)),
-  );
-  const [draft, change] = useState(initial);
+  const fresh =
+    firstLayout &&
+    (stored
+      ? openMergedSource(stored, [firstLayout, ...otherLayouts], interfaces)
+      : startMergedSource([firstLayout, ...otherLayouts], merged));
+  const { draft, isChanged, change, endWork, discard } = useMergedSourceDraft(fresh);
   const [isBusy, setBusy] = useState(false);
   /** What is asked before this is saved. */
   const [question, ask] = useState<{ textId: MessageId; request: Body<'PUT interface/mosaic-source'> }>();
@@ -148,7 +153,6 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
     [device, interfaces],
   );
   const layout = layouts.find(({ PitId }) => PitId === draft?.layoutId);
-  const isChanged = draft !== undefined && !isEqual({ ...draft, active: 0 }, initial);
   const discardQuestion = useEditGuard(isChanged);
   if (!draft || !layout) return null;
 
@@ -170,6 +174,8 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
     const failure = await saveMergedSource(sn, asked);
     if (failure) return failure;
     toast.success(formatMessage({ id: 'setting-successfully' }));
+    if (asked.sources.length > 0) endWork();
+    else discard();
     onSaved(asked.sources.length > 0 ? asked.mosaicId : undefined);
     return undefined;
   }
@@ -231,7 +237,7 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
           <p>{formatMessage({ id: question.textId })}</p>
         </ActionDialog>
       )}
-      {isDissolving && (
+      {isDissolving && stored && (
         <ActionDialog
           titleId="mosaic-merged-source-dissolve"
           okId="mosaic-merged-source-dissolve"
@@ -240,7 +246,7 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
           act={() => send({ ...request, sources: [] })}
           onClose={() => setDissolving(false)}
         >
-          <strong>{stored?.sourceName}</strong>
+          <strong>{stored.sourceName}</strong>
           <p>{formatMessage({ id: dissolveObstacle ?? 'mosaic-merged-source-dissolve-confirm' })}</p>
         </ActionDialog>
       )}

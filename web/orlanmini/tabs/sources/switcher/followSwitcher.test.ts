@@ -147,7 +147,7 @@ test('after work that has blocked the switcher everything is read anew, and noth
 });
 
 test('a layer shows the name of its new source, also when the switcher does not tell it', async () => {
-  const { follow, read, hear } = connect();
+  const { follow, read, hear, send } = connect();
   follow(A);
   await settle();
   const [layer] = read().layers;
@@ -161,4 +161,11 @@ test('a layer shows the name of its new source, also when the switcher does not 
   const renamed = [{ interfaceId: laptop?.interfaceId, general: { name: 'Lectern' } }];
   hear([{ tag: DeviceReportTag.renameInputSourceTag, header: { sn: A } as never, body: renamed }]);
   expect(findName()).toBe('Lectern');
+
+  const picture = { general: { sourceId: 2, sourceType: LayerSourceType.BKG } };
+  const body = [{ layerId: layer?.layerId ?? 0, source: picture }];
+  send('PUT layers/source', { sn: A, body });
+  hear([{ tag: DeviceReportTag.layerSourceTag, header: { sn: A } as never, body }]);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(findName()).toBe('Aurora');
 });

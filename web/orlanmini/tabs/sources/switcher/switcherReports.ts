@@ -13,6 +13,7 @@ import { hasOldEcho } from '../../../../veskos/device/reports/ownEchoes';
 import { isWholeInput } from '../../../../veskos/device/sources/sourceKinds';
 import { DeviceReportTag as Tag } from '../../../../veskos/foundation/enums/reportTags';
 import { EchoStatus } from '../../../../veskos/foundation/enums/screen';
+import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { EchoEntry } from '../../../../veskos/foundation/types/echo';
@@ -78,11 +79,22 @@ const changesLayers =
 const patchesLayers = (toPatch: (fields: Record<string, unknown>) => object = (fields) => fields) =>
   changesLayers((layer, { layerId: _, ...fields }) => mergeReported(layer, toPatch(fields) as Patch<LayerRecord>));
 
-const setsSources = changesLayers((layer, { source }, { read }) =>
+const putsSources = changesLayers((layer, { source }, { read }) =>
   withReportedSource(layer, source as ReportedSource, () => ({
     ...{ interfaceList: read('interfaces'), screenList: read('screens') },
   })),
 );
+
+const WITHOUT_NAME = [LayerSourceType.empty, LayerSourceType.solidColorBKG];
+
+/** This page lists no pictures and no live backgrounds, but the switcher's own layers have their names. */
+const setsSources: Handler = (body, effects, report) => {
+  putsSources(body, effects, report);
+  const changed = new Set(entriesOf<LayerEntry>(body).map(({ layerId }) => layerId));
+  const isNameless = ({ layerId, source: { general: shown } }: LayerRecord) =>
+    changed.has(layerId) && !shown.sourceName && !WITHOUT_NAME.includes(shown.sourceType);
+  if (effects.read('layers').some(isNameless)) effects.reread('layers');
+};
 
 const putsLayers: Handler = (body, { change }) =>
   change('layers', (old) => putItems(old, 'layerId', entriesOf<LayerRecord>(body)));

@@ -40,7 +40,7 @@ const { backup, independent } = NetworkPortMode;
 /** The addresses of the console's two network ports. */
 export function ConsoleNetworkSettings({ setNetworkChange }: ConsoleNetworkSettingsProps) {
   const formatMessage = useFormatMessage();
-  const { failure, readAgain } = useServiceReading(readNetwork);
+  const { isRead, failure, readAgain } = useServiceReading(readNetwork);
   const announced = useAtomValue(consoleNetworkState)?.ethernet;
   const [draft, setDraft] = useState<NetworkDraft>();
   const [flaws, setFlaws] = useState<Partial<Record<EthernetPort, AddressFlaws>>>({});
@@ -53,7 +53,8 @@ export function ConsoleNetworkSettings({ setNetworkChange }: ConsoleNetworkSetti
   const tellChange = useEffectEvent(setNetworkChange);
   useEffect(() => tellChange(isChanged), [isChanged]);
 
-  if (!draft) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
+  // What is known from an earlier visit may have changed since.
+  if (!draft || !isRead) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
   const { current } = draft;
   const isPair = current.mode === backup;
 

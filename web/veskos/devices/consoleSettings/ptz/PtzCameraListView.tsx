@@ -25,6 +25,13 @@ export function PtzCameraListView() {
   const [leaving, askToDelete] = useState<PtzSignalRecord>();
 
   function showCameras() {
+    // What is known from an earlier visit may have changed since.
+    if (!isRead)
+      return failure ? (
+        <ReadingFailure failure={failure} onRetry={readAgain} />
+      ) : (
+        <NoSelectionView icon="icon-loader-4-line" message={formatMessage({ id: 'device-home-loading' })} />
+      );
     if (cameras.length > 0) {
       return (
         <ul className="camera-cards">
@@ -51,9 +58,6 @@ export function PtzCameraListView() {
         </ul>
       );
     }
-    if (failure) return <ReadingFailure failure={failure} onRetry={readAgain} />;
-    if (!isRead)
-      return <NoSelectionView icon="icon-loader-4-line" message={formatMessage({ id: 'device-home-loading' })} />;
     return (
       <NoSelectionView icon="ptz-none" message={formatMessage({ id: 'ptz-no-device' })}>
         <KitButton

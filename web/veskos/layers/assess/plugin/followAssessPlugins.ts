@@ -1,5 +1,6 @@
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { Retry } from '../../../device/core/Retry';
 import { keepSame } from '../../../device/reports/listChanges';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../../foundation/stores/storeFields';
@@ -12,6 +13,8 @@ import { loadAssessPlugin } from './loadAssessPlugin';
 interface NeededDevice {
   /** False while nobody answers for the device. After that it may have another plug-in. */
   isReachable: boolean;
+  /** Asks a device again that has not answered. */
+  retry: Retry;
   /** The screens of the editor, as the plug-in was told of them. */
   screens: readonly DeviceScreenInfo[];
 }
@@ -23,7 +26,7 @@ const needed = new Map<string, NeededDevice>();
 export function needAssessPlugins(snList: readonly string[]): void {
   for (const sn of snList) {
     if (needed.has(sn)) continue;
-    needed.set(sn, { isReachable: false, screens: [] });
+    needed.set(sn, { isReachable: false, retry: new Retry(), screens: [] });
     follow(sn);
   }
 }
@@ -38,7 +41,7 @@ export function followAssessPlugins(): () => void {
     serviceConnectionAtom.subscribe(followAll),
     deviceManager.watchSection(DeviceStoreKey.baseInfo, follow),
     watchFields(useEditorStore, ['screenListModel'], () => [...needed.keys()].forEach(tellScreens)),
-    () => needed.clear(),
+    () => [...needed.keys()].forEach(forget),
   );
 }
 
@@ -46,14 +49,26 @@ function follow(sn: string): void {
   const device = needed.get(sn);
   if (!device) return;
   if (!deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)) {
-    needed.delete(sn);
+    forget(sn);
     return;
   }
   const wasReachable = device.isReachable;
   device.isReachable = serviceConnectionAtom.get().state === 'connected' && deviceManager.canLoad(sn);
-  if (wasReachable || !device.isReachable) return;
-  void loadAssessPlugin(sn);
+  if (wasReachable === device.isReachable) return;
+  device.retry.reset();
+  if (!device.isReachable) return;
+  load(sn, device);
   tellScreens(sn);
+}
+
+function load(sn: string, device: NeededDevice): void {
+  const loadAgain = () => needed.get(sn) === device && device.isReachable && load(sn, device);
+  void loadAssessPlugin(sn, () => device.retry.later(loadAgain));
+}
+
+function forget(sn: string): void {
+  needed.get(sn)?.retry.reset();
+  needed.delete(sn);
 }
 
 /** A plug-in gets its own device's shares, because the ids of outputs are unique within one device only. */

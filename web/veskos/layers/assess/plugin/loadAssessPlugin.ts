@@ -10,9 +10,10 @@ const newestLoads = new Map<string, symbol>();
 /**
  * Loads the assessment plug-in of a device and tells it the state of the device. Call it when the device is first needed,
  * and again after a reconnection, because the device may have another plug-in by then. Nothing has to wait for it:
- * meanwhile, and when it gives false, the device service judges. The log then says why.
+ * meanwhile, and when it gives false, the device service judges. The log then says why. `onSilence` is called when the
+ * device has not answered at all, and may well do so later.
  */
-export async function loadAssessPlugin(sn: string): Promise<boolean> {
+export async function loadAssessPlugin(sn: string, onSilence?: () => void): Promise<boolean> {
   const runtime = LayerAssessRuntime.getInstance();
   const registry = AssessPluginRegistry.getInstance();
   const load = Symbol(sn);
@@ -23,6 +24,7 @@ export async function loadAssessPlugin(sn: string): Promise<boolean> {
   try {
     const reply = await getAssessPlugin({ sn });
     if (isOutdated()) return false;
+    if (!isSuccess(reply) && reply.isUnanswered) onSilence?.();
     if (!isSuccess(reply)) throw new Error(`no plug-in: ${reply.code} ${reply.message}`);
     await registry.createDevice(sn).init(reply.data.url, reply.data.md5);
   } catch (error) {

@@ -1,0 +1,27 @@
+// @vitest-environment happy-dom
+import { act, render, screen } from '@testing-library/react';
+import { MemoryRouter } from 'react-router';
+import { expect, test } from 'vitest';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { toLivingMessage, useAlertStore } from '../../foundation/stores/alerts';
+import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/PageLanguage';
+import { AlertBar } from './AlertBar';
+
+test('an alert that no view writes follows a change of language, with the names that it had', async () => {
+  await showPageLanguage(LocaleId.enUS);
+  const values = { layerName: 'Keynote', screenName: 'Main' };
+  const message = toLivingMessage((format) => format({ id: 'layer-event-freeze' }, values));
+  useAlertStore.getState().setAlertList({ data: { ...message, type: 'warning' } });
+  render(
+    <PageLanguageProvider>
+      <MemoryRouter>
+        <AlertBar />
+      </MemoryRouter>
+    </PageLanguageProvider>,
+  );
+  const readBar = () => screen.getByRole('status').textContent;
+  expect(readBar()).toContain('Keynote on Main');
+  await act(() => showPageLanguage(LocaleId.zhCN));
+  expect(readBar()).toMatch(/\p{Script=Han}/u);
+  expect(readBar()).toContain('Keynote');
+});

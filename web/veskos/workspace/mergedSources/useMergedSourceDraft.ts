@@ -1,0 +1,33 @@
+import { useState } from 'react';
+import { isEqual } from '../../../common/isEqual';
+import type { MergedSourceDraft } from '../../inputs/mergedSources/mergedSourceDraft';
+
+interface Work {
+  draft: MergedSourceDraft;
+  /** What was stored when the draft was changed last. */
+  stored: MergedSourceDraft | undefined;
+  isSaved?: true;
+}
+
+/** The active cell is chosen for the work alone, and is not saved. */
+const isSame = (draft: MergedSourceDraft, stored: MergedSourceDraft | undefined) =>
+  isEqual({ ...draft, active: 0 }, stored);
+
+/**
+ * Keeps what the operator does to a merged source until it is saved or left, also when another console changes the stored
+ * one. Without unsaved changes the stored one shows. `stored` is the draft that a fresh start would give now.
+ */
+export function useMergedSourceDraft(stored: MergedSourceDraft | undefined) {
+  const [work, setWork] = useState<Work>();
+  const isKept = work && (isEqual(work.stored, stored) || !(work.isSaved || isSame(work.draft, work.stored)));
+  const draft = isKept ? work.draft : stored;
+  return {
+    draft,
+    isChanged: draft !== undefined && !isSame(draft, stored),
+    change: (next: MergedSourceDraft) => setWork({ draft: next, stored }),
+    /** The saved draft shows on until the device reports what it has made of it. What was changed since stays unsaved. */
+    endWork: () => setWork((now) => (now && now.draft === draft ? { draft, stored, isSaved: true } : now)),
+    /** Forgets the draft. */
+    discard: () => setWork(undefined),
+  };
+}
