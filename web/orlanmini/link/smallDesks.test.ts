@@ -61,6 +61,16 @@ test('the page knows every small desk and for whom it works, and changes that on
   expect(read().selectedMiniDeviceDetail?.sn).toBe(FOREIGN);
 });
 
+test('a switcher that the service has forgotten is no longer offered, but keeps its name', async () => {
+  const { service, read } = await start();
+  const isOffered = () => read().deviceBaseList.some(({ sn }) => sn === SWITCHER);
+  expect(isOffered()).toBe(true);
+  service.happen(({ state }) => void delete state.devices[SWITCHER]);
+  await readDevices();
+  expect(isOffered()).toBe(false);
+  expect(read().offlineDevices[SWITCHER]).toMatchObject({ deviceName: expect.stringMatching(/./) });
+});
+
 test('a small desk that was away or busy is read anew, and gets back a lever that was checked then', async () => {
   const { service, readBinding } = await start();
   subscribeMiniDeviceList();

@@ -21,7 +21,13 @@ export async function readDevices(): Promise<boolean> {
   const list: unknown = isSuccess(reply) && isRecord(reply.data) && 'list' in reply.data && reply.data.list;
   if (!Array.isArray(list)) return false;
   const devices = (list as DeviceRecord[]).filter(({ sn }) => sn);
-  takeIn(devices.map((device) => ({ ...device, SN: device.sn, online: isOnline(device) })));
+  // While there was no connection, a device may have left for good. The service then no longer lists it.
+  const known = useMiniPageStore.getState().deviceBaseList;
+  const gone = known.filter(({ sn }) => !devices.some((device) => device.sn === sn));
+  takeIn([
+    ...devices.map((device) => ({ ...device, SN: device.sn, online: isOnline(device) })),
+    ...gone.map((device) => ({ ...device, SN: device.sn, online: false })),
+  ]);
   const desks = devices.filter(({ modelId }) => modelId === ModelId.OrlanMini);
   storeDesks(desks);
   for (const desk of desks) trackDesk(desk);

@@ -31,6 +31,7 @@ export const BoardTestPage = () => (
     runsOn
     scanId="production-device-backboard-barcode"
     offlineId="production-device-backboard-testStatusError"
+    header={<CheckListTitle />}
     statistics={
       <>
         <ConnectionPicture />
@@ -41,7 +42,16 @@ export const BoardTestPage = () => (
 );
 
 /** The same for a whole device. */
-export const AutoTestPage = () => <DeviceTestPage tests={DEVICE_AUTO_TESTS} isInOrder runsOn />;
+export const AutoTestPage = () => (
+  <DeviceTestPage tests={DEVICE_AUTO_TESTS} isInOrder runsOn header={<CheckListTitle />} />
+);
+
+/** Above the tests, all of which belong to one run. */
+const CheckListTitle = () => (
+  <div className="panel-title">
+    <h3>{useProductionText()({ id: 'production-check-list-item' })}</h3>
+  </div>
+);
 
 /** How the boards hang together on the bench. What lies behind a broken link cannot be reached either. */
 function ConnectionPicture() {

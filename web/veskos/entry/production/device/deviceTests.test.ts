@@ -132,7 +132,7 @@ test('a device measures what is plugged into it, and nothing else is a pass', as
   };
   onTestFinished(hasten());
   expect(await measure()).toEqual({
-    genlock: 'failed Frame rate: 60 Hz',
+    genlock: 'failed Frame rate: 60 Hz ≠ 50 Hz',
     ltcIn: 'failed LTC test result: Failed. Time: 00:00:00',
     usb: expect.stringContaining('failed Diagnostics result: Abnormal USB'),
     link: 'failed Diagnostics result: Abnormal',

@@ -48,7 +48,7 @@ export const genlockTest = productionTest<{ frame?: number }>({
     const reading = await readUntil(run, () => need(getNodeExtGenlock(nodeOf(sn), target)), isOwn, SIGNAL_LIMIT_MS);
     show(reading);
     const words = `${formatProductionText({ id: 'production-genlock-frame-rate' })}: ${formatRate(reading.frame)}`;
-    if (!isOwn(reading)) fail(words);
+    if (!isOwn(reading)) fail(`${words} ≠ ${formatRate(rate)}`);
     note(words);
     tell('production-genlock-test-complete');
   },

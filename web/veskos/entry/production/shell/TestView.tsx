@@ -106,9 +106,10 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
           {
             type: 'primary',
             disabled: run.isRunning || obstacle !== undefined,
-            title: obstacle,
           },
         )}
+        {/* A touch screen shows no tooltip. */}
+        {!run.isRunning && obstacle && <span>{obstacle}</span>}
       </div>
     );
   }
