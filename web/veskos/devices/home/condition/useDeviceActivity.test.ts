@@ -44,6 +44,6 @@ test('long work tells how far it has come, each time from its start', () => {
 
   const tellExport = () =>
     emitReport('A', Tag.logExportProgressTag, { nodeId: 0, progress: 30, status: LogExportStatus.exporting });
-  expect(after(() => store(isInTheCompressedLog))).toEqual(['log-exporting-tips', undefined]);
-  expect(after(tellExport)).toEqual(['log-exporting-tips', 30]);
+  expect(after(() => store(isInTheCompressedLog))).toEqual(['log-exporting', undefined]);
+  expect(after(tellExport)).toEqual(['log-exporting', 30]);
 });
