@@ -78,6 +78,7 @@ export function PlanEditor({ initial, isNew, canRepeat, isHdr, save, onClose, ..
         {isNew && (
           <Radio.Group
             optionType="button"
+            buttonStyle="solid"
             value={draft.type}
             options={KINDS.map(([value, id]) => ({ value, label: formatMessage({ id }) }))}
             onChange={({ target }) => change({ type: target.value, targets: [] })}

@@ -81,6 +81,7 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
         <span>{formatMessage({ id: 'plan-strategy-adjustment' })}</span>
         <Radio.Group
           optionType="button"
+          buttonStyle="solid"
           disabled={isDisabled}
           value={adjustMode}
           options={[

@@ -1,5 +1,6 @@
 import { Tooltip } from 'antd';
 import { Layers } from 'lucide-react';
+import { Fragment } from 'react';
 import { screenUsesBorrowedVpu } from '../../../device/cards/borrowedVpu';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
@@ -29,17 +30,22 @@ export function ResourceDisplay({ guid, cards }: { guid: string; cards: readonly
     [`${name}: ${usedCount}/${totalCount}`, capacity, sayMain(mainUsedCount)].filter(Boolean).join(' '),
   );
   if (isBorrowing) lines.push(formatMessage({ id: 'vpu-screen-borrows' }));
+  const tags = [cards[0]?.capacity ?? '', isBorrowing ? 'VPU' : ''].filter(Boolean);
   const isFull = cards.some(({ usedCount, totalCount }) => usedCount >= totalCount);
   return (
     <Tooltip
       title={<div style={{ whiteSpace: 'pre-line' }}>{[title, ...lines].join('\n')}</div>}
       trigger={['hover', 'focus']}
     >
-      <button type="button" className="resources" aria-label={`${title} ${count}`} data-full={isFull}>
+      <button type="button" className="resources" aria-label={[title, count, ...tags].join(' ')} data-full={isFull}>
         <Layers size={13} aria-hidden />
         {count}
-        {cards[0]?.capacity && <abbr className="tag">{cards[0].capacity}</abbr>}
-        {isBorrowing && <abbr className="tag">VPU</abbr>}
+        {tags.map((tag) => (
+          <Fragment key={tag}>
+            {' '}
+            <abbr className="tag">{tag}</abbr>
+          </Fragment>
+        ))}
       </button>
     </Tooltip>
   );

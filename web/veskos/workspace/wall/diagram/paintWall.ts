@@ -82,7 +82,7 @@ export const GRID_STEP = 64;
 export function paintGround(quads: Quads, { canvases }: WallScene, look: WallLook, colours: WallColours): void {
   quads.clear();
   for (const canvas of canvases) {
-    quads.addRect(canvas, packColour(colours.field));
+    quads.addRect(canvas, packColour(colours.canvas));
     if (look.showsGrid) paintGrid(quads, canvas, packColour(colours['line-strong']));
     quads.addOutline(canvas, packColour(canvas.isOnline ? colours['line-strong'] : colours.error), 1);
   }
