@@ -15,6 +15,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigCard } from './ConfigCard';
 import { type ConfigAction, findActionObstacle } from './configAction';
 import { applyConfig, createConfig, deleteConfigs, isListFull, renameConfig } from './configActions';
+import { nameDefaultConfig } from './configList';
 import { exportConfigs, importConfigs } from './configTransfer';
 import { ShareDialog } from './ShareDialog';
 
@@ -130,13 +131,13 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
       )}
       <ul className="config-cards">
         {list.map((entry) => {
-          const { configID, configName } = entry;
+          const { configID } = entry;
           const obstacleId = action && findActionObstacle(entry, action);
           return (
             <ConfigCard
               key={configID}
               entry={entry}
-              name={configName}
+              name={nameDefaultConfig(entry).configName}
               isSelected={configID === selectedId}
               isTicked={action && chosen.includes(configID)}
               isBarred={obstacleId !== undefined}
