@@ -1,4 +1,3 @@
-import axe from 'axe-core';
 import { PNG } from 'pngjs';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
@@ -8,16 +7,10 @@ import {
   ZH_CN_MESSAGES,
   ZH_TW_MESSAGES,
 } from '../../web/veskos/foundation/messages/dictionaries';
-import { findLayoutFaults } from '../support/findLayoutFaults';
 import { openPage } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
+import { listAccessFaults, listLayoutFaults } from '../support/pageFaults';
 import { A, B } from '../support/showBench';
-
-declare global {
-  interface Window {
-    axe: typeof axe;
-  }
-}
 
 const LANGUAGES = { 中文: ZH_CN_MESSAGES, 繁體中文: ZH_TW_MESSAGES, English: EN_MESSAGES };
 const SMALLEST = { width: 1280, height: 720 };
@@ -58,22 +51,11 @@ async function isCanvasBlank(page: Page): Promise<boolean> {
   return pixels.filter((pixel) => Math.min(...pixel) > 52).length < width / 2;
 }
 
-/** What keeps people from using the page by keyboard or by ear. */
-async function listAccessFaults(page: Page): Promise<string[]> {
-  const { violations } = await page.evaluate(() =>
-    window.axe.run({ resultTypes: ['violations'], rules: { 'label-content-name-mismatch': { enabled: true } } }),
-  );
-  return violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 120)}`));
-}
-
 async function openPages() {
   const operator = await openPage('/device');
   const { page, service, goTo } = operator;
   const routes = await page.$$eval('nav [data-route]', (links) => links.map((link) => link.getAttribute('data-route')));
   expect(routes).toEqual(expect.arrayContaining(Object.keys(LAST_PARTS)));
-  await page.evaluate(axe.source);
   // Moving pictures would only slow the large windows down.
   service.faults.add({ kind: 'streamRefusal' });
   const { other } = createOtherConsole(service);
@@ -85,18 +67,9 @@ async function openPages() {
   const devicesOwnWords = JSON.stringify(service.state);
 
   async function listFaults(messages: Dictionary): Promise<string[]> {
-    const { faults, texts } = await page.evaluate(findLayoutFaults, 'body');
-    const translations = new Set(Object.values(messages));
-    // A single letter, such as the W of a width, is a symbol.
-    const english = new Set(Object.values(EN_MESSAGES).filter((text) => text.length > 1 && !translations.has(text)));
-    const isRaw = (text: string) => (/[-.]/.test(text) && text in EN_MESSAGES) || /\{\w+\}|undefined|NaN/.test(text);
-    const isEnglish = (text: string) => english.has(text) && !devicesOwnWords.includes(`"${text}"`);
+    const faults = await listLayoutFaults(page, messages, { english: EN_MESSAGES, devicesOwnWords });
     const isBlank = page.url().endsWith('/editor') && (await isCanvasBlank(page));
-    return [
-      ...faults,
-      ...texts.filter((text) => isRaw(text) || isEnglish(text)).map((text) => `not translated: ${text}`),
-      ...(isBlank ? ['the canvas is blank'] : []),
-    ];
+    return [...faults, ...(isBlank ? ['the canvas is blank'] : [])];
   }
 
   /** Opens one after the other, whole and with a layer or an input selected. */

@@ -79,14 +79,16 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     const drawn = control.matches('input') ? control.parentElement : control;
     if (!drawn || !isShown(drawn) || box.width === 0) continue;
     const label = labelOf(control);
-    const isBare = control.matches('button:empty') && getComputedStyle(control).backgroundImage === 'none';
+    // A free key of a desk is blank, and what is laid out there is chosen by a frame around it.
+    const isBare =
+      control.matches('button:empty:not(.desk-key, .choose)') && getComputedStyle(control).backgroundImage === 'none';
     if (!label || isBare) faults.push(`no label: ${control.outerHTML.slice(0, 120)}`);
     if (control.matches('.fenn-number-container input') && control.scrollWidth > control.clientWidth + SLACK_PX) {
       faults.push(`number cut off: ${label}`);
     }
     const state = trace(box, control.parentElement);
     if (state === 'cut') faults.push(`control cut off: ${label}`);
-    if (state !== 'whole' || getComputedStyle(control).pointerEvents === 'none') continue;
+    if (state !== 'whole' || getComputedStyle(control).pointerEvents === 'none' || control.closest('[inert]')) continue;
     const onTop = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
     // A list scrolls beneath its sticky heading.
     const isSticky = (element: Element | null): boolean =>
@@ -106,7 +108,9 @@ export function findLayoutFaults(scope: string): LayoutFindings {
   for (let node = walker.nextNode(); node; node = walker.nextNode()) {
     const text = node.textContent?.trim();
     if (!text || !node.parentElement || !isShown(node.parentElement)) continue;
-    texts.push(text);
+    // Such as a document, which has been written in one language only.
+    const isForeign = node.parentElement.closest('body [lang]') !== null;
+    if (!isForeign) texts.push(text);
     range.selectNodeContents(node);
     if (trace(range.getBoundingClientRect(), node.parentElement, true) === 'cut') faults.push(`text cut off: ${text}`);
   }

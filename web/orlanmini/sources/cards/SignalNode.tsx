@@ -204,7 +204,7 @@ function SignalRow({ signal, menu, showConnector }: { signal: SignalRecord; menu
           <span>{name}</span>
           {menu}
         </span>
-        <small>{description}</small>
+        <small aria-hidden>{description}</small>
       </div>
     </Tooltip>
   );

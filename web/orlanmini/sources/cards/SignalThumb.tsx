@@ -89,7 +89,8 @@ export const SignalThumb = memo(
           </Tooltip>
           {moreActionNode}
         </header>
-        <div className="picture">
+        {/* The card is announced by its name alone. */}
+        <div className="picture" aria-hidden>
           <EchoWindow
             // Another place in the stream gets a canvas of its own.
             canvasId={`thumb-source-${id}-${JSON.stringify([place?.streamId, place?.window, crop, state])}`}
@@ -120,7 +121,7 @@ export const SignalThumb = memo(
             </span>
           </div>
         </div>
-        <footer>
+        <footer aria-hidden>
           <span>{formatSourceTiming(signal)}</span>
           {!signal.cropIdObj && <span>{formatConnector(signal)}</span>}
         </footer>

@@ -39,6 +39,7 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
   const keyMode = objectMode ?? entry?.keyMode ?? activeKey.keyMode;
   const shownMode = isMulKey ? ConsoleKeyCode.multipleOperations : keyMode;
   const names = getKeyTitle(shownMode, activeKey.title, formatMessage, draftConfig?.deviceModel);
+  const title = isOpen ? names.title : names.customTitle;
   const keyFunc = findKeyFunc({ keyMode }, draftConfig);
 
   function setOpen(isOn: boolean): void {
@@ -55,7 +56,7 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
 
   return (
     <div className="control-tab">
-      <h3 className="ellipsis">{isOpen ? names.title : names.customTitle}</h3>
+      {title && <h3 className="ellipsis">{title}</h3>}
       <KeyStyleBlock key={`${activeKey.key}/${activeKey.pageIndex}/${resetCount}`} button={activeKey} />
       <KitButton size="small" onClick={resetCommon}>
         {formatMessage({ id: 'common-action-reset' })}

@@ -76,7 +76,11 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, 
     >
       {hasIcon && <KitIcon type={icon} />}
       {hasText && names.map((name) => <span key={name}>{keepAmountsWhole(name)}</span>)}
-      {mark && <small className="light">{mark.content ?? markText}</small>}
+      {mark && (
+        <small className="light" aria-hidden>
+          {mark.content ?? markText}
+        </small>
+      )}
       {linkInfo?.isLink && <KitIcon type="settings-link" className="link" />}
     </button>
   );
@@ -93,10 +97,27 @@ const SMALLEST_SIZE = 8;
 /** The room for text on a key, in letters of size 1. */
 const LETTERS_ROOM = 83;
 
-/** A word that is too long for the key is written smaller, as far as it can still be read. */
+const MOST_LINES = 3;
+
+/** A word that is too long for the key, or words for too many lines, are written smaller, as far as they can be read. */
 function fitTextSize(text: string): number {
-  const longest = Math.max(1, ...(text.match(WHOLE_WORDS) ?? []).map((word) => word.length));
-  return Math.min(TEXT_SIZE, Math.max(SMALLEST_SIZE, LETTERS_ROOM / longest));
+  const lengths = (text.match(WHOLE_WORDS) ?? []).map((word) => word.length);
+  let size = Math.min(TEXT_SIZE, LETTERS_ROOM / Math.max(1, ...lengths));
+  while (size > SMALLEST_SIZE && countLines(lengths, LETTERS_ROOM / size) > MOST_LINES) size -= 0.5;
+  return Math.max(SMALLEST_SIZE, size);
+}
+
+/** The lines that words of these lengths take, with a space between two on one line. */
+function countLines(lengths: readonly number[], lineLength: number): number {
+  let lines = 0;
+  let end = Number.POSITIVE_INFINITY;
+  for (const length of lengths) {
+    end += 1 + length;
+    if (end <= lineLength) continue;
+    lines++;
+    end = length;
+  }
+  return lines;
 }
 
 const READABLE_ON_PICTURES = `0 0 0.2em ${BLACK}, 0 0 0.4em ${BLACK}`;

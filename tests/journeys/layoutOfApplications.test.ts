@@ -1,0 +1,50 @@
+import { expect, test, vi } from 'vitest';
+import { ThemeId } from '../../web/kit/theme/tokens';
+import { ConsoleDeviceModel } from '../../web/veskos/foundation/enums/deskConfig';
+import { EN_MESSAGES, ZH_CN_MESSAGES, ZH_TW_MESSAGES } from '../../web/veskos/foundation/messages/dictionaries';
+import { startHosted } from '../support/hostedConsole';
+import { inspectWindows } from '../support/pageFaults';
+import { handsOn } from '../support/show/hands';
+import { signInAtFactory } from '../support/signInAtFactory';
+
+/** Each application of a hardware console, with a part that comes last. */
+const APPLICATIONS = {
+  ect: '.lever-picture',
+  veckeyboard: '.stage:not([inert]) [data-light=lit]',
+  dorazi: '[data-state=shown]',
+};
+
+test.for([
+  ['en-US', EN_MESSAGES, ThemeId.gray],
+  ['zh-CN', ZH_CN_MESSAGES, ThemeId.default],
+  ['zh-TW', ZH_TW_MESSAGES, ThemeId.gray],
+] as const)('the other applications of a hardware console hold in %s', async ([locale, texts, theme]) => {
+  vi.stubEnv('VESKO_RUNTIME', 'orlanpro');
+  const { openConsole } = await startHosted();
+  const { simulator, page } = await openConsole({ deskModel: ConsoleDeviceModel.orlanpro });
+  const { faults, inspect } = inspectWindows(JSON.stringify(simulator.service.state));
+  const { click, until } = handsOn(page);
+  const open = (name: string) =>
+    page.goto(new URL(`/web/veskos/entry/${name}/index.html?locale=${locale}&theme=${theme}`, page.url()).href);
+  const language = { texts, english: EN_MESSAGES };
+
+  for (const [name, lastPart] of Object.entries(APPLICATIONS)) {
+    await open(name);
+    await until(lastPart);
+    await inspect(page, `${name}, ${locale}`, language);
+  }
+  await open('production');
+  await until('[name=employeeId]');
+  await inspect(page, `production, ${locale}`, language);
+  await signInAtFactory(page, texts);
+  await until('.production-header nav a');
+  const routes = await page.$$eval('.production-header nav a', (links) =>
+    links.map((link) => (link as HTMLAnchorElement).hash.split('/').at(-1)),
+  );
+  for (const route of routes) {
+    await click(`.production-header nav a[href$="/${route}"]`);
+    await until(`.production-frame:has([aria-current=page][href$="/${route}"]) .test-layout-center > *`);
+    await inspect(page, `${route}, ${locale}`, language);
+  }
+  expect(faults).toEqual({});
+});
