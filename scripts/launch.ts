@@ -83,7 +83,7 @@ async function waitForOtherUsers(run: RunProfile): Promise<void> {
 /** Simulated devices never stand in for a real service, not even for one that is installed but silent. */
 async function prepareSimulator(run: RunProfile) {
   if (process.env.VESKO_SIMULATOR === 'off') return undefined;
-  const [{ startSimulatorFor, getReady }, answers, isInstalled] = await Promise.all([
+  const [{ startSimulatorFor }, answers, isInstalled] = await Promise.all([
     import('./simulate'),
     UdpForVexhubService({ timeoutMs: QUICK_PROBE_MS, port: run.ports.probe }).then(
       () => true,
@@ -92,7 +92,6 @@ async function prepareSimulator(run: RunProfile) {
     !run.folder && isVexhubInstalled(),
   ]);
   if (answers || isInstalled) return undefined;
-  getReady(run);
 
   return async () => {
     try {

@@ -4,17 +4,13 @@ import { parseArgs } from 'node:util';
 import { DEV_SERVER_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile, readRuntime } from '../core/runProfile';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
-import { KeptFiles } from '../simulator/KeptFiles';
-import { type Crowd, createSeed } from '../simulator/model/createSeed';
+import type { Crowd } from '../simulator/model/createSeed';
 import { SEEDED_DEVICE_COUNT } from '../simulator/model/nodes/seed';
 import { type Simulator, startSimulator } from '../simulator/startSimulator';
 import { writeSamples } from '../simulator/writeSamples';
 import { ConsoleDeviceModel } from '../web/veskos/foundation/enums/deskConfig';
 
 const getDataFolder = (run: RunProfile) => join(getWellKnownFolder('appData', run.folder), 'vesko-simulator');
-
-/** Does the longest work of the start ahead, while the shell still comes up: the devices' pictures are painted once. */
-export const getReady = ({ deviceNetwork }: RunProfile) => void createSeed(deviceNetwork, new KeptFiles());
 
 /** Starts the simulated device service on the ports and addresses of a run. */
 export async function startSimulatorFor(run: RunProfile, crowd?: Crowd): Promise<Simulator> {

@@ -2,9 +2,8 @@ import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { Report } from '../command';
 import type { Files } from '../machine';
-import { encodePng } from '../pictures/imaging/codecs';
 import { aurora, dusk, emblem } from '../pictures/imaging/motifs';
-import { paintSmall } from '../pictures/imaging/raster';
+import { paintPng } from '../pictures/imaging/paintPng';
 import type { ServiceState } from '../state';
 import { UNASKED } from '../transact';
 import type { DeskServiceSections } from './sections';
@@ -13,11 +12,8 @@ import { writePdf } from './writePdf';
 const WIDE = { width: 1920, height: 1080 };
 const SQUARE = { width: 1080, height: 1080 };
 
-// Painted once for all seeds.
-let pictures: Uint8Array[] | undefined;
-
 export function seedSmartScreen(files: Files): Pick<DeskServiceSections, 'picturePolling' | 'smartFiles'> {
-  pictures ??= [paintSmall(WIDE, dusk), paintSmall(WIDE, aurora), paintSmall(SQUARE, emblem)].map(encodePng);
+  const pictures = [paintPng(WIDE, dusk), paintPng(WIDE, aurora), paintPng(SQUARE, emblem)];
   const pictureList = pictures.map((png, place) => ({
     ...{ id: place + 1, path: files.keep(png, 'png'), order: place + 1 },
   }));

@@ -14,9 +14,8 @@ import {
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { CustomConfig, KeyConfig } from '../../../web/veskos/foundation/types/deskConfig';
 import type { Files } from '../machine';
-import { encodePng } from '../pictures/imaging/codecs';
 import { emblem } from '../pictures/imaging/motifs';
-import { paintSmall } from '../pictures/imaging/raster';
+import { paintPng } from '../pictures/imaging/paintPng';
 import { createDefaultLayout, type DeskLayout } from './defaultLayouts';
 
 const PICTURE_SIZE = { width: 96, height: 96 };
@@ -26,9 +25,6 @@ const MACRO_ID = 'tour-blackout';
 const LAYER_OPACITY = 464;
 const INPUT_CONTRAST = 102;
 
-/** Painted once for all seeds. */
-let picture: Uint8Array | undefined;
-
 /** The default layout with one of each thing that an operator can change on it. */
 export function createTourLayout(model: ConsoleDeviceModel, files: Files): DeskLayout {
   const layout = createDefaultLayout(model);
@@ -36,7 +32,7 @@ export function createTourLayout(model: ConsoleDeviceModel, files: Files): DeskL
   const change = (mode: Key, changes: Partial<KeyConfig>) =>
     Object.assign(keys.find(({ keyMode }) => keyMode === mode) ?? {}, changes);
 
-  picture ??= encodePng(paintSmall(PICTURE_SIZE, emblem));
+  const picture = paintPng(PICTURE_SIZE, emblem);
   change(Key.matchPGM, {
     ...{ keyMode: Key.multipleOperations, isMulKey: true, funcId: MACRO_ID },
     keyStyles: JSON.stringify({ title: 'Blackout', backgroundColor: '#8a1c1c' }),

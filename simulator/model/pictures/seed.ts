@@ -3,17 +3,16 @@ import { BUILT_IN_FONT_ID } from '../layers/osdComponents';
 import type { Files } from '../machine';
 import type { NodeSections } from '../nodes/sections';
 import { hasGallery } from './gallery';
-import { encodePng } from './imaging/codecs';
 import { aurora, dusk, emblem, lowerThird } from './imaging/motifs';
-import { type Motif, paintSmall } from './imaging/raster';
+import { paintPng } from './imaging/paintPng';
+import type { Motif } from './imaging/raster';
 import type { PictureSections } from './sections';
 
-function painting(type: PictureType, name: string, width: number, height: number, motif: Motif) {
-  const general = { name, width, height };
-  let png: Uint8Array | undefined;
-  // Painted once for all devices and seeds.
-  return { type, general, getPng: () => (png ??= encodePng(paintSmall(general, motif))) };
-}
+const painting = (type: PictureType, name: string, width: number, height: number, motif: Motif) => ({
+  type,
+  general: { name, width, height },
+  motif,
+});
 
 const PAINTINGS = [
   painting(PictureType.BKG, 'Dusk', 1920, 1080, dusk),
@@ -23,11 +22,11 @@ const PAINTINGS = [
 ];
 
 export function seedPictures(device: NodeSections, files: Files): PictureSections {
-  const pictureList = (hasGallery(device) ? PAINTINGS : []).map(({ type, general, getPng }, index) => ({
+  const pictureList = (hasGallery(device) ? PAINTINGS : []).map(({ type, general, motif }, index) => ({
     pictureId: index + 1,
     pictureObj: { type },
     general: { ...general },
-    file: files.keep(getPng(), 'png'),
+    file: files.keep(paintPng(general, motif), 'png'),
   }));
   return {
     pictureList,
