@@ -1,6 +1,6 @@
 import { isBackground } from '../../../simulator/model/layers/findLayers';
 import type { DeviceState, ServiceState } from '../../../simulator/model/state';
-import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
@@ -63,7 +63,11 @@ function describeScreens(devices: DeviceState[]): Facts {
           device.layerList
             .filter(
               ({ enable, layerIdObj: id }) =>
-                enable && id.attachScreenId === screen.screenId && id.sceneType === region,
+                enable &&
+                id.attachScreenId === screen.screenId &&
+                id.sceneType === region &&
+                // A cut layer is seen through its fill.
+                id.type !== LayerTypeBit.cut,
             )
             .toSorted((a, b) => Number(isBackground(b)) - Number(isBackground(a)) || a.zorder - b.zorder)
             .map((layer) => ({ sn: device.baseInfo.sn, layer })),
