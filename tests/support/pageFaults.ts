@@ -38,17 +38,19 @@ export async function listLayoutFaults(
   ];
 }
 
-/** What keeps people from using the page by keyboard or by ear. */
-export async function listAccessFaults(page: Page): Promise<string[]> {
+/**
+ * What keeps people from using the page by keyboard or by ear. With `hasSilentMarks` a control need not be called by what
+ * is written over its picture and hidden from screen readers, as on the keys of a desk.
+ */
+export async function listAccessFaults(page: Page, hasSilentMarks = false): Promise<string[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
-  return page.evaluate(async () => {
+  return page.evaluate(async (mayBeSilent) => {
     const { violations } = await window.axe.run({
       resultTypes: ['violations'],
       elementRef: true,
       rules: { 'label-content-name-mismatch': { enabled: true } },
     });
     const toLetters = (text: string | null) => text?.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '') ?? '';
-    /** The rule takes all text for the label, also what is written over a picture and said to nobody. */
     function isNamedByLabel(element: Element): boolean {
       const label = element.cloneNode(true) as Element;
       for (const silent of label.querySelectorAll('[aria-hidden=true]')) silent.remove();
@@ -58,10 +60,13 @@ export async function listAccessFaults(page: Page): Promise<string[]> {
       .filter(({ impact }) => impact === 'serious' || impact === 'critical')
       .flatMap(({ id, nodes }) =>
         nodes
-          .filter(({ element }) => id !== 'label-content-name-mismatch' || !element || !isNamedByLabel(element))
+          .filter(
+            ({ element }) =>
+              !(mayBeSilent && id === 'label-content-name-mismatch' && element && isNamedByLabel(element)),
+          )
           .map(({ html }) => `${id}: ${html.slice(0, 120)}`),
       );
-  });
+  }, hasSilentMarks);
 }
 
 interface WindowLanguage {
@@ -81,7 +86,7 @@ export function inspectWindows(devicesOwnWords: string) {
   async function inspect(page: Page, place: string, { texts, english }: WindowLanguage, sizes = SIZES): Promise<void> {
     const list = async () => [
       ...(await listLayoutFaults(page, texts, { english, devicesOwnWords })),
-      ...(await listAccessFaults(page)),
+      ...(await listAccessFaults(page, true)),
     ];
     for (const size of sizes) {
       await page.setViewport(size);

@@ -11,8 +11,8 @@ import { useFormatMessage } from '../../messages/lookup';
 import { useNetworkSettingsController } from '../../network/NetworkSettingsController';
 import { NetworkSettingsForm } from '../../network/NetworkSettingsForm';
 import { NETWORK_FORM_DEFAULTS, type NetworkSettings } from '../../network/networkRules';
+import { useRefusal } from '../../page/useRefusal';
 import type { DeskTabProps } from '../deskTab';
-import { useRefusal } from '../useRefusal';
 
 /** The network settings of the small desk. What it refuses stays in the form, with the reason below. */
 export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
@@ -21,7 +21,7 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
   const [port, setPort] = useState<DevicePort>();
   const [isUnreadable, setUnreadable] = useState(false);
   const [isSending, setSending] = useState(false);
-  const [refusal, setRefusal] = useRefusal(desk);
+  const [refusal, setRefusal] = useRefusal(desk.deviceName || desk.sn);
   const { nodeId, sn, ip: address, port: addressPort, protocol } = desk;
 
   const read = useCallback(async () => {

@@ -6,8 +6,8 @@ import { upgradeDesk } from '../../maintenance/deskTasks';
 import { UpgradeConfirmDialog } from '../../maintenance/UpgradeConfirmDialog';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { useFormatMessage } from '../../messages/lookup';
+import { useRefusal } from '../../page/useRefusal';
 import type { DeskTabProps } from '../deskTab';
-import { useRefusal } from '../useRefusal';
 import { TaskProgress } from './TaskProgress';
 
 /** Takes a firmware package, and installs it once the operator has agreed. */
@@ -16,7 +16,7 @@ export function DeskUpgrade({ desk, obstacle }: DeskTabProps) {
   const [isBusy, setBusy] = useState(false);
   const [isChecking, setChecking] = useState(false);
   const [chosen, setChosen] = useState<DeskPackage>();
-  const [refusal, setRefusal] = useRefusal(desk);
+  const [refusal, setRefusal] = useRefusal(desk.deviceName || desk.sn);
 
   async function choose(): Promise<void> {
     setBusy(true);

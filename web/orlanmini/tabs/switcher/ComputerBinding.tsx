@@ -5,16 +5,16 @@ import { KitActionDialog } from '../../../kit/controls/modals';
 import { isBoundElsewhere, isBoundHere, postVideoStationClientBinding } from '../../link/deskBindings';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { type PageMessageId, useFormatMessage } from '../../messages/lookup';
+import { useRefusal } from '../../page/useRefusal';
 import type { DeskBinding } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
-import { useRefusal } from '../useRefusal';
 
 /** Whether the small desk works for this computer, and the button that changes it. */
 export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { binding: DeskBinding }) {
   const formatMessage = useFormatMessage();
   const [isWaiting, setWaiting] = useState(false);
   const [isAsking, setAsking] = useState(false);
-  const [refusal, setRefusal] = useRefusal(desk);
+  const [refusal, setRefusal] = useRefusal(desk.deviceName || desk.sn);
   const isHere = isBoundHere(binding);
   const isForeign = isBoundElsewhere(binding);
   const state = isHere ? 'here' : isForeign ? 'another' : binding.uuid ? 'some' : 'none';

@@ -4,9 +4,9 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { postVideoStationBinding } from '../../link/deskBindings';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { useFormatMessage } from '../../messages/lookup';
+import { useRefusal } from '../../page/useRefusal';
 import { type DeskBinding, useMiniPageStore } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
-import { useRefusal } from '../useRefusal';
 
 /** Which switcher the small desk works, and the choice of another one. */
 export function SwitcherBinding({ desk, binding, obstacle }: DeskTabProps & { binding: DeskBinding }) {
@@ -17,7 +17,7 @@ export function SwitcherBinding({ desk, binding, obstacle }: DeskTabProps & { bi
   /** Absent while the operator has chosen nothing else. */
   const [choice, setChoice] = useState<string>();
   const [isWaiting, setWaiting] = useState(false);
-  const [refusal, setRefusal] = useRefusal(desk);
+  const [refusal, setRefusal] = useRefusal(desk.deviceName || desk.sn);
 
   const { deviceSn } = binding;
   const now = devices.find(({ sn }) => sn === deviceSn);

@@ -1,12 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { toast } from '../../kit/toast/toast';
-import type { SmallDesk } from '../stores/miniPageStore';
 
 /**
- * Why a small desk has refused something, to be shown beside the control. Whoever has gone on to another tab or desk
- * meanwhile is told in a message, which names the desk.
+ * Why something was refused, to be shown beside its control. Whoever has gone on to another view meanwhile is told in a
+ * message, which begins with the subject: the name of the desk, for example.
  */
-export function useRefusal({ deviceName, sn }: Pick<SmallDesk, 'deviceName' | 'sn'>) {
+export function useRefusal(subject: string) {
   const [refusal, setRefusal] = useState<string>();
   const isShown = useRef(false);
   useEffect(() => {
@@ -18,7 +17,7 @@ export function useRefusal({ deviceName, sn }: Pick<SmallDesk, 'deviceName' | 's
 
   function tell(reason: string | undefined): void {
     setRefusal(reason);
-    if (reason && !isShown.current) toast.error(`${deviceName || sn}: ${reason}`);
+    if (reason && !isShown.current) toast.error(`${subject}: ${reason}`);
   }
   return [refusal, tell] as const;
 }

@@ -5,9 +5,8 @@ import { expect, test } from 'vitest';
 import { toastStore } from '../../kit/toast/toast';
 import { useRefusal } from './useRefusal';
 
-test('a refusal is shown in its tab, and in a message to whoever has left that', () => {
-  const desk = { sn: 'A', deviceName: 'Left desk' };
-  const { result, unmount } = renderHook(() => useRefusal(desk), { wrapper: StrictMode });
+test('a refusal is shown in its view, and in a message to whoever has left that', () => {
+  const { result, unmount } = renderHook(() => useRefusal('Left desk'), { wrapper: StrictMode });
   act(() => result.current[1]('It is busy.'));
   expect([result.current[0], toastStore.getState().newest]).toEqual(['It is busy.', undefined]);
 
