@@ -28,6 +28,23 @@ const ledScreens = new ReloadedData({ load, clear });
 
 export const fetchLedScreenList = () => ledScreens.reload();
 
+/** Changes that are drawn already and that the devices have not answered yet. */
+let changesUnderway = 0;
+let changesAnswered = 0;
+let isReadingOwed = false;
+
+/** Keeps what is drawn ahead of a device from being taken back by a reading that began before the change arrived. */
+export async function holdDrawnWall<Reply>(answer: Promise<Reply>): Promise<Reply> {
+  changesUnderway++;
+  try {
+    return await answer;
+  } finally {
+    changesUnderway--;
+    changesAnswered++;
+    if (isReadingOwed && changesUnderway === 0) void fetchLedScreenList();
+  }
+}
+
 const REST_MS = 400;
 const restTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
@@ -75,12 +92,16 @@ const listLedScreens = () =>
 const describeLedScreens = () =>
   JSON.stringify(listLedScreens().map(({ id, deviceList }) => [id, deviceList.map(({ sn, online }) => [sn, online])]));
 
-async function load(_projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
+async function load(projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
   const guids = listLedScreens().map(({ id }) => id);
   if (guids.length === 0 && !useDeviceListStore.getState().deviceList.some(mayDriveCabinets)) return undefined;
+  const answeredBefore = changesAnswered;
   const reply = await getScreenTopology({ guids: [...guids, NO_SCREEN] });
   if (!isSuccess(reply)) return reply;
   if (!isCurrent()) return undefined;
+  isReadingOwed = changesUnderway > 0;
+  if (isReadingOwed) return undefined;
+  if (changesAnswered !== answeredBefore) return load(projectId, isCurrent);
   freeShares = (reply.data ?? []).filter(({ guid }) => guid === NO_SCREEN);
   store(reply.data ?? []);
   return undefined;

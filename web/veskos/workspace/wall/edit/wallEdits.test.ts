@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import { moveWallCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
 
 const BOX = 'SIM25116A';
@@ -25,4 +26,20 @@ test('a refused move goes back, and what moves while the topology is sent is sti
   expect(unsentCanvasesAtom.get().size).toBe(1);
   await expect.poll(() => sendTopology(BOX)).toBe(true);
   expect(unsentCanvasesAtom.get().size).toBe(0);
+});
+
+test('reading the walls does not take back a move that is still on its way', async () => {
+  const { service, device } = await startLiveReports();
+  const firstOf = () =>
+    useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX)?.canvasInfoList[0]?.topologyList[0];
+  await expect.poll(firstOf).toBeDefined();
+  const { cabinetID = 0, cabinetPosition: before = { x: 0, y: 0 } } = firstOf() ?? {};
+  service.faults.add({ kind: 'delay', delayMs: 300, endpoint: 'POST vexhub/screen/update-topology', times: 1 });
+  const move = moveWallCabinets(new Map([[BOX, [cabinetID]]]), { x: 7, y: 0 });
+  await fetchLedScreenList();
+  expect(device(BOX).canvasList[0]?.topologyList[0]?.cabinetPosition).toEqual(before);
+  expect(firstOf()?.cabinetPosition.x).toBe(before.x + 7);
+  expect(await move).toBe(true);
+  await fetchLedScreenList();
+  expect(firstOf()?.cabinetPosition.x).toBe(before.x + 7);
 });

@@ -23,7 +23,7 @@ import { tagSequence } from '../../../foundation/ids/tagSequence';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { CanvasInfo, PlacedCabinet } from '../../../foundation/types/topology';
-import { changeCanvases, fetchLedScreenList } from '../../../screens/led/loadLedScreens';
+import { changeCanvases, fetchLedScreenList, holdDrawnWall } from '../../../screens/led/loadLedScreens';
 
 /** Cabinet ids by serial number. */
 export type CabinetIds = ReadonlyMap<string, readonly number[]>;
@@ -64,7 +64,7 @@ function listCanvasesOf(ids: CabinetIds): CanvasTarget[] {
 }
 
 async function settle(sn: string, answer: Promise<ServiceReply>, touched: readonly CanvasTarget[]): Promise<boolean> {
-  const reply = await answer;
+  const reply = await holdDrawnWall(answer);
   if (isSuccess(reply)) {
     noteUnsent(touched);
     return true;
