@@ -6,6 +6,7 @@ import { DIALOG, DIALOG_OK } from '../../support/show/screenVerbs';
 import { onRoute, type Turn } from '../action';
 import { NothingToChoose } from '../Dice';
 import { activate, aim, aimWithin, hasLayers, locate, pickWindow, readCanvas, selectAnyLayer } from './aimAtCanvas';
+import { TABS } from './settingActions';
 
 const tool = (label: string) => `.work-area ${toolButton(label)}`;
 
@@ -118,6 +119,8 @@ export const LAYER_ACTIONS = onRoute('/editor', [
       const field = turn.dice.pick(['x', 'y', 'width', 'height'] as const);
       const value = turn.dice.whole(0, 1500);
       turn.note(`${field} ${value}`);
+      if ((await turn.count(TABS)) > 0) await turn.clickAny(`${TABS}:first-child`);
+      await turn.passFrames(2);
       if ((await turn.count(`#layer-${field}:enabled`)) === 0) throw new NothingToChoose();
       await turn.typeLayerField(field, String(value));
     }),

@@ -4,6 +4,8 @@ import { type Action, onRoute, type Turn } from '../action';
 import { NothingToChoose } from '../Dice';
 import { selectAnyLayer } from './aimAtCanvas';
 
+/** Of the settings of the selected layers. The first has the place and size too. */
+export const TABS = '.layer-attr-tab button';
 const PANEL = '.scroller:has(.layer-attr-tab)';
 const SLIDER = `${PANEL} .ant-slider:not(.ant-slider-disabled)`;
 const SWITCH = `${PANEL} [role=switch]`;
@@ -21,18 +23,20 @@ async function pickSetting(turn: Turn, selector: string): Promise<Spot> {
 const clickSetting = async (turn: Turn, selector: string) =>
   turn.page.mouse.click(...(await pickSetting(turn, selector)));
 
-/** The second tab has effects, and both have switches and sliders. */
+/** All tabs have switches and sliders. The page remembers the last one. */
 async function openSettings(turn: Turn): Promise<void> {
   await selectAnyLayer(turn);
-  if (turn.dice.chance(0.3)) await turn.clickAny('.layer-attr-tab button');
+  if (turn.dice.chance(0.5)) await turn.clickAny(TABS);
   await turn.passFrames(2);
 }
 
-/** Many fields are there only while their section is on. */
+/** Many fields are there only while their section is on, and some sections have none. */
 async function openSliders(turn: Turn): Promise<void> {
   await openSettings(turn);
-  if ((await turn.count(SLIDER)) === 0) await clickSetting(turn, `${SWITCH}[aria-checked=false]`);
-  await turn.untilCalm();
+  for (let tries = 0; tries < 3 && (await turn.count(SLIDER)) === 0; tries++) {
+    await clickSetting(turn, `${SWITCH}[aria-checked=false]`);
+    await turn.untilCalm();
+  }
   if ((await turn.count(SLIDER)) === 0) throw new NothingToChoose();
   await turn.endPreparation();
 }
