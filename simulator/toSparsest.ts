@@ -12,8 +12,12 @@ export function toSparsest(shape: Shape, value: unknown, isPart = false, name = 
   switch (shape.kind) {
     case 'part':
       return toSparsest(shape.of, value, true);
-    case 'choice':
-      return toSparsest(shape.choose(value), value, isPart);
+    case 'choice': {
+      const chosen = shape.choose(value);
+      const sparse = toSparsest(chosen, value, isPart);
+      // What tells the forms of a record apart is always said.
+      return sparse !== null && shape.choose(sparse) === chosen ? sparse : value;
+    }
     case 'number':
       return typeof value === 'number' && ID_NAME.test(name) ? String(value) : value;
     case 'list':

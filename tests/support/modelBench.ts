@@ -1,12 +1,28 @@
-import { expect, onTestFinished } from 'vitest';
+import { expect, onTestFinished, vi } from 'vitest';
 import { KeptFiles } from '../../simulator/KeptFiles';
 import { localDisk } from '../../simulator/localDisk';
 import type { FileReply, Form, Reply, Report } from '../../simulator/model/command';
 import { type Crowd, createSeed } from '../../simulator/model/createSeed';
 import type { IncidentDetails, IncidentName } from '../../simulator/model/incidents';
 import { REPORT_DELAY_MS, SimulatedService } from '../../simulator/SimulatedService';
+import { toSparsest } from '../../simulator/toSparsest';
+import { isEqual } from '../../web/common/isEqual';
 import { toQueryString } from '../../web/veskos/api/client/toQueryString';
-import type { Body, Data, EndpointName, Query } from '../../web/veskos/api/contract/index';
+import type { Endpoint } from '../../web/veskos/api/contract/endpoint';
+import { type Body, type Data, ENDPOINTS, type EndpointName, type Query } from '../../web/veskos/api/contract/index';
+import { makeWhole } from '../../web/veskos/api/contract/records/shape';
+
+/** A reply in its sparsest form has to read like the one that says everything. */
+function expectReadable(name: EndpointName, data: unknown): void {
+  const { reply: { shape } = {} }: Endpoint = ENDPOINTS[name];
+  // An empty record only says that the request was heard.
+  if (!shape || isEqual(data, {})) return;
+  const noteDropped = vi.fn();
+  const whole = makeWhole(shape, data, noteDropped);
+  expect(whole).toMatchObject(data as object);
+  expect(makeWhole(shape, JSON.parse(JSON.stringify(toSparsest(shape, data))), noteDropped)).toEqual(whole);
+  expect(noteDropped).not.toHaveBeenCalled();
+}
 
 export const PASSWORD = 'secret';
 
@@ -73,6 +89,7 @@ export function startModel(crowd: Crowd = {}) {
       form,
     });
     const { code, message, data }: Reply = 'bytes' in answer ? { code: 0, message: '', data: answer } : answer;
+    if (code === 0) expectReadable(name, data);
     return { code, message, data: data as [Data<Name>] extends [Blob] ? FileReply : Data<Name>, reports: advance(0) };
   }
 

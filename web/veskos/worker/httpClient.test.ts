@@ -53,9 +53,12 @@ test('nothing leaves before the start, or for a device that is not listed', asyn
   expect([service.requests, posted]).toEqual([[], []]);
 });
 
+/** What a device says of itself when it says nothing. */
+const HEARD = { code: 0, data: { version: '', database: { version: '' } } };
+
 test.for([
-  ['a success', 200, '{"code":0}', { code: 0 }, 'info'],
-  ['a success with a code in text', 200, '{"code":"0"}', { code: 0 }, 'info'],
+  ['a success', 200, '{"code":0}', HEARD, 'info'],
+  ['a success with a code in text', 200, '{"code":"0"}', HEARD, 'info'],
   ['a refusal', 200, '{"code":8257}', { code: 8257 }, 'error'],
   ['an empty failure', 500, '', {}, 'error'],
   ['no JSON', 200, '<html>', 'rejected', 'error'],

@@ -217,7 +217,8 @@ describe('a time-out', () => {
 
   test('of the shared client does not meet an answer that began in time', async () => {
     await serve((response) => begin(response, () => setTimeout(() => response.end('0}'), 900)));
-    expect(await send('GET node/summary', { client: 'sharedApiClient', timeoutMs: 700 })).toEqual({ code: 0 });
+    const data = { version: '', database: { version: '' } };
+    expect(await send('GET node/summary', { client: 'sharedApiClient', timeoutMs: 700 })).toEqual({ code: 0, data });
   });
 });
 

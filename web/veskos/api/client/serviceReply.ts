@@ -23,6 +23,9 @@ export type ServiceReply<Data = unknown> = Success<Data> | Failure;
 
 export const isSuccess = <Data>(reply: ServiceReply<Data>): reply is Success<Data> => reply.code === ReplyCode.success;
 
+/** What the service answers when it has read a lever. */
+export const CALIBRATION_OK_CODES: readonly number[] = [200, ReplyCode.success];
+
 /** Takes an answer for a reply, also when its code comes as a text. Gives nothing when the answer is none. */
 export function toReply(answer: unknown): ServiceReply | undefined {
   if (!isRecord(answer)) return undefined;

@@ -15,7 +15,7 @@ export type ClientName =
 export interface Returns<Data> {
   /** Only carries the type. */
   readonly data?: Data;
-  /** By this shape every reply is made whole before anyone sees it. A reply that a store keeps needs one. */
+  /** By this shape every reply is made whole before anyone sees it. */
   readonly shape?: Shape<Data>;
   readonly isFile?: boolean;
 }
@@ -80,8 +80,11 @@ export const ofService = <Shape extends EndpointShape>(shape: Shape): Entry<Shap
 export const ofServiceViaDevice = <Shape extends EndpointShape>(shape: Shape) =>
   ofService<Shape>({ client: 'apiClient', ...shape });
 
-export const returns = <Data>(defaults?: Defaults<Data>): Returns<Data> =>
-  defaults === undefined ? {} : { shape: shapeOf<Data>(defaults) };
+/**
+ * Describes the data of a reply by its default values. `ANYTHING` lets it pass as it came. A reply that nobody reads has
+ * no description.
+ */
+export const returns = <Data>(defaults: Defaults<Data>): Returns<Data> => ({ shape: shapeOf<Data>(defaults) });
 
 /** The reply is the file itself. Only a refusal comes as a reply record. */
 export const returnsFile: Returns<Blob> = { isFile: true };

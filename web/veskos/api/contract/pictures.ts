@@ -3,7 +3,9 @@ import { PictureType, PictureVariant } from '../../foundation/enums/source';
 import type { PictureListDetail, PicturePartsDetail, WeatherCity } from '../../foundation/types/picture';
 import { type EndpointTable, ofDevice, ofService, returns, returnsFile } from './endpoint';
 import { filledText, id } from './fields';
+import { CITY } from './records/osdShapes';
 import { PICTURE_LIST, PICTURE_PARTS } from './records/pictureShapes';
+import { ID } from './records/shape';
 
 const pictureKind = v.enum(PictureType);
 
@@ -38,7 +40,7 @@ export const PICTURE_ENDPOINTS = {
   'DELETE picture': ofDevice({
     timeoutMs: 60_000,
     body: v.object({ pictureIds: v.array(id) }),
-    reply: returns<number[]>(),
+    reply: returns<number[]>([ID]),
     isDestructive: true,
   }),
 
@@ -48,7 +50,7 @@ export const PICTURE_ENDPOINTS = {
   /** `language` is 0 for Chinese and 1 for any other. */
   'GET vexhub/weather/city': ofService({
     query: v.object({ address: v.string(), language: v.picklist([0, 1]) }),
-    reply: returns<{ location: WeatherCity[] }>(),
+    reply: returns<{ location: WeatherCity[] }>({ location: [CITY] }),
     isInferred: true,
   }),
 } satisfies EndpointTable;

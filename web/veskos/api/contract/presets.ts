@@ -6,6 +6,7 @@ import type { PresetDetail, PresetGroup, PresetRecord } from '../../foundation/t
 import { type EndpointTable, ofDevice, ofService, returns } from './endpoint';
 import { filledText, id, listOf } from './fields';
 import { PRESET, PRESET_DETAIL } from './records/presetShapes';
+import { ID, KEY_TEXT } from './records/shape';
 import { guids, keyBinding, looseSwitch, switchEffect } from './screens/fields';
 
 const serial = v.pipe(id, v.minValue(1));
@@ -80,10 +81,15 @@ export const PRESET_ENDPOINTS = {
   }),
 
   // The groups are the service's own, and hold presets of all devices.
-  'GET preset/group/list-detail': ofService({ query: paging, reply: returns<{ list: PresetGroup[] }>() }),
+  'GET preset/group/list-detail': ofService({
+    query: paging,
+    reply: returns<{ list: PresetGroup[] }>({ list: [{ groupId: ID, name: '', presets: [KEY_TEXT] }] }),
+  }),
   'GET preset/group/relation/list': ofService({
     query: paging,
-    reply: returns<{ list: { groupId: number; presetGuid: string }[] }>(),
+    reply: returns<{ list: { groupId: number; presetGuid: string }[] }>({
+      list: [{ groupId: ID, presetGuid: KEY_TEXT }],
+    }),
   }),
   'POST preset/group/create': ofService({ body: v.object(groupFields), isInferred: true }),
   'POST preset/group/update': ofService({

@@ -72,7 +72,7 @@ export async function createConfig(): Promise<number | undefined> {
     return undefined;
   }
   await refreshConfigList();
-  return reply.data.configID;
+  return reply.data.configID || undefined;
 }
 
 /** Shows the one in use when the shown one is gone. Gives the failure, if there is one. */

@@ -56,7 +56,7 @@ async function exportFromSmallConsole(
 ): Promise<boolean> {
   const reply = await exportCustomKeyConfig(body, smallConsole);
   const resPath = isSuccess(reply) ? reply.data?.resPath : undefined;
-  if (!resPath) return false;
+  if (!resPath?.length) return false;
   const saved = await window.desktopBridge?.handleCustomKeyExport({ filePath, importData: { resPath } }).catch(note);
   return saved?.code === ReplyCode.success;
 }

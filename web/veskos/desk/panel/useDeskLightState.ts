@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { isSuccess } from '../../api/client/serviceReply';
+import { CALIBRATION_OK_CODES, isSuccess } from '../../api/client/serviceReply';
 import { fetchTbarPosition } from '../../api/endpoints/stationRequests';
 import { getVideoStationPeripheralLight } from '../../api/endpoints/videoStation';
-import { CALIBRATION_OK_CODES, TBAR_CONTROL_INDEX } from '../../device/levers/sliders';
+import { TBAR_CONTROL_INDEX } from '../../device/levers/sliders';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { isRuntimeIn, SCREEN_RUNTIMES } from '../../foundation/config/runtimeGroups';
 import { LightType } from '../../foundation/enums/consoleSettings';

@@ -21,10 +21,8 @@ export async function getDeviceClockInfo(sn: string, useCache = false) {
   }
   const reply = await getNodeClock(device.nodeId ?? DEFAULT_NODE_ID, { sn });
   if (!isSuccess(reply)) return undefined;
-  if (reply.data?.time) {
-    const { clockInfo, clockDiff } = toClockSections(reply.data);
-    deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockInfo, clockInfo);
-    deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockDiff, clockDiff);
-  }
+  const { clockInfo, clockDiff } = toClockSections(reply.data);
+  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockInfo, clockInfo);
+  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockDiff, clockDiff);
   return reply.data;
 }

@@ -161,8 +161,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
     },
     {
       sections: [Key.clockInfo, Key.clockDiff],
-      read: ({ sn, nodeId }) =>
-        take(getNodeClock(nodeId, { sn }), (clock) => (clock?.time ? toClockSections(clock) : {})),
+      read: ({ sn, nodeId }) => take(getNodeClock(nodeId, { sn }), toClockSections),
     },
     {
       sections: [Key.switchEffectInfo],

@@ -1,12 +1,12 @@
 import { isRecord } from '../../../common/isRecord';
 import type { CalibratedDesk, LeverEvents } from '../../../kit/calibration/createCalibration';
-import type { Failure, ServiceReply } from '../../api/client/serviceReply';
+import { CALIBRATION_OK_CODES, type Failure, type ServiceReply } from '../../api/client/serviceReply';
 import type { Body, Data } from '../../api/contract/index';
 import { BarSendState, type CalibrationSignal } from '../../foundation/enums/deskConfig';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { forgetHeldLevers, rememberHeldLevers } from './heldLevers';
-import { CALIBRATION_OK_CODES, type SliderCheck, toLeverBinding } from './sliders';
+import { type SliderCheck, toLeverBinding } from './sliders';
 
 type Attributes = Body<'POST vexhub/video-station/midi/binding'>['attributes'];
 

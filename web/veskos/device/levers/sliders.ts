@@ -18,8 +18,6 @@ export enum SliderKey {
 export const CALIBRATION_SLIDER_COUNT = 9;
 /** Among all controls of the desk. The knobs have the numbers before it, and the faders those behind. */
 export const TBAR_CONTROL_INDEX = 3;
-/** What the service answers when it has read a lever. */
-export const CALIBRATION_OK_CODES: readonly number[] = [200, 0];
 
 export interface SliderCheck {
   key: SliderKey;

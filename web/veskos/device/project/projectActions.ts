@@ -57,8 +57,8 @@ export async function createProject(name: string, snList: readonly string[]): Pr
   if (!isSuccess(reply)) return reply;
   const failure = await findDevices();
   const identify =
-    reply.data?.identify ?? useProjectDeviceStore.getState().projectList.find((one) => one.name === name)?.identify;
-  return failure ?? (openProject(identify) ? undefined : failedReply());
+    reply.data.identify || useProjectDeviceStore.getState().projectList.find((one) => one.name === name)?.identify;
+  return failure ?? (identify && openProject(identify) ? undefined : failedReply());
 }
 
 export const renameProject = (name: string) => saveOpenProject((project) => ({ ...project, name }));

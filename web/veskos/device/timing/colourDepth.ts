@@ -21,8 +21,8 @@ const isDepth = (value: number | undefined): value is ColorDepth => value !== un
 
 /** Gives the least depth that the device allows, or nothing when it names none. */
 export function pickLowestColorDepth(allowed: AllowedDepths): ColorDepth | undefined {
-  const { tagValueEnum, tagValueEnums, tagValueMin, tagValueMax } = allowed;
-  const depths = (tagValueEnum ?? tagValueEnums ?? [])
+  const { tagValueEnum = [], tagValueEnums = [], tagValueMin, tagValueMax } = allowed;
+  const depths = [...tagValueEnum, ...tagValueEnums]
     .map((depth) => (depth === AUTO ? ColorDepth.bit8 : depth))
     .filter(isDepth);
   if (depths.length > 0) return Math.min(...depths);

@@ -21,7 +21,7 @@ import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../en
 import { address, filledText, id, integer, listOf, onOff, rgb } from '../fields';
 import { CONSOLE_CLOCK, ETHERNET, LIGHT } from '../records/consoleShapes';
 import { CONSOLE_READING, MVR_SOURCE } from '../records/consoleTestShapes';
-import { optional } from '../records/shape';
+import { KEY_TEXT, optional } from '../records/shape';
 import { ofConsole } from './addressees';
 
 const SLOW_TIMEOUT_MS = 10_000;
@@ -35,7 +35,7 @@ const ethernetPort = v.object({
 });
 
 /** The listing of the service's own documents, as XML text. */
-const featureDescription = ofConsole({ reply: returns<string>() });
+const featureDescription = ofConsole({ reply: returns<string>(KEY_TEXT) });
 
 export const CONSOLE_SYSTEM_ENDPOINTS = {
   'GET vexhub/feature-description': featureDescription,
@@ -45,7 +45,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   'GET vexhub/video-station/file/list': ofServiceViaDevice({
     timeoutMs: SLOW_TIMEOUT_MS,
     query: v.object({ dirPath: v.string() }),
-    reply: returns<FolderEntry[]>(),
+    reply: returns<FolderEntry[]>([{ filePath: KEY_TEXT, isDir: false, size: 0, updateTime: 0 }]),
   }),
 
   'GET vexhub/video-station/peripheral/light': ofConsole({ reply: returns<LightRecord[]>([LIGHT]) }),
@@ -61,7 +61,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
       color: rgb,
     }),
   }),
-  'GET vexhub/video-station/system/key-skin': ofConsole({ reply: returns<number>() }),
+  'GET vexhub/video-station/system/key-skin': ofConsole({ reply: returns<number>(0) }),
   'PUT vexhub/video-station/system/key-skin': ofConsole({ body: v.object({ id }) }),
   'PUT vexhub/video-station/key-mode': ofConsole({ body: v.object({ mode: integer }), isInferred: true }),
 
@@ -99,9 +99,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
     isDestructive: true,
   }),
 
-  'GET vexhub/video-station/system/mvr-active-state': ofServiceViaDevice({
-    reply: returns<Record<string, unknown>>(),
-  }),
+  'GET vexhub/video-station/system/mvr-active-state': ofServiceViaDevice({}),
   'GET vexhub/video-station/system/mvr-state-list': ofConsole({
     timeoutMs: SLOW_TIMEOUT_MS,
     reply: returns<{ list: MvrSource[] }>({ list: [MVR_SOURCE] }),

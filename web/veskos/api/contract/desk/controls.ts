@@ -24,6 +24,7 @@ import type {
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { between, filledText, id, integer, listOf, onOff, recordOf } from '../fields';
 import { presetCreateData } from '../presets';
+import { BOUND_CONTROL, CLIENT_BINDING, LEVER_POSITION, LEVER_TOLERANCE } from '../records/deskShapes';
 import { ofConsole, ofDesk } from './addressees';
 
 const SNAPSHOT_TIMEOUT_MS = 80_000;
@@ -70,7 +71,7 @@ export const DESK_CONTROL_ENDPOINTS = {
   'POST vexhub/video-station/midi/binding': ofDesk({
     timeoutMs: MIDI_TIMEOUT_MS,
     body: v.object({ attributes: listOf({ unique: filledText, type: controlKind, index: v.enum(KnobPushRodIndex) }) }),
-    reply: returns<{ attributes: MidiBindAttribute[] }>(),
+    reply: returns<{ attributes: MidiBindAttribute[] }>({ attributes: [BOUND_CONTROL] }),
   }),
   'PUT vexhub/video-station/midi/bar-position': ofDesk({
     timeoutMs: MIDI_TIMEOUT_MS,
@@ -78,23 +79,23 @@ export const DESK_CONTROL_ENDPOINTS = {
   }),
   'PUT vexhub/video-station/midi/bar-state': ofDesk({ body: v.object({ isNotSend: v.enum(BarSendState) }) }),
   'GET vexhub/video-station/midi/push-default': ofDesk({}),
-  'GET vexhub/video-station/midi/tbar-position': ofDesk({ reply: returns<LeverPosition[]>() }),
-  'GET vexhub/video-station/midi/tbar-tolerance': ofDesk({ reply: returns<LeverTolerance[]>() }),
+  'GET vexhub/video-station/midi/tbar-position': ofDesk({ reply: returns<LeverPosition[]>([LEVER_POSITION]) }),
+  'GET vexhub/video-station/midi/tbar-tolerance': ofDesk({ reply: returns<LeverTolerance[]>([LEVER_TOLERANCE]) }),
   'PUT vexhub/video-station/bar-calibration': ofDesk({
     body: v.object({ id, signal: v.enum(CalibrationSignal), tolerance: v.enum(CalibrationSensitivity) }),
-    reply: returns<{ abnormal: OnOff }>(),
+    reply: returns<{ abnormal: OnOff }>({ abnormal: 0 }),
   }),
 
   // A small console answers the requests below itself.
   'GET video-station/binding': ofDevice({
-    reply: returns<MiniClientBinding & { videoStationSn: string; deviceSn: string }>(),
+    reply: returns<{ videoStationSn: string; deviceSn: string }>({ videoStationSn: '', deviceSn: '' }),
   }),
   /** Chooses the switcher that the small console works. An empty `deviceSn` is none. */
   'POST video-station/binding': ofDevice({
     body: v.object({ videoStationSn: v.string(), deviceSn: v.string() }),
     isInferred: true,
   }),
-  'GET video-station/client-binding': ofDevice({ reply: returns<MiniClientBinding>() }),
+  'GET video-station/client-binding': ofDevice({ reply: returns<MiniClientBinding>(CLIENT_BINDING) }),
   'POST video-station/client-binding': ofDevice({ body: clientBinding, isInferred: true }),
   /** Tells a small console how its switcher has saved the newest preset. It saves by the same choices. */
   'POST video-station/data-sync': ofDevice({

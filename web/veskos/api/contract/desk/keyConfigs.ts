@@ -12,6 +12,8 @@ import type {
 } from '../../../foundation/types/deskConfig';
 import { type EndpointTable, returns } from '../endpoint';
 import { filledText, id, listOf, recordOf } from '../fields';
+import { CONFIG_ENTRY, DESK_CONFIG } from '../records/deskShapes';
+import { KEY_TEXT, optional } from '../records/shape';
 import { ofDesk } from './addressees';
 
 /** How many key configurations each console model can have, the default one included. */
@@ -43,11 +45,17 @@ export const configContent = v.object({
 });
 
 export const KEY_CONFIG_ENDPOINTS = {
-  'GET vexhub/video-station/key/custom-config-list': ofDesk({ query: ofModel, reply: returns<CustomConfigEntry[]>() }),
-  'GET vexhub/video-station/key/custom': ofDesk({ query: v.object({ configID: id }), reply: returns<CustomConfig>() }),
+  'GET vexhub/video-station/key/custom-config-list': ofDesk({
+    query: ofModel,
+    reply: returns<CustomConfigEntry[]>([CONFIG_ENTRY]),
+  }),
+  'GET vexhub/video-station/key/custom': ofDesk({
+    query: v.object({ configID: id }),
+    reply: returns<CustomConfig>(DESK_CONFIG),
+  }),
   'POST vexhub/video-station/key/custom': ofDesk({
     body: v.object({ ...configContent.entries, addType: v.enum(ConfigAddType), deviceModel }),
-    reply: returns<{ configID: number }>(),
+    reply: returns<{ configID: number }>({ configID: 0 }),
   }),
   'PUT vexhub/video-station/key/custom': ofDesk({
     body: v.object({ ...configContent.entries, configID: id, deviceModel }),
@@ -56,12 +64,12 @@ export const KEY_CONFIG_ENDPOINTS = {
   'PUT vexhub/video-station/key/custom-config-attr': ofDesk({
     body: v.object({ configID: id, configName: filledText }),
   }),
-  'GET vexhub/video-station/key/active-custom': ofDesk({ query: ofModel, reply: returns<CustomConfig>() }),
+  'GET vexhub/video-station/key/active-custom': ofDesk({ query: ofModel, reply: returns<CustomConfig>(DESK_CONFIG) }),
   'PUT vexhub/video-station/key/active-custom-config': ofDesk({ body: v.object({ configID: id, deviceModel }) }),
   /** Answers with the path of the stored picture. */
   'POST vexhub/video-station/key/image/import': ofDesk({
     form: { fields: ['srcPath', 'configID'] },
-    reply: returns<string>(),
+    reply: returns<string>(''),
   }),
 
   /**
@@ -71,7 +79,7 @@ export const KEY_CONFIG_ENDPOINTS = {
   'POST vexhub/video-station/key/custom/export': ofDesk({
     timeoutMs: 60_000,
     body: v.object({ configIDs, path: v.optional(filledText), deviceMode: deviceModel }),
-    reply: returns<{ resPath?: string[] }>(),
+    reply: returns<{ resPath?: string[] }>({ resPath: optional<string[]>([KEY_TEXT]) }),
   }),
   'PUT vexhub/video-station/key/custom/import': ofDesk({
     timeoutMs: 0,
@@ -92,7 +100,7 @@ export const KEY_CONFIG_ENDPOINTS = {
       configIDs,
       shareTarget: listOf({ deviceMode: deviceModel, uploadURL: filledText, targetIP: filledText }),
     }),
-    reply: returns<{ targetIP: string; message: string }[]>(),
+    reply: returns<{ targetIP: string; message: string }[]>([{ targetIP: KEY_TEXT, message: '' }]),
   }),
   /** Receives a configuration. The service of the console that shares it sends this request. */
   'POST vexhub/video-station/key/custom/configUpload': ofDesk({
@@ -100,5 +108,5 @@ export const KEY_CONFIG_ENDPOINTS = {
     form: { files: ['configFile'] },
     isInferred: true,
   }),
-  'GET vexhub/video-station/key/custom/localIP': ofDesk({ reply: returns<{ ips: string[] }>() }),
+  'GET vexhub/video-station/key/custom/localIP': ofDesk({ reply: returns<{ ips: string[] }>({ ips: [KEY_TEXT] }) }),
 } satisfies EndpointTable;

@@ -4,6 +4,7 @@ import { CommandCategory } from '../../../foundation/enums/keyArea';
 import type { Habit, KeyPositionBinding } from '../../../foundation/types/deskConfig';
 import { type EndpointTable, returns } from '../endpoint';
 import { between, id, integer, onOff } from '../fields';
+import { HABIT, KEY_POSITIONS } from '../records/deskShapes';
 import { ofDesk } from './addressees';
 
 export const MAX_KEY_POSITION = 65_535;
@@ -46,16 +47,16 @@ export const KEY_POSITION_ENDPOINTS = {
   /** The query has either `habitId`, or `configId` with `state`. */
   'GET vexhub/video-station/habit': ofDesk({
     query: v.object({ habitId: v.optional(id), configId: v.optional(id), state: v.optional(v.enum(ConfigUseState)) }),
-    reply: returns<Habit[]>(),
+    reply: returns<Habit[]>([HABIT]),
   }),
   'GET vexhub/video-station/habit/list': ofDesk({
     query: v.object({ configId: id }),
-    reply: returns<{ usingHabits: Habit[] }>(),
+    reply: returns<{ usingHabits: Habit[] }>({ usingHabits: [HABIT] }),
   }),
   'PUT vexhub/video-station/habit/active': ofDesk({ body: v.object({ configId: id, habitId: id }) }),
   'GET vexhub/video-station/habit/positions': ofDesk({
     query: v.object({ habitId: id, projectId: v.string() }),
-    reply: returns<KeyPositionBinding[]>(),
+    reply: returns<KeyPositionBinding[]>([KEY_POSITIONS]),
   }),
 
   'POST vexhub/video-station/position/singleBinding': ofDesk({ body: singleBinding }),

@@ -11,6 +11,7 @@ import { type EndpointTable, returns } from '../endpoint';
 import { between, id, integer, listOf, onOff, port } from '../fields';
 import { CAMERA } from '../records/consoleShapes';
 import { KVM_PRESET, MEDIA_PROGRAM, MEDIA_SERVER } from '../records/peripheralShapes';
+import { optional } from '../records/shape';
 import { ofConsole } from './addressees';
 
 /** Stands for all keys of a media server when keys are unbound. */
@@ -71,7 +72,11 @@ export const PERIPHERAL_ENDPOINTS = {
 
   'GET vexhub/media/kvm-preset': ofConsole({ reply: returns<KvmPresetRecord[]>([KVM_PRESET]) }),
   'POST vexhub/media/kvm-preset': ofConsole({ body: v.object(kvmPreset), reply: returns<KvmPresetRecord>(KVM_PRESET) }),
-  'PUT vexhub/media/kvm-preset': ofConsole({ body: v.object({ ...kvmPreset, id }), reply: returns<KvmPresetRecord>() }),
+  /** The answer may have the preset as it was stored. */
+  'PUT vexhub/media/kvm-preset': ofConsole({
+    body: v.object({ ...kvmPreset, id }),
+    reply: returns<KvmPresetRecord | undefined>(optional<KvmPresetRecord>(KVM_PRESET)),
+  }),
   'DELETE vexhub/media/kvm-preset': ofConsole({ body: v.array(id), isDestructive: true }),
   'PUT vexhub/media/kvm-preset-active': ofConsole({ body: v.object({ id, active: v.literal(OnOff.on) }) }),
   'GET vexhub/media/media-state': ofConsole({ reply: returns<{ state: KvmRoamingState }>({ state: 0 }) }),

@@ -4,10 +4,11 @@ import type { AudioMatrix } from '../../../foundation/types/interfaceAudio';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, listOf, onOff } from '../fields';
 import { nodeQuery } from '../nodes/fields';
+import { ANYTHING } from '../records/shape';
 
 export const AUDIO_ENDPOINTS = {
   /** The answer passes as it came, since without one header every line after it would move up. */
-  'GET audio/matrix-detail': ofDevice({ query: nodeQuery, reply: returns<AudioMatrix>() }),
+  'GET audio/matrix-detail': ofDevice({ query: nodeQuery, reply: returns<AudioMatrix>(ANYTHING) }),
   'POST audio/matrix-mapping': ofDevice({
     body: listOf({ columnHeader: v.string(), rowHeader: v.string(), mappingEnable: onOff }),
   }),

@@ -5,6 +5,7 @@ import type { InterfaceRecord, InterfaceTestPattern, ThreeDSource } from '../../
 import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../../foundation/types/sdiMatrix';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { between, id, integer, listOf, onOff, port, recordOf, rectangle } from '../fields';
+import { PICKED_COLOUR } from '../records/commonShapes';
 import { INTERFACE, SDI_MATRIX_GROUP, SDI_MATRIX_OUTPUT } from '../records/interfaceShapes';
 import { thumbTiming } from './timing';
 
@@ -39,7 +40,7 @@ export const INTERFACE_SETTING_ENDPOINTS = {
       interfaceId: id,
       cursor: v.object({ enable: v.optional(onOff), pos: v.optional(v.object({ x: v.number(), y: v.number() })) }),
     }),
-    reply: returns<{ cursor: { color: KeyColour } }>(),
+    reply: returns<{ cursor: { color: KeyColour } }>(PICKED_COLOUR),
   }),
   'PUT interface/remove-interlace': ofDevice({
     body: listOf({ interfaceId: id, removeInterlace: v.object({ enable: onOff }) }),
@@ -106,7 +107,7 @@ export const INTERFACE_SETTING_ENDPOINTS = {
   'PUT interface/ip': ofDevice({
     body: v.object({ interfaceId: id, dhcp: onOff, ip: v.string(), netmask: v.string(), gateway: v.string() }),
   }),
-  'GET interface/stream': ofDevice({ query: ofInterface, reply: returns<{ state: PullStreamState }>() }),
+  'GET interface/stream': ofDevice({ query: ofInterface, reply: returns<{ state: PullStreamState }>({ state: 0 }) }),
   'PUT interface/stream': ofDevice({
     body: v.object({
       streamInfo: listOf({ interfaceId: id, destIp: v.string(), port, srcIp: v.string(), role: id }),

@@ -6,8 +6,9 @@ import type { IpcDecodeInfo } from '../../../foundation/types/ipCamera';
 import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, ratio, rectangle } from '../fields';
-import { LIVE_BKG, PHYSICAL_GROUP, PLAYER, SOURCE_GROUP } from '../records/interfaceShapes';
-import { IPC_DECODE_INFO } from '../records/ipCameraShapes';
+import { INTERFACE, LIVE_BKG, PHYSICAL_GROUP, PLAYER, SOURCE_GROUP } from '../records/interfaceShapes';
+import { IP_CAMERA, IPC_DECODE_INFO } from '../records/ipCameraShapes';
+import { ID } from '../records/shape';
 
 const anyQuery = v.object({ nodeId: v.optional(id) });
 
@@ -31,12 +32,12 @@ const liveBkg = {
   sourceList: listOf({ id, type: id, outputId: id, primary: v.object({ sourceId: id, sourceType: id }) }),
 };
 /** The reply has all live backgrounds of the screen, as they are after the change. */
-const liveBkgsOfScreen = returns<{ list: LiveBkgItem[] }>();
+const liveBkgsOfScreen = returns<{ list: LiveBkgItem[] }>({ list: [LIVE_BKG] });
 
 export const SOURCE_ENDPOINTS = {
   'GET interface/source/list': ofDevice({
     query: anyQuery,
-    reply: returns<{ list: InterfaceRecord[] }>(),
+    reply: returns<{ list: InterfaceRecord[] }>({ list: [INTERFACE] }),
     isInferred: true,
   }),
   'GET interface/internal-source/info': ofDevice({
@@ -100,10 +101,16 @@ export const SOURCE_ENDPOINTS = {
 
   'GET interface/ipc/list': ofDevice({
     query: anyQuery,
-    reply: returns<{ list: { interfaceId: number; general: { name: string }; state: number }[] }>(),
+    reply: returns<{ list: { interfaceId: number; general: { name: string }; state: number }[] }>({
+      list: [{ interfaceId: ID, general: { name: '' }, state: 0 }],
+    }),
     isInferred: true,
   }),
-  'GET ipc/input/list': ofDevice({ query: anyQuery, reply: returns<{ list: IpCameraInput[] }>(), isInferred: true }),
+  'GET ipc/input/list': ofDevice({
+    query: anyQuery,
+    reply: returns<{ list: IpCameraInput[] }>({ list: [IP_CAMERA] }),
+    isInferred: true,
+  }),
   /** How the device gets on with the camera that one of its layers shows. */
   'GET ipc/stream/detail': ofDevice({
     query: v.object({ sourceId: id, layerId: id }),

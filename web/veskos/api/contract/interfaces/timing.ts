@@ -3,6 +3,8 @@ import type { HdrSettings } from '../../../foundation/types/signalColour';
 import type { BandwidthEstimate, Timing } from '../../../foundation/types/timing';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, recordOf } from '../fields';
+import { TIMING } from '../records/commonShapes';
+import { ANYTHING, ID, KEY_TEXT, optional, required, shapeOf } from '../records/shape';
 
 const amount = v.pipe(v.number(), v.minValue(0));
 const axis = v.object({ addTime: amount, frontPorch: amount, sync: amount, syncPolarity: id, totalTime: amount });
@@ -22,9 +24,20 @@ const checked = { interfaceId: id, colorSpace: v.optional(id), colorDepth: v.opt
 /** A timing check names the changed field by its `TimingField`, a thumb-timing check by its name in the form. */
 const timingCheck = { ...checked, tagName: id, timing };
 const thumbTimingCheck = { ...checked, tagName: v.string(), thumbTiming };
+
+/** No limit is 0, so what a device does not limit has none. */
+const ESTIMATE = shapeOf<BandwidthEstimate>({
+  ...{ interfaceId: ID, tagName: ANYTHING, state: 0 },
+  ...{ currentBandwidth: 0, maxBandwidth: Number.POSITIVE_INFINITY },
+  ...{ tagValueMin: 0, tagValueMax: Number.POSITIVE_INFINITY },
+  frame: { scale: 0, max: 0, value: [0] },
+});
+
 /** An entry without a serial number is about the device of the headers. */
 const ofAnyDevice = { sn: v.optional(v.string()) };
-const estimatesByDevice = returns<{ sn: string; estimateThumbTimingResponse: BandwidthEstimate[] }[]>();
+const estimatesByDevice = returns<{ sn: string; estimateThumbTimingResponse: BandwidthEstimate[] }[]>([
+  { sn: KEY_TEXT, estimateThumbTimingResponse: [ESTIMATE] },
+]);
 
 const choice = v.object({ preset: id });
 
@@ -45,15 +58,22 @@ interface AllowedDepths {
   tagValueMax: number;
 }
 
+const DEPTHS = shapeOf<AllowedDepths>({
+  tagValueEnum: optional<number[]>([0]),
+  tagValueEnums: optional<number[]>([0]),
+  tagValueMin: 0,
+  tagValueMax: 0,
+});
+
 export const INTERFACE_TIMING_ENDPOINTS = {
   'POST interface/timing-check': ofDevice({
     timeoutMs: 15_000,
     body: listOf(timingCheck),
-    reply: returns<BandwidthEstimate[]>(),
+    reply: returns<BandwidthEstimate[]>([ESTIMATE]),
   }),
   'POST interface/thumbtiming-check': ofDevice({
     body: listOf(thumbTimingCheck),
-    reply: returns<BandwidthEstimate[]>(),
+    reply: returns<BandwidthEstimate[]>([ESTIMATE]),
   }),
   'POST vexhub/interface/timing-check': ofServiceViaDevice({
     timeoutMs: 15_000,
@@ -67,11 +87,11 @@ export const INTERFACE_TIMING_ENDPOINTS = {
   /** Asks which colour depths remain when this `TimingField` takes this value. */
   'POST interface/depth-rectify': ofDevice({
     body: listOf({ interfaceId: id, tagName: id, value: integer }),
-    reply: returns<AllowedDepths[]>(),
+    reply: returns<AllowedDepths[]>([DEPTHS]),
   }),
   'POST interface/thumbtiming-2-timing': ofDevice({
     body: listOf({ interfaceId: id, thumbTiming }),
-    reply: returns<{ interfaceId: number; timing: Timing }[]>(),
+    reply: returns<{ interfaceId: number; timing: Timing }[]>([{ interfaceId: ID, timing: required<Timing>(TIMING) }]),
     isInferred: true,
   }),
   'PUT interface/preset-timing': ofDevice({

@@ -5,6 +5,7 @@ import type { CutoutSettings, PickedPoint } from '../../../foundation/types/inpu
 import type { OsdComponent } from '../../../foundation/types/osd';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { between, id, onOff, ratio, recordOf, rgb } from '../fields';
+import { PICKED_COLOUR } from '../records/commonShapes';
 import { perLayer } from './layerFields';
 
 /** A change of an OSD layer, or of one of its components. The fields of its own are about the whole layer. */
@@ -107,7 +108,7 @@ export const LAYER_ATTRIBUTE_ENDPOINTS = {
       cursor: v.object({ pos: point, enable: v.optional(onOff) }),
       type: v.optional(v.enum(CutoutType)),
     }),
-    reply: returns<{ cursor: Pick<PickedPoint, 'color'> }>(),
+    reply: returns<{ cursor: Pick<PickedPoint, 'color'> }>(PICKED_COLOUR),
   }),
 
   /**

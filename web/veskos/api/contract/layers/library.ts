@@ -8,6 +8,7 @@ import type { OsdFont, OsdTemplate } from '../../../foundation/types/osd';
 import { type EndpointTable, ofDevice, ofService, returns } from '../endpoint';
 import { id, listOf, onOff, recordOf, rgb } from '../fields';
 import { LAYER_PRESET } from '../records/layerShapes';
+import { OSD_TEMPLATE } from '../records/osdShapes';
 import { ID, KEY_TEXT } from '../records/shape';
 import { LAYER_TEMPLATE } from '../records/templateShapes';
 
@@ -93,6 +94,12 @@ export const LAYER_LIBRARY_ENDPOINTS = {
     body: presetUse,
   }),
 
-  'GET layers/osd/template-list': ofDevice({ isInferred: true, reply: returns<{ presets: OsdTemplate[] }>() }),
-  'GET layers/osd/font-list': ofDevice({ isInferred: true, reply: returns<{ list: OsdFont[] }>() }),
+  'GET layers/osd/template-list': ofDevice({
+    isInferred: true,
+    reply: returns<{ presets: OsdTemplate[] }>({ presets: [OSD_TEMPLATE] }),
+  }),
+  'GET layers/osd/font-list': ofDevice({
+    isInferred: true,
+    reply: returns<{ list: OsdFont[] }>({ list: [{ id: ID, name: '', path: '' }] }),
+  }),
 } satisfies EndpointTable;

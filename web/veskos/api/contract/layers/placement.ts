@@ -8,7 +8,7 @@ import { LAYER } from '../records/layerShapes';
 import { KEY_TEXT, shapeOf } from '../records/shape';
 import { perLayer, sourceReference } from './layerFields';
 
-export type CreatedLayer = LayerRecord & { components: { componentId: number }[] };
+export type CreatedLayer = LayerRecord & { components?: { componentId: number }[] };
 
 export interface LayersOfScreens {
   list: { sn: string; layerDetailInfo: { list: LayerRecord[] } }[];
@@ -55,7 +55,7 @@ export const LAYER_PLACEMENT_ENDPOINTS = {
   'PUT layers/create': ofDevice({
     timeoutMs: 6000,
     body: v.union([v.array(newLayer), newLayer]),
-    reply: returns<CreatedLayer[]>(),
+    reply: returns<CreatedLayer[]>([LAYER]),
   }),
   'PUT layers/copy': ofDevice({
     timeoutMs: 9000,

@@ -4,7 +4,8 @@ import type { CabinetConfig, CabinetRecord } from '../../../foundation/types/cab
 import type { MonitorAlarm } from '../../../foundation/types/monitoring';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf, onOff, recordOf } from '../fields';
-import { CABINET } from '../records/cabinetShapes';
+import { CABINET, CABINET_CONFIG } from '../records/cabinetShapes';
+import { ID, required } from '../records/shape';
 import { MONITOR_ALARM } from '../records/wallShapes';
 import { cabinetSelection, ids, pixels } from './ledFields';
 
@@ -50,7 +51,10 @@ export const CABINET_ENDPOINTS = {
   }),
   'GET cabinet/config': ofDevice({
     query: v.object({ cabinetID: id }),
-    reply: returns<{ cabinetID: number; config: CabinetConfig }>(),
+    reply: returns<{ cabinetID: number; config: CabinetConfig }>({
+      cabinetID: ID,
+      config: required<CabinetConfig>(CABINET_CONFIG),
+    }),
     isInferred: true,
   }),
   'PUT cabinet/config': ofDevice({
@@ -64,7 +68,9 @@ export const CABINET_ENDPOINTS = {
     }),
     isInferred: true,
   }),
-  'GET vexhub/cabinet/clear-gray': ofDevice({ reply: returns<{ isNeedClearGray: boolean }>() }),
+  'GET vexhub/cabinet/clear-gray': ofDevice({
+    reply: returns<{ isNeedClearGray: boolean }>({ isNeedClearGray: false }),
+  }),
   /** Tells the device that the operator has done the cleaning. */
   'POST vexhub/cabinet/clear-gray': ofDevice({}),
 

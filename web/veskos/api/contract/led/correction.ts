@@ -10,6 +10,7 @@ import type { OnOff } from '../../../foundation/enums/screen';
 import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns, returnsFile } from '../endpoint';
 import { id, integer, listOf, onOff, rgb } from '../fields';
+import { KEY_TEXT } from '../records/shape';
 import { ids } from './ledFields';
 
 /** Names a screen by its guid, or by its id on the current device. */
@@ -23,7 +24,7 @@ const coefficientType = v.enum(CorrectionCoefficientType);
 export const CORRECTION_ENDPOINTS = {
   'GET vexhub/correction/screen/switch': ofServiceViaDevice({
     query: v.object({ screenId }),
-    reply: returns<CorrectionSwitch>(),
+    reply: returns<CorrectionSwitch>({ enable: 0, switchMode: 0 }),
   }),
   'PUT vexhub/correction/screen/switch': ofServiceViaDevice({
     body: v.object({ enable: onOff, switchMode: integer, screenId }),
@@ -31,7 +32,7 @@ export const CORRECTION_ENDPOINTS = {
   'PUT vexhub/correction/display-mode': ofServiceViaDevice({
     body: v.object({ mode: v.enum(DisplayModeKind), color: v.optional(rgb), screenIds: v.array(screenId) }),
   }),
-  'GET cabinet/correction/is-hidden-cursor': ofDevice({ reply: returns<{ isHidden: OnOff }>() }),
+  'GET cabinet/correction/is-hidden-cursor': ofDevice({ reply: returns<{ isHidden: OnOff }>({ isHidden: 0 }) }),
 
   /** Applies the coefficients to the whole screen. */
   'PUT vexhub/correction/screen': ofServiceViaDevice({
@@ -79,11 +80,11 @@ export const CORRECTION_ENDPOINTS = {
   'POST vexhub/cabinet/correction/avgcoefficient': ofDevice({ form: { fields: ['params'], files: ['file'] } }),
   'POST vexhub/correction/cabinet/coefficient/export': ofService({
     body: v.object({ idList: ids, objType: v.enum(CorrectionObjectType), path: v.optional(v.string()) }),
-    reply: returns<{ path: string }>(),
+    reply: returns<{ path: string }>({ path: KEY_TEXT }),
   }),
   /** `param` is the JSON text of `screenId`, `area` and the `path` that the service writes to. */
   'GET vexhub/correction/screen/coefficient': ofService({
     query: v.object({ param: v.string() }),
-    reply: returns<{ path: string }>(),
+    reply: returns<{ path: string }>({ path: KEY_TEXT }),
   }),
 } satisfies EndpointTable;

@@ -16,7 +16,7 @@ export const LIBRARY_ENDPOINTS = {
   /** Reads the cabinet libraries of all devices. */
   'GET vexhub/packet/list': ofServiceViaDevice({ reply: returns<OnDevice<CabinetLibraryEntry>[]>([LIBRARY_ENTRY]) }),
   /** The answer is the free space for the library, in bytes. */
-  'GET cabinet/bcp/residual-space': ofDevice({ reply: returns<number>() }),
+  'GET cabinet/bcp/residual-space': ofDevice({ reply: returns<number>(0) }),
   /**
    * Uploads a file for cabinets. A library file (.bcp, .rcfgx) joins the library. Firmware (.zip, .rar, .brf, .vglcx)
    * goes into the cabinets.

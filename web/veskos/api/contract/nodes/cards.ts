@@ -15,6 +15,8 @@ interface OfCard {
   modelId: number;
 }
 
+const CARD = { slotId: 0, modelId: 0 };
+
 const numberOrText = v.union([v.number(), v.string()]);
 
 export const CARD_ENDPOINTS = {
@@ -65,7 +67,7 @@ export const CARD_ENDPOINTS = {
 
   'GET node/mvr/card': ofDevice({
     query: ofCard({ nodeId: v.optional(id) }),
-    reply: returns<OfCard & { aspectRatio: number; mode: number; interfaces: unknown[] }>(),
+    reply: returns<OfCard & { aspectRatio: number; mode: number }>({ ...CARD, aspectRatio: 0, mode: 0 }),
   }),
   'PUT node/mvr/card': ofDevice({
     body: ofCard({ aspectRatio: v.optional(integer), interfaces: v.optional(v.array(v.unknown())) }),
@@ -76,7 +78,7 @@ export const CARD_ENDPOINTS = {
   'GET node/ipc/card': ofDevice({
     query: ofCard({}),
     reply: returns<OfCard & { network: NetworkAddress }>({
-      ...{ slotId: 0, modelId: 0 },
+      ...CARD,
       network: { dhcp: 0, ip: '', netmask: '', gateway: '' },
     }),
   }),

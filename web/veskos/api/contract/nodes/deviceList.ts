@@ -8,12 +8,17 @@ import type { DeviceAccount } from '../../../foundation/types/deviceMaintenance'
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff } from '../fields';
 import { DEVICE, PROJECT } from '../records/deviceShapes';
-import { choiceOf, ID, KEY_TEXT, shapeOf } from '../records/shape';
+import { ANYTHING, choiceOf, ID, KEY_TEXT, optional, shapeOf } from '../records/shape';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
-type NodeSummary = Pick<DeviceRecord, 'version' | 'status' | 'nodeId' | 'authorInfo'> & {
-  database: { version: string };
-};
+type NodeSummary = Pick<DeviceRecord, 'version' | 'authorInfo'> &
+  Partial<Pick<DeviceRecord, 'status' | 'nodeId'>> & { database: { version: string } };
+
+/** A device that does not say that it is free may be busy. */
+const SUMMARY = shapeOf<NodeSummary>({
+  ...{ version: '', database: { version: '' }, authorInfo: ANYTHING },
+  ...{ status: optional<number>(0), nodeId: optional<number>(0) },
+});
 
 interface DeviceListDetail {
   list: DeviceRecord[];
@@ -30,12 +35,12 @@ const DEVICE_OR_DEVICES = choiceOf<DeviceRecord | DeviceListDetail>((data) =>
 export const DEVICE_LIST_ENDPOINTS = {
   'POST system/auth/login': ofDevice({
     body: v.object({ username: v.string(), password: v.string() }),
-    reply: returns<{ token: string }>(),
+    reply: returns<{ token: string }>({ token: '' }),
   }),
   'PUT node/login-control': ofDevice({ body: ofNode({ mode: integer, status: onOff }) }),
   'GET node/security-info': ofDevice({
     query: nodeQuery,
-    reply: returns<{ securityInfo: { deviceUseMode: OnOff } }>(),
+    reply: returns<{ securityInfo: { deviceUseMode: OnOff } }>({ securityInfo: { deviceUseMode: 0 } }),
   }),
   'GET node/account': ofDevice({
     query: nodeQuery,
@@ -52,9 +57,9 @@ export const DEVICE_LIST_ENDPOINTS = {
     query: nodeQuery,
     reply: returns<DeviceRecord | DeviceListDetail>(DEVICE_OR_DEVICES),
   }),
-  'GET node/summary': ofDevice({ query: nodeQuery, reply: returns<NodeSummary>(), isInferred: true }),
+  'GET node/summary': ofDevice({ query: nodeQuery, reply: returns<NodeSummary>(SUMMARY), isInferred: true }),
   /** The feature description, as XML text. */
-  'GET node/config-file': ofDevice({ query: ofNode({ para: v.optional(integer) }), reply: returns<string>() }),
+  'GET node/config-file': ofDevice({ query: ofNode({ para: v.optional(integer) }), reply: returns<string>(KEY_TEXT) }),
 
   'GET node/lock': ofDevice({ client: 'sharedApiClient', reply: returns<{ status: DeviceOccupant }>({ status: 0 }) }),
   'POST node/lock': ofDevice({
@@ -67,7 +72,7 @@ export const DEVICE_LIST_ENDPOINTS = {
   /** An empty `identify` makes a new project. */
   'PUT vexhub/project': ofService({
     body: v.object({ identify: v.string(), name: v.string(), snList: serialNumbers }),
-    reply: returns<{ identify: string }>(),
+    reply: returns<{ identify: string }>({ identify: '' }),
     isInferred: true,
   }),
 
@@ -79,7 +84,7 @@ export const DEVICE_LIST_ENDPOINTS = {
   }),
   'POST virtual/devices/link-info': ofDevice({
     body: listOf({ sn: v.string(), identify: v.optional(v.string()) }),
-    reply: returns<{ sn: string; linkOutStatus: SignalState }[]>(),
+    reply: returns<{ sn: string; linkOutStatus: SignalState }[]>([{ sn: KEY_TEXT, linkOutStatus: 0 }]),
     isInferred: true,
   }),
 } satisfies EndpointTable;

@@ -10,6 +10,7 @@ import type {
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, listOf, onOff } from '../fields';
 import { FIRMWARE_PART, NODE_STATUS, SELF_CHECK } from '../records/deviceShapes';
+import { optional } from '../records/shape';
 import { UPGRADE_PROGRESS } from '../records/taskShapes';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
@@ -28,7 +29,11 @@ export const MAINTENANCE_ENDPOINTS = {
   'GET node/selfcheck': ofDevice({ query: ofNode({ checkType }), reply: returns<SelfCheckInfo>(SELF_CHECK) }),
   'POST node/selfcheck': ofDevice({ timeoutMs: 5000, body: ofNode({ checkType }) }),
 
-  'GET node/version-number': ofDevice({ query: nodeQuery, reply: returns<{ version: string }>(), isInferred: true }),
+  'GET node/version-number': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ version: string }>({ version: '' }),
+    isInferred: true,
+  }),
   'GET node/firmware/version': ofDevice({
     query: nodeQuery,
     reply: returns<{ nodeVersion: { parts: FirmwarePart[] } }>({ nodeVersion: { parts: [FIRMWARE_PART] } }),
@@ -54,7 +59,7 @@ export const MAINTENANCE_ENDPOINTS = {
     timeoutMs: 10_000,
     body: v.object({ enable: v.boolean() }),
   }),
-  'GET vexhub/system/disk-free-space': ofService({ client: 'sharedApiClient', reply: returns<number>() }),
+  'GET vexhub/system/disk-free-space': ofService({ client: 'sharedApiClient', reply: returns<number>(0) }),
 
   /** Of one device. What it keeps is told by a mode, or in detail by options. */
   'POST node/factory-reset': ofDevice({
@@ -76,6 +81,6 @@ export const MAINTENANCE_ENDPOINTS = {
   'GET vexhub/system/factory-reset/status': ofService({
     client: 'sharedApiClient',
     timeoutMs: 5000,
-    reply: returns<{ status?: FactoryResetStatus }>(),
+    reply: returns<{ status?: FactoryResetStatus }>({ status: optional<number>(0) }),
   }),
 } satisfies EndpointTable;

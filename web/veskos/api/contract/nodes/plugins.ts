@@ -1,8 +1,10 @@
 import * as v from 'valibot';
+import { isRecord } from '../../../../common/isRecord';
 import { PluginKind, PluginPowerOption } from '../../../foundation/enums/plugins';
 import type { PluginDetails } from '../../../foundation/types/deviceMaintenance';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { listOf } from '../fields';
+import { choiceOf, ID, KEY_TEXT, optional, shapeOf } from '../records/shape';
 
 const pluginType = v.enum(PluginKind);
 
@@ -12,15 +14,23 @@ export interface AssessPluginFile {
   md5: string;
 }
 
+type FailedDevice = string | { sn: string };
+
+const NAMED_DEVICE = shapeOf<{ sn: string }>({ sn: KEY_TEXT });
+const FAILED_DEVICE = choiceOf<FailedDevice>((entry) => (isRecord(entry) ? NAMED_DEVICE : KEY_TEXT));
+
+/** No state is 0, so a plug-in without one is not known. */
+const PLUGIN_DETAILS = shapeOf<PluginDetails>({ plugins: [{ type: ID, status: ID, rate: optional<number>(0) }] });
+
 export const PLUGIN_ENDPOINTS = {
   /** A device without such a plug-in refuses. */
-  'GET node/assess-plugin': ofDevice({ reply: returns<AssessPluginFile>() }),
+  'GET node/assess-plugin': ofDevice({ reply: returns<AssessPluginFile>({ url: KEY_TEXT, md5: '' }) }),
 
-  'GET plugin/details': ofDevice({ query: v.object({ pluginType }), reply: returns<PluginDetails>() }),
+  'GET plugin/details': ofDevice({ query: v.object({ pluginType }), reply: returns<PluginDetails>(PLUGIN_DETAILS) }),
   'POST vexhub/plugin/power': ofServiceViaDevice({
     timeoutMs: 60_000,
     body: v.object({ options: listOf({ sn: v.string(), option: v.enum(PluginPowerOption), pluginType }) }),
-    reply: returns<{ failSNList: (string | { sn: string })[] }>(),
+    reply: returns<{ failSNList: FailedDevice[] }>({ failSNList: [FAILED_DEVICE] }),
   }),
   /** `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
   'POST vexhub/plugin/upgrade': ofServiceViaDevice({

@@ -1,9 +1,8 @@
 import * as v from 'valibot';
 import { DeviceWorkMode, FanMode, LayerMode, PowerMode } from '../../../foundation/enums/device';
 import { AutoDnsMode, DhcpMode } from '../../../foundation/enums/ports';
-import type { OnOff } from '../../../foundation/enums/screen';
 import type { NetworkPortLink, UsbLink } from '../../../foundation/types/device';
-import type { DevicePort, ScreenBackup } from '../../../foundation/types/deviceSettings';
+import type { AntiStatic, DevicePort, ScreenBackup } from '../../../foundation/types/deviceSettings';
 import type { EchoEntry } from '../../../foundation/types/echo';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { address, id, integer, listOf, onOff } from '../fields';
@@ -46,21 +45,33 @@ export const SETTING_ENDPOINTS = {
   }),
 
   /** The time stamp is in milliseconds. */
-  'GET node/clock': ofDevice({ query: nodeQuery, reply: returns<{ time: { timestamp: number; zone: string } }>() }),
+  'GET node/clock': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ time: { timestamp: number; zone: string } }>({ time: { timestamp: ID, zone: '' } }),
+  }),
   'PUT node/clock': ofDevice({
     body: ofNode({ time: v.object({ timestamp: id, zone: v.optional(v.string()) }) }),
     isInferred: true,
   }),
   /** The time stamp is in seconds. */
-  'GET system/ntp': ofServiceViaDevice({ reply: returns<{ timestamp: number }>() }),
+  'GET system/ntp': ofServiceViaDevice({ reply: returns<{ timestamp: number }>({ timestamp: ID }) }),
 
-  'GET node/preference': ofDevice({ query: nodeQuery, reply: returns<{ preference: number }>(), isInferred: true }),
+  'GET node/preference': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ preference: number }>({ preference: 0 }),
+    isInferred: true,
+  }),
   'POST node/preference': ofDevice({ timeoutMs: 15_000, body: ofNode({ preference: integer }), isInferred: true }),
-  'GET node/fan/mode': ofDevice({ query: nodeQuery, reply: returns<{ mode: FanMode }>(), isInferred: true }),
+  'GET node/fan/mode': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ mode: FanMode }>({ mode: ID }),
+    isInferred: true,
+  }),
   'POST node/fan/mode': ofDevice({ body: ofNode({ mode: v.enum(FanMode) }), isInferred: true }),
   'GET node/anti-static': ofDevice({
     query: nodeQuery,
-    reply: returns<{ enable: OnOff; duration: number }>(),
+    // The shortest time that can be set.
+    reply: returns<AntiStatic>({ enable: 0, duration: 1 }),
     isInferred: true,
   }),
   'POST node/anti-static': ofDevice({

@@ -4,6 +4,7 @@ import type { DeviceLinkStatus, GenlockInfo, OneCtrlMultiEntry } from '../../../
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff } from '../fields';
 import { GENLOCK, LINK_STATUS, UNIFORM_CONTROL } from '../records/deviceShapes';
+import { ID } from '../records/shape';
 import { nodeQuery, ofNode } from './fields';
 
 const text = v.optional(v.string());
@@ -26,7 +27,7 @@ export const SYNCHRONISATION_ENDPOINTS = {
   'POST node/genlock/output': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),
   /** Both reports about the genlock in one. */
   'GET node/genlock': ofDevice({ query: nodeQuery, reply: returns<GenlockInfo & { genlockStatus: number }>(GENLOCK) }),
-  'GET node/ext-genlock': ofDevice({ query: nodeQuery, reply: returns<{ frame: number }>() }),
+  'GET node/ext-genlock': ofDevice({ query: nodeQuery, reply: returns<{ frame: number }>({ frame: 0 }) }),
 
   'PUT vexhub/project/union-switch': ofServiceViaDevice({
     body: v.object({
@@ -40,7 +41,7 @@ export const SYNCHRONISATION_ENDPOINTS = {
   }),
   'GET node/one-ctrl-multiple/sync-source': ofDevice({
     query: nodeQuery,
-    reply: returns<{ list: { interfaceId: number; modelId: number }[] }>(),
+    reply: returns<{ list: { interfaceId: number; modelId: number }[] }>({ list: [{ interfaceId: ID, modelId: 0 }] }),
   }),
   'POST node/one-ctrl-multiple/sync-source': ofDevice({
     body: ofNode({ list: listOf({ interfaceId: id, modelId: id }) }),

@@ -1,7 +1,31 @@
-import type { CabinetLibraryEntry, CabinetRecord } from '../../../foundation/types/cabinet';
+import type {
+  CabinetConfig,
+  CabinetDisplayParam,
+  CabinetLibraryEntry,
+  CabinetRecord,
+} from '../../../foundation/types/cabinet';
 import type { OnDevice } from '../../../foundation/types/deviceKey';
 import { CONNECTOR_PLACE } from './commonShapes';
-import { ANYTHING, ID, KEY_TEXT, optional, shapeOf } from './shape';
+import { ANYTHING, ID, KEY_TEXT, optional, required, shapeOf } from './shape';
+
+const DISPLAY_PARAM = shapeOf<CabinetDisplayParam>({
+  displayMode: 0,
+  testPattern: 0,
+  indicatorLightState: 0,
+  brightDecayEnable: 0,
+  cableDisconnected: 0,
+  brightness: { ratio: 0, ratioScale: 0, nit: 0 },
+  peakBrightness: { value: 0 },
+  brightnessOverdrive: { brightnessOverdrive: 0, brightnessCorrPre: 0, brightnessCorrAfter: 0 },
+  gamma: { gammaValue: 0, gammaValueScale: 0 },
+});
+
+/** It is given to other cabinets. One that was made up would leave them dark. */
+export const CABINET_CONFIG = shapeOf<CabinetConfig>({
+  width: 0,
+  height: 0,
+  cabinetDisplayParam: required<CabinetDisplayParam>(DISPLAY_PARAM),
+});
 
 export const CABINET = shapeOf<CabinetRecord>({
   cabinetID: ID,
@@ -21,17 +45,7 @@ export const CABINET = shapeOf<CabinetRecord>({
     remark: optional<string>(''),
     functionTable: { lowGray: 0, moduleFlash: 0, brightnessOverdrive: false },
   },
-  cabinetDisplayParam: {
-    displayMode: 0,
-    testPattern: 0,
-    indicatorLightState: 0,
-    brightDecayEnable: 0,
-    cableDisconnected: 0,
-    brightness: { ratio: 0, ratioScale: 0, nit: 0 },
-    peakBrightness: { value: 0 },
-    brightnessOverdrive: { brightnessOverdrive: 0, brightnessCorrPre: 0, brightnessCorrAfter: 0 },
-    gamma: { gammaValue: 0, gammaValueScale: 0 },
-  },
+  cabinetDisplayParam: DISPLAY_PARAM,
   cabinetCorrectionParam: {
     correctionEffectSwitch: { lowGraySwitchEnable: 0 },
     lowGrayFlag: 0,

@@ -7,6 +7,8 @@ import { indivisible, optional, shapeOf } from './shape';
 
 export const RECTANGLE = indivisible(shapeOf<Rectangle>({ x: 0, y: 0, width: 0, height: 0 }));
 export const RGB = indivisible(shapeOf<KeyColour>({ R: 0, G: 0, B: 0 }));
+/** What a device finds under the cursor. Of black it may say nothing. */
+export const PICKED_COLOUR = shapeOf<{ cursor: { color: KeyColour } }>({ cursor: { color: RGB } });
 export const CHANNEL_LEVELS = shapeOf<KeyColour & { coefficient: number }>({ R: 0, G: 0, B: 0, coefficient: 0 });
 export const CONNECTOR_PLACE = shapeOf<{ slotId: number; connectorId: number }>({ slotId: 0, connectorId: 0 });
 export const PRESET_AND_ACTUAL = shapeOf<PresetAndActual<number>>({ preset: 0, actual: 0 });

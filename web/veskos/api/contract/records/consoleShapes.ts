@@ -5,7 +5,7 @@ import type {
   LightRecord,
 } from '../../../foundation/types/consoleSettings';
 import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
-import { ANYTHING, ID, shapeOf, UNUSABLE } from './shape';
+import { ANYTHING, ID, required, shapeOf } from './shape';
 
 export const CAMERA = shapeOf<PtzSignalRecord>({
   ...{ signalId: ID, name: '', protocolType: 0, ip: '', port: 0 },
@@ -24,7 +24,7 @@ const ETHERNET_PORTS = shapeOf<EthernetPortSettings[]>([
   { index: ANYTHING, ip: '', netmask: '', gateway: '', dhcp: 0 },
 ]);
 
-export const ETHERNET = shapeOf<EthernetSettings>({ mode: 0, infos: { ...ETHERNET_PORTS, absent: UNUSABLE } });
+export const ETHERNET = shapeOf<EthernetSettings>({ mode: 0, infos: required<EthernetPortSettings[]>(ETHERNET_PORTS) });
 
 export const CONSOLE_CLOCK = shapeOf<ConsoleDateTime>({
   timestamp: ID,

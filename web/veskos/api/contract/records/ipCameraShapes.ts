@@ -1,5 +1,10 @@
 import type { IpcDecodeInfo, IpcDecodeState, IpcFetchState } from '../../../foundation/types/ipCamera';
-import { ANYTHING, optional, shapeOf } from './shape';
+import type { IpCameraInput } from '../../../foundation/types/source';
+import { ANYTHING, ID, optional, shapeOf } from './shape';
+
+export const IP_CAMERA = shapeOf<IpCameraInput>({
+  ...{ sourceId: ID, name: '', url: '', state: 0, firm: 0, width: 0, height: 0, frame: 0 },
+});
 
 /** Without a state nothing is known of the camera, which differs from a state with all values at 0. */
 export const IPC_DECODE_INFO = shapeOf<IpcDecodeInfo>({

@@ -1,7 +1,7 @@
 import type { LayerCutFill, LayerMask, LayerRecord, ScreenResources } from '../../../foundation/types/layer';
 import type { LayerPresetRecord } from '../../../foundation/types/layerPreset';
-import type { LayerOsd } from '../../../foundation/types/osd';
 import { CHANNEL_LEVELS, CUTOUT, RECTANGLE, RGB } from './commonShapes';
+import { OSD } from './osdShapes';
 import { ANYTHING, ID, optional, partOf, shapeOf } from './shape';
 
 const MASK = shapeOf<LayerMask>({
@@ -80,7 +80,7 @@ export const LAYER = shapeOf<LayerRecord>({
   cutFill: CUT_FILL,
   keyPosition: ANYTHING,
   transparencySwitch: optional<number>(0),
-  osd: optional<LayerOsd>({ osdType: 0, osdInfo: { text: ANYTHING, picture: ANYTHING }, preset: ANYTHING }),
+  osd: optional(OSD),
   umd: optional<{ enable: number; text: string; color?: string }>({ enable: 0, text: '' }),
 });
 

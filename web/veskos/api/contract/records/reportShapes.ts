@@ -30,27 +30,40 @@ import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { CREATED_PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
-import { choiceOf, ID, KEY_TEXT, oneOrManyOf, optional, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
+import {
+  choiceOf,
+  ID,
+  KEY_TEXT,
+  oneOrManyOf,
+  optional,
+  partOf,
+  required,
+  type Shape,
+  shapeOf,
+  UNUSABLE,
+} from './shape';
 import { DOCUMENT_CHANGE, LIVE_TIMECODE, PICTURE_POLLING, TIMECODE } from './smartScreenShapes';
 import { LAYER_MODE_PROGRESS, LOG_EXPORT_PROGRESS, PROJECT_IMPORT_PROGRESS, UPGRADE_PROGRESS } from './taskShapes';
 import { MONITOR_ALARM, PLACED_CABINET } from './wallShapes';
 
 const LAYERS = shapeOf<object[]>([LAYER]);
 const LAYER_IDS = shapeOf<object[]>([{ layerId: ID }]);
+const INTERFACE_CHANGE = partOf<object>(INTERFACE);
+const SCREEN_CHANGE = partOf<object>(SCREEN_SHARE);
 /** Some devices send a lone entry without a list around it. */
-const SCREEN_CHANGES = shapeOf<object[]>([partOf(SCREEN_SHARE)]);
+const SCREEN_CHANGES = shapeOf<object[]>([SCREEN_CHANGE]);
 
 /**
  * The list of interfaces comes with whole records, or with the fields that have changed. Only a whole record describes
  * its connector.
  */
 const INTERFACE_ENTRY = choiceOf<object>((entry) =>
-  isRecord(entry) && isRecord(entry.auxiliaryInfo) && entry.auxiliaryInfo.connectorInfo ? INTERFACE : partOf(INTERFACE),
+  isRecord(entry) && isRecord(entry.auxiliaryInfo) && entry.auxiliaryInfo.connectorInfo ? INTERFACE : INTERFACE_CHANGE,
 );
 
 /** The list of screens may come with the changed fields only, too. A whole record says what the screen is and its name. */
 const SCREEN_ENTRY = choiceOf<object>((entry) =>
-  isRecord(entry) && entry.screenIdObj && entry.general ? SCREEN_SHARE : partOf(SCREEN_SHARE),
+  isRecord(entry) && entry.screenIdObj && entry.general ? SCREEN_SHARE : SCREEN_CHANGE,
 );
 
 /** Without ids, a report is about all cabinets of the device. */
@@ -113,7 +126,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.liveBkgEditTag]: shapeOf<object[]>([LIVE_BKG]),
   [Tag.sourceGroupCreateTag]: shapeOf<object[]>([SOURCE_GROUP]),
   [Tag.sourceGroupEditTag]: shapeOf<object[]>([SOURCE_GROUP]),
-  [Tag.sourceBackupTag]: shapeOf<object>({ sourceBackup: { ...SOURCE_BACKUP, absent: UNUSABLE } }),
+  [Tag.sourceBackupTag]: shapeOf<object>({ sourceBackup: required<object>(SOURCE_BACKUP) }),
   [Tag.hotBackupMutexTag]: shapeOf<object>({ nodeInfo: { sn: KEY_TEXT }, switchInfo: [FAILED_BACKUP_SWITCH] }),
 
   [Tag.screenListTag]: shapeOf<object[]>([SCREEN_ENTRY]),

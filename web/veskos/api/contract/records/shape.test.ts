@@ -1,7 +1,6 @@
+import * as v from 'valibot';
 import { expect, test, vi } from 'vitest';
-import { toSparsest } from '../../../../../simulator/toSparsest';
 import { startModel } from '../../../../../tests/support/modelBench';
-import { EditTargetKind } from '../../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
@@ -77,22 +76,20 @@ test('a part of a record gets nothing added', () => {
   expect(makeWhole(layer, { general: {}, window })).toEqual({ general: {}, window: { x: 0, ...window } });
 });
 
-const [SWITCHER, SENDER] = ['SIM30006A', 'SIM25116A'];
-/** What some requests cannot do without. */
-const QUERIES: Readonly<Record<string, object>> = { 'GET layers/template': { moduleType: EditTargetKind.LAYER } };
-const SHAPED = Object.entries<Endpoint>(ENDPOINTS).filter(
-  ([name, { reply }]) => name.startsWith('GET') && reply?.shape,
+const [SWITCHER, SENDER, SMALL_DESK] = ['SIM30006A', 'SIM25116A', 'SIM29711A'];
+const PLAIN_QUESTIONS = Object.entries<Endpoint>(ENDPOINTS).filter(
+  ([name, { query, body, reply }]) => name.startsWith('GET') && reply?.shape && !body && (!query || v.is(query, {})),
 );
 
-test.each(SHAPED)('the simulated reply to %s is whole, and is so again after its sparsest form', (name, { reply }) => {
-  const { send } = startModel();
-  const shape = reply?.shape ?? expect.unreachable();
-  for (const sn of [SWITCHER, SENDER]) {
-    const { code, data } = send(name as EndpointName, { sn, query: QUERIES[name] as never });
-    if (code !== 0) continue;
-    const noteDropped = vi.fn();
-    expect(makeWhole(shape, data, noteDropped)).toEqual(data);
-    expect(makeWhole(shape, JSON.parse(JSON.stringify(toSparsest(shape, data))), noteDropped)).toEqual(data);
-    expect(noteDropped).not.toHaveBeenCalled();
-  }
-});
+// The bench thins out each reply, and sees whether it reads the same. So the tests of the simulated devices do that for
+// all other requests.
+test.each(PLAIN_QUESTIONS)(
+  'the simulated reply to %s is whole, and is so again after its sparsest form',
+  (name, { reply }) => {
+    const { send } = startModel();
+    const replies = [SWITCHER, SENDER, SMALL_DESK].map((sn) => send(name as EndpointName, { sn }));
+    const answers = replies.flatMap(({ code, data }) => (code === 0 ? [data] : []));
+    expect(answers.map((data) => makeWhole(reply?.shape ?? expect.unreachable(), data))).toEqual(answers);
+    expect(answers).not.toEqual([]);
+  },
+);

@@ -85,6 +85,12 @@ export const indivisible = <Value>(shape: Shape<Value>) => ({ ...shape, isIndivi
 export const ID: Shape<number> = { kind: 'number', absent: UNUSABLE };
 export const KEY_TEXT: Shape<string> = { kind: 'text', absent: UNUSABLE };
 
+/** A value whose loss does harm, because an empty one in its place would pass for the truth. Null is no list here. */
+export const required = <Value>(defaults: Defaults<Value>): Shape<Value> => {
+  const shape = shapeOf<Value>(defaults);
+  return choiceOf(() => shape);
+};
+
 /** A value that passes as it came. */
 export const ANYTHING: Shape<never> = { kind: 'anything', absent: undefined };
 
@@ -129,7 +135,11 @@ export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDroppe
     case 'record': {
       // Some services put a list into a record where others do not.
       const record = Array.isArray(value) && shape.fields.some(([name]) => name === 'list') ? { list: value } : value;
-      if (isRecord(record)) return makeRecordWhole(shape, record, noteDropped, isPart);
+      if (isRecord(record)) {
+        const whole = makeRecordWhole(shape, record, noteDropped, isPart);
+        // Nobody can tell an optional record that cannot be read from one that is absent.
+        if (isPart || whole !== UNUSABLE) return whole;
+      }
       break;
     }
     case 'list': {

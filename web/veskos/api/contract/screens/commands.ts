@@ -7,12 +7,18 @@ import type { SwitchEffect } from '../../../foundation/types/preset';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { between, filledText, id, listOf, onOff } from '../fields';
 import { SCREEN_RESOURCES } from '../records/layerShapes';
+import { KEY_TEXT, required } from '../records/shape';
 import { guids, looseSwitch, switchEffect } from './fields';
 
 /** The position of a screen's T-bar. `percent` is 0 or -1 while no move is under way. */
 export interface TbarInfo {
   screenGuid: string;
   percent: number;
+}
+
+interface TbarsOfDevice {
+  sn: string;
+  tBarInfos: TbarInfo[];
 }
 
 const SWITCH_TIMEOUT_MS = 15_000;
@@ -53,7 +59,9 @@ export const SCREEN_COMMAND_ENDPOINTS = {
   }),
   'GET vexhub/screen/tbar': ofServiceViaDevice({
     query: v.object({ screenGuids: guids }),
-    reply: returns<{ list: { sn: string; tBarInfos: TbarInfo[] }[] }>(),
+    reply: returns<{ list: TbarsOfDevice[] }>({
+      list: required<TbarsOfDevice[]>([{ sn: '', tBarInfos: [{ screenGuid: KEY_TEXT, percent: 0 }] }]),
+    }),
   }),
   'PUT screen/global/swap': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),
   'GET screen/global/switch-effect': ofDevice({ reply: returns<SwitchEffect>({ type: 0, time: 0 }) }),

@@ -47,7 +47,7 @@ export const SCREEN_MOSAIC_ENDPOINTS = {
   }),
   'PUT vexhub/screen/assess/edge-Fusion-mode': ofServiceViaDevice({
     body: listOf({ guid: filledText, mosaic }),
-    reply: returns<{ mode: EdgeFusionMode }[]>(),
+    reply: returns<{ mode: EdgeFusionMode }[]>([{ mode: 0 }]),
   }),
   'POST vexhub/screen/edge-fusion-mode': ofServiceViaDevice({
     body: listOf({ guid: filledText, enable: onOff, mode: v.optional(v.enum(EdgeFusionMode)) }),

@@ -15,6 +15,7 @@ import type { ScreenImageQuality, ScreenTestPattern } from '../../../foundation/
 import type { HdrSettings } from '../../../foundation/types/signalColour';
 import { type ClientName, type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, listOf, onOff, recordOf, rgb } from '../fields';
+import { optional } from '../records/shape';
 
 const COLOR_TIMEOUT_MS = 24_000;
 
@@ -38,7 +39,9 @@ export const SCREEN_OUTPUT_ENDPOINTS = {
   'PUT screen/thumb-timing': ofDevice({
     timeoutMs: 15_000,
     body: perScreen({ thumbTiming }),
-    reply: returns<{ failType: AssessFailType; interfaceId?: number }[] | undefined>(),
+    reply: returns<{ failType: AssessFailType; interfaceId?: number }[]>([
+      { failType: 0, interfaceId: optional<number>(0) },
+    ]),
   }),
   'PUT screen/test-pattern': ofDevice({
     timeoutMs: 60_000,

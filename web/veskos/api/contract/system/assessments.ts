@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isRecord } from '../../../../common/isRecord';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerAspectRatio } from '../../../foundation/enums/layer';
 import type { AssessCheckResult } from '../../../foundation/enums/source';
@@ -9,6 +10,7 @@ import { LAYER_ATTRIBUTE_ENDPOINTS } from '../layers/attributes';
 import { perLayer, sourceReference } from '../layers/layerFields';
 import { LAYER_PLACEMENT_ENDPOINTS } from '../layers/placement';
 import { CARD_ENDPOINTS } from '../nodes/cards';
+import { choiceOf, ID, optional, shapeOf } from '../records/shape';
 import { SCREEN_MOSAIC_ENDPOINTS } from '../screens/mosaic';
 import { thumbTiming } from '../screens/output';
 
@@ -24,11 +26,18 @@ export interface LayerVerdict {
 /**
  * The answer to an assessment. Some devices gather their verdicts in groups. An empty list means that the change fits.
  */
-export type Assessment =
-  LayerVerdict[] | { layerResourceItem: Pick<LayerVerdict, 'state'>[]; interfaces?: LayerVerdict['interfaces'] }[];
+export type Assessment = (LayerVerdict | VerdictGroup)[];
 
-const reply = returns<Assessment>();
-const states = returns<Pick<LayerVerdict, 'state'>[]>();
+type VerdictGroup = Pick<LayerVerdict, 'interfaces'> & { layerResourceItem: Pick<LayerVerdict, 'state'>[] };
+
+const LACKING = { interfaces: [{ interfaceId: ID }] } as const;
+const VERDICT = shapeOf<LayerVerdict>({ ...LACKING, layerId: optional<number>(0), state: 0 });
+const VERDICT_GROUP = shapeOf<VerdictGroup>({ ...LACKING, layerResourceItem: [{ state: 0 }] });
+
+const reply = returns<Assessment>([
+  choiceOf<LayerVerdict | VerdictGroup>((one) => (isRecord(one) && one.layerResourceItem ? VERDICT_GROUP : VERDICT)),
+]);
+const states = returns<Pick<LayerVerdict, 'state'>[]>([{ state: 0 }]);
 
 /**
  * Makes the entry for the assessment of a change. The assessment has the same body as the change that it asks about.
@@ -68,7 +77,7 @@ export const ASSESSMENT_ENDPOINTS = {
   /** Unlike the change itself, this question may leave the lock out. */
   'PUT system/auxiliary/assess/layers-aspect-ratio': ofDevice({
     body: perLayer({ aspectRatio: v.enum(LayerAspectRatio), locked: v.optional(onOff) }),
-    reply: returns<Pick<LayerVerdict, 'layerId' | 'state'>[]>(),
+    reply: returns<Pick<LayerVerdict, 'layerId' | 'state'>[]>([{ layerId: optional<number>(0), state: 0 }]),
   }),
 
   'PUT system/auxiliary/assess/switch-capacity': ofDevice({ body: v.object({ capacity: id }) }),

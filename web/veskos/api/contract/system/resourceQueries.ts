@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { ResourceCategory } from '../../../foundation/enums/source';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf } from '../fields';
+import { KEY_TEXT, shapeOf } from '../records/shape';
 
 export interface ResourceUse {
   type: ResourceCategory;
@@ -14,6 +15,8 @@ export interface ResourceUses {
   useList: ResourceUse[];
 }
 
+const USES = shapeOf<ResourceUses>({ useList: [{ type: 0, id: 0, name: '' }] });
+
 const resourceType = v.enum(ResourceCategory);
 const resoureId = v.union([id, v.pipe(v.string(), v.digits())]);
 
@@ -24,15 +27,15 @@ const resoureId = v.union([id, v.pipe(v.string(), v.digits())]);
 export const RESOURCE_QUERY_ENDPOINTS = {
   'PUT system/auxiliary/query/resource-id': ofDevice({
     body: listOf({ resourceType, resoureId }),
-    reply: returns<ResourceUses[]>(),
+    reply: returns<ResourceUses[]>([USES]),
   }),
   'PUT system/auxiliary/query/resource-name': ofDevice({
     body: listOf({ resourceType, resourceName: v.string() }),
-    reply: returns<ResourceUses[]>(),
+    reply: returns<ResourceUses[]>([USES]),
   }),
   /** The replies are gathered by device. */
   'POST vexhub/system/auxiliary/query/resource-id': ofServiceViaDevice({
     body: listOf({ resourceType: v.union([resourceType, v.literal('interface')]), resoureId, sn: filledText }),
-    reply: returns<{ sn: string; resource: ResourceUses[] }[]>(),
+    reply: returns<{ sn: string; resource: ResourceUses[] }[]>([{ sn: KEY_TEXT, resource: [USES] }]),
   }),
 } satisfies EndpointTable;

@@ -17,9 +17,6 @@ const BUSY = ['active', 'production-yeijing-testing'] as const;
 
 const describeState = (state: MachineTestState) => STATES[state] ?? BUSY;
 
-const readSteps = ({ steps }: Record<string, unknown>): readonly MachineTestState[] =>
-  Array.isArray(steps) ? steps.map(Number) : [];
-
 const POLLING_MS = 500;
 
 /** Somebody at the device takes the steps that its front LCD asks for. */
@@ -38,7 +35,7 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
   waitsForOperator: true,
   isOffered: ({ modelId }) => modelId !== ModelId.OrlanMini,
   async run({ sn, need, atEnd, log, tell, note, show, wait, fail }) {
-    const ask = async (action?: ProductionTestCommand) => readSteps(await need(postNodeLcdTest({ action }, { sn })));
+    const ask = async (action?: ProductionTestCommand) => (await need(postNodeLcdTest({ action }, { sn }))).steps;
     const name = (at: number) => `${formatProductionText({ id: 'production-yeijing-test' })} ${at + 1}`;
     atEnd(() => postNodeLcdTest({ action: ProductionTestCommand.stop }, { sn }));
     let steps = await ask(ProductionTestCommand.start);
