@@ -1,5 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { directImports } from './scripts/directImports.mjs';
 import { entryPages, listEntryPages } from './scripts/entryPages.mjs';
 import { markLogCalls, PAGE_VARIABLES } from './scripts/markLogCalls.mjs';
 import { oneLanguage } from './scripts/oneLanguage.mjs';
@@ -14,6 +15,7 @@ export default defineConfig(({ command, mode }) => ({
   base: command === 'build' ? '/web/veskos/' : '/',
   plugins: [
     markLogCalls(import.meta.dirname),
+    directImports(),
     react(),
     oneLanguage(),
     userManual(import.meta.dirname),

@@ -4,19 +4,21 @@ import { dirname } from 'node:path';
 import { canInstallDebianPackages, installDebianPackages } from './installDebianPackages';
 
 const FONT_PACKAGE = 'fonts-wqy-microhei';
-/** One attempt is enough: without a network, each start would wait for it. */
-const ATTEMPT_MARK = 'dist/stamps/chinese font';
+/** Looking once is enough: listing the fonts delays a start, and so does each attempt without a network. */
+const MARK = 'dist/stamps/chinese font';
 
 /** A bare Debian shows boxes in the place of Chinese texts. A start never fails over it. */
 export async function ensureChineseFont(): Promise<void> {
-  if (process.platform !== 'linux' || hasChineseFont() || existsSync(ATTEMPT_MARK) || !canInstallDebianPackages())
-    return;
-
-  await installDebianPackages('a Chinese font', [FONT_PACKAGE]);
-  if (hasChineseFont()) return;
-  console.log(`Chinese texts may not be readable. Please install a font for them, such as ${FONT_PACKAGE}.`);
-  mkdirSync(dirname(ATTEMPT_MARK), { recursive: true });
-  writeFileSync(ATTEMPT_MARK, '');
+  if (process.platform !== 'linux' || existsSync(MARK)) return;
+  if (!hasChineseFont()) {
+    if (!canInstallDebianPackages()) return;
+    await installDebianPackages('a Chinese font', [FONT_PACKAGE]);
+    if (!hasChineseFont()) {
+      console.log(`Chinese texts may not be readable. Please install a font for them, such as ${FONT_PACKAGE}.`);
+    }
+  }
+  mkdirSync(dirname(MARK), { recursive: true });
+  writeFileSync(MARK, '');
 }
 
 function hasChineseFont(): boolean {

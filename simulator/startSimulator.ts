@@ -2,7 +2,6 @@ import { createSocket } from 'node:dgram';
 import { once } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
-import { generate } from 'selfsigned';
 import type { ConsoleDeviceModel } from '../web/veskos/foundation/enums/deskConfig';
 import { CompanionPages } from './companion/CompanionPages';
 import { DeskSockets } from './desk/DeskSockets';
@@ -18,6 +17,7 @@ import { greetWithSlideshow } from './model/desk/seedSmartScreen';
 import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
 import { recordPastWeek } from './model/led/planRecords';
 import { SimulatedService } from './SimulatedService';
+import { createCertificate } from './server/createCertificate';
 import { createRequestListener } from './server/createRequestListener';
 import { FactorySystem } from './server/FactorySystem';
 import { allowOwnPages } from './server/isLocalRequest';
@@ -154,9 +154,8 @@ export async function startSimulator({
   }
 
   try {
-    const certificate = await generate([{ name: 'commonName', value: HOST }], { keyType: 'ec', algorithm: 'sha256' });
     const listener = createRequestListener(tools);
-    await listen(createSecureServer({ key: certificate.private, cert: certificate.cert }, listener), ports.https, HOST);
+    await listen(createSecureServer(createCertificate(HOST), listener), ports.https, HOST);
     await listen(createServer(listener), ports.http, HOST);
     await listenAsDevices();
     // A console that has the real keyboard keeps it.

@@ -190,8 +190,9 @@ export async function evaluate<T>(page: CDPSession, expression: string): Promise
 /** The driver takes long to be read, so the browser starts meanwhile. */
 async function connect({ stdio }: ChildProcess) {
   const transport = new BrowserPipe(stdio[3] as Writable, stdio[4] as Readable);
-  const { default: driver } = await import('puppeteer-core');
-  return driver.connect({ transport, defaultViewport: null });
+  // The part that only connects. What downloads and launches browsers is three times as large.
+  const driver: unknown = await import('puppeteer-core/internal/puppeteer-core-browser.js');
+  return (driver as typeof import('puppeteer-core')).connect({ transport, defaultViewport: null });
 }
 
 function failAtExit(child: ChildProcess): Promise<never> {

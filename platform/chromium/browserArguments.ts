@@ -1,6 +1,13 @@
 import { join } from 'node:path';
 import type { PageHostOptions } from '../index';
 
+/** The pages of the address bar's suggestions would load in front of our own, for each window anew. */
+const ADDRESS_BAR_PAGES = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup', 'WebUIOmniboxFullPopup'];
+const UNWANTED_FEATURES = [
+  ...['Translate', 'MediaRouter', 'OptimizationHints', 'BackForwardCache', 'OverscrollHistoryNavigation'],
+  ...ADDRESS_BAR_PAGES,
+].join(',');
+
 /** Arguments of every launch: the first, and those that only hand it the request for a window. */
 export const getProfileArguments = ({ userDataPath }: PageHostOptions) => [
   `--user-data-dir=${join(userDataPath, 'pages')}`,
@@ -39,7 +46,7 @@ export function getBrowserArguments(options: PageHostOptions, headless: boolean)
     '--disable-extensions',
     '--disable-sync',
     '--disable-pinch',
-    '--disable-features=Translate,MediaRouter,OptimizationHints,BackForwardCache,OverscrollHistoryNavigation',
+    `--disable-features=${UNWANTED_FEATURES}`,
     '--password-store=basic',
     '--use-mock-keychain',
 

@@ -118,7 +118,15 @@ export async function build() {
 
 export const importTool = (name) => import(pathToFileURL(inProject('dist/tools', `${name}.mjs`)).href);
 
+const described = new Map();
+
+/** Several targets have the same inputs, and looking at thousands of files takes a good part of a start. */
 function describeFiles(path) {
+  if (!described.has(path)) described.set(path, lookAtFiles(path));
+  return described.get(path);
+}
+
+function lookAtFiles(path) {
   const stats = statSync(inProject(path), { throwIfNoEntry: false });
   if (!stats || /\.test\.tsx?$/.test(path)) return [];
   if (!stats.isDirectory()) return [`${path} ${stats.size} ${stats.mtimeMs}`];

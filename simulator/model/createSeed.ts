@@ -14,7 +14,7 @@ import { seedPresets } from './presets/seed';
 import { seedScreenService, seedScreens } from './screens/seed';
 import type { DeviceState, ServiceState } from './state';
 import { seedSystem } from './system/seed';
-import { snapshot } from './transact';
+import { asSent } from './transact';
 
 /** The first input of the machine room, which the projection room shows too. */
 const SHARED_INPUT = 1;
@@ -43,7 +43,7 @@ export function createSeed(
     devices.find(({ baseInfo }) => baseInfo.sn === sn),
   );
   if (machineRoom && projectionRoom) seedSharedInput(machineRoom, SHARED_INPUT, projectionRoom);
-  return snapshot({
+  return asSent({
     devices: Object.fromEntries(devices.map((device) => [device.baseInfo.sn, device])),
     ...seedNodeService(),
     ...seedScreenService(),

@@ -20,6 +20,8 @@ export const FILE_DELAY = 'delayMs';
 export interface Files {
   /** Gives the path under which the bytes are served on every address, such as "files/0cc175b9.png". */
   keep(bytes: Uint8Array, extension: string): string;
+  /** The same for bytes that are made when they are first read. Their name stands for them. */
+  keepUnmade(name: string, extension: string, make: () => Uint8Array): string;
   read(path: string): Uint8Array | undefined;
 }
 

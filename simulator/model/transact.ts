@@ -32,8 +32,11 @@ export interface Change {
 /** A report that answers no request carries 0. The console throws some reports with -1 away. */
 export const UNASKED: Cause = { seq: 0, source: '' };
 
-/** As it would arrive over the wire, and free of the draft that it was read from. */
-export const snapshot = <T>(value: T): T => JSON.parse(JSON.stringify(withoutDrafts(value)));
+/** As it would arrive over the wire. */
+export const asSent = <T>(value: T): T => JSON.parse(JSON.stringify(value));
+
+/** The same, free of the draft that it was read from. */
+export const snapshot = <T>(value: T): T => asSent(withoutDrafts(value) as T);
 
 /** Writing a draft out as text makes a further draft of every record in it, which takes most of a request's time. */
 function withoutDrafts(value: unknown): unknown {

@@ -2,8 +2,7 @@ import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { Report } from '../command';
 import type { Files } from '../machine';
-import { aurora, dusk, emblem } from '../pictures/imaging/motifs';
-import { paintPng } from '../pictures/imaging/paintPng';
+import { keepPainting } from '../pictures/imaging/keepPainting';
 import type { ServiceState } from '../state';
 import { UNASKED } from '../transact';
 import type { DeskServiceSections } from './sections';
@@ -13,10 +12,12 @@ const WIDE = { width: 1920, height: 1080 };
 const SQUARE = { width: 1080, height: 1080 };
 
 export function seedSmartScreen(files: Files): Pick<DeskServiceSections, 'picturePolling' | 'smartFiles'> {
-  const pictures = [paintPng(WIDE, dusk), paintPng(WIDE, aurora), paintPng(SQUARE, emblem)];
-  const pictureList = pictures.map((png, place) => ({
-    ...{ id: place + 1, path: files.keep(png, 'png'), order: place + 1 },
-  }));
+  const paths = [
+    keepPainting(files, WIDE, 'dusk'),
+    keepPainting(files, WIDE, 'aurora'),
+    keepPainting(files, SQUARE, 'emblem'),
+  ];
+  const pictureList = paths.map((path, place) => ({ id: place + 1, path, order: place + 1 }));
   const document = writePdf(['Doors open at 19:00.', 'The show begins at 20:00.']);
   const name = 'Evening.pdf';
   return {

@@ -14,8 +14,7 @@ import {
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { CustomConfig, KeyConfig } from '../../../web/veskos/foundation/types/deskConfig';
 import type { Files } from '../machine';
-import { emblem } from '../pictures/imaging/motifs';
-import { paintPng } from '../pictures/imaging/paintPng';
+import { keepPainting } from '../pictures/imaging/keepPainting';
 import { createDefaultLayout, type DeskLayout } from './defaultLayouts';
 
 const PICTURE_SIZE = { width: 96, height: 96 };
@@ -32,12 +31,12 @@ export function createTourLayout(model: ConsoleDeviceModel, files: Files): DeskL
   const change = (mode: Key, changes: Partial<KeyConfig>) =>
     Object.assign(keys.find(({ keyMode }) => keyMode === mode) ?? {}, changes);
 
-  const picture = paintPng(PICTURE_SIZE, emblem);
+  const picture = keepPainting(files, PICTURE_SIZE, 'emblem');
   change(Key.matchPGM, {
     ...{ keyMode: Key.multipleOperations, isMulKey: true, funcId: MACRO_ID },
     keyStyles: JSON.stringify({ title: 'Blackout', backgroundColor: '#8a1c1c' }),
   });
-  change(Key.swap, { keyStyles: JSON.stringify({ title: 'Swap', backgroundImage: files.keep(picture, 'png') }) });
+  change(Key.swap, { keyStyles: JSON.stringify({ title: 'Swap', backgroundImage: picture }) });
   change(Key.del, { open: false });
   const latch = keys.find(({ keyMode }) => keyMode === Key.frz);
 

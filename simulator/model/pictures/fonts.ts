@@ -10,13 +10,13 @@ import { requireFreeName } from '../requireFreeName';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 
-/** Read once for all devices. */
-let builtInFont: Uint8Array | undefined;
-
 export function seedFonts(files: Files): OsdFont[] {
-  builtInFont ??= readFileSync(createRequire(import.meta.url).resolve('dejavu-fonts-ttf/ttf/DejaVuSans.ttf'));
-  return [{ id: BUILT_IN_FONT_ID, name: 'DejaVu Sans', path: `/${files.keep(builtInFont, 'ttf')}` }];
+  const name = 'DejaVu Sans';
+  return [{ id: BUILT_IN_FONT_ID, name, path: `/${files.keepUnmade(name, 'ttf', readBuiltInFont)}` }];
 }
+
+const readBuiltInFont = () =>
+  readFileSync(createRequire(import.meta.url).resolve('dejavu-fonts-ttf/ttf/DejaVuSans.ttf'));
 
 /** By the first four bytes of a file. */
 const EXTENSIONS = new Map([

@@ -3,22 +3,20 @@ import { BUILT_IN_FONT_ID } from '../layers/osdComponents';
 import type { Files } from '../machine';
 import type { NodeSections } from '../nodes/sections';
 import { hasGallery } from './gallery';
-import { aurora, dusk, emblem, lowerThird } from './imaging/motifs';
-import { paintPng } from './imaging/paintPng';
-import type { Motif } from './imaging/raster';
+import { keepPainting, type PaintedMotif } from './imaging/keepPainting';
 import type { PictureSections } from './sections';
 
-const painting = (type: PictureType, name: string, width: number, height: number, motif: Motif) => ({
+const painting = (type: PictureType, name: string, width: number, height: number, motif: PaintedMotif) => ({
   type,
   general: { name, width, height },
   motif,
 });
 
 const PAINTINGS = [
-  painting(PictureType.BKG, 'Dusk', 1920, 1080, dusk),
-  painting(PictureType.BKG, 'Aurora', 1920, 1080, aurora),
-  painting(PictureType.LOGO, 'Emblem', 256, 256, emblem),
-  painting(PictureType.OSD, 'Lower third', 1440, 240, lowerThird),
+  painting(PictureType.BKG, 'Dusk', 1920, 1080, 'dusk'),
+  painting(PictureType.BKG, 'Aurora', 1920, 1080, 'aurora'),
+  painting(PictureType.LOGO, 'Emblem', 256, 256, 'emblem'),
+  painting(PictureType.OSD, 'Lower third', 1440, 240, 'lowerThird'),
 ];
 
 export function seedPictures(device: NodeSections, files: Files): PictureSections {
@@ -26,7 +24,7 @@ export function seedPictures(device: NodeSections, files: Files): PictureSection
     pictureId: index + 1,
     pictureObj: { type },
     general: { ...general },
-    file: files.keep(paintPng(general, motif), 'png'),
+    file: keepPainting(files, general, motif),
   }));
   return {
     pictureList,

@@ -2,9 +2,11 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { ConsoleFrame } from './ConsoleFrame';
 import { drawPage } from './drawPage';
 import { offerShowDump } from './dumpShow';
-import { fetchOperatingPageWhenIdle } from './navItems';
+import { fetchFirstView, fetchOperatingPageWhenIdle } from './navItems';
 import { preparePage } from './preparePage';
 import { startPage } from './startPage';
+
+const firstView = fetchFirstView();
 
 async function start(): Promise<void> {
   await preparePage();
@@ -17,7 +19,7 @@ async function start(): Promise<void> {
 const stopWaiting = serviceConnectionAtom.subscribe(() => {
   stopWaiting();
   void window.desktopBridge?.hideSplash();
-  fetchOperatingPageWhenIdle();
+  void firstView.then(fetchOperatingPageWhenIdle);
 });
 
 void start();

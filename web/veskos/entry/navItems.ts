@@ -1,22 +1,21 @@
-import type { ComponentType } from 'react';
 import { companionConsoleChoice, isCompanionConsoleOpenAtom } from '../desk/companion/companionConsole';
 import { openVirtualConsoleRoute } from '../desk/windows/openVirtualConsoleRoute';
 import { crossWindowMessenger } from '../desk/windows/windowMessengers';
 import type { DeviceXmlConsumeReader } from '../device/utils/xml/readers';
 import type { NavItemConfig } from '../devices/home/frame/navigation';
-import { ROUTES } from '../foundation/config/routes';
+import { getHomeRoute, isNavItemActive, ROUTES } from '../foundation/config/routes';
 import { CONSOLE_RUNTIMES } from '../foundation/config/runtimeGroups';
 import { ScreenType } from '../foundation/enums/screen';
 import { VIDEO_SERIES } from '../foundation/tables/modelSeries';
 import { SCENES_NAV_ITEM } from '../foundation/tables/scenesNavItem';
 import { isScenePanelOpenAtom } from '../scenes/panel/scenePanel';
-import { onDemand } from './onDemand';
+import { onDemand, type ViewOnDemand } from './onDemand';
 
 interface ConsolePage extends NavItemConfig {
   /** Drawn while a device is entered and can be worked with. An entry without it has no page of its own. */
-  Content?: ComponentType;
+  Content?: ViewOnDemand;
   /** Stands left of the content, also when there is none. */
-  Panel?: ComponentType;
+  Panel?: ViewOnDemand;
 }
 
 const OperatingPage = onDemand(async () => (await import('../workspace/mainLayout/PCMainLayout')).PCMainLayout);
@@ -131,6 +130,14 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     open: () => void openVirtualConsoleRoute({ router: '/keys', ...crossWindowMessenger }),
   },
 ];
+
+/** Fetches what the console shows first while everything else gets ready. A page without a panel shows its content. */
+export async function fetchFirstView(): Promise<void> {
+  const routes = [location.hash.slice(1).split('?')[0] ?? '', getHomeRoute()];
+  const [page] = routes.flatMap((route) => NAV_ITEMS.find(({ key }) => isNavItemActive(route, key)) ?? []);
+  // What fails here is fetched again, and told, when the view is drawn.
+  await (page?.Panel ?? page?.Content)?.fetchCode().catch(() => {});
+}
 
 /** Going to the operating page must never wait, so its code is fetched as soon as the console has nothing to do. */
 export function fetchOperatingPageWhenIdle(): void {
