@@ -2,11 +2,12 @@ import type { Tone } from '../../../kit/controls/smallControls';
 import { InterfaceCategory, SignalState } from '../../foundation/enums/interface';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { formatTiming } from '../../foundation/utils/formatTiming';
 
 export interface SignalDescription {
   tone: Tone;
   textId: MessageId;
-  /** The size and frame rate of a good signal, such as "1920×1080 · 60 Hz". Missing when they are not known. */
+  /** The size and frame rate of a good signal, such as "1920 × 1080 · 60 Hz". Missing when they are not known. */
   timing?: string;
 }
 
@@ -16,7 +17,7 @@ export function describeSignal({ state, actualThumbTiming, auxiliaryInfo }: Inte
     case SignalState.haveSignalCopy:
     case SignalState.haveSignalBackup: {
       const { width, height, frame } = actualThumbTiming ?? {};
-      const timing = width && height && frame ? `${width}×${height} · ${frame} Hz` : undefined;
+      const timing = width && height && frame ? formatTiming(actualThumbTiming) : undefined;
       return { tone: 'good', textId: 'device-panel-title-name-hint-state-have-signal', timing };
     }
     case SignalState.astableSignal:

@@ -8,6 +8,7 @@ import { INTERFACE_ICON_CLASS, SIGNAL_PRESENT_STATES } from '../../foundation/ta
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatTiming } from '../../foundation/utils/formatTiming';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 
 export enum InterfaceCardTab {
@@ -56,7 +57,7 @@ export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive
           <i data-status={getSignalColor(state)} />
           {title}
         </strong>
-        <span className="ellipsis">{formatTiming(record, isInput)}</span>
+        <span className="ellipsis">{describeTiming(record, isInput)}</span>
         <span className="quiet ellipsis">{isInput ? typeName : slot}</span>
         <span className="quiet ellipsis">{isInput ? slot : screenName || UNKNOWN}</span>
       </button>
@@ -83,7 +84,7 @@ function CardPicture({ sn, record, isInput }: { sn: string; record: InterfaceRec
 }
 
 /** What an input receives, or what an output was set to. */
-function formatTiming({ actualThumbTiming, presetThumbTiming }: InterfaceRecord, isInput: boolean): string {
-  const { width, height, frame, interlaced } = isInput ? actualThumbTiming : presetThumbTiming;
-  return width && height && frame ? `${width}×${height}${interlaced ? 'i' : ''} · ${frame} Hz` : UNKNOWN;
+function describeTiming({ actualThumbTiming, presetThumbTiming }: InterfaceRecord, isInput: boolean): string {
+  const timing = isInput ? actualThumbTiming : presetThumbTiming;
+  return timing.width && timing.height && timing.frame ? formatTiming(timing) : UNKNOWN;
 }

@@ -13,6 +13,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 
 type Chosen = Readonly<Record<string, readonly number[]>>;
@@ -187,10 +188,7 @@ function SourceFacts({ input, sn }: { input: InterfaceRecord; sn: string }) {
           {name}
         </strong>
         <StateMark tone={tone}>
-          {[
-            input.auxiliaryInfo.alias,
-            size?.width ? `${size.width}×${size.height}` : formatMessage({ id: textId }),
-          ].join(' · ')}
+          {[input.auxiliaryInfo.alias, size?.width ? formatSize(size) : formatMessage({ id: textId })].join(' · ')}
         </StateMark>
       </span>
     </>

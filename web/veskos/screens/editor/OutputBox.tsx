@@ -9,6 +9,7 @@ import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { describeLoss } from '../air/describeLoss';
 import { useAir } from '../air/useAir';
 import { deleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
@@ -42,7 +43,7 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
   const angle = rotate?.enable ? ((rotate.angle % 360) + 360) % 360 : 0;
   const warning = output.interfaceOnline === OnOff.off && formatMessage({ id: 'output-editor-card-out' });
   const origin = [showsDevice && deviceName, port?.alias !== name && port?.alias].filter(Boolean).join(' · ');
-  const measures = `${width} × ${height}`;
+  const measures = formatSize({ width, height });
 
   /** A pointer has selected on its press. Only a key makes a click without a count. */
   function selectByKey(event: MouseEvent): void {

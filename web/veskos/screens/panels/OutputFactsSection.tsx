@@ -7,12 +7,12 @@ import {
   STREAM_CONNECTOR_TYPES,
 } from '../../device/connectors/interfaceFacts';
 import { getConnectorTypeName } from '../../device/timing/connectorLabel';
-import { formatResolution } from '../../device/timing/resolutions';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { TimingAxis } from '../../foundation/types/timing';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatTiming } from '../../foundation/utils/formatTiming';
 import { useScreenStore } from '../stores/screenStore';
 import { FactsSection } from './FactsSection';
 
@@ -49,10 +49,7 @@ export function OutputFactsSection() {
             formatMessage({ id: 'device-attribute-interfaceType' }),
             `${auxiliaryInfo.alias} · ${getConnectorTypeName(type)}`,
           ],
-          [
-            formatMessage({ id: 'device-attribute-resolution' }),
-            `${formatResolution(actualThumbTiming)} · ${actualThumbTiming.frame} Hz`,
-          ],
+          [formatMessage({ id: 'device-attribute-resolution' }), formatTiming(actualThumbTiming)],
           [formatMessage({ id: 'timing-horizontal' }), describeAxis(actualTiming.horizontal)],
           [formatMessage({ id: 'timing-vertical' }), describeAxis(actualTiming.vertical)],
           ...(isStream ? [[formatMessage({ id: 'stream-url' }), getStreamAddressText(record)] as const] : []),

@@ -17,6 +17,7 @@ import type { SubcardRecord } from '../../../foundation/types/device';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { InterfaceIcon } from '../../../foundation/ui/InterfaceIcon';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { formatSize } from '../../../foundation/utils/formatTiming';
 import { toCardClick } from '../../attributes/cardClick';
 import { chooseConnector } from '../../attributes/chooseConnector';
 import { isSameClick, lastDeviceClickAtom } from '../../attributes/deviceClick';
@@ -75,7 +76,7 @@ export function DeviceCards({ sn }: { sn: string }) {
 /** What is plugged into a card, in a few words. */
 function summarizeConnectors(connectors: InterfaceRecord[]): string {
   const { horizontal, vertical } = summarizeInterfaceSignal(connectors).actualTiming ?? {};
-  const size = horizontal && vertical && `${horizontal.addTime}×${vertical.addTime}`;
+  const size = horizontal && vertical && formatSize({ width: horizontal.addTime, height: vertical.addTime });
   return [joinConnectorTypeNames(connectors), size].filter(Boolean).join(' · ');
 }
 
