@@ -3,6 +3,7 @@ import { type Ref, useMemo, useRef, useState } from 'react';
 import { getBoundingRect, isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { SNAP_DISTANCE_PX, snapRect } from '../../../../common/geometry/snapping';
+import { ARROW_STEPS } from '../../../../kit/gestures/arrowSteps';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { getThemeToken } from '../../../../kit/theme/tokens';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
@@ -23,13 +24,6 @@ import { selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelectio
 import { useWallLook, viewOptionsAtom } from '../viewOptions';
 import type { OpenWall } from './useOpenWall';
 import { copyCabinets, deleteSelected, listWallCommands, pasteCabinets } from './wallCommands';
-
-const ARROWS: Readonly<Record<string, Point | undefined>> = {
-  ArrowLeft: { x: -1, y: 0 },
-  ArrowRight: { x: 1, y: 0 },
-  ArrowUp: { x: 0, y: -1 },
-  ArrowDown: { x: 0, y: 1 },
-};
 
 /** The diagram while the wall is laid out and wired. */
 export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<WallControl> }) {
@@ -165,7 +159,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
 
   function onKeyDown(event: React.KeyboardEvent<HTMLElement>): void {
     if (isKeyTaken(event.nativeEvent) || swift) return;
-    const step = ARROWS[event.key];
+    const step = ARROW_STEPS[event.key];
     const [first] = selected;
     const isCommand = event.ctrlKey || event.metaKey;
     if (isCommand && event.key === 'c') copyCabinets(selected);
