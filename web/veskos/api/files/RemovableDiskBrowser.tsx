@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { KitActionDialog } from '../../../kit/controls/modals';
@@ -187,7 +188,7 @@ function useFolder(diskPath: string | undefined) {
       select: (name: string, isMultiple = false) =>
         setSelected((old) => {
           if (!isMultiple) return [name];
-          return old.includes(name) ? old.filter((other) => other !== name) : [...old, name];
+          return toggleEntry(old, name);
         }),
     };
   });

@@ -1,4 +1,5 @@
 import { Checkbox } from 'antd';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { StateMark } from '../../../kit/controls/smallControls';
@@ -104,8 +105,7 @@ function DeviceSources(props: DeviceSourcesProps) {
   const received = useLinkedInterfaces(kind === 'shared' ? sn : undefined);
   const isOpen = expandedSn === sn;
   const ids = inputs.map(({ interfaceId }) => interfaceId);
-  const toggle = (id: number) =>
-    onSelect(sn, chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id]);
+  const toggle = (id: number) => onSelect(sn, toggleEntry(chosen, id));
   return (
     <section data-device={sn} aria-label={name}>
       <header>

@@ -1,5 +1,6 @@
 import { RotateCw, TriangleAlert, X } from 'lucide-react';
 import type { CSSProperties, MouseEvent } from 'react';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -15,7 +16,7 @@ import { useAir } from '../air/useAir';
 import { deleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
-import { addsToSelection, toggleKey } from './useOutputPointer';
+import { addsToSelection } from './useOutputPointer';
 
 interface OutputBoxProps {
   guid: string;
@@ -47,7 +48,7 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
 
   /** A pointer has selected on its press. Only a key makes a click without a count. */
   function selectByKey(event: MouseEvent): void {
-    if (event.detail === 0) selectOutputs(guid, addsToSelection(event) ? toggleKey(readSelectedKeys(), key) : [key]);
+    if (event.detail === 0) selectOutputs(guid, addsToSelection(event) ? toggleEntry(readSelectedKeys(), key) : [key]);
   }
 
   return (

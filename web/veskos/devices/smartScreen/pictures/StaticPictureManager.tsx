@@ -12,6 +12,7 @@ import {
 import { rectSortingStrategy, SortableContext, sortableKeyboardCoordinates } from '@dnd-kit/sortable';
 import { Checkbox } from 'antd';
 import { type SyntheticEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
@@ -181,9 +182,7 @@ export function StaticPictureManager() {
                 baseUrl={getServicePictureUrl('').replace(/\/$/, '')}
                 isEditing={selected !== undefined}
                 selectedIds={selected ?? []}
-                onToggle={(id) =>
-                  setSelected((old = []) => (old.includes(id) ? old.filter((other) => other !== id) : [...old, id]))
-                }
+                onToggle={(id) => setSelected((old = []) => toggleEntry(old, id))}
                 onHover={setHovered}
                 onDelete={(id) => setDoomed([id])}
               />
