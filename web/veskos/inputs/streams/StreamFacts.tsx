@@ -4,10 +4,11 @@ import { StateMark, type Tone } from '../../../kit/controls/smallControls';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { PullStreamState } from '../../foundation/enums/interface';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { FileInput } from '../../foundation/ui/FileInput';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { readPullState, usePullState } from './pullState';
-import { removeSdpFile, SDP_FILE_TYPE, SdpUploadState, uploadSdpFile, uploadSdpWithDialog } from './sdpFiles';
+import { removeSdpFile, SDP_EXTENSION, SdpUploadState, uploadSdpFile, uploadSdpWithDialog } from './sdpFiles';
 import './streams.css';
 
 const PULL_STATES: Readonly<Record<PullStreamState, { tone: Tone; textId: MessageId }>> = {
@@ -101,17 +102,10 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
             {formatMessage({ id: 'device-video-SDP-upload' })}
           </KitButton>
         )}
-        <input
+        <FileInput
           ref={picker}
-          type="file"
-          hidden
-          accept={SDP_FILE_TYPE}
-          onChange={({ target }) => {
-            const [file] = target.files ?? [];
-            if (file) void run(uploadSdpFile(record, file).then(end));
-            // The same file can be chosen again.
-            target.value = '';
-          }}
+          extensions={[SDP_EXTENSION]}
+          onChoose={([file]) => file && void run(uploadSdpFile(record, file).then(end))}
         />
       </div>
       {result && (

@@ -24,6 +24,7 @@ import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { formatMessage as formatNow } from '../../../foundation/messages/lookup';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { FileInput } from '../../../foundation/ui/FileInput';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { InfoDialog } from '../../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -37,7 +38,6 @@ import { deletePictures, listInOrder, movePicture, readPictures, uploadPictures 
 
 /** A shorter movement is a click. */
 const DRAG_FROM_PX = 5;
-const ACCEPTED = PICTURE_EXTENSIONS.map((extension) => `.${extension}`).join();
 /** What the shell answers for too many bytes at once. */
 const TOO_LARGE = 104;
 
@@ -73,10 +73,7 @@ export function StaticPictureManager() {
     return reason ?? (refusal && describeRefusal(refusal));
   }
 
-  async function uploadChosen(input: HTMLInputElement): Promise<void> {
-    const files = [...(input.files ?? [])];
-    // The same files can be chosen again.
-    input.value = '';
+  async function uploadChosen(files: readonly File[]): Promise<void> {
     setUploading(true);
     setObstacle(await upload(files));
     setUploading(false);
@@ -160,14 +157,12 @@ export function StaticPictureManager() {
             </KitButton>
           </>
         )}
-        <input
+        <FileInput
           ref={fileInput}
           id="smart-screen-pictures"
-          type="file"
-          hidden
-          multiple
-          accept={ACCEPTED}
-          onChange={({ currentTarget }) => void uploadChosen(currentTarget)}
+          extensions={PICTURE_EXTENSIONS}
+          isMultiple
+          onChoose={(files) => void uploadChosen(files)}
         />
       </header>
       <SlideshowFields polling={polling} />
