@@ -1,10 +1,9 @@
 import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput } from '../../foundation/types/screen';
-import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
+import { type MosaicDraft, readScreen } from '../stores/screenStore';
 import { type ChangeCause, confirmBlending, touchesBasicBlending } from './confirmBlending';
 import { findEditObstacle } from './findEditObstacle';
 import { runScreenMosaicTask } from './runScreenMosaicTask';
@@ -31,7 +30,7 @@ async function applyChange(
   isBlendingSettled: boolean,
 ): Promise<boolean> {
   const { guid, change, template, cause } = wish;
-  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  const screen = readScreen(guid);
   if (!screen) return false;
   const obstacle = findEditObstacle(screen);
   if (obstacle) {
