@@ -3,11 +3,12 @@ import { StateMark } from '../../../../kit/controls/smallControls';
 import { getSubcardDisplayName } from '../../../device/cards/describedCardNames';
 import { getSortedSubcardsAndInterfaces } from '../../../device/cards/displayOrder';
 import { joinConnectorTypeNames } from '../../../device/connectors/connectorCheckItems';
+import { isInputConnector } from '../../../device/connectors/connectorDirection';
 import { describeSignal } from '../../../device/connectors/describeSignal';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
 import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
 import { summarizeInterfaceSignal } from '../../../device/connectors/sourceSignal';
-import { DeviceTreeClickEvent, InterfaceCategory } from '../../../foundation/enums/interface';
+import { DeviceTreeClickEvent } from '../../../foundation/enums/interface';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
@@ -39,9 +40,7 @@ export function DeviceCards({ sn }: { sn: string }) {
     const place = keys.findIndex(({ slot, connector }) => slot === slotId && connector === connectorId);
     return place < 0 ? keys.length + connectorId : place;
   };
-  const inputs = interfaces.filter(
-    ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input,
-  );
+  const inputs = interfaces.filter(isInputConnector);
 
   return (
     <section>

@@ -16,7 +16,7 @@ import { ScreenEmptyTips } from '../../../screens/editor/ScreenEmptyTips';
 import { GRID_STEP } from '../diagram/paintWall';
 import { WallDiagram, type WallHit, type WallPress } from '../diagram/WallDiagram';
 import type { WallControl, WallMark } from '../diagram/WallView';
-import { isEmptyPlace, toPortKey, type WallCabinet, type WallScene } from '../diagram/wallScene';
+import { isEmptyPlace, isInside, toPortKey, type WallCabinet, type WallScene } from '../diagram/wallScene';
 import { moveEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import { fillRectangle, listWaiting, swiftLayoutAtom } from '../edit/swiftLayout';
 import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
@@ -200,9 +200,6 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     </Dropdown>
   );
 }
-
-const isInside = ({ x, y }: Point, rect: Rectangle) =>
-  x >= rect.x && y >= rect.y && x < rect.x + rect.width && y < rect.y + rect.height;
 
 /** The cabinets of a port that are connected but on no canvas, in the order of the cable. */
 export const getUnplacedRecvCards = (cabinets: readonly CabinetRecord[] = [], netportID: number) =>
