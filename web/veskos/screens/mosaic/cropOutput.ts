@@ -9,9 +9,8 @@ import { LayerResourceState } from '../../foundation/enums/source';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
-import { readScreen } from '../stores/screenStore';
 import { changeOutputs, isAmong, type OutputChange, type ScreenOutput } from './changeOutputs';
-import { findEditObstacle } from './findEditObstacle';
+import { findEditableScreen } from './findEditObstacle';
 import { toMosaicChange } from './runScreenMosaicTask';
 
 export interface OutputCrop {
@@ -38,13 +37,8 @@ export const toCropChange = ({ output, crop }: Omit<OutputCrop, 'guid'>): Output
 
 /** Has an output show only this part of its frame, if the devices have the resources for it. True when they took it. */
 export async function cropOutput({ guid, ...wish }: OutputCrop): Promise<boolean> {
-  const screen = readScreen(guid);
+  const screen = findEditableScreen(guid);
   if (!screen) return false;
-  const obstacle = findEditObstacle(screen);
-  if (obstacle) {
-    toast.warning(obstacle);
-    return false;
-  }
   const change = toCropChange(wish);
   const reply = await postSystemAuxiliaryAssessScreenCropMosaic([
     toMosaicChange({ guid, outputList: change(screen.mosaic.outputs) }),
