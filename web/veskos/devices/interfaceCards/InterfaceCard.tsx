@@ -8,6 +8,7 @@ import { INTERFACE_ICON_CLASS, SIGNAL_PRESENT_STATES } from '../../foundation/ta
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { formatTiming } from '../../foundation/utils/formatTiming';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 
@@ -15,8 +16,6 @@ export enum InterfaceCardTab {
   Input = 'input',
   Output = 'output',
 }
-
-const UNKNOWN = '--';
 
 interface InterfaceCardProps {
   sn: string;
@@ -35,7 +34,7 @@ interface InterfaceCardProps {
 export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive, onClick }: InterfaceCardProps) {
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;
-  const typeName = INTERFACE_TYPE_NAME[type] ?? UNKNOWN;
+  const typeName = INTERFACE_TYPE_NAME[type] ?? EMPTY_VALUE_TEXT;
   const slot = groupName || auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
   const capacity = CAPACITY_NAMES[auxiliaryInfo.connectorInfo.capacity];
   const title = isInput ? general.name || slot : record.typeString || typeName;
@@ -59,7 +58,7 @@ export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive
         </strong>
         <span className="ellipsis">{describeTiming(record, isInput)}</span>
         <span className="quiet ellipsis">{isInput ? typeName : slot}</span>
-        <span className="quiet ellipsis">{isInput ? slot : screenName || UNKNOWN}</span>
+        <span className="quiet ellipsis">{isInput ? slot : screenName || EMPTY_VALUE_TEXT}</span>
       </button>
     </li>
   );
@@ -86,5 +85,5 @@ function CardPicture({ sn, record, isInput }: { sn: string; record: InterfaceRec
 /** What an input receives, or what an output was set to. */
 function describeTiming({ actualThumbTiming, presetThumbTiming }: InterfaceRecord, isInput: boolean): string {
   const timing = isInput ? actualThumbTiming : presetThumbTiming;
-  return timing.width && timing.height && timing.frame ? formatTiming(timing) : UNKNOWN;
+  return timing.width && timing.height && timing.frame ? formatTiming(timing) : EMPTY_VALUE_TEXT;
 }
