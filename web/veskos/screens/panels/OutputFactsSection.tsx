@@ -41,7 +41,7 @@ export function OutputFactsSection() {
     <>
       <FactsSection
         name="output-interface-base-info"
-        title={formatMessage({ id: 'device-attribute-outputInfoSetting' })}
+        titleId="device-attribute-outputInfoSetting"
         facts={[
           [formatMessage({ id: 'device-info-base-name' }), device.deviceName],
           [formatMessage({ id: 'device-attribute-interfaceName' }), general.name],
@@ -59,7 +59,7 @@ export function OutputFactsSection() {
       {card && (
         <FactsSection
           name="subcard-base-info"
-          title={formatMessage({ id: 'project-subcard' })}
+          titleId="project-subcard"
           facts={[
             [formatMessage({ id: 'device-interface-card-name' }), getSubcardDisplayName(card, description, locale)],
             [formatMessage({ id: 'device-info-base-sn' }), device.sn],
