@@ -2,8 +2,8 @@
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
-import { getInterfaceSdpFile } from '../../api/endpoints/interfaceFiles';
-import { deleteSdpFile, putInterfaceSdpFile } from '../../api/endpoints/interfaceStreams';
+import { getInterfaceSdpFile, putInterfaceSdpFile } from '../../api/endpoints/interfaceFiles';
+import { deleteSdpFile } from '../../api/endpoints/interfaceStreams';
 import { chooseFiles, chooseTarget } from '../../api/files/chooseFiles';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
