@@ -151,7 +151,7 @@ test('what happens to a device shows at once', async () => {
   const sn = 'SIM30006A';
   await enter(sn);
   const interfaceId = service.state.devices[sn]?.interfaceList[0]?.interfaceId ?? Number.NaN;
-  await text(`[data-interface="${interfaceId}"] .state`).toBe('1920×1080 · 60 Hz');
+  await text(`[data-interface="${interfaceId}"] .state`).toBe('1920 × 1080 · 60 Hz');
   service.cause(sn, 'signal', { interfaceId, signal: 'none' });
   await text(`[data-interface="${interfaceId}"] .state`).toBe('No signal');
 

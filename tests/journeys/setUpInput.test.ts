@@ -107,7 +107,7 @@ test('an input gets a timing of its own, and its EDID gives another input the sa
   await click('[data-edid=import]:enabled');
   await text('body').toContain('Imported successfully.');
   expect(readInput(SERVER)?.actualThumbTiming).toMatchObject(wanted);
-  await text(`.interface-card[data-interface="${SERVER}"]`).toContain('1600×900 · 60 Hz');
+  await text(`.interface-card[data-interface="${SERVER}"]`).toContain('1600 × 900 · 60 Hz');
 
   service.cause(A, 'condition', { online: 0 });
   await until('[data-edid=import][title*=offline]:disabled');

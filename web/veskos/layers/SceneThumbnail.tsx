@@ -13,7 +13,9 @@ import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../foundation/stores/useDeviceSection';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
+import { toPlaceStyle } from '../foundation/ui/toPlaceStyle';
 import { useInView } from '../foundation/ui/useInView';
+import { toCssColour } from '../foundation/utils/cssColours';
 import { useEditorStore } from './layerEditorStore';
 import { placeLiveBkgSources } from './liveBkg/placeLiveBkgSources';
 import './sceneThumbnail.css';
@@ -27,8 +29,6 @@ export interface ThumbnailLayer {
   window: Rectangle;
   source: Pick<LayerRecord['source'], 'colorInfo'> & { general: SourceReference };
 }
-
-const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
 
 interface AreaProps {
   screen: Rectangle;
@@ -61,13 +61,10 @@ function LayerArea({ screen, layer: { sn, window, source }, isInView }: AreaProp
   return (
     <span
       style={{
-        left: toPercent(window.x - screen.x, screen.width),
-        top: toPercent(window.y - screen.y, screen.height),
-        width: toPercent(window.width, screen.width),
-        height: toPercent(window.height, screen.height),
+        ...toPlaceStyle(window, screen),
         // The hatch shows while the picture is not there.
         background: colour
-          ? `rgb(${colour.R}, ${colour.G}, ${colour.B})`
+          ? toCssColour(colour)
           : url && `url(${JSON.stringify(url)}) 0 0 / 100% 100%, var(--no-picture)`,
       }}
     >

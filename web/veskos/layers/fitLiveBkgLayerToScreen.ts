@@ -1,6 +1,6 @@
 import type { Rectangle } from '../../common/geometry/shapes';
 import { LayerSourceType } from '../foundation/enums/source';
-import { useScreenStore } from '../screens/stores/screenStore';
+import { readScreen } from '../screens/stores/screenStore';
 
 /** A live background covers its whole screen, whatever the size of its sources. */
 export function fitLiveBkgLayerToScreen<Layer extends { window: Rectangle }>(
@@ -9,6 +9,6 @@ export function fitLiveBkgLayerToScreen<Layer extends { window: Rectangle }>(
   sourceType: LayerSourceType | undefined,
 ): Layer {
   if (sourceType !== LayerSourceType.liveBKG) return layer;
-  const window = useScreenStore.getState().allScreen.find(({ guid }) => guid === screenGuid)?.mosaic.window;
+  const window = readScreen(screenGuid)?.mosaic.window;
   return window ? { ...layer, window } : layer;
 }

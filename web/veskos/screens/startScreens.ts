@@ -1,5 +1,4 @@
 import { listenToReports, listenToServiceReports } from '../device/reports/reportBus';
-import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { registerDeviceDirectory } from '../foundation/instances/currentDevice';
 import { stopAll } from '../foundation/utils/stopAll';
 import { followSeams } from './blending/selectSeams';
@@ -16,14 +15,14 @@ import { ledHandlers } from './reports/ledReports';
 import { lifecycleHandlers, superScreenRereads } from './reports/lifecycleReports';
 import { settingHandlers } from './reports/settingReports';
 import { foreignSelectionHandlers, showHandlers } from './reports/showReports';
-import { useScreenStore } from './stores/screenStore';
+import { readScreen } from './stores/screenStore';
 
 /** Loads the screens of the open project and keeps them true. Gives the function that ends it. */
 export function startScreens(): () => void {
   restoreScreenOrder();
   return stopAll(
     registerDeviceDirectory({
-      getScreenDeviceSn: (guid) => findScreenByGuid(guid, useScreenStore.getState().allScreen)?.sn,
+      getScreenDeviceSn: (guid) => readScreen(guid)?.sn,
     }),
     followScreens(),
     // Before the selection, which can only name screens that the editor has.

@@ -11,7 +11,8 @@ export interface ActionDialogProps extends KitProps {
   okId?: MessageId;
   /** For a question, whose answers are Yes and No. */
   cancelId?: MessageId;
-  act(): Promise<Failure | undefined> | undefined;
+  /** Gives what has failed, or the reason in the operator's words. */
+  act(): Promise<Failure | string | undefined> | undefined;
   explain?(failure: Failure): string;
 }
 
@@ -22,7 +23,7 @@ export function ActionDialog(props: ActionDialogProps) {
   const formatMessage = useFormatMessage();
   async function actAndExplain(): Promise<string | undefined> {
     const failure = await act();
-    return failure && explain(failure);
+    return typeof failure === 'object' ? explain(failure) : failure;
   }
   return (
     <KitActionDialog

@@ -14,15 +14,24 @@ type ListDetail = 'GET interface/list-detail';
 
 const DOWNLOAD_HEADERS: ServiceRequestHeaders = { 'Content-Type': 'application/json' };
 
-export function putInterfaceEdidFile(
-  { interfaceIds, file }: { interfaceIds: { interfaceId: number }[]; file: Blob },
-  device?: ListedDevice,
-) {
+interface InterfaceFile {
+  interfaceIds: { interfaceId: number }[];
+  file: Blob;
+}
+
+/** A file for several interfaces, as a form. */
+function toFileOptions({ interfaceIds, file }: InterfaceFile, device?: ListedDevice) {
   const body = new FormData();
   body.append('interfaceIds', JSON.stringify(interfaceIds));
   body.append('file', file);
-  return send('PUT interface/edid-file', { body, headers: { contentType: 'multipart/form-data' }, target: device });
+  return { body, headers: { contentType: 'multipart/form-data' }, target: device } as const;
 }
+
+export const putInterfaceEdidFile = (content: InterfaceFile, device?: ListedDevice) =>
+  send('PUT interface/edid-file', toFileOptions(content, device));
+
+export const putInterfaceSdpFile = (content: InterfaceFile, device?: ListedDevice) =>
+  send('PUT interface/sdp-file', toFileOptions(content, device));
 
 export const getInterfaceEdidFile = (
   { interfaceId, respondsType }: Query<'GET interface/edid-file'>,

@@ -11,15 +11,5 @@ export const setInterfaceStream = (body: Body<'PUT interface/stream'>, device?: 
 export const setInterfaceIp = (body: Body<'PUT interface/ip'>, device?: ListedDevice) =>
   send('PUT interface/ip', { body, target: device });
 
-export function putInterfaceSdpFile(
-  { interfaceIds, file }: { interfaceIds: { interfaceId: number }[]; file: Blob },
-  device?: ListedDevice,
-) {
-  const body = new FormData();
-  body.append('interfaceIds', JSON.stringify(interfaceIds));
-  body.append('file', file);
-  return send('PUT interface/sdp-file', { body, headers: { contentType: 'multipart/form-data' }, target: device });
-}
-
 export const deleteSdpFile = (body: Body<'DELETE interface/sdp-file'>, device?: ListedDevice) =>
   send('DELETE interface/sdp-file', { body, target: device });

@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
-import { KitActionDialog } from '../../../kit/controls/modals';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { TextField } from '../../foundation/ui/TextField';
+import { ActionDialog } from '../changes/ActionDialog';
 import type { UDiskEntry } from '../endpoints/logs';
 import { buildFileBrowserPath } from '../stores/fileBrowserPath';
 import { createFolderBrowser } from '../stores/folderBrowser';
@@ -63,11 +64,9 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
   if (!disks) return null;
   const rows = toFileRows(entries, { extensions, maxPictureBytes });
   return (
-    <KitActionDialog
-      title={formatMessage({ id: (files ?? target)?.titleId ?? 'udisk' })}
-      okText={formatMessage({ id: target ? 'export-txt' : 'import-txt' })}
-      cancelText={formatMessage({ id: 'common-action-cancel' })}
-      closeText={formatMessage({ id: 'common-operation-close' })}
+    <ActionDialog
+      titleId={(files ?? target)?.titleId ?? 'udisk'}
+      okId={target ? 'export-txt' : 'import-txt'}
       widthPx={WIDTH_PX}
       obstacle={findObstacle()}
       act={() => attempt(request.use, chosen)}
@@ -160,7 +159,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
           <p>{formatMessage({ id: 'no-usb-tips' })}</p>
         )
       }
-    </KitActionDialog>
+    </ActionDialog>
   );
 }
 
@@ -187,7 +186,7 @@ function useFolder(diskPath: string | undefined) {
       select: (name: string, isMultiple = false) =>
         setSelected((old) => {
           if (!isMultiple) return [name];
-          return old.includes(name) ? old.filter((other) => other !== name) : [...old, name];
+          return toggleEntry(old, name);
         }),
     };
   });

@@ -4,9 +4,6 @@ import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 
-/** Stands in place of a value that is absent. */
-export const EMPTY_VALUE_TEXT = '--';
-
 /** Why a cabinet did not take a file: its model, the file, or something else. */
 export const CABINET_FAIL_MESSAGE_IDS: readonly MessageId[] = [
   'cabinet-fail-for-type',

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { pause } from '../../../common/pause';
 
 export interface Probing {
   tries: number;
@@ -27,7 +28,7 @@ export function useAnsweringPage(address: string, { tries, pauseMs }: Probing): 
         const isThere = await doesAnswer(address);
         if (!isNewest) return;
         if (isThere || attempt === tries) return setOutcome({ address, isThere });
-        await new Promise((resolve) => setTimeout(resolve, pauseMs));
+        await pause(pauseMs);
       }
     }
     void probe();

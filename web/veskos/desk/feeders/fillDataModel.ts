@@ -1,8 +1,9 @@
 import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { type AllModal, allModalStore } from '../../device/core/modelStores';
-import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+import { InterfaceType } from '../../foundation/enums/interface';
 import { ScreenType } from '../../foundation/enums/screen';
 import { cueListAtom, mediaListAtom } from '../../foundation/stores/deskAtoms';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -56,7 +57,7 @@ function readInputs() {
   const inputs = useDeviceListStore
     .getState()
     .deviceList.flatMap(({ sn }) => readDeviceInterfaceList(sn).map((record) => ({ ...record, sn })))
-    .filter(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input);
+    .filter(isInputConnector);
   const isMerged = ({ type }: (typeof inputs)[number]) => type === InterfaceType.MosaicSource;
   return {
     inputs: {

@@ -1,6 +1,7 @@
 import { Checkbox } from 'antd';
 import { useState } from 'react';
 import { useStore } from 'zustand';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
@@ -67,8 +68,7 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
   }
   function press({ configID, isDefault }: CustomConfigEntry, obstacleId: MessageId | undefined): void {
     if (obstacleId) toast.error(formatMessage({ id: obstacleId }));
-    else if (action)
-      setTicked(ticked.includes(configID) ? ticked.filter((id) => id !== configID) : [...ticked, configID]);
+    else if (action) setTicked(toggleEntry(ticked, configID));
     else if (configID !== selectedId) onConfigSelect(configID);
     else if (!isDefault) setRenamedId(configID);
   }

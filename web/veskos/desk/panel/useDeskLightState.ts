@@ -8,7 +8,7 @@ import { isRuntimeIn, SCREEN_RUNTIMES } from '../../foundation/config/runtimeGro
 import { LightType } from '../../foundation/enums/consoleSettings';
 import { ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
 import { logger } from '../../foundation/logging/logger';
-import type { LightRecord } from '../../foundation/types/consoleSettings';
+import { toCssColour } from '../../foundation/utils/cssColours';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import type { ControlLight } from './controlPanel';
 
@@ -64,11 +64,9 @@ async function readColours(): Promise<Pick<DeskLightState, 'knokColorData' | 'pu
   const read = (lightType: LightType, type: ControlKind, offset: number): ControlLight[] =>
     lights
       .filter((one) => one.lightType === lightType)
-      .map(({ index, color }) => ({ type, index: index + offset, color: toCssColour(color) }));
+      .map(({ index, color }) => ({ type, index: index + offset, color: color && toCssColour(color) }));
   return {
     knokColorData: read(LightType.midiknob, ControlKind.knob, 0),
     pushColorData: read(LightType.midibar, ControlKind.pushRod, TBAR_CONTROL_INDEX),
   };
 }
-
-const toCssColour = (color: LightRecord['color'] | undefined) => color && `rgb(${color.R}, ${color.G}, ${color.B})`;

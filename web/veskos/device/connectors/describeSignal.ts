@@ -1,22 +1,25 @@
 import type { Tone } from '../../../kit/controls/smallControls';
-import { InterfaceCategory, SignalState } from '../../foundation/enums/interface';
+import { SignalState } from '../../foundation/enums/interface';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { formatTiming } from '../../foundation/utils/formatTiming';
+import { isInputConnector } from './connectorDirection';
 
 export interface SignalDescription {
   tone: Tone;
   textId: MessageId;
-  /** The size and frame rate of a good signal, such as "1920×1080 · 60 Hz". Missing when they are not known. */
+  /** The size and frame rate of a good signal, such as "1920 × 1080 · 60 Hz". Missing when they are not known. */
   timing?: string;
 }
 
-export function describeSignal({ state, actualThumbTiming, auxiliaryInfo }: InterfaceRecord): SignalDescription {
+export function describeSignal(record: InterfaceRecord): SignalDescription {
+  const { state, actualThumbTiming } = record;
   switch (state) {
     case SignalState.haveSignal:
     case SignalState.haveSignalCopy:
     case SignalState.haveSignalBackup: {
       const { width, height, frame } = actualThumbTiming ?? {};
-      const timing = width && height && frame ? `${width}×${height} · ${frame} Hz` : undefined;
+      const timing = width && height && frame ? formatTiming(actualThumbTiming) : undefined;
       return { tone: 'good', textId: 'device-panel-title-name-hint-state-have-signal', timing };
     }
     case SignalState.astableSignal:
@@ -30,8 +33,7 @@ export function describeSignal({ state, actualThumbTiming, auxiliaryInfo }: Inte
     case SignalState.disabled:
       return { tone: 'quiet', textId: 'device-panel-title-name-hint-state-disabled' };
     default: {
-      const isInput = auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
-      return { tone: 'quiet', textId: isInput ? 'device-io-nosignal' : 'monitor-no-link' };
+      return { tone: 'quiet', textId: isInputConnector(record) ? 'device-io-nosignal' : 'monitor-no-link' };
     }
   }
 }

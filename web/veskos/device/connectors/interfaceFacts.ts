@@ -5,6 +5,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { InterlaceMode } from '../../foundation/enums/timing';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 
 /** Connectors that carry an IP stream. */
 export const STREAM_CONNECTOR_TYPES: readonly InterfaceType[] = [
@@ -14,18 +15,16 @@ export const STREAM_CONNECTOR_TYPES: readonly InterfaceType[] = [
   InterfaceType.Fiber_100G,
 ];
 
-const UNKNOWN = '--';
-
 /** Where the stream of a connector goes, such as "239.0.20.1:5004". */
 export function getStreamAddressText({ type, streamInfo }: Pick<InterfaceRecord, 'type' | 'streamInfo'>): string {
   const { destIp = '', port = 0 } = streamInfo ?? {};
-  return STREAM_CONNECTOR_TYPES.includes(type) && destIp && port >= 0 ? `${destIp}:${port}` : UNKNOWN;
+  return STREAM_CONNECTOR_TYPES.includes(type) && destIp && port >= 0 ? `${destIp}:${port}` : EMPTY_VALUE_TEXT;
 }
 
 /** The size of the picture that a connector was set to, such as "1920×1080i" for an interlaced one. */
 export function formatPresetThumbTiming({ presetThumbTiming }: Pick<InterfaceRecord, 'presetThumbTiming'>): string {
   const { width, height, interlaced } = presetThumbTiming;
-  if (!width || !height) return UNKNOWN;
+  if (!width || !height) return EMPTY_VALUE_TEXT;
   return `${width}×${height}${interlaced === InterlaceMode.Interlaced ? 'i' : ''}`;
 }
 
@@ -42,10 +41,10 @@ export function getThreeDFormatText(
   formatMessage: FormatMessage,
 ): string {
   const format = threeD?.actualSource.sourceFormat;
-  if (!isSupported || format === undefined || format === ThreeDSourceFormat.FromInput) return UNKNOWN;
+  if (!isSupported || format === undefined || format === ThreeDSourceFormat.FromInput) return EMPTY_VALUE_TEXT;
   if (format === ThreeDSourceFormat.none) return formatMessage({ id: 'led-screen-attr-2d' });
   const name = THREE_D_FORMAT_MESSAGES[format];
-  return `${formatMessage({ id: 'led-screen-attr-3d' })} ${name ? formatMessage({ id: name }) : UNKNOWN}`;
+  return `${formatMessage({ id: 'led-screen-attr-3d' })} ${name ? formatMessage({ id: name }) : EMPTY_VALUE_TEXT}`;
 }
 
 /** The 3D format of an input's source, such as "3D (Side-by-side)". */
@@ -55,10 +54,10 @@ export function formatThreeDSourceLabel(
   formatMessage: FormatMessage,
 ): string {
   const format = threeD?.actualSource.sourceFormat;
-  if (!isSupported || format === undefined) return UNKNOWN;
+  if (!isSupported || format === undefined) return EMPTY_VALUE_TEXT;
   if (format === ThreeDSourceFormat.none) return formatMessage({ id: 'led-screen-attr-2d' });
   const name = THREE_D_FORMAT_MESSAGES[format];
-  return name ? `${formatMessage({ id: 'led-screen-attr-3d' })} (${formatMessage({ id: name })})` : UNKNOWN;
+  return name ? `${formatMessage({ id: 'led-screen-attr-3d' })} (${formatMessage({ id: name })})` : EMPTY_VALUE_TEXT;
 }
 
 /** Connectors on which a device can take the interlacing out of the picture at the same time. */

@@ -1,12 +1,14 @@
 // Which inputs the SDI matrix of a device can pass on to its outputs.
+
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
-import { InterfaceCategory, SignalState } from '../../foundation/enums/interface';
+import { SignalState } from '../../foundation/enums/interface';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { isInputConnector } from './connectorDirection';
 import { isLinked } from './inputGroups';
 
 /** The inputs that are plugged into the device itself, and work. */
 export const canFeedSdiMatrix = (record: InterfaceRecord) =>
-  record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input &&
+  isInputConnector(record) &&
   record.auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main &&
   !isLinked(record);
 

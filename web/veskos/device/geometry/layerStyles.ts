@@ -1,13 +1,15 @@
 // The shadow and the mask of a layer, in the form in which they are drawn.
+
 import { RATIO_SCALE } from '../../api/contract/fields';
 import type { LayerRecord, LayerShadow } from '../../foundation/types/layer';
+import { toCssColour } from '../../foundation/utils/cssColours';
 
 export const toWindowStyle = ({ window, general, color }: LayerShadow) => ({
   ...window,
   enable: general.enable,
   feather: general.feather,
   opacity: color.opacity,
-  color: `rgb(${color.R}, ${color.G}, ${color.B})`,
+  color: toCssColour(color),
 });
 
 /** How much of each side is covered, from 0 to 1. */

@@ -1,3 +1,4 @@
+import { toggleEntry } from '../../../common/toggleEntry';
 import { createAtom } from '../../foundation/stores/atom';
 import { maxCountOfLink } from './linkGroups';
 
@@ -9,5 +10,5 @@ export const newLinkGroupAtom = createAtom<readonly string[] | undefined>('new-l
 
 /** A group has room for two. A third one takes the place of the first. */
 export function toggleMember(snList: readonly string[], sn: string): readonly string[] {
-  return snList.includes(sn) ? snList.filter((other) => other !== sn) : [...snList, sn].slice(-maxCountOfLink);
+  return toggleEntry(snList, sn).slice(-maxCountOfLink);
 }

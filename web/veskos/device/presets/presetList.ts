@@ -2,6 +2,7 @@ import { isRecord } from '../../../common/isRecord';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { PresetDetail, PresetRecord } from '../../foundation/types/preset';
+import { toIpNumber } from '../../foundation/utils/toIpNumber';
 
 /** One device's share of a preset. Each device stores only its own part. */
 export interface SceneInfo extends PresetRecord {
@@ -41,8 +42,6 @@ export function aggregatePresets(shares: readonly SceneInfo[]): AggregatedPreset
       currentRegion: getCommonRegions(preset.sceneInfoList.filter(isLoadable).map((share) => share.currentRegion)),
     }));
 }
-
-const toIpNumber = (ip: string) => ip.split('.').reduce((number, part) => number * 256 + Number(part), 0);
 
 /** Names each preset once: as on the device with the lowest address, of those whose address is known. */
 export function listUniquePresetsBySerial(

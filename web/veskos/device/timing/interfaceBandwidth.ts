@@ -1,10 +1,11 @@
 // Before the colours of a single connector change, its device is asked whether it can carry them. Each check warns the
 // operator of what is exceeded, and is true when it has: the change must then be withheld.
+
 import { isSuccess } from '../../api/client/serviceReply';
 import { postInterfaceThumbtimingCheck, postInterfaceTimingCheck } from '../../api/endpoints/interfaceTiming';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
-import { InterfaceCategory } from '../../foundation/enums/interface';
 import { TimingField, TimingSelect } from '../../foundation/enums/timing';
+import { isInputConnector, isOutputConnector } from '../connectors/connectorDirection';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { describeDevice } from '../settings/section';
 import { listBandwidthFlaws, warnOfBandwidth } from './bandwidthVerdict';
@@ -18,14 +19,10 @@ interface ColourChange {
   leastDepth?: ColorDepth;
 }
 
-const isOutput = ({ auxiliaryInfo }: DeviceInterface) =>
-  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
-const isInput = ({ auxiliaryInfo }: DeviceInterface) =>
-  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
-
 function toColours(record: DeviceInterface, { tag, value, leastDepth = ColorDepth.bit8 }: ColourChange) {
   const colorSpace = tag === 'colorSpace' ? value : record.colorSpace.preset;
-  const isSubsampled = isOutput(record) && tag === 'colorSpace' && record.colorSpace.preset === ColorSpace.YCbCr422;
+  const isSubsampled =
+    isOutputConnector(record) && tag === 'colorSpace' && record.colorSpace.preset === ColorSpace.YCbCr422;
   const colorDepth = isSubsampled ? ColorDepth.bit10 : tag === 'colorDepth' ? value : record.colorDepth.preset;
   return { colorSpace, colorDepth: Math.max(colorDepth, leastDepth) };
 }
@@ -60,7 +57,9 @@ export async function checkEdidColorBandwidth(record: DeviceInterface, change: C
 /** Checks new colours with the full timing of a connector. */
 export async function checkEdidTimingBandwidth(record: DeviceInterface, change: ColourChange): Promise<boolean> {
   const { sn, interfaceId, actualTiming, presetTiming } = record;
-  const { interlaced, refresh, horizontal, vertical, standardType } = isInput(record) ? actualTiming : presetTiming;
+  const { interlaced, refresh, horizontal, vertical, standardType } = isInputConnector(record)
+    ? actualTiming
+    : presetTiming;
   const timing = { interlaced, refresh, horizontal, vertical, standardType };
   const tagName = TimingField[change.tag];
   const reply = await postInterfaceTimingCheck(
@@ -93,7 +92,7 @@ export async function isInterfaceColourCarried(
   const takesShort = Boolean(describeDevice(record, 'Features.DynamicFrameRate')?.number('Support'));
   const isShort = takesShort && timingSelect.select !== TimingSelect.presetTiming;
   const hasSignal = actualThumbTiming.width > 0 && actualThumbTiming.height > 0;
-  if (!isShort && isInput(record) && !hasSignal) return true;
+  if (!isShort && isInputConnector(record) && !hasSignal) return true;
   const leastDepth = tag === 'colorDepth' ? undefined : await fetchRectifiedColorDepth(value, tag, record);
   const check = isShort ? checkEdidColorBandwidth : checkEdidTimingBandwidth;
   return !(await check(record, { tag, value, leastDepth }));

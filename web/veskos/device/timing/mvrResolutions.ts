@@ -1,12 +1,13 @@
 // The resolutions that the card of a multiviewer can send, and what else can be set on that card.
+
 import { ModelId } from '../../foundation/enums/device';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceRecord } from '../../foundation/types/device';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import type { Description } from '../utils/xml/readers';
 import {
   FRAME_RATE_SCALE,
-  formatResolution,
   listAllResolutions,
   type ResolutionEntry,
   sortResolutions,
@@ -118,7 +119,7 @@ export function formatRate(rate: number): string {
 
 export const toResolutionOptions = (entries: readonly ResolutionEntry[]): ResolutionOption[] =>
   entries.map((entry) => ({
-    label: formatResolution(entry),
+    label: formatSize(entry),
     value: entry.key,
     rates: entry.refreshList.map(formatRate).map((rate) => ({ label: rate, value: rate })),
   }));

@@ -182,7 +182,3 @@ export function checkStandardResolution(
   );
   return { isStandard: found !== undefined, frameList: found?.refreshList ?? [] };
 }
-
-/** The resolution as a form names it. */
-export const formatResolution = ({ width, height, interlaced }: Size & Partial<Pick<ThumbTiming, 'interlaced'>>) =>
-  `${width} × ${height}${interlaced ? 'i' : ''}`;

@@ -2,7 +2,7 @@ import type { Field, Option } from '../../../kit/form/section';
 import type { Draft, DraftSection } from '../../../kit/form/useDraft';
 import { EdidTimingStandard, TimingSelect } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { formatResolution } from './resolutions';
+import { formatHertz, formatSize } from '../../foundation/utils/formatTiming';
 import type { TimingReview } from './reviewTiming';
 import { chooseResolution, startCustom, startStandard, type TimingChoice, type TimingOffer } from './timingChoice';
 import { type AxisLength, getAdvancedTimingRanges } from './timingRanges';
@@ -36,7 +36,8 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
   const { entries, ranges, custom: ownSize } = offer;
   const { presetRanges } = ranges;
   const findObstacle = () => obstacle;
-  const toRates = (rates: readonly number[]): Option[] => rates.map((rate) => ({ value: rate, labelId: `${rate} Hz` }));
+  const toRates = (rates: readonly number[]): Option[] =>
+    rates.map((rate) => ({ value: rate, labelId: formatHertz(rate) }));
   const withChoice = (change: (choice: TimingChoice) => TimingChoice) => (entry: TimingEntry) => ({
     ...entry,
     choice: change(entry.choice),
@@ -64,7 +65,7 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
     {
       ...{ kind: 'select', path: 'choice.resolution', labelId: textId('device-attribute-resolution'), findObstacle },
       isOffered: isSelected(presetThumbTiming),
-      options: () => entries.map((entry) => ({ value: entry.key, labelId: formatResolution(entry) })),
+      options: () => entries.map((entry) => ({ value: entry.key, labelId: formatSize(entry) })),
       complete: withChoice((choice) => chooseResolution(choice, offer)),
     },
     ...(['width', 'height'] as const).map(

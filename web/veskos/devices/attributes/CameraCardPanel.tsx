@@ -11,11 +11,10 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { NetworkAddress } from '../../foundation/types/deviceSettings';
 import { FactList } from '../../foundation/ui/FactList';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { NothingChosen } from './NothingChosen';
-
-const UNKNOWN = '--';
 
 /** Where a card that decodes IP cameras is to be found in the network. Nothing of it can be set here. */
 export function CameraCardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
@@ -56,7 +55,7 @@ export function CameraCardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
               {describeRefusal(failure)}
             </p>
           )}
-          <FactList className="input-facts" facts={facts} unknown={UNKNOWN} />
+          <FactList className="input-facts" facts={facts} unknown={EMPTY_VALUE_TEXT} />
         </FoldingSection>
       </div>
     </AttributePanel>

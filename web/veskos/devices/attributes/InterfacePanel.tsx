@@ -1,10 +1,11 @@
 import { useMemo } from 'react';
+import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { getSentOutputId } from '../../device/connectors/getSentOutputId';
 import { OUTPUT_CATEGORIES } from '../../device/connectors/outputCategories';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { ConsoleFunctionType } from '../../foundation/enums/desk';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { DeviceAttributeTab, InterfaceCategory } from '../../foundation/enums/interface';
+import { DeviceAttributeTab } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
@@ -45,7 +46,7 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   const screen = useScreenStore(({ allScreen }) => found && findScreenOfOutput(allScreen, sn, getSentOutputId(found)));
   if (!record || !isPresent) return <NothingChosen />;
   const { alias, connectorInfo } = record.auxiliaryInfo;
-  const isInput = connectorInfo.interfaceType === InterfaceCategory.Input;
+  const isInput = isInputConnector(record);
   const note = (
     <>
       {record.general.name === alias ? '' : alias} {isInput && isOnAir && <mark className="tag programme">PGM</mark>}

@@ -2,6 +2,7 @@ import { Maximize2, Minimize2 } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { Point } from '../../../common/geometry/shapes';
 import { useCoarsePointer } from '../../../kit/config/providers/useCoarsePointer';
+import { ARROW_STEPS } from '../../../kit/gestures/arrowSteps';
 import { followGestures } from '../../../kit/gestures/followGestures';
 import { toElementPoint } from '../../../kit/gestures/toElementPoint';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -30,11 +31,8 @@ interface AudioMatrixGridProps {
   onSwitch(channels: readonly AudioMatrixCell[], name: SwitchName, isOn: boolean): void;
 }
 
-const STEPS: Readonly<Record<string, Point>> = {
-  ArrowUp: { x: 0, y: -1 },
-  ArrowDown: { x: 0, y: 1 },
-  ArrowLeft: { x: -1, y: 0 },
-  ArrowRight: { x: 1, y: 0 },
+const STEPS: typeof ARROW_STEPS = {
+  ...ARROW_STEPS,
   PageUp: { x: 0, y: -8 },
   PageDown: { x: 0, y: 8 },
 };

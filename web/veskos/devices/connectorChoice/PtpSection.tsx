@@ -6,9 +6,8 @@ import { PtpSyncStatus } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { PtpGroup } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import './connectorChoice.css';
-
-const UNKNOWN = '--';
 
 const STATUS: Readonly<Record<PtpSyncStatus, { tone: Tone; textId: MessageId }>> = {
   [PtpSyncStatus.closed]: { tone: 'quiet', textId: 'device-subcard-PTP-closed' },
@@ -81,12 +80,12 @@ export function PtpSection({ info, limits, title = '', notes, obstacle, warning,
           }}
         />
       </div>
-      {toFact('device-subcard-PTP-major-id', (isLocked && masterClockId) || UNKNOWN)}
+      {toFact('device-subcard-PTP-major-id', (isLocked && masterClockId) || EMPTY_VALUE_TEXT)}
       <div className="fenn-field-row">
         <span className="fenn-field-label">{formatMessage({ id: 'device-subcard-PTP-genlock-status' })}</span>
         <StateMark tone={STATUS[status].tone}>{formatMessage({ id: STATUS[status].textId })}</StateMark>
       </div>
-      {toFact('device-subcard-PTP-time', isLocked ? `${timeDiff} ns` : UNKNOWN)}
+      {toFact('device-subcard-PTP-time', isLocked ? `${timeDiff} ns` : EMPTY_VALUE_TEXT)}
       {warning && (
         <p className="timing-error" role="alert">
           {warning}

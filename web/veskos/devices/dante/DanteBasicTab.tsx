@@ -19,6 +19,7 @@ import type { DanteInfo } from '../../foundation/types/deviceSettings';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { FactList } from '../../foundation/ui/FactList';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { PortNetworkFields } from '../../inputs/streams/PortNetworkFields';
 import { nodeIdOf } from '../settings/nodeSettings';
 import { ScreensAtStake } from '../settings/ScreensAtStake';
@@ -34,8 +35,6 @@ import {
   toPortNetwork,
   writeDante,
 } from './danteNetwork';
-
-const UNKNOWN = '--';
 
 const MODES: readonly (readonly [DanteMode, MessageId])[] = [
   [DanteMode.switch, 'dante-mode-switch'],
@@ -191,7 +190,7 @@ function DanteSoftwareInfoPanel(props: DanteSoftwareInfoPanelProps) {
   ] as const;
   return (
     <FoldingSection titleId="dante-software-info">
-      <FactList className="input-facts" facts={facts} unknown={UNKNOWN} />
+      <FactList className="input-facts" facts={facts} unknown={EMPTY_VALUE_TEXT} />
       {info && needsDanteUpdate(sn, info) && (
         <p className="dante-update">{formatMessage({ id: 'dante-module-upgrade-tip' })}</p>
       )}
@@ -249,7 +248,7 @@ function DantePortPanel({
   ] as const;
   return (
     <FoldingSection titleId={titleId}>
-      <FactList className="input-facts" facts={facts} unknown={UNKNOWN} />
+      <FactList className="input-facts" facts={facts} unknown={EMPTY_VALUE_TEXT} />
       {isEditable && (
         <fieldset className="stream-form" data-role={PortRole[role]}>
           <PortNetworkFields

@@ -8,14 +8,14 @@ import { INTERFACE_ICON_CLASS, SIGNAL_PRESENT_STATES } from '../../foundation/ta
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
+import { formatTiming } from '../../foundation/utils/formatTiming';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 
 export enum InterfaceCardTab {
   Input = 'input',
   Output = 'output',
 }
-
-const UNKNOWN = '--';
 
 interface InterfaceCardProps {
   sn: string;
@@ -34,7 +34,7 @@ interface InterfaceCardProps {
 export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive, onClick }: InterfaceCardProps) {
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;
-  const typeName = INTERFACE_TYPE_NAME[type] ?? UNKNOWN;
+  const typeName = INTERFACE_TYPE_NAME[type] ?? EMPTY_VALUE_TEXT;
   const slot = groupName || auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
   const capacity = CAPACITY_NAMES[auxiliaryInfo.connectorInfo.capacity];
   const title = isInput ? general.name || slot : record.typeString || typeName;
@@ -56,9 +56,9 @@ export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive
           <i data-status={getSignalColor(state)} />
           {title}
         </strong>
-        <span className="ellipsis">{formatTiming(record, isInput)}</span>
+        <span className="ellipsis">{describeTiming(record, isInput)}</span>
         <span className="quiet ellipsis">{isInput ? typeName : slot}</span>
-        <span className="quiet ellipsis">{isInput ? slot : screenName || UNKNOWN}</span>
+        <span className="quiet ellipsis">{isInput ? slot : screenName || EMPTY_VALUE_TEXT}</span>
       </button>
     </li>
   );
@@ -83,7 +83,7 @@ function CardPicture({ sn, record, isInput }: { sn: string; record: InterfaceRec
 }
 
 /** What an input receives, or what an output was set to. */
-function formatTiming({ actualThumbTiming, presetThumbTiming }: InterfaceRecord, isInput: boolean): string {
-  const { width, height, frame, interlaced } = isInput ? actualThumbTiming : presetThumbTiming;
-  return width && height && frame ? `${width}×${height}${interlaced ? 'i' : ''} · ${frame} Hz` : UNKNOWN;
+function describeTiming({ actualThumbTiming, presetThumbTiming }: InterfaceRecord, isInput: boolean): string {
+  const timing = isInput ? actualThumbTiming : presetThumbTiming;
+  return timing.width && timing.height && timing.frame ? formatTiming(timing) : EMPTY_VALUE_TEXT;
 }

@@ -14,6 +14,7 @@ import { isRuntimeIn, PRO_CONSOLE_RUNTIMES } from '../../foundation/config/runti
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { toIpNumber } from '../../foundation/utils/toIpNumber';
 import { LinkMappingPanel } from './LinkMappingPanel';
 import { LinkSourcePanel } from './LinkSourcePanel';
 import { useLinkGroupSources } from './useLinkGroupSources';
@@ -149,8 +150,5 @@ async function sendEach(
   return outcomes.flatMap(({ sn, failure }) => (failure ? [{ sn, failure }] : []));
 }
 
-const compareIps = (a: string, b: string) => {
-  const [first, second] = [a, b].map((sn) => (readDeviceBaseInfo(sn)?.ip ?? '').split('.').map(Number));
-  const at = first?.findIndex((part, index) => part !== second?.[index]) ?? -1;
-  return at < 0 ? 0 : (first?.[at] ?? 0) - (second?.[at] ?? 0);
-};
+const compareIps = (a: string, b: string) =>
+  toIpNumber(readDeviceBaseInfo(a)?.ip) - toIpNumber(readDeviceBaseInfo(b)?.ip);

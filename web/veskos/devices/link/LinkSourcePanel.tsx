@@ -1,4 +1,5 @@
 import { Checkbox } from 'antd';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { StateMark } from '../../../kit/controls/smallControls';
@@ -13,6 +14,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 
 type Chosen = Readonly<Record<string, readonly number[]>>;
@@ -103,8 +105,7 @@ function DeviceSources(props: DeviceSourcesProps) {
   const received = useLinkedInterfaces(kind === 'shared' ? sn : undefined);
   const isOpen = expandedSn === sn;
   const ids = inputs.map(({ interfaceId }) => interfaceId);
-  const toggle = (id: number) =>
-    onSelect(sn, chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id]);
+  const toggle = (id: number) => onSelect(sn, toggleEntry(chosen, id));
   return (
     <section data-device={sn} aria-label={name}>
       <header>
@@ -187,10 +188,7 @@ function SourceFacts({ input, sn }: { input: InterfaceRecord; sn: string }) {
           {name}
         </strong>
         <StateMark tone={tone}>
-          {[
-            input.auxiliaryInfo.alias,
-            size?.width ? `${size.width}×${size.height}` : formatMessage({ id: textId }),
-          ].join(' · ')}
+          {[input.auxiliaryInfo.alias, size?.width ? formatSize(size) : formatMessage({ id: textId })].join(' · ')}
         </StateMark>
       </span>
     </>

@@ -2,6 +2,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { FactList } from '../../foundation/ui/FactList';
 import { InfoDialog } from '../../foundation/ui/InfoDialog';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { NO_VALUE } from './CabinetTable';
 import type { CabinetMaintenanceRow } from './cabinetRows';
 
@@ -14,7 +15,7 @@ export function CabinetDetailsDialog({ row, onClose }: { row: CabinetMaintenance
   const facts = [
     ['cabinet-location', row.position],
     ['cabinet-modelName', row.modelName],
-    ['cabinet-resolution', cabinet && `${cabinet.width} × ${cabinet.height}`],
+    ['cabinet-resolution', cabinet && formatSize(cabinet)],
     ['cabinet-detail-FGPA-ver', fpgaVersion],
     ['cabinet-detail-MCU-ver', mcuVersion],
     ['cabinet-detail-remark', remark],

@@ -1,5 +1,6 @@
 import { Checkbox } from 'antd';
 import { TableVirtuoso } from 'react-virtuoso';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { StateMark, type Tone } from '../../../kit/controls/smallControls';
 import { UpgradeState } from '../../foundation/enums/cabinets';
@@ -67,12 +68,6 @@ export function CabinetTable(props: CabinetTableProps) {
   const selectable = rows.filter((row) => isSelectable(row, painter));
   const isAll = selectable.length > 0 && selectable.every(({ cabinetId }) => selected.has(cabinetId));
 
-  function toggle({ cabinetId }: CabinetMaintenanceRow): void {
-    const next = new Set(selected);
-    if (!next.delete(cabinetId)) next.add(cabinetId);
-    onSelect(next);
-  }
-
   const reasons = {
     plain: undefined,
     'different-type': 'maintain-other-model',
@@ -123,7 +118,7 @@ export function CabinetTable(props: CabinetTableProps) {
                     aria-label={row.position}
                     checked={selected.has(row.cabinetId)}
                     disabled={!isSelectable(row, painter)}
-                    onChange={() => toggle(row)}
+                    onChange={() => onSelect(new Set(toggleEntry([...selected], row.cabinetId)))}
                   />
                 )}
               </td>

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { chooseFiles, isHardwareConsole } from '../../api/files/chooseFiles';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { FileInput } from '../../foundation/ui/FileInput';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../screens/led/cabinetFileLimit';
 import {
@@ -39,17 +40,7 @@ export function FileChoice({ kinds, hintId, file, onChoose }: FileChoiceProps) {
 
   return (
     <div className="file-choice">
-      <input
-        ref={input}
-        type="file"
-        hidden
-        accept={endings.map((ending) => `.${ending}`).join()}
-        onChange={({ target }) => {
-          onChoose(target.files?.[0]);
-          // The same file can be chosen again after it was changed.
-          target.value = '';
-        }}
-      />
+      <FileInput ref={input} extensions={endings} onChoose={([chosen]) => onChoose(chosen)} />
       <KitButton data-command="choose" onClick={() => (isHardwareConsole() ? chooseOnDisk() : input.current?.click())}>
         {formatMessage({ id: 'maintain-choose-file' })}
       </KitButton>

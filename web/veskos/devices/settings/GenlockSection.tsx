@@ -13,6 +13,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import type { Genlock } from '../../foundation/types/deviceSettings';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatHertz } from '../../foundation/utils/formatTiming';
 import { changeSyncPhase, getPhaseLimits, type SyncPhase, toSyncPhase } from '../../screens/led/syncPhase';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { describeGenlockStatus, useGenlockSummary } from '../home/condition/genlockSummary';
@@ -28,7 +29,7 @@ const showTypeOf = ({ sn, genlock }: GenlockThing) => {
   return set?.showGenConfig.find(({ type }) => type === genlock.type)?.showType;
 };
 
-const toHertz = (rate: number) => `${rate / FRAME_RATE_SCALE} Hz`;
+const toHertz = (rate: number) => formatHertz(rate / FRAME_RATE_SCALE);
 
 const rateSection = section({
   titleId: 'device-info-genlock-title',

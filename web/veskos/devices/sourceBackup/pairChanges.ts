@@ -1,5 +1,6 @@
 // What an operator can do with the backup pairs of a device. Each change is made on the newest setting, and perhaps more
 // than once, so it names its pair and what that becomes, never what is to be turned round.
+
 import { getBackupSourceSignalState } from '../../device/connectors/sourceSignal';
 import {
   changeFamily,
@@ -15,6 +16,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { BackupSourceType, SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 
 export interface BackupSource {
   id: number;
@@ -24,8 +26,6 @@ export interface BackupSource {
 
 /** The device puts a source on air by its own rules. */
 const DEVICE_CHOOSES = { usingSourceId: 0, usingSourceType: LayerSourceType.empty } as const;
-
-const toOnOff = (isOn: boolean) => (isOn ? OnOff.on : OnOff.off);
 
 const changesFamily =
   (pair: Pair, change: (row: Pair) => Pair): BackupChange =>

@@ -5,6 +5,7 @@ import { InterfaceType } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { InputNameField } from '../../inputs/attributes/InputNameField';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
 import { getStreamSlotLabel } from './streamSlotLabel';
@@ -12,8 +13,6 @@ import { getStreamSlotLabel } from './streamSlotLabel';
 /** These devices let their outputs be named. */
 const NAMING_SORTS: readonly DeviceSort[] = [DeviceSort.videoSwitch, DeviceSort.videoSplicer];
 const MOST_CHARACTERS = 64;
-const UNKNOWN = '--';
-
 /** What an output that sends a stream is called, and which connectors send the same. */
 export function St2110OutputBaseInfo({ record }: { record: DeviceInterface }) {
   const { sn, interfaceId, slotId, modelId } = record;
@@ -44,7 +43,7 @@ export function St2110OutputBaseInfo({ record }: { record: DeviceInterface }) {
         <dt>{formatMessage({ id: 'device-attribute-slotNo-major' })}</dt>
         <dd>{getStreamSlotLabel(record)}</dd>
         <dt>{formatMessage({ id: 'device-attribute-slotNo-backup' })}</dt>
-        <dd>{backup || UNKNOWN}</dd>
+        <dd>{backup || EMPTY_VALUE_TEXT}</dd>
       </dl>
     </>
   );

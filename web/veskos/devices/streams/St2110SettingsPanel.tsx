@@ -3,11 +3,11 @@ import { FoldingSection } from '../../../kit/form/SettingSection';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postNodeFec } from '../../api/endpoints/nodeCards';
+import { isOutputConnector } from '../../device/connectors/connectorDirection';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { IgmpVersion, SubcardSettingStatus, SubcardSettingType } from '../../foundation/enums/cards';
-import { InterfaceCategory } from '../../foundation/enums/interface';
 import { PortRole } from '../../foundation/enums/ports';
 import { OnOff } from '../../foundation/enums/screen';
 import { PtpSyncStatus } from '../../foundation/enums/synchronisation';
@@ -47,7 +47,7 @@ export function St2110SettingsPanel({ record }: { record: DeviceInterface }) {
   const { mainInterface, backupInterface } = findStreamPorts(record, interfaces ?? []);
   const main = { ...mainInterface, sn };
   const backup = backupInterface && { ...backupInterface, sn };
-  const isOutput = record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
+  const isOutput = isOutputConnector(record);
   const unlocked = formatMessage({ id: isOutput ? 'st2110.ptp.warning.output' : 'st2110.ptp.warning' });
   return (
     <>

@@ -6,6 +6,7 @@ import type { ModelId } from '../../foundation/enums/device';
 import { DeviceLinkType, LinkNodeRole, PtpStatus } from '../../foundation/enums/synchronisation';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { DeviceLinkStatus, UniformControl } from '../../foundation/types/deviceSettings';
+import { toIpNumber } from '../../foundation/utils/toIpNumber';
 import { useUniformDeviceTypes } from './useUniformDeviceTypes';
 
 type Device = Pick<DeviceRecord, 'sn' | 'ip' | 'deviceName' | 'modelId'>;
@@ -22,15 +23,13 @@ export interface UniformLinkRow extends Candidate {
 
 const { noLink, nextLink, circleLink } = DeviceLinkType;
 
-const toIpNumber = (ip: string) => ip.split('.').reduce((sum, part) => sum * 256 + Number(part), 0);
-
 /** Lists the chain of the primary device, then the other chains, then the devices that are not cascaded. */
 export function buildUniformLinkTable(candidates: readonly Candidate[], primarySn: string): UniformLinkRow[] {
   const chains = listChains(candidates);
   const holdsPrimary = (chain: UniformLinkRow[]) => chain.some(({ sn }) => sn === primarySn);
   const isLone = (chain: UniformLinkRow[]) => chain.length === 1 && chain[0]?.linkType === noLink;
   const others = chains.filter((chain) => !holdsPrimary(chain));
-  const firstIp = ([first]: UniformLinkRow[]) => toIpNumber(first?.ip ?? '');
+  const firstIp = ([first]: UniformLinkRow[]) => toIpNumber(first?.ip);
   return [
     ...chains.filter(holdsPrimary).map((chain) => arrangeAround(chain, primarySn)),
     ...others.filter((chain) => !isLone(chain)).sort((a, b) => firstIp(a) - firstIp(b)),

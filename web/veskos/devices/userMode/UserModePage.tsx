@@ -18,10 +18,9 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { TextField } from '../../foundation/ui/TextField';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { SettingsPage } from '../settingsPage/SettingsPage';
 import './userMode.css';
-
-const NO_VALUE = '--';
 
 /** Says which devices of the project ask for a login, and lets the operator change that. */
 export function UserModePage() {
@@ -76,17 +75,17 @@ function DeviceRow({ device, askForAccount }: { device: DeviceRecord; askForAcco
     <tr data-login-control={sn}>
       <td className="ellipsis">{deviceName}</td>
       <td>{ip}</td>
-      <td className="ellipsis">{accounts?.map(({ username }) => username).join(', ') || NO_VALUE}</td>
+      <td className="ellipsis">{accounts?.map(({ username }) => username).join(', ') || EMPTY_VALUE_TEXT}</td>
       <td>
         {reason ? (
           <StateMark tone={obstacleId ? 'quiet' : 'error'}>{reason}</StateMark>
         ) : accounts?.length ? (
           <StateMark tone={mayOperate ? 'good' : 'quiet'}>
-            {`${getLoggedInUser(sn) ?? NO_VALUE}: `}
+            {`${getLoggedInUser(sn) ?? EMPTY_VALUE_TEXT}: `}
             {formatMessage({ id: mayOperate ? 'login-control-access-full' : 'login-control-access-none' })}
           </StateMark>
         ) : (
-          NO_VALUE
+          EMPTY_VALUE_TEXT
         )}
       </td>
       <td>

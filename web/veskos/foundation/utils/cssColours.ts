@@ -5,3 +5,5 @@ export function hexToRgb(color: string): string {
   const pairs = digits.length === 3 ? [...digits].map((digit) => digit + digit) : (digits.match(/../g) ?? []);
   return `rgb(${pairs.map((pair) => Number.parseInt(pair, 16)).join(',')})`;
 }
+
+export const toCssColour = ({ R, G, B }: Record<'R' | 'G' | 'B', number>) => `rgb(${R}, ${G}, ${B})`;

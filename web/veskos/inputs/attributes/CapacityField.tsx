@@ -11,13 +11,13 @@ import {
   isCapacityChangeForbiddenByBackup,
   listCapacities,
 } from '../../device/capabilities/connectorCapacity';
+import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { nameConnector } from '../../device/timing/connectorLabel';
 import { getSameGroupInterfaces } from '../../device/timing/groupTiming';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { InterfaceCategory } from '../../foundation/enums/interface';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -127,8 +127,7 @@ function CapacityQuestion({ titleId, connectors, act, onClose }: CapacityQuestio
   );
 }
 
-const areInputs = ([first]: readonly DeviceInterface[]) =>
-  first?.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
+const areInputs = ([first]: readonly DeviceInterface[]) => first !== undefined && isInputConnector(first);
 
 /** An output that no screen uses can change without a question. */
 const needsQuestion = (connectors: readonly DeviceInterface[]) =>

@@ -3,6 +3,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { FileInput } from '../../foundation/ui/FileInput';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useFileDrop } from '../../foundation/ui/useFileDrop';
 import {
@@ -48,16 +49,10 @@ export function EdidFileSection({ record, obstacle }: EdidFileSectionProps) {
         >
           {formatMessage({ id: 'device-attribute-edid-import' })}
         </KitButton>
-        <input
+        <FileInput
           ref={picker}
-          type="file"
-          hidden
-          accept={EDID_EXTENSIONS.map((extension) => `.${extension}`).join()}
-          onChange={({ target }) => {
-            void run(importEdidFromFiles(record, [...(target.files ?? [])]));
-            // The same file can be chosen again.
-            target.value = '';
-          }}
+          extensions={EDID_EXTENSIONS}
+          onChoose={(files) => void run(importEdidFromFiles(record, files))}
         />
       </div>
       <KitButton

@@ -2,6 +2,7 @@ import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatHertz } from '../../foundation/utils/formatTiming';
 import { type EdidAdvanceTiming, toEdidAdvanceTiming } from './receivedTiming';
 import './inputAttributes.css';
 
@@ -41,7 +42,7 @@ export function EdidTimingInfo({ timing }: { timing: EdidAdvanceTiming }) {
       ))}
       <dl className="input-facts">
         <dt>{formatMessage({ id: 'device-attribute-hz' })}</dt>
-        <dd>{timing.RefreshRate} Hz</dd>
+        <dd>{formatHertz(timing.RefreshRate)}</dd>
       </dl>
     </div>
   );

@@ -6,6 +6,7 @@ import { getImageQualityInterface } from '../../device/capabilities/interfaceFea
 import { normalizeGamma, scaleGamma } from '../../device/screenRules/normalizeGamma';
 import { UNSUPPORTED } from '../../device/settings/findFeature';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
+import { channelFields, colourFields } from '../../device/settings/pictureFields';
 import { section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -57,24 +58,7 @@ export const inputColourSection = section<DeviceInterface, InputImageQuality>({
   feature: describePicture,
   fields: (
     [
-      {
-        ...{ kind: 'slider', path: 'contrast.coefficient', labelId: 'effect-adjust-contrast-ratio' },
-        feature: 'Contrast.Coefficient',
-        knob: { unique: InputEffectAttrKey.contrast },
-      },
-      {
-        ...{ kind: 'slider', path: 'brightness.coefficient', labelId: 'effect-adjust-brightness' },
-        feature: 'Brightness.Coefficient',
-        knob: { unique: InputEffectAttrKey.brightness },
-      },
-      {
-        ...{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' },
-        knob: { unique: InputEffectAttrKey.hue },
-      },
-      {
-        ...{ kind: 'slider', path: 'saturation', labelId: 'effect-adjust-saturation', feature: 'Saturation' },
-        knob: { unique: InputEffectAttrKey.saturation },
-      },
+      ...colourFields(InputEffectAttrKey),
       {
         ...{ kind: 'slider', path: 'gamma', labelId: 'led-screen-gamma-title', feature: 'Gamma' },
         // The description has the numbers that the operator reads, and the devices have them multiplied.
@@ -89,12 +73,6 @@ export const inputColourSection = section<DeviceInterface, InputImageQuality>({
   ).map(withLog),
 });
 
-const CHANNELS = [
-  ['R', 'device-attribute-red'],
-  ['G', 'device-attribute-green'],
-  ['B', 'device-attribute-blue'],
-] as const;
-
 const channelSection = (
   titleId: MessageId,
   part: 'contrast' | 'brightness' | 'shadow' | 'highLight',
@@ -104,16 +82,16 @@ const channelSection = (
     titleId,
     setting: inputPictureSetting,
     feature: describePicture,
-    fields: CHANNELS.map(([channel, labelId]): PictureField => {
-      const path = `${part}.${channel}` as const;
-      return {
-        ...{ kind: 'slider', path, labelId, feature: `${feature}.${channel}` },
+    fields: channelFields(part, feature).map(
+      (field): PictureField => ({
+        ...field,
         complete(picture) {
-          logMove('sliderRGBChange触发', { attr: part, key: channel, value: readPath(picture, path) });
+          const { path } = field;
+          logMove('sliderRGBChange触发', { attr: part, key: path.at(-1), value: readPath(picture, path) });
           return picture;
         },
-      };
-    }),
+      }),
+    ),
   });
 
 export const INPUT_CHANNEL_SECTIONS = [

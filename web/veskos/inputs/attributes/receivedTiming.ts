@@ -1,6 +1,7 @@
 import { HdrMetadataField } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 
 /** A timing as it is shown number by number. */
 export interface EdidAdvanceTiming {
@@ -51,12 +52,10 @@ const HDR_METADATA_DEFAULTS = [
   HdrMetadataField.maximumFrameAverageLightLevel,
 ].map((type) => ({ type, para: 0 }));
 
-const UNKNOWN = '--';
-
 /** The static HDR metadata of a source, with the white point as one row. A source that sends none has unknown values. */
 export function listHdrMetadata({ metadata }: Pick<InterfaceRecord, 'metadata'>): [label: MessageId, text: string][] {
   const items = metadata?.length ? metadata : HDR_METADATA_DEFAULTS;
-  const toText = (para: number | undefined) => (para ? String(para) : UNKNOWN);
+  const toText = (para: number | undefined) => (para ? String(para) : EMPTY_VALUE_TEXT);
   const point = [HdrMetadataField.whitePointX, HdrMetadataField.whitePointY].map((field) =>
     toText(items.find(({ type }) => type === field)?.para),
   );
@@ -65,6 +64,6 @@ export function listHdrMetadata({ metadata }: Pick<InterfaceRecord, 'metadata'>)
       const label = HDR_METADATA_LABELS[type as HdrMetadataField];
       return label ? [[label, toText(para)]] : [];
     }),
-    ['device-attribute-pointCoordinates', point.includes(UNKNOWN) ? UNKNOWN : point.join(',')],
+    ['device-attribute-pointCoordinates', point.includes(EMPTY_VALUE_TEXT) ? EMPTY_VALUE_TEXT : point.join(',')],
   ];
 }

@@ -1,6 +1,6 @@
 import { putInterfaceGeneral } from '../../api/endpoints/interfaceFiles';
+import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
-import { InterfaceCategory } from '../../foundation/enums/interface';
 import { ResourceCategory } from '../../foundation/enums/source';
 import { isResourceNameDuplicated } from '../sources/isResourceNameDuplicated';
 
@@ -15,8 +15,7 @@ export const inputNameSetting = interfaceSetting('general', {
  */
 export async function renameInput(record: DeviceInterface, name: string): Promise<boolean> {
   const { sn, interfaceId } = record;
-  const isInput = record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
-  const type = isInput ? ResourceCategory.inputInterface : ResourceCategory.outputInterface;
+  const type = isInputConnector(record) ? ResourceCategory.inputInterface : ResourceCategory.outputInterface;
   const question = { sn, name, type, ownId: interfaceId };
   if (await isResourceNameDuplicated(question)) return false;
   void inputNameSetting.set([record], () => ({ name }));

@@ -4,10 +4,12 @@ import { StateMark, type Tone } from '../../../kit/controls/smallControls';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { PullStreamState } from '../../foundation/enums/interface';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { FileInput } from '../../foundation/ui/FileInput';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { readPullState, usePullState } from './pullState';
-import { removeSdpFile, SDP_FILE_TYPE, SdpUploadState, uploadSdpFile, uploadSdpWithDialog } from './sdpFiles';
+import { removeSdpFile, SDP_EXTENSION, SdpUploadState, uploadSdpFile, uploadSdpWithDialog } from './sdpFiles';
 import './streams.css';
 
 const PULL_STATES: Readonly<Record<PullStreamState, { tone: Tone; textId: MessageId }>> = {
@@ -16,9 +18,6 @@ const PULL_STATES: Readonly<Record<PullStreamState, { tone: Tone; textId: Messag
   [PullStreamState.success]: { tone: 'good', textId: 'device-video-pullFlow-success' },
   [PullStreamState.fail]: { tone: 'error', textId: 'device-video-pullFlow-fail' },
 };
-
-/** The device has not said it. */
-const UNKNOWN = '--';
 
 const UPLOAD_TEXTS: Readonly<Record<SdpUploadState, MessageId>> = {
   [SdpUploadState.success]: 'device-video-upload-file-success',
@@ -46,7 +45,9 @@ export function StreamFacts({ record, obstacle }: StreamFactsProps) {
         data-field="pullState"
       >
         <span className="fenn-field-label">{formatMessage({ id: 'device-video-pullFlow' })}</span>
-        <StateMark tone={pull?.tone ?? 'quiet'}>{pull ? formatMessage({ id: pull.textId }) : UNKNOWN}</StateMark>
+        <StateMark tone={pull?.tone ?? 'quiet'}>
+          {pull ? formatMessage({ id: pull.textId }) : EMPTY_VALUE_TEXT}
+        </StateMark>
       </div>
       {state === PullStreamState.fail && <p>{advice}</p>}
       <SdpFileRow record={record} obstacle={obstacle} />
@@ -101,17 +102,10 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
             {formatMessage({ id: 'device-video-SDP-upload' })}
           </KitButton>
         )}
-        <input
+        <FileInput
           ref={picker}
-          type="file"
-          hidden
-          accept={SDP_FILE_TYPE}
-          onChange={({ target }) => {
-            const [file] = target.files ?? [];
-            if (file) void run(uploadSdpFile(record, file).then(end));
-            // The same file can be chosen again.
-            target.value = '';
-          }}
+          extensions={[SDP_EXTENSION]}
+          onChoose={([file]) => file && void run(uploadSdpFile(record, file).then(end))}
         />
       </div>
       {result && (

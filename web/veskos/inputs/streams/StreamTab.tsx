@@ -4,6 +4,7 @@ import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { type DraftSection, useDraft } from '../../../kit/form/useDraft';
 import { type ColourField, getColourFieldState, listColourOptions } from '../../device/capabilities/colourFeatures';
+import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
 import { isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
@@ -12,7 +13,6 @@ import { findSdi12gBackupPartner } from '../../device/timing/sdiPartner';
 import { TimingForm } from '../../device/timing/TimingForm';
 import type { TimingChoice } from '../../device/timing/timingChoice';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
-import { InterfaceCategory } from '../../foundation/enums/interface';
 import { PortRole } from '../../foundation/enums/ports';
 import { TimingSelect } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -49,7 +49,7 @@ export function StreamTab({ record }: { record: DeviceInterface }) {
   return (
     // What was typed for one input is not for the next.
     <div key={main.interfaceId} className="stream-tab">
-      {isInput(main) && <StreamFacts record={main} obstacle={obstacle} />}
+      {isInputConnector(main) && <StreamFacts record={main} obstacle={obstacle} />}
       <FoldingSection titleId="device-attribute-edid-advanced" startsFolded>
         <StreamForm
           {...{ main, backup, obstacle }}
@@ -62,9 +62,6 @@ export function StreamTab({ record }: { record: DeviceInterface }) {
     </div>
   );
 }
-
-const isInput = ({ auxiliaryInfo }: DeviceInterface) =>
-  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
 
 interface StreamFormProps {
   main: DeviceInterface;
@@ -114,7 +111,7 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     const isTaken = await saveStreamSettings(main, sent, wanted);
     setApplying(false);
     if (isTaken) void draft.setting.set(draft.things, (now) => (now === value ? sent : now));
-    if (isTaken && isInput(main)) void readPullState(main);
+    if (isTaken && isInputConnector(main)) void readPullState(main);
     return isTaken;
   }
 
@@ -154,7 +151,7 @@ const STREAM_COLOURS = [
 ] as const satisfies readonly { field: ColourField; labelId: MessageId; fallback: number }[];
 
 const listOffered = (field: ColourField, record: DeviceInterface) =>
-  listColourOptions(field, getColourFieldState(field, record, isInput(record) ? 'input' : 'output'));
+  listColourOptions(field, getColourFieldState(field, record, isInputConnector(record) ? 'input' : 'output'));
 
 const isOffered = (field: ColourField, record: DeviceInterface, colour: number) =>
   listOffered(field, record).some(({ value }) => value === colour);

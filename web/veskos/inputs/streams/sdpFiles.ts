@@ -2,8 +2,8 @@
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
-import { getInterfaceSdpFile } from '../../api/endpoints/interfaceFiles';
-import { deleteSdpFile, putInterfaceSdpFile } from '../../api/endpoints/interfaceStreams';
+import { getInterfaceSdpFile, putInterfaceSdpFile } from '../../api/endpoints/interfaceFiles';
+import { deleteSdpFile } from '../../api/endpoints/interfaceStreams';
 import { chooseFiles, chooseTarget } from '../../api/files/chooseFiles';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -11,8 +11,7 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { saveDownload, toFileAccess } from '../attributes/interfaceFileAccess';
 
-const EXTENSION = 'sdp';
-export const SDP_FILE_TYPE = `.${EXTENSION}`;
+export const SDP_EXTENSION = 'sdp';
 
 export enum SdpUploadState {
   success = 'success',
@@ -38,7 +37,7 @@ export async function uploadSdpFile({ sn, interfaceId }: Input, file: File): Pro
 
 /** Lets the operator choose a file, and gives an input its stream. */
 export const uploadSdpWithDialog = (input: Input, onEnd: (state: SdpUploadState) => void): Promise<void> =>
-  chooseFiles({ titleId: 'device-video-SDP-upload', extensions: [EXTENSION] }, async ([filePath = '']) => {
+  chooseFiles({ titleId: 'device-video-SDP-upload', extensions: [SDP_EXTENSION] }, async ([filePath = '']) => {
     const answer = await window.desktopBridge
       ?.edidImportByPath({ filePath, importData: toFileAccess(input), sdpImport: true })
       .catch((error: unknown) => void logger.error('[SDP import]', error));
@@ -57,7 +56,7 @@ export async function exportSdpFile(input: Input): Promise<void> {
   const { sn, interfaceId, general } = input;
   const name = `${general.name}_${Date.now()}`;
   if (window.desktopBridge) {
-    return chooseTarget({ titleId: 'sdp-export', name, extension: EXTENSION }, async (filePath) => {
+    return chooseTarget({ titleId: 'sdp-export', name, extension: SDP_EXTENSION }, async (filePath) => {
       const answer = await window.desktopBridge?.sdpExportByPath({ filePath, importData: toFileAccess(input) });
       if (answer?.code !== ReplyCode.success) return formatMessage({ id: 'project-export-failed' });
       toast.success(formatMessage({ id: 'sdp-export-success' }, { fileName: answer.fileName }));
@@ -66,6 +65,6 @@ export async function exportSdpFile(input: Input): Promise<void> {
   }
   const reply = await getInterfaceSdpFile({ interfaceId }, { sn });
   // A refusal is a record, and must not be saved as if it were the file.
-  if (isSuccess(reply) && reply.data instanceof Blob) return saveDownload(reply.data, `${name}${SDP_FILE_TYPE}`);
+  if (isSuccess(reply) && reply.data instanceof Blob) return saveDownload(reply.data, `${name}.${SDP_EXTENSION}`);
   toast.error(formatMessage({ id: 'project-export-failed' }));
 }

@@ -1,5 +1,7 @@
 // The steps that every edit of layers takes before and after its request.
+
 import { isEqual } from '../../../common/isEqual';
+import { pause } from '../../../common/pause';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess, type ServiceReply, type Success } from '../../api/client/serviceReply';
 import type { Assessment } from '../../api/contract/system/assessments';
@@ -107,7 +109,7 @@ export async function readSettledLayers(sn: string): Promise<boolean> {
     if (!(await readLayersBack(sn))) return false;
     if (count > 0 && isEqual(before, readList())) break;
     before = readList();
-    await new Promise((resolve) => setTimeout(resolve, LATE_REPORT_MS));
+    await pause(LATE_REPORT_MS);
   }
   return true;
 }

@@ -1,20 +1,18 @@
 // How the picture of layers is coloured, and how much of what lies behind shows through.
-import type { Field } from '../../../kit/form/section';
+
 import { putLayersInverse, putLayersMonochrome, putLayersOpacity } from '../../api/endpoints/layers';
+import { channelFields, colourFields } from '../../device/settings/pictureFields';
 import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
-import type { LayerImageQuality } from '../../foundation/types/layer';
 import { LayerEffectAttrKey } from '../../sync/binding/attributeKeys';
 import { checksResources } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
 import { type ImageQualityChange, layerImageQualitySetting } from './layerImageQuality';
 import { layerSetting } from './layerSetting';
 import { withDefaults } from './withDefaults';
-
-type ColourField = Field<EditorLayer, LayerImageQuality, MessageId>;
 
 /** The ranges of the coefficients, for devices that only describe the channels. */
 const COEFFICIENTS = {
@@ -29,50 +27,31 @@ function logMidiPerfStart(tag: string, name: string, data: unknown): void {
   logger.info(`[perf][${tag}]: ${name} start from=MIDI ${JSON.stringify(data)}`);
 }
 
+const [contrast, brightness, hue, saturation] = colourFields(LayerEffectAttrKey);
+
 export const layerColourSection = section({
   titleId: 'effect-adjust-color-title',
   setting: layerImageQualitySetting,
   feature: describePicture,
   onTurn: (unique, shown) => logMidiPerfStart('layer-imageQuality', 'imageQuality', { [unique]: shown }),
   fields: [
+    contrast,
+    brightness,
     {
-      ...{ kind: 'slider', path: 'contrast.coefficient', labelId: 'effect-adjust-contrast-ratio' },
-      feature: 'Contrast.Coefficient',
-      knob: { unique: LayerEffectAttrKey.contrast },
-    },
-    {
-      ...{ kind: 'slider', path: 'brightness.coefficient', labelId: 'effect-adjust-brightness' },
-      feature: 'Brightness.Coefficient',
-      knob: { unique: LayerEffectAttrKey.brightness },
-    },
-    {
-      ...{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' },
+      ...hue,
       // To devices whose neutral hue is another number, 0 means that none was chosen.
-      standIn: ({ hue }, layer) => (hue === 0 ? describePicture(layer)?.number('Hue.Value') : undefined),
-      knob: { unique: LayerEffectAttrKey.hue },
+      standIn: (picture, layer) => (picture.hue === 0 ? describePicture(layer)?.number('Hue.Value') : undefined),
     },
-    {
-      ...{ kind: 'slider', path: 'saturation', labelId: 'effect-adjust-saturation', feature: 'Saturation' },
-      knob: { unique: LayerEffectAttrKey.saturation },
-    },
+    saturation,
   ],
 });
-
-const CHANNELS = [
-  ['R', 'device-attribute-red'],
-  ['G', 'device-attribute-green'],
-  ['B', 'device-attribute-blue'],
-] as const;
 
 const channelSection = (titleId: MessageId, part: 'contrast' | 'brightness', feature: string) =>
   section({
     titleId,
     setting: layerImageQualitySetting,
     feature: describePicture,
-    fields: CHANNELS.map(([channel, labelId]): ColourField => {
-      const path = `${part}.${channel}` as const;
-      return { kind: 'slider', path, labelId, feature: `${feature}.${channel}` };
-    }),
+    fields: channelFields(part, feature),
   });
 
 export const LAYER_CHANNEL_SECTIONS = [

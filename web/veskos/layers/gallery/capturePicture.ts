@@ -2,6 +2,7 @@ import type { Size } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postPictureCapture } from '../../api/endpoints/pictures';
+import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
 import { PictureType } from '../../foundation/enums/source';
 import { TransferStatus } from '../../foundation/enums/tasks';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
@@ -13,7 +14,6 @@ import {
   readDevicePictureList,
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
-import type { InterfaceRecord } from '../../foundation/types/interface';
 import { exceedsCount } from './checkPictures';
 import { getTransferObstacle } from './galleryBusyTip';
 import { updateGalleryImport } from './galleryImportStore';
@@ -22,15 +22,6 @@ import { estimatePictureMB, GALLERY_MAX_SIDE, getDevicePictureCapacity, getPictu
 
 /** What a device is to take a still picture of. */
 export type CaptureSource = { sn: string } & ({ screenId: number } | { interfaceId: number });
-
-/** The size of the pictures that an input sends now, or else of those that it is set to. */
-export function getInterfaceThumbSize({
-  actualThumbTiming: actual,
-  presetThumbTiming: preset,
-}: Pick<InterfaceRecord, 'actualThumbTiming' | 'presetThumbTiming'>): Size {
-  const timing = actual?.width && actual.height && actual.frame ? actual : preset;
-  return { width: timing?.width ?? 0, height: timing?.height ?? 0 };
-}
 
 function getCaptureSourceSize(source: CaptureSource): Size | undefined {
   if ('screenId' in source) {

@@ -3,7 +3,6 @@ import { getBoundingRect, isPointInRect, isRectIntersecting } from '../../../com
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
 import { getOutputVisibleRect, type PlacedOutput } from '../../device/geometry/outputGeometry';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { listScreensShownIn } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { isPictureSourceType, isScreenSource } from '../../device/sources/sourceKinds';
@@ -21,7 +20,7 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { useScreenStore } from '../../screens/stores/screenStore';
+import { readScreen } from '../../screens/stores/screenStore';
 import { addLiveBkgSource, toLiveBkgSource } from './editLiveBkg';
 import { isInterlacedSourceUnsupported } from './interlacedLiveBkgs';
 import { isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
@@ -42,8 +41,6 @@ type ScreenOfOutputs = Pick<ScreenRecord, 'mosaic'> | undefined;
 const ALLOWED: DropVerdict = { canDrag: true, errMsg: '' };
 const refuse = (errMsg: DropVerdict['errMsg'] = ''): DropVerdict => ({ canDrag: false, errMsg });
 
-const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getState().allScreen);
-
 /** The source is a part of its device. For a screen, `sourceId` is the guid. */
 export function canDropOnLiveBkg(
   { sn, sourceType, sourceId }: { sn: string; sourceType: LayerSourceType; sourceId: number | string },
@@ -56,7 +53,7 @@ export function canDropOnLiveBkg(
   }
   if (sourceId === editedGuid) return refuse();
   if (!isScreenSource(sourceType)) return ALLOWED;
-  const [edited, shown] = [findScreen(editedGuid), findScreen(String(sourceId))];
+  const [edited, shown] = [readScreen(editedGuid), readScreen(String(sourceId))];
   const { currentEditItem: item } = useLiveBkgEditStore.getState();
   if (!edited || !shown || !item) return refuse();
   if (item.type === LiveBkgType.interface) return validateInterfaceLiveBkgSource(shown).isValid ? ALLOWED : refuse();
@@ -114,7 +111,7 @@ export interface LiveBkgDropPlan {
 /** Works out what a drop on the edited screen would do now. */
 export function planLiveBkgDrop(source: SourceItem, { guid, point }: { guid: string; point: Point }): LiveBkgDropPlan {
   const { currentEditItem: item } = useLiveBkgEditStore.getState();
-  const screen = findScreen(guid);
+  const screen = readScreen(guid);
   const output = screen && findLiveBkgOutputTarget(screen, point);
   if (!output || item?.screenGuid !== guid) return {};
   const outputs = screen.mosaic.outputs.map(getOutputVisibleRect);
@@ -174,7 +171,7 @@ function holdsSource(sn: string, { sourceId, sourceType }: SourceReference): boo
 
 /** Says in the log what the page does not know, but needs for showing a screen inside another one. */
 function describeLackOfData(source: SourceItem, editedGuid: string): string | undefined {
-  const snList = findScreen(editedGuid)?.snList ?? [];
+  const snList = readScreen(editedGuid)?.snList ?? [];
   if (snList.length === 0) return '未找到激活屏幕设备信息，无法添加 LiveBKG 源';
   if (!snList.includes(source.sn)) return `未找到设备信息: sn=${source.sn}`;
   return findShownScreen(source) ? undefined : '无法获取信号信息，无法添加 LiveBKG 源';
@@ -193,7 +190,7 @@ export function dropOnLiveBkg(source: SourceItem, place: { guid: string; point: 
 /** For operators without a pointer: puts the source on the first output that is free, or else on the first that takes it. */
 export function putSourceOnLiveBkg(source: SourceItem): boolean {
   const { currentEditItem: item } = useLiveBkgEditStore.getState();
-  const screen = item && findScreen(item.screenGuid);
+  const screen = item && readScreen(item.screenGuid);
   if (!screen) return false;
   const isTaken = ({ interfaceId }: MosaicOutput) => item.sourceList.some(({ outputId }) => outputId === interfaceId);
   const outputs = screen.mosaic.outputs.toSorted((a, b) => Number(isTaken(a)) - Number(isTaken(b)));

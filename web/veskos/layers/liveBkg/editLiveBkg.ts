@@ -1,12 +1,11 @@
 // What the editor of live backgrounds does. Nothing of it reaches a device before it is saved.
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { EditorAttrKind } from '../../foundation/enums/editor';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { LiveBkgItem, LiveBkgSource } from '../../foundation/types/source';
-import { useScreenStore } from '../../screens/stores/screenStore';
+import { readScreen } from '../../screens/stores/screenStore';
 import { selectLayers } from '../actions/selectLayers';
 import { EditorMode, editorModeAtom } from '../editorMode';
 import { useEditorStore } from '../layerEditorStore';
@@ -112,7 +111,7 @@ export function switchLiveBKGType(type: LiveBkgType): void {
 
 /** Leaves out the sources whose output has left the screen meanwhile. */
 export function filterSourceListByAvailableInterfaces(screenGuid: string, sources: LiveBkgSource[]): LiveBkgSource[] {
-  const screen = findScreenByGuid(screenGuid, useScreenStore.getState().allScreen);
+  const screen = readScreen(screenGuid);
   if (!screen) {
     businessLogger.warn(`未找到 guid 为 ${screenGuid} 的屏幕，无法过滤接口`);
     return sources;

@@ -3,7 +3,6 @@ import { isEqual } from '../../../common/isEqual';
 import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { InterlaceMode } from '../../foundation/enums/timing';
@@ -20,7 +19,7 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { useScreenStore } from '../../screens/stores/screenStore';
+import { readScreen, useScreenStore } from '../../screens/stores/screenStore';
 
 const isInterlacedTiming = ({ actualThumbTiming: timing }: InterfaceRecord) =>
   Boolean(timing?.width && timing.height && timing.frame) && timing.interlaced === InterlaceMode.Interlaced;
@@ -94,7 +93,7 @@ export function followInterlacedLiveBkgs(): () => void {
 /** Adds the alert or corrects its text, and gives the name that it has for the screen. */
 function writeAlert(guid: string): string {
   const alert = toAlert(guid);
-  const screenName = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.general.name ?? guid;
+  const screenName = readScreen(guid)?.general.name ?? guid;
   const message = toLivingMessage((formatMessage) =>
     formatMessage({ id: 'livebkg-interlaced-not-supported-global' }, { screenName }),
   );

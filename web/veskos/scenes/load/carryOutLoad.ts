@@ -1,3 +1,4 @@
+import { pause } from '../../../common/pause';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postPresetApply } from '../../api/endpoints/presets';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
@@ -27,8 +28,6 @@ import { viewLoadedScreens } from './viewLoadedScreens';
 
 /** The answer may take much longer. For so long the page does not show a look that no device has confirmed. */
 const DRAWN_AHEAD_MS = 3000;
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Draws the load, sends it, and follows it until the page shows what the devices have. True when all have loaded. */
 export async function carryOutLoad(

@@ -1,6 +1,7 @@
 import { Checkbox } from 'antd';
 import { LayoutGrid, List, ListChecks } from 'lucide-react';
 import { useCallback, useState } from 'react';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -43,11 +44,7 @@ export function PresetListPanel() {
   const isEmpty = presets.length === 0;
   const serials = presets.map(({ serial }) => serial);
   const ticked = isEmpty ? undefined : selection?.filter((serial) => serials.includes(serial));
-  const tick = useCallback(
-    (serial: number) =>
-      setSelection((old = []) => (old.includes(serial) ? old.filter((other) => other !== serial) : [...old, serial])),
-    [],
-  );
+  const tick = useCallback((serial: number) => setSelection((old = []) => toggleEntry(old, serial)), []);
 
   function switchView(): void {
     pageStorage.setItem(VIEW_KEY, hasCards ? 'list' : 'cards');

@@ -1,4 +1,5 @@
 // What the small consoles learn of a preset that was saved here.
+import { pause } from '../../../common/pause';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postVideoStationDataSync } from '../../api/endpoints/videoStation';
@@ -47,7 +48,7 @@ async function sendUntilTaken(send: () => Promise<ServiceReply>, isWanted: () =>
     if (isSuccess(reply) || !isWanted()) return undefined;
     logger.warn('[dataSync] 同步失败', reply);
     if (triesLeft === 0) return reply;
-    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    await pause(PAUSE_MS);
     if (!isWanted()) return undefined;
   }
 }

@@ -1,4 +1,5 @@
 import { clamp } from '../../../common/clamp';
+import { pause } from '../../../common/pause';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
@@ -75,7 +76,7 @@ async function sendTravel(travel: Travel): Promise<void> {
     }
     travel.sentPercent = percent;
     if (percent === travel.percent) isBehind = false;
-    else if (isBehind) await new Promise((resolve) => setTimeout(resolve, CATCH_UP_PAUSE_MS));
+    else if (isBehind) await pause(CATCH_UP_PAUSE_MS);
   }
   travel.isWaiting = false;
   if (isCurrent() && travel.percent === 0) showTravel(undefined);

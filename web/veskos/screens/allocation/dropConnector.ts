@@ -1,6 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -11,7 +10,7 @@ import { withoutOutputs } from '../mosaic/changeOutputs';
 import { confirmBlending, touchesBasicBlending } from '../mosaic/confirmBlending';
 import { askAboutOutputs, type OutputQuestion } from '../mosaic/outputQuestion';
 import { runScreenMosaicTask } from '../mosaic/runScreenMosaicTask';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { type ConnectorDrop, type DropPlan, planDrop } from './planDrop';
 
 /** Among what is agreed, it stands for whatever the blending of the screens needed. */
@@ -61,8 +60,7 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
   return outcome;
 }
 
-const isCarriedBy = (guid: string, sn: string): boolean =>
-  findScreenByGuid(guid, useScreenStore.getState().allScreen)?.snList.includes(sn) ?? false;
+const isCarriedBy = (guid: string, sn: string): boolean => readScreen(guid)?.snList.includes(sn) ?? false;
 
 function listQuestions({ usedBy, clearsScreen, connector }: DropPlan): OutputQuestion[] {
   const names = { interfaceName: connector.alias, screenName: usedBy?.name ?? '' };

@@ -4,13 +4,14 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ThumbTiming } from '../../foundation/types/timing';
+import { formatHertz, formatSize } from '../../foundation/utils/formatTiming';
 import type { Outputs } from '../mosaic/changeOutputs';
 
 const RESOLUTION_FIELDS = ['width', 'height', 'interlaced', 'standardType'] as const;
 
 /** Of a connector in Split mode the device keeps the width of both halves. */
 export const formatConnectorSize = ({ width, height }: Size, isSplit: boolean) =>
-  isSplit ? `2 × ${width / 2} × ${height}` : `${width} × ${height}`;
+  isSplit ? `2 × ${formatSize({ width: width / 2, height })}` : formatSize({ width, height });
 
 function getOutputTimingMixedState(timings: readonly ThumbTiming[]) {
   const differs = (field: keyof ThumbTiming) => new Set(timings.map((timing) => timing[field])).size > 1;
@@ -36,6 +37,6 @@ export function describeOutputTiming(outputs: Outputs): { resolution: string; fr
   const scan = timing.interlaced ? 'i' : '';
   return {
     resolution: resolutionMixed ? mixed : `${formatConnectorSize(timing, isSplitConnector(first))}${scan}`,
-    frameRate: frameMixed ? mixed : `${timing.frame} Hz`,
+    frameRate: frameMixed ? mixed : formatHertz(timing.frame),
   };
 }

@@ -1,13 +1,10 @@
 // Why the blending and the bezels of a screen cannot be changed now. Each of them also stands in the way of the other.
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
-
-const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getState().allScreen);
 
 /** What bars every change to the edges of outputs. */
 function findCommonObstacle(screen: ScreenRecord | undefined): MessageId | undefined {
@@ -28,18 +25,18 @@ function findOwnObstacle(screen: ScreenRecord | undefined): MessageId | undefine
  * be blended as well, with the picture of another screen.
  */
 export const findBlendingSwitchObstacle = (guid: string): MessageId | undefined =>
-  findOwnObstacle(findScreen(guid)) ??
+  findOwnObstacle(readScreen(guid)) ??
   (useScreenStore.getState().mosaicDrafts[guid] ? 'output-editor-sending' : undefined);
 
 /** For everything that the blending consists of. */
 export function findBlendingObstacle(guid: string): MessageId | undefined {
-  const screen = findScreen(guid);
+  const screen = readScreen(guid);
   return findOwnObstacle(screen) ?? (screen?.edgeFusion.enable ? undefined : 'edge-blend-off');
 }
 
 /** For the bezels, as one device of the screen has them. Those that are on can always be switched off. */
 export function findBezelObstacle({ guid, edge }: Pick<DeviceScreenInfo, 'guid' | 'edge'>): MessageId | undefined {
-  const screen = findScreen(guid);
+  const screen = readScreen(guid);
   const isBlendedOnly = edge.enable === OnOff.off && screen?.edgeFusion.enable === OnOff.on;
   const isBarred = useScreenStore.getState().isSettingEdgeFusion || isBlendedOnly;
   return findCommonObstacle(screen) ?? (isBarred ? 'screen-overlap-conflict' : undefined);
@@ -48,6 +45,6 @@ export function findBezelObstacle({ guid, edge }: Pick<DeviceScreenInfo, 'guid' 
 /** For the size of the bezels. It lies between outputs, and is the same everywhere. */
 export function findBezelSizeObstacle(guid: string): MessageId | undefined {
   const { selectedId, selectInterfaces } = useScreenStore.getState();
-  if ((findScreen(guid)?.mosaic.outputs.length ?? 0) < 2) return 'screen-edges-one-output';
+  if ((readScreen(guid)?.mosaic.outputs.length ?? 0) < 2) return 'screen-edges-one-output';
   return selectedId === guid && selectInterfaces.length === 1 ? 'screen-edges-one-selected' : undefined;
 }

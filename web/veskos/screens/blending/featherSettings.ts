@@ -2,7 +2,6 @@
 // advanced mode with theirs.
 import type { Field } from '../../../kit/form/section';
 import { getFusionModeFeature, readFusionLimits } from '../../device/capabilities/fusionFeatures';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { section } from '../../device/settings/section';
 import { EdgeFusionMode, type EdgeSide } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
@@ -11,7 +10,7 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { Feather, FusionArea } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { isAmong, type ScreenOutput } from '../mosaic/changeOutputs';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 import {
   type FeatherReset,
   findFeather,
@@ -100,7 +99,7 @@ const featherFields = <Border extends Typed>(
 /** The feather as it is after a reset of all selected seams. */
 function findSeamReset({ guid, side, screenType, ...output }: SeamBorder, part: FeatherPart): Feather {
   const limitsOf = ({ sn }: ScreenOutput) => basicLimits({ sn, screenType });
-  const outputs = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.mosaic.outputs ?? [];
+  const outputs = readScreen(guid)?.mosaic.outputs ?? [];
   const reset = handelBasicGammaReset(outputs, side, part, limitsOf).find(isAmong([bottomInterfaceKey(output)]));
   return findFeather(reset?.feather ?? [], { type: side }, basicLimits({ sn: output.sn, screenType }));
 }

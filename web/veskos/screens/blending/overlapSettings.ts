@@ -8,7 +8,6 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenEdge, postScreenEdgeFusionFlag } from '../../api/endpoints/screenOutput';
 import { postSystemAuxiliaryAssessScreenEdge } from '../../api/endpoints/system';
 import { getLayerResourceState, isLiveBkgOverLimit } from '../../device/resources/resourceVerdict';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { describeScreen, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { EdgeSide } from '../../foundation/enums/screen';
@@ -21,7 +20,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
 import { layoutSetting } from '../settings/layoutSetting';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import {
   getOverlapLimit,
   handelBasicOverlapWidthReset,
@@ -33,8 +32,6 @@ import { findBezelObstacle, findBezelSizeObstacle, findBlendingObstacle } from '
 
 /** The seams of one direction on a screen. */
 export type ScreenSeams = ScreenRecord & { side: EdgeSide };
-
-const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getState().allScreen);
 
 /** Descriptions say nothing of the overlap. Its reset lines the outputs up again. */
 const NO_OVERLAP: FeatureElement = {
@@ -84,7 +81,7 @@ export const overlapSection = section({
       nameOf: ({ guid, side }) => `${guid} ${side}`,
       findObstacle: ({ guid }) => findBlendingObstacle(guid),
       find({ guid, side }) {
-        const screen = findScreen(guid);
+        const screen = readScreen(guid);
         return screen && { ...screen, side };
       },
       guidOf: ({ guid }) => guid,
@@ -123,7 +120,7 @@ export const edgeMarkSection = section({
 /** A screen that has lost its grid, or all outputs but one, must still get rid of its bezels. */
 function findBezelSwitchObstacle({ enable, ...size }: SwitchedSize, { guid }: ScreenShare): MessageId | undefined {
   if (enable) return undefined;
-  const hasGrid = handleSettingEdge(findScreen(guid)?.mosaic.outputs ?? [], { enable, ...size }) !== undefined;
+  const hasGrid = handleSettingEdge(readScreen(guid)?.mosaic.outputs ?? [], { enable, ...size }) !== undefined;
   return findBezelSizeObstacle(guid) ?? (hasGrid ? undefined : 'screen-edges-no-grid');
 }
 
@@ -200,7 +197,7 @@ export const bezelSection = section({
 
 /** Layers that lie over a seam grow with the gap, and may then need more than the devices have. */
 async function hasRoomForBezels({ guid, edge }: Pick<DeviceScreenInfo, 'guid' | 'edge'>): Promise<boolean> {
-  const wish = handleSettingEdge(findScreen(guid)?.mosaic.outputs ?? [], edge);
+  const wish = handleSettingEdge(readScreen(guid)?.mosaic.outputs ?? [], edge);
   if (!wish && edge.enable) {
     toast.warning(formatMessage({ id: 'screen-edges-no-grid' }));
     return false;

@@ -1,12 +1,11 @@
 import { toast } from '../../../kit/toast/toast';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { isIrregularLayout } from '../mosaic/confirmBlending';
 import { setEdgeFusionMode } from '../mosaic/setEdgeFusionMode';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 import { findBlendingSwitchObstacle } from './blendingObstacles';
 
 type Blending = DeviceScreenInfo['edgeFusion'];
@@ -27,7 +26,7 @@ export const changeEdgeFusionMode = (guid: string, mode: EdgeFusionMode) =>
   changeBlending(guid, (now) => ({ enable: now.enable, mode }));
 
 async function changeBlending(guid: string, change: (now: Blending) => Blending): Promise<boolean> {
-  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  const screen = readScreen(guid);
   if (!screen) return false;
   const obstacle = findBlendingSwitchObstacle(guid);
   if (obstacle) {

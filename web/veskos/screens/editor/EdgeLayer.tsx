@@ -1,6 +1,7 @@
 import type { KeyboardEvent, PointerEvent } from 'react';
-import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { toViewRect, type Viewport } from '../../../common/geometry/viewport';
+import { readArrowStep } from '../../../kit/gestures/arrowSteps';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
 import { readFusionLimits, supportsFusion } from '../../device/capabilities/fusionFeatures';
@@ -110,14 +111,6 @@ function Seams({ guid, outputs, place }: SeamsProps) {
   ));
 }
 
-const STEPS: Readonly<Record<string, Point | undefined>> = {
-  ArrowLeft: { x: -1, y: 0 },
-  ArrowRight: { x: 1, y: 0 },
-  ArrowUp: { x: 0, y: -1 },
-  ArrowDown: { x: 0, y: 1 },
-};
-const LARGE_STEP_PX = 10;
-
 /** The numbered areas of the selected output. */
 function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: Outputs; viewport: Viewport }) {
   const message = useFormatMessage();
@@ -129,13 +122,12 @@ function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: O
   const areas = readFusionAreas(output, limits);
 
   function onKeyDown(event: KeyboardEvent, spot: AreaSpot): void {
-    const step = STEPS[event.key];
+    const step = readArrowStep(event);
     if (!step || !limits.isAreaAdjustable) return;
     // The arrows would otherwise move the output.
     event.preventDefault();
     event.stopPropagation();
-    const length = event.shiftKey ? LARGE_STEP_PX : 1;
-    void areaSetting.set([spot], (area) => ({ ...area, x: area.x + step.x * length, y: area.y + step.y * length }));
+    void areaSetting.set([spot], (area) => ({ ...area, x: area.x + step.x, y: area.y + step.y }));
   }
 
   // The chosen area lies in front, where it can be taken hold of.

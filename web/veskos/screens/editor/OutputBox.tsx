@@ -1,5 +1,6 @@
 import { RotateCw, TriangleAlert, X } from 'lucide-react';
 import type { CSSProperties, MouseEvent } from 'react';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -9,12 +10,13 @@ import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { describeLoss } from '../air/describeLoss';
 import { useAir } from '../air/useAir';
 import { deleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
-import { addsToSelection, toggleKey } from './useOutputPointer';
+import { addsToSelection } from './useOutputPointer';
 
 interface OutputBoxProps {
   guid: string;
@@ -42,11 +44,11 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
   const angle = rotate?.enable ? ((rotate.angle % 360) + 360) % 360 : 0;
   const warning = output.interfaceOnline === OnOff.off && formatMessage({ id: 'output-editor-card-out' });
   const origin = [showsDevice && deviceName, port?.alias !== name && port?.alias].filter(Boolean).join(' · ');
-  const measures = `${width} × ${height}`;
+  const measures = formatSize({ width, height });
 
   /** A pointer has selected on its press. Only a key makes a click without a count. */
   function selectByKey(event: MouseEvent): void {
-    if (event.detail === 0) selectOutputs(guid, addsToSelection(event) ? toggleKey(readSelectedKeys(), key) : [key]);
+    if (event.detail === 0) selectOutputs(guid, addsToSelection(event) ? toggleEntry(readSelectedKeys(), key) : [key]);
   }
 
   return (

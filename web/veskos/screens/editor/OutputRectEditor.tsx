@@ -9,6 +9,7 @@ import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { DropPreview } from '../allocation/DropPreview';
 import { isAmong } from '../mosaic/changeOutputs';
 import { hasFreeOutputs } from '../mosaic/findEditObstacle';
@@ -81,7 +82,7 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
           <div className="face">
             <b>{name}</b>
             <span>{screenName}</span>
-            <span>{`${layout.width} × ${layout.height}`}</span>
+            <span>{formatSize(layout)}</span>
           </div>
         </div>
       ))}

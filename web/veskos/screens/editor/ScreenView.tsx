@@ -1,6 +1,7 @@
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { ScreenMarks } from '../air/ScreenMarks';
 import { findEditObstacle } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
@@ -37,7 +38,7 @@ export function ScreenView({ guid, domId, ...editorProps }: ScreenViewProps) {
     >
       <header>
         <h2 title={screen.name}>{screen.name}</h2>
-        {outputs.length > 0 && !screen.isSuperScreen && <span>{`${window.width} × ${window.height}`}</span>}
+        {outputs.length > 0 && !screen.isSuperScreen && <span>{formatSize(window)}</span>}
         <ScreenMarks screen={screen} />
         <SpliceTabs screen={screen} />
         {isSending && <span className="sending">{formatMessage({ id: 'output-editor-sending' })}</span>}

@@ -1,4 +1,4 @@
-import type { Point } from '../../../common/geometry/shapes';
+import { readArrowStep } from '../../../kit/gestures/arrowSteps';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { changeOutputs, deleteOutputs } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
@@ -6,14 +6,6 @@ import { moveOutputs } from './moveOutputs';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
 
 type KeyStroke = Pick<KeyboardEvent, 'key' | 'shiftKey' | 'ctrlKey' | 'metaKey' | 'repeat'>;
-
-const LARGE_STEP_PX = 10;
-const DIRECTIONS: Readonly<Record<string, Point | undefined>> = {
-  ArrowLeft: { x: -1, y: 0 },
-  ArrowRight: { x: 1, y: 0 },
-  ArrowUp: { x: 0, y: -1 },
-  ArrowDown: { x: 0, y: 1 },
-};
 
 /** For the current screen. True when the key has a meaning here. */
 export function handleOutputKey({ key, shiftKey, ctrlKey, metaKey, repeat }: KeyStroke): boolean {
@@ -27,10 +19,8 @@ export function handleOutputKey({ key, shiftKey, ctrlKey, metaKey, repeat }: Key
 
   const keys = readSelectedKeys();
   if (keys.length === 0) return false;
-  const direction = DIRECTIONS[key];
-  if (direction) {
-    const step = shiftKey ? LARGE_STEP_PX : 1;
-    const offset = { x: direction.x * step, y: direction.y * step };
+  const offset = readArrowStep({ key, shiftKey });
+  if (offset) {
     // A held key goes at the pace of the devices, or the wall would go on moving after it is let go.
     if (!(repeat && mosaicDrafts[guid])) void changeOutputs(guid, (outputs) => moveOutputs(outputs, keys, offset));
   } else if (key === 'Delete') void deleteOutputs(guid, keys);

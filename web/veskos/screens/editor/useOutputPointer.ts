@@ -2,6 +2,7 @@ import { type RefObject, useEffectEvent, useState } from 'react';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { SNAP_DISTANCE_PX } from '../../../common/geometry/snapping';
 import { toContentPoint } from '../../../common/geometry/viewport';
+import { toggleEntry } from '../../../common/toggleEntry';
 import type { Press } from '../../../kit/gestures/followGestures';
 import type { DragHandlers } from '../../../kit/gestures/trackPointerDrag';
 import { useGestures } from '../../../kit/gestures/useGestures';
@@ -28,9 +29,6 @@ type OutputPress = Press<ScreenOutput>;
 
 export const addsToSelection = (event: Pick<MouseEvent, 'shiftKey' | 'ctrlKey' | 'metaKey'>) =>
   event.shiftKey || event.ctrlKey || event.metaKey;
-
-export const toggleKey = (keys: readonly string[], key: string) =>
-  keys.includes(key) ? keys.filter((other) => other !== key) : [...keys, key];
 
 /** What a press in a view leads to. A drag is only drawn; nothing is sent before the drop. */
 export function useOutputPointer(surface: RefObject<HTMLElement | null>, scene: PointerScene) {
@@ -79,7 +77,7 @@ export function useOutputPointer(surface: RefObject<HTMLElement | null>, scene: 
     const isAdded = addsToSelection(press.event);
     // A selected output takes the others along, so the selection shrinks only when the press stays a click.
     if (!before.includes(key)) selectOutputs(guid, isAdded ? [...before, key] : [key]);
-    const onClick = () => selectOutputs(guid, isAdded ? toggleKey(before, key) : [key]);
+    const onClick = () => selectOutputs(guid, isAdded ? toggleEntry(before, key) : [key]);
     return { ...drag(press, toMoveGesture), onClick };
   }
 

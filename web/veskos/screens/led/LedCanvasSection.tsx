@@ -7,6 +7,7 @@ import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import {
   canvasSizeSection,
   findCanvasSizeObstacle,
@@ -39,7 +40,7 @@ export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[]
     <SettingSection section={canvasSizeSection} things={canvases}>
       <div className="fenn-field-row">
         <span className="fenn-field-label">{formatMessage({ id: 'wall-cabinets-cover' })}</span>
-        <output>{`${covered.width} × ${covered.height}`}</output>
+        <output>{formatSize(covered)}</output>
       </div>
       <div className="fenn-field-row">
         <KitButton size="small" {...barred} onClick={() => void matchCanvasToCabinets(canvases)}>

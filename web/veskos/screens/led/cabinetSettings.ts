@@ -21,6 +21,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetDisplayParam, CabinetRecord } from '../../foundation/types/cabinet';
 import type { OnDevice } from '../../foundation/types/deviceKey';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 
 /** A cabinet with the device that it hangs on. */
 export type DeviceCabinet = OnDevice<CabinetRecord>;
@@ -124,8 +125,6 @@ interface Covering {
   isBlack: OnOff;
   isFrozen: OnOff;
 }
-
-const toOnOff = (isOn: boolean) => (isOn ? OnOff.on : OnOff.off);
 
 const toMode = ({ isBlack, isFrozen }: Covering) => {
   if (isBlack) return CabinetDisplayMode.Black;

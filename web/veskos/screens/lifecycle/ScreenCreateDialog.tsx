@@ -1,6 +1,7 @@
 import { Checkbox, Radio } from 'antd';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { toggleEntry } from '../../../common/toggleEntry';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
@@ -99,8 +100,7 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
     });
   }
 
-  const toggle = (key: string) =>
-    change({ selectedInfo: members.includes(key) ? members.filter((other) => other !== key) : [...members, key] });
+  const toggle = (key: string) => change({ selectedInfo: toggleEntry(members, key) });
   const createId = isSuper ? getSuperScreenTextIds().create : 'screen-normal-create';
 
   return (

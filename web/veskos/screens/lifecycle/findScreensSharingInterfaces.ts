@@ -1,13 +1,12 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { postSystemAuxiliaryQueryResourceId } from '../../api/endpoints/system';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { ResourceCategory } from '../../foundation/enums/source';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 
 /** The outputs that a screen would lose with these devices, as keys. */
 export function listLeavingOutputs(guid: string | undefined, snList: readonly string[]): string[] {
-  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  const screen = readScreen(guid);
   if (!screen || screen.isSuperScreen) return [];
   return screen.mosaic.outputs.filter(({ sn }) => snList.includes(sn)).map(bottomInterfaceKey);
 }

@@ -16,7 +16,7 @@ import { mapUsedInterfaces, readConnectors } from '../allocation/connectors';
 import { describeScreen } from '../list/describeScreen';
 import { readOrderedScreens } from '../list/screenOrder';
 import { getBusyDeviceTips } from '../model/screenBlockage';
-import { type ScreenEditInfo, useScreenStore } from '../stores/screenStore';
+import { readScreen, type ScreenEditInfo, useScreenStore } from '../stores/screenStore';
 import { isPlaceholderScreen } from './emptyScreens';
 
 export interface MemberChoice {
@@ -33,7 +33,7 @@ export interface MemberChoice {
 export function listDeviceChoices({ id, screenType, selectedInfo }: ScreenEditInfo): MemberChoice[] {
   const { deviceList } = useDeviceListStore.getState();
   const baseInfos = deviceList.map((data) => ({ sn: data.sn, data }));
-  const screen = findScreenByGuid(id, useScreenStore.getState().allScreen);
+  const screen = readScreen(id);
   const outputList = selectedInfo.map((sn) => ({ sn }));
 
   function findObstacle(device: DeviceRecord): MessageId | undefined {

@@ -2,20 +2,17 @@ import { optimisticChange } from '../../api/changes/optimisticChange';
 import { postScreenNormalUpdateName, postScreenSuperUpdateName } from '../../api/endpoints/screens';
 import { changeEach } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { changeScreenShares, changeSuperScreens } from '../model/changeScreenShares';
 import { changeScreensAtOnce } from '../model/followScreens';
-import { type ScreenKind, useScreenStore } from '../stores/screenStore';
+import { readScreen, type ScreenKind, useScreenStore } from '../stores/screenStore';
 import { isPlaceholderScreen } from './emptyScreens';
 import { kindOf } from './screenNames';
-
-const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getState().allScreen);
 
 export const sendScreenName = (kind: ScreenKind, guid: string, name: string) =>
   kind === 'screen' ? postScreenNormalUpdateName({ guid, name }) : postScreenSuperUpdateName({ guid, name });
 
 export function showScreenName(guid: string, name: string): void {
-  const screen = findScreen(guid);
+  const screen = readScreen(guid);
   const named = { name, general: { name } };
   if (screen?.isSuperScreen) {
     changeSuperScreens((screens) => changeEach(screens, (old) => (old.guid === guid ? { ...old, name } : old)));
@@ -33,7 +30,7 @@ export function showScreenName(guid: string, name: string): void {
 
 const changeName = optimisticChange<{ name: string; kind: ScreenKind }, string>({
   read({ id }) {
-    const screen = findScreen(id);
+    const screen = readScreen(id);
     return screen && { name: screen.name, kind: kindOf(screen) };
   },
   draw(edits) {
@@ -43,7 +40,7 @@ const changeName = optimisticChange<{ name: string; kind: ScreenKind }, string>(
 });
 
 export async function renameScreen(guid: string, name: string): Promise<void> {
-  const screen = findScreen(guid);
+  const screen = readScreen(guid);
   if (!screen || screen.name === name) return;
   if (isPlaceholderScreen(guid)) return showScreenName(guid, name);
   // The service takes the request for all devices, and its reply does not say which of several has refused.

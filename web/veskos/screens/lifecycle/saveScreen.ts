@@ -1,12 +1,11 @@
 // The dialog in which a screen or a super screen gets its name and its members.
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
 import type { CreationKey } from '../../foundation/types/screenRecord';
 import { selectListedScreen } from '../list/selectListedScreen';
 import { fetchAllScreenList } from '../model/loadScreens';
-import { type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
+import { readScreen, type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
 import { createScreen } from './createScreen';
 import { addEmptyScreen, isPlaceholderScreen } from './emptyScreens';
 import { sendScreenName, showScreenName } from './renameScreen';
@@ -23,7 +22,7 @@ export function startCreateScreen(kind: ScreenKind, creationKey?: CreationKey, t
 }
 
 export function startEditScreen(id: string): void {
-  const screen = findScreenByGuid(id, useScreenStore.getState().allScreen);
+  const screen = readScreen(id);
   if (!screen) return;
   const selectedInfo = screen.normalScreenList?.map(({ guid }) => guid) ?? screen.deviceList.map(({ sn }) => sn);
   useScreenStore.setState({

@@ -1,15 +1,14 @@
 // Why a screen cannot be changed right now, in words for the operator.
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { getBusyDeviceTips } from '../model/screenBlockage';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
 import { isPlaceholderScreen } from './emptyScreens';
 
 /** A device that leaves the screen takes its outputs along, which a pattern over all outputs does not allow. */
 export function findEditObstacle(row: ScreenListItem): string | undefined {
-  const screen = row.isSuperScreen ? undefined : findScreenByGuid(row.id, useScreenStore.getState().allScreen);
+  const screen = row.isSuperScreen ? undefined : readScreen(row.id);
   const isPatternOn = screen && isScreenTestPatternOn(screen);
   return findBusyObstacle(row) ?? (isPatternOn ? formatMessage({ id: 'device-testPattern-screen-msg' }) : undefined);
 }

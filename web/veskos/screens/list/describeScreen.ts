@@ -3,6 +3,7 @@ import type { ModelId } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { formatSize } from '../../foundation/utils/formatTiming';
 
 const KIND_TAGS: Readonly<Partial<Record<ScreenType, string>>> = {
   [ScreenType.AUX]: 'AUX',
@@ -21,7 +22,7 @@ export function formatScreenType(type: ScreenType, modelId: ModelId | undefined)
 
 export function formatScreenSize({ mosaic, type }: Pick<ScreenRecord, 'mosaic' | 'type'>): string {
   const { width, height } = mosaic.window;
-  if (width > 0) return `${width} × ${height}`;
+  if (width > 0) return formatSize({ width, height });
   // An LED screen has canvases in place of outputs.
   return type === ScreenType.LED ? 'N/A' : formatMessage({ id: 'screen-list-no-outputs' });
 }

@@ -1,7 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putScreenSelect } from '../../api/endpoints/screenCommands';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
@@ -9,7 +8,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
 import { keepSelectionDuring, selectOwnChoice } from './screenSelection';
 
@@ -66,8 +65,7 @@ export function setScreenChosen(guid: string, isChosen: boolean): Promise<void> 
   return chooseScreens(isChosen ? [...chosen, ...members] : chosen.filter((other) => !members.includes(other)));
 }
 
-const listMembers = (guid: string) =>
-  findScreenByGuid(guid, useScreenStore.getState().allScreen)?.normalScreenList?.map((member) => member.guid) ?? [guid];
+const listMembers = (guid: string) => readScreen(guid)?.normalScreenList?.map((member) => member.guid) ?? [guid];
 
 /** Of the screens of a device that works on one at a time, the last stays. */
 export function keepChoosableTogether(guids: readonly string[]): string[] {

@@ -1,12 +1,10 @@
 import { isEqual } from '../../../common/isEqual';
-import { toast } from '../../../kit/toast/toast';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput } from '../../foundation/types/screen';
-import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
+import type { MosaicDraft } from '../stores/screenStore';
 import { type ChangeCause, confirmBlending, touchesBasicBlending } from './confirmBlending';
-import { findEditObstacle } from './findEditObstacle';
+import { findEditableScreen } from './findEditObstacle';
 import { runScreenMosaicTask } from './runScreenMosaicTask';
 
 export type ScreenOutput = OnDevice<MosaicOutput>;
@@ -31,13 +29,8 @@ async function applyChange(
   isBlendingSettled: boolean,
 ): Promise<boolean> {
   const { guid, change, template, cause } = wish;
-  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  const screen = findEditableScreen(guid);
   if (!screen) return false;
-  const obstacle = findEditObstacle(screen);
-  if (obstacle) {
-    toast.warning(obstacle);
-    return false;
-  }
   const outputList = change(screen.mosaic.outputs);
   if (!template && isEqual(outputList, screen.mosaic.outputs)) return true;
   const task = { guid, outputList, ...(template && { template }) };

@@ -3,12 +3,11 @@ import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenAssessEdgeFusionMode } from '../../api/endpoints/screenOutput';
 import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 import type { Outputs } from './changeOutputs';
 import { askAboutOutputs } from './outputQuestion';
 import type { ScreenMosaicTask } from './runScreenMosaicTask';
@@ -23,7 +22,7 @@ export type ChangeCause = 'overlap' | 'rotation' | 'timing';
 const ADVANCED = { enable: OnOff.on, mode: EdgeFusionMode.advanced };
 
 function findBasicBlended(guid: string): ScreenRecord | undefined {
-  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  const screen = readScreen(guid);
   return screen?.edgeFusion?.enable && screen.edgeFusion.mode === EdgeFusionMode.basic ? screen : undefined;
 }
 

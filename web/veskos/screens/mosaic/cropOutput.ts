@@ -5,14 +5,12 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { postSystemAuxiliaryAssessScreenCropMosaic } from '../../api/endpoints/system';
 import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
 import { fitFeathers } from '../../device/screenRules/feathers';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
-import { useScreenStore } from '../stores/screenStore';
 import { changeOutputs, isAmong, type OutputChange, type ScreenOutput } from './changeOutputs';
-import { findEditObstacle } from './findEditObstacle';
+import { findEditableScreen } from './findEditObstacle';
 import { toMosaicChange } from './runScreenMosaicTask';
 
 export interface OutputCrop {
@@ -39,13 +37,8 @@ export const toCropChange = ({ output, crop }: Omit<OutputCrop, 'guid'>): Output
 
 /** Has an output show only this part of its frame, if the devices have the resources for it. True when they took it. */
 export async function cropOutput({ guid, ...wish }: OutputCrop): Promise<boolean> {
-  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  const screen = findEditableScreen(guid);
   if (!screen) return false;
-  const obstacle = findEditObstacle(screen);
-  if (obstacle) {
-    toast.warning(obstacle);
-    return false;
-  }
   const change = toCropChange(wish);
   const reply = await postSystemAuxiliaryAssessScreenCropMosaic([
     toMosaicChange({ guid, outputList: change(screen.mosaic.outputs) }),

@@ -1,10 +1,11 @@
+import { toast } from '../../../kit/toast/toast';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getBusyDeviceTips } from '../model/screenBlockage';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
 
 const TYPES_WITH_FREE_OUTPUTS = [ScreenType.null, ScreenType.normal, ScreenType.AUX];
@@ -23,6 +24,15 @@ export function findEditObstacle(screen: ScreenRecord): string | undefined {
   if (useScreenStore.getState().screenLock) return formatMessage({ id: 'page.screen.screenLocked' });
   if (isScreenTestPatternOn(screen)) return formatMessage({ id: 'device-testPattern-screen-msg' });
   return findDeviceObstacle(screen.snList);
+}
+
+/** The screen whose outputs are to be changed. If that cannot be done now, the operator is told why. */
+export function findEditableScreen(guid: string): ScreenRecord | undefined {
+  const screen = readScreen(guid);
+  const obstacle = screen && findEditObstacle(screen);
+  if (!obstacle) return screen;
+  toast.warning(obstacle);
+  return undefined;
 }
 
 /** A change goes to all devices of the screen, so one that cannot take it stops it. */

@@ -1,12 +1,11 @@
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenEdgeFusionMode } from '../../api/endpoints/screenOutput';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { changeScreenShares } from '../model/changeScreenShares';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 
 const { screenEdgeFusionModeTag, screenFeatherTag } = DeviceReportTag;
 
@@ -31,7 +30,7 @@ export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promis
     }
     // The next change must not ask again because the report is late.
     for (const { guid, ...edgeFusion } of entries) {
-      for (const sn of findScreenByGuid(guid, useScreenStore.getState().allScreen)?.snList ?? []) {
+      for (const sn of readScreen(guid)?.snList ?? []) {
         changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, edgeFusion } : share));
       }
     }

@@ -1,8 +1,7 @@
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { rereadScreens } from '../model/loadScreens';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 import { changeOutputs, type Outputs, type ScreenOutput } from './changeOutputs';
 
 /**
@@ -10,11 +9,11 @@ import { changeOutputs, type Outputs, type ScreenOutput } from './changeOutputs'
  * is read first, and only what is left to do is sent.
  */
 export async function syncScreenEdid(guid: string, { width, height }: Size): Promise<void> {
-  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  const screen = readScreen(guid);
   if (!width || !height || !screen) return;
   await Promise.all(screen.snList.map(rereadScreens));
   const size = { width, height };
-  const outputs = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.mosaic.outputs ?? [];
+  const outputs = readScreen(guid)?.mosaic.outputs ?? [];
   // What bars a change of the outputs is no news when there is nothing to change.
   if (isEqual(resizeOutputs(outputs, size), outputs)) return;
   await changeOutputs(guid, (newest) => resizeOutputs(newest, size), { cause: 'timing' });

@@ -3,9 +3,9 @@ import { findScreen, startLiveScreens } from '../../../../tests/support/liveScre
 import { A } from '../../../../tests/support/showBench';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { getMvrResolutionList } from '../../device/timing/mvrResolutions';
-import { formatResolution } from '../../device/timing/resolutions';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { useScreenStore } from '../stores/screenStore';
 import { mvrBackgroundSection } from './mvrBackground';
 import { applyMvrCardChoice } from './mvrCardSettings';
@@ -54,8 +54,7 @@ test('the card gets its own settings first, and its screens their timing only af
   const entries = getMvrResolutionList(readDeviceXml(A), readDeviceBaseInfo(A), undefined, card);
   expect(entries.find(({ width }) => width === 7680)).toBeUndefined();
   expect(entries.find(({ width }) => width === 1024)?.refreshList).toEqual([6000]);
-  const keyOf = (name: string) =>
-    entries.find((entry) => formatResolution(entry) === name)?.key ?? expect.unreachable();
+  const keyOf = (name: string) => entries.find((entry) => formatSize(entry) === name)?.key ?? expect.unreachable();
 
   const [first] = connectors;
   const target = { sn: A, ...CARD, entries, timing: first?.presetTiming ?? expect.unreachable() };

@@ -1,36 +1,24 @@
-import { KitCollapse } from '../../../kit/controls/buttonAndCollapse';
-import { useFold } from '../../../kit/form/useFold';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import type { MessageId } from '../../foundation/messages/lookup';
 
 interface FactsSectionProps {
-  /** Remembers under this name whether the section is folded. */
   name: string;
-  title: string;
+  titleId: MessageId;
   facts: readonly (readonly [label: string, value: string])[];
 }
 
 /** Facts to read, in a section that folds like one of settings. */
-export function FactsSection({ name, title, facts }: FactsSectionProps) {
-  const [isFolded, fold] = useFold(name);
-  return (
-    <KitCollapse
-      className="fenn-section"
-      size="small"
-      bordered={false}
-      activeKey={isFolded ? [] : [name]}
-      onChange={(open) => fold(open.length === 0)}
-    >
-      <KitCollapse.Panel key={name} header={<span className="fenn-section-title">{title}</span>}>
-        <dl data-facts={name}>
-          {facts.map(([label, value]) => (
-            <div key={label}>
-              <dt>{label}</dt>
-              <dd className="ellipsis" title={value}>
-                {value}
-              </dd>
-            </div>
-          ))}
-        </dl>
-      </KitCollapse.Panel>
-    </KitCollapse>
-  );
-}
+export const FactsSection = ({ name, titleId, facts }: FactsSectionProps) => (
+  <FoldingSection titleId={titleId}>
+    <dl data-facts={name}>
+      {facts.map(([label, value]) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd className="ellipsis" title={value}>
+            {value}
+          </dd>
+        </div>
+      ))}
+    </dl>
+  </FoldingSection>
+);

@@ -7,12 +7,12 @@ import {
   STREAM_CONNECTOR_TYPES,
 } from '../../device/connectors/interfaceFacts';
 import { getConnectorTypeName } from '../../device/timing/connectorLabel';
-import { formatResolution } from '../../device/timing/resolutions';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { TimingAxis } from '../../foundation/types/timing';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatTiming } from '../../foundation/utils/formatTiming';
 import { useScreenStore } from '../stores/screenStore';
 import { FactsSection } from './FactsSection';
 
@@ -41,7 +41,7 @@ export function OutputFactsSection() {
     <>
       <FactsSection
         name="output-interface-base-info"
-        title={formatMessage({ id: 'device-attribute-outputInfoSetting' })}
+        titleId="device-attribute-outputInfoSetting"
         facts={[
           [formatMessage({ id: 'device-info-base-name' }), device.deviceName],
           [formatMessage({ id: 'device-attribute-interfaceName' }), general.name],
@@ -49,10 +49,7 @@ export function OutputFactsSection() {
             formatMessage({ id: 'device-attribute-interfaceType' }),
             `${auxiliaryInfo.alias} · ${getConnectorTypeName(type)}`,
           ],
-          [
-            formatMessage({ id: 'device-attribute-resolution' }),
-            `${formatResolution(actualThumbTiming)} · ${actualThumbTiming.frame} Hz`,
-          ],
+          [formatMessage({ id: 'device-attribute-resolution' }), formatTiming(actualThumbTiming)],
           [formatMessage({ id: 'timing-horizontal' }), describeAxis(actualTiming.horizontal)],
           [formatMessage({ id: 'timing-vertical' }), describeAxis(actualTiming.vertical)],
           ...(isStream ? [[formatMessage({ id: 'stream-url' }), getStreamAddressText(record)] as const] : []),
@@ -62,7 +59,7 @@ export function OutputFactsSection() {
       {card && (
         <FactsSection
           name="subcard-base-info"
-          title={formatMessage({ id: 'project-subcard' })}
+          titleId="project-subcard"
           facts={[
             [formatMessage({ id: 'device-interface-card-name' }), getSubcardDisplayName(card, description, locale)],
             [formatMessage({ id: 'device-info-base-sn' }), device.sn],

@@ -1,6 +1,7 @@
 import type { Field } from '../../../kit/form/section';
 import { putScreenImageQuality } from '../../api/endpoints/screenOutput';
 import { normalizeGamma, scaleGamma } from '../../device/screenRules/normalizeGamma';
+import { channelFields, colourFields } from '../../device/settings/pictureFields';
 import { describeScreen, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -59,24 +60,7 @@ export const screenColourSection = section({
   setting,
   feature: describePicture,
   fields: [
-    {
-      ...{ kind: 'slider', path: 'contrast.coefficient', labelId: 'effect-adjust-contrast-ratio' },
-      feature: 'Contrast.Coefficient',
-      knob: { unique: ScreenEffectAttrKey.contrast },
-    },
-    {
-      ...{ kind: 'slider', path: 'brightness.coefficient', labelId: 'effect-adjust-brightness' },
-      feature: 'Brightness.Coefficient',
-      knob: { unique: ScreenEffectAttrKey.brightness },
-    },
-    {
-      ...{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' },
-      knob: { unique: ScreenEffectAttrKey.hue },
-    },
-    {
-      ...{ kind: 'slider', path: 'saturation', labelId: 'effect-adjust-saturation', feature: 'Saturation' },
-      knob: { unique: ScreenEffectAttrKey.saturation },
-    },
+    ...colourFields(ScreenEffectAttrKey),
     gamma,
     {
       ...{ kind: 'slider', path: 'colorTemperature.quickAdjust.value', feature: 'ColorTemperature' },
@@ -87,21 +71,12 @@ export const screenColourSection = section({
   ],
 });
 
-const CHANNELS = [
-  ['R', 'device-attribute-red'],
-  ['G', 'device-attribute-green'],
-  ['B', 'device-attribute-blue'],
-] as const;
-
 const channelSection = (titleId: MessageId, part: 'contrast' | 'brightness', feature: string) =>
   section({
     titleId,
     setting,
     feature: describePicture,
-    fields: CHANNELS.map(([channel, labelId]): ColourField => {
-      const path = `${part}.${channel}` as const;
-      return { kind: 'slider', path, labelId, feature: `${feature}.${channel}` };
-    }),
+    fields: channelFields(part, feature),
   });
 
 export const SCREEN_COLOUR_SECTIONS = [

@@ -1,7 +1,6 @@
 import type { Setting } from '../../../kit/form/setting';
 import { toast } from '../../../kit/toast/toast';
 import { putScreenBaseGeneral } from '../../api/endpoints/screens';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { section, whenDescribed } from '../../device/settings/section';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -17,7 +16,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { type ScreenShare, screenFieldsSetting } from '../model/screenSetting';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 
 type LedSettings = Pick<DeviceScreenInfo, 'screenWorkMode' | 'lowDelayEnable' | 'layout'>;
 
@@ -30,7 +29,7 @@ const setting = screenFieldsSetting(['screenWorkMode', 'lowDelayEnable', 'layout
   serves: 'screen',
   send([{ guid, screenWorkMode: mode, lowDelayEnable, ...wish }], _seq, device) {
     const layout = wish.layout || CurtainLayout.layout_1x1;
-    const screenName = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.general.name || undefined;
+    const screenName = readScreen(guid)?.general.name || undefined;
     return putScreenBaseGeneral({ guid, mode, lowDelayEnable, layout, screenName }, guid, device);
   },
 });

@@ -11,16 +11,14 @@ import type { SwitchedSize } from '../../foundation/types/screen';
 import { findOutputsObstacle } from '../model/memberShares';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
 import { resetLayerAspectRatios } from '../reports/resetLayerAspectRatios';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 
 export const PHYSICAL_SIZE_LIMITS = { realWidth: 64, realHeight: 64 };
 const MOST_SCALE = 10;
 
-const findScreen = (guid: string) => useScreenStore.getState().allScreen.find((screen) => screen.guid === guid);
-
 /** A size may be ten times that of the screen, as long as the screen then still fits on half of the canvas. */
 function getLimit({ guid }: Pick<ScreenShare, 'guid'>, side: keyof Size): number {
-  const window = findScreen(guid)?.mosaic.window;
+  const window = readScreen(guid)?.mosaic.window;
   const [extent, start] = side === 'width' ? [CANVAS_EXTENT.w, window?.x] : [CANVAS_EXTENT.h, window?.y];
   if (!window) return extent;
   const end = Math.abs((start ?? 0) + window[side]) || 1;
@@ -35,7 +33,7 @@ const sideField = (side: keyof Size, labelId: MessageId): Field<ScreenShare, Swi
 
 /** A size that was never set begins with that of the screen in pixels, which scales nothing, and is never too small. */
 function withSize(size: SwitchedSize, { guid }: Pick<ScreenShare, 'guid'>): SwitchedSize {
-  const window = findScreen(guid)?.mosaic.window;
+  const window = readScreen(guid)?.mosaic.window;
   const isSet = size.width >= PHYSICAL_SIZE_LIMITS.realWidth && size.height >= PHYSICAL_SIZE_LIMITS.realHeight;
   if (isSet || !window) return size;
   const { realWidth, realHeight } = PHYSICAL_SIZE_LIMITS;
@@ -84,5 +82,5 @@ export const physicalSizeSection = section({
 
 /** Each device gets its own layers: their ids are unique there only. */
 export async function unlockScreenLayerAspectRatios(guid: string): Promise<void> {
-  await Promise.all((findScreen(guid)?.snList ?? []).map((sn) => resetLayerAspectRatios(guid, sn)));
+  await Promise.all((readScreen(guid)?.snList ?? []).map((sn) => resetLayerAspectRatios(guid, sn)));
 }

@@ -31,7 +31,7 @@ import type { PresetAndActual } from '../../foundation/types/signalColour';
 import { areOutputsMixed } from '../colour/outputDifferences';
 import { findOutputsObstacle } from '../model/memberShares';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 import { isScreenColourCarried } from '../timing/screenBandwidth';
 
 type ColourRow = Field<ScreenShare, PresetAndActual<number>, MessageId>;
@@ -52,7 +52,7 @@ async function isCarried(
   guid: string,
   value: number,
 ): Promise<boolean> {
-  const screen = useScreenStore.getState().allScreen.find((one) => one.guid === guid);
+  const screen = readScreen(guid);
   if (!screen || (tag === 'dynamicRange' && !isHdrDynamicRange(value))) return true;
   return isScreenColourCarried(screen, { tag, value });
 }

@@ -4,7 +4,7 @@ import { EyePriority, ThreeDSourceFormat } from '../../foundation/enums/colour';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { findOutputsObstacle } from '../model/memberShares';
 import { screenSetting } from '../model/screenSetting';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 
 const MOST_DELAY_US = 9999;
 
@@ -39,7 +39,7 @@ export const screenThreeDSection = section({
     {
       ...{ kind: 'number', path: 'rightEyeOffset', labelId: 'led-screen-start-position-of-right-eye', isExact: true },
       range: (_, { guid }) => {
-        const screen = useScreenStore.getState().allScreen.find((one) => one.guid === guid);
+        const screen = readScreen(guid);
         return { min: 0, max: screen?.mosaic.window.width ?? 0 };
       },
     },

@@ -180,3 +180,7 @@ export const useScreenStore = create<ScreenState>((set) => {
       set({ emptyScreens: list.filter(({ guid }) => !droppedGuids.includes(guid)) }),
   };
 });
+
+/** A screen as the page knows it now. */
+export const readScreen = (guid: string | undefined): ScreenRecord | undefined =>
+  useScreenStore.getState().allScreen.find((screen) => screen.guid === guid);

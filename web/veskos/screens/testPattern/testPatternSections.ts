@@ -1,13 +1,12 @@
 import type { Field } from '../../../kit/form/section';
 import type { Setting } from '../../../kit/form/setting';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { section, whenDescribed } from '../../device/settings/section';
 import { TestPatternType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import { ScreenBaseAttrKey } from '../../sync/binding/attributeKeys';
 import type { ScreenShare } from '../model/screenSetting';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen } from '../stores/screenStore';
 import { BRIGHT_STEP, readTestPatternConfig, TEST_PATTERN_CONFIG, type TestPatternConfig } from './testPatternConfig';
 import { getTestPatternParams, type TestPatternParam } from './testPatternParams';
 import { TEST_PATTERN_PICTURES } from './testPatternPictures';
@@ -45,7 +44,7 @@ const TYPES = Object.entries(TYPE_NAMES).map(([type, labelId]) => ({
 /** The types that need no picture over the whole screen. */
 export const CLASSIC_TYPES = TYPES.filter(({ value }) => !WHOLE_SCREEN_TYPES.includes(value));
 
-const findMosaic = ({ guid }: ScreenShare) => findScreenByGuid(guid, useScreenStore.getState().allScreen)?.mosaic;
+const findMosaic = ({ guid }: ScreenShare) => readScreen(guid)?.mosaic;
 
 /** Whether the devices could not draw one picture over this screen. */
 export function isResolutionExceeded(share: ScreenShare): boolean {

@@ -1,17 +1,19 @@
 // Before the colours of a screen change, its devices are asked whether every output can carry the signal. Each check
 // names the connectors that cannot, and is true when it has named one: the change must then be withheld. Without an
 // answer a check is false, and the change may go on.
+
 import { getDeviceRequestHeadersOf } from '../../api/client/deviceHeaders';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   postVexhubInterfaceThumbtimingCheck,
   postVexhubInterfaceTimingCheck,
 } from '../../api/endpoints/interfaceTiming';
+import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { listBandwidthFlaws, warnOfBandwidth } from '../../device/timing/bandwidthVerdict';
 import { type ColourTag, fetchRectifiedColorDepth, resolveColours } from '../../device/timing/colourDepth';
 import { findInterface, getConnectorTypeName, nameConnector } from '../../device/timing/connectorLabel';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
-import { InterfaceCategory, type InterfaceType } from '../../foundation/enums/interface';
+import type { InterfaceType } from '../../foundation/enums/interface';
 import { TimingField, TimingSelect } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
@@ -94,7 +96,7 @@ export async function checkScreenThumbTimingBandwidth(
   const { tagName, connectorType } = request;
   const body = screen.mosaic.outputs.flatMap((output) => {
     const own = findInterface(output.sn, output.interfaceId);
-    if (connectorType !== undefined && (!own || isInput(own))) return [];
+    if (connectorType !== undefined && (!own || isInputConnector(own))) return [];
     const sibling = findSibling(output, request);
     if (sibling) {
       return { ...nameOutput(sibling), tagName, ...colour(sibling, request), thumbTiming: toThumbWish(sibling) };
@@ -129,8 +131,6 @@ export async function isScreenColourCarried(
 }
 
 const nameOutput = ({ sn, interfaceId }: { sn: string; interfaceId: number }) => ({ sn, interfaceId });
-const isInput = ({ auxiliaryInfo }: InterfaceRecord) =>
-  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
 
 const withSelect = <Timing extends object>(
   timing: Timing,
@@ -155,7 +155,7 @@ function findSibling({ sn, interfaceId }: Output, { connectorType }: BandwidthCh
     (record) =>
       record.auxiliaryInfo.group.physicalGroupId === groupId &&
       record.auxiliaryInfo.connectorInfo.type === connectorType &&
-      !isInput(record),
+      !isInputConnector(record),
   );
   return found && { ...found, sn };
 }

@@ -5,6 +5,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { DataChangeManager } from '../DataChangeManager';
 import { type MiniEcho, toMiniOptions } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
@@ -12,7 +13,6 @@ import { readKeyLayout } from '../keyBindings/KeyLayout';
 import { getLayerOriginId } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
 import { getLayerKey, getPanelSourceType, isLayerKept, toPanelLayerRecords } from '../payload/layerRecords';
-import { toOnOff } from '../payload/toOnOff';
 import type { ShowState } from '../showState';
 import { isCreatedOnKey, type Reporter } from './reporter';
 

@@ -1,5 +1,6 @@
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import { PageMessageKind, WorkerCustomTag } from '../../worker/protocol';
 import type { DataChangeManager } from '../DataChangeManager';
 import { replaceHabitBindings } from '../keyBindings/changeHabit';
@@ -13,7 +14,6 @@ import {
   toManagedScreen,
   toManagedSuperScreen,
 } from '../payload/managedScreens';
-import { toOnOff } from '../payload/toOnOff';
 import type { ShowState } from '../showState';
 import { isCreatedOnKey, type Reporter } from './reporter';
 import { deleteScreen, showSelection } from './screens';

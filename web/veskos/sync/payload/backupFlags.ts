@@ -1,8 +1,8 @@
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import { isCropRecord, isInterfaceRecord } from './inputRecords';
-import { toOnOff } from './toOnOff';
 
 /** A main source has a backup when its key can switch the pair: by hand always, else while both have a signal. */
 export function withBackupFlags(

@@ -3,9 +3,9 @@ import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { type OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { PanelFuncRecord } from '../../foundation/types/businessSnapshot';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import { hasProgrammeEdit } from '../../worker/commands/keyTargets';
 import type { ManagedScreen } from './managedScreens';
-import { toOnOff } from './toOnOff';
 
 interface FuncKeyFacts {
   screens: readonly ManagedScreen[];

@@ -6,7 +6,7 @@ import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { PictureRecord } from '../../foundation/types/picture';
 import type { CropSourceRecord } from '../../foundation/types/source';
-import { toOnOff } from './toOnOff';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 
 export const HAS_SIGNAL_STATES: readonly SignalState[] = [
   SignalState.haveSignal,

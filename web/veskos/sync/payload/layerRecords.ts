@@ -5,7 +5,7 @@ import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
-import { toOnOff } from './toOnOff';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 
 const { normal, aux, fill, logo, bkg } = LayerTypeBit;
 

@@ -2,7 +2,7 @@ import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { PanelScreenRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
-import { toOnOff } from './toOnOff';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 
 /** The guid of a screen that was created from a key, until its device has told the true one. */
 export const PLACEHOLDER_SCREEN_UID = 'console-empty-screen';

@@ -5,6 +5,7 @@ import { ScreenSortWay } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { DataChangePayload, PanelInputRecord } from '../../foundation/types/businessSnapshot';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { BizDataModel } from '../../worker/businessModel';
 import type { DataChangeManager } from '../DataChangeManager';
 import { getTakeCutEffect, toAdditionInfos } from '../payload/additionInfos';
@@ -17,7 +18,6 @@ import { toPanelPresetRecords } from '../payload/presetRecords';
 import { toProgrammeSources } from '../payload/programmeSources';
 import { sortByPlaceIn } from '../payload/sortByPlaceIn';
 import { sortPanelScreens } from '../payload/sortPanelScreens';
-import { toOnOff } from '../payload/toOnOff';
 
 /** All that the keys show at this moment, but for their positions. It changes nothing. */
 export function buildSnapshot(manager: DataChangeManager): DataChangePayload {

@@ -4,6 +4,7 @@ import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import { useHand } from '../../../kit/form/useHand';
+import { readArrowStep } from '../../../kit/gestures/arrowSteps';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
 import { toPictureSource } from '../../device/sources/pictureTabs';
@@ -124,13 +125,6 @@ function CutSource({ cut }: { cut: EditorLayer }) {
 const MOST_LEVEL = 255;
 const ENDS = ['start', 'end'] as const;
 
-const STEPS: Readonly<Partial<Record<string, readonly [x: number, y: number]>>> = {
-  ArrowLeft: [-1, 0],
-  ArrowRight: [1, 0],
-  ArrowUp: [0, 1],
-  ArrowDown: [0, -1],
-};
-
 /** From the brightness of the cut, below, to the opacity of the fill, at the side. */
 function CurveField({ cut }: { cut: EditorLayer }) {
   const formatMessage = useFormatMessage();
@@ -160,16 +154,14 @@ function CurveField({ cut }: { cut: EditorLayer }) {
     );
   }
 
-  /** Shift makes larger steps. */
   function step(event: KeyboardEvent, name: (typeof ENDS)[number]): void {
-    const [x, y] = STEPS[event.key] ?? [0, 0];
-    if (isDisabled || (!x && !y)) return;
+    const by = readArrowStep(event);
+    if (isDisabled || !by) return;
     event.preventDefault();
     event.stopPropagation();
-    const length = event.shiftKey ? 10 : 1;
     hand.move((cutFill) => {
       const point = cutFill.curve[name];
-      return moveCurvePoint(cutFill, name, point.x + x * length, point.y + y * length);
+      return moveCurvePoint(cutFill, name, point.x + by.x, point.y - by.y);
     });
     hand.release(true);
   }

@@ -6,6 +6,7 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -83,7 +84,7 @@ function EditedScreen({ window, rect, canvas }: PlacedWindow & { canvas: Running
         <span className="name ellipsis" title={name}>
           {name}
         </span>
-        <span className="size quiet">{`${bounds.width} × ${bounds.height}`}</span>
+        <span className="size quiet">{formatSize(bounds)}</span>
       </header>
       <OutputNames window={window} />
       {sources.map(({ layerId, window: place, label }) => {

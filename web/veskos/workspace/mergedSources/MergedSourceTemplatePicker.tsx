@@ -15,8 +15,8 @@ export function MergedSourceTemplatePicker({ layoutSpec, active = false, onClick
       type="button"
       className={joinClasses('merged-source-temp--item', active && 'active')}
       aria-pressed={active}
-      aria-label={`${row} × ${col}`}
-      title={`${row} × ${col}`}
+      aria-label={`${row}×${col}`}
+      title={`${row}×${col}`}
       style={{ gridTemplate: `repeat(${row}, 1fr) / repeat(${col}, 1fr)` }}
       onClick={onClick}
     >

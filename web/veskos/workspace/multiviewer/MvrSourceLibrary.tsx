@@ -1,6 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
-import { PanelRadio } from '../../../kit/controls/smallControls';
-import { SearchInput } from '../../../kit/controls/textInputs';
+import { useEffect, useMemo, useState } from 'react';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { buildMvrScreenSources } from '../../device/sources/mvrScreenSources';
 import { OnOff } from '../../foundation/enums/screen';
@@ -9,8 +7,6 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { NoSourceTip } from '../../foundation/ui/NoSourceTip';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { SearchContext } from '../../foundation/ui/SearchedText';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { getInputEchoParams } from '../../inputs/live/inputEchoParams';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
@@ -18,11 +14,8 @@ import { useInputSourceStore } from '../../inputs/sources/inputSourceStore';
 import { type LibrarySource, matchesSearch } from '../../inputs/sources/librarySource';
 import { useScreenLayers } from '../../layers/screenLayers';
 import { DeviceSection } from '../sources/DeviceSection';
-import { DragBoxOverlay } from '../sources/DragBoxOverlay';
 import { InputSourceWithGroup } from '../sources/InputSourceWithGroup';
-import { hostSourceDrags } from '../sources/pressSource';
-import { SourceDialogHost } from '../sources/SourceDialogHost';
-import '../sources/sourceLibrary.css';
+import { SourceLibraryFrame } from '../sources/SourceLibraryFrame';
 
 const TABS = [Tab.InputSource, Tab.Screen] as const;
 
@@ -34,40 +27,20 @@ interface MvrSourceProps {
 
 /** What a multiviewer can show: the inputs, programmes and previews of its device. */
 export function MvrSourceLibrary({ sn, guid }: MvrSourceProps) {
-  const formatMessage = useFormatMessage();
   const [tab, setTab] = useState<(typeof TABS)[number]>(Tab.InputSource);
-  const [search, setSearch] = useState('');
-  const panel = useRef<HTMLDivElement>(null);
-  useEffect(() => (panel.current ? hostSourceDrags(panel.current) : undefined), []);
-  const wanted = search.trim();
   return (
-    <section className="source-library" aria-label={formatMessage({ id: 'device-source-list' })}>
-      <header className="title-bar">
-        <PanelRadio
-          tabArray={TABS}
-          clickedIndex={TABS.indexOf(tab)}
-          onClick={(index) => setTab(TABS[index] ?? Tab.InputSource)}
-        />
-        <SearchInput
-          id="source-search"
-          placeholder={formatMessage({ id: 'source-library-search' })}
-          value={search}
-          onChange={setSearch}
-        />
-      </header>
-      <div ref={panel} role="tabpanel" aria-label={formatMessage({ id: tab })}>
-        <SearchContext value={wanted}>
-          {tab === Tab.InputSource ? (
-            <InputSourceWithGroup snList={[sn]} search={wanted} />
+    <>
+      <SourceLibraryFrame tabs={TABS} tab={tab} onTab={(next) => setTab(next)}>
+        {(search) =>
+          tab === Tab.InputSource ? (
+            <InputSourceWithGroup snList={[sn]} search={search} />
           ) : (
-            <ScreenSources {...{ sn, guid }} search={wanted} />
-          )}
-        </SearchContext>
-      </div>
-      <DragBoxOverlay />
-      <SourceDialogHost />
+            <ScreenSources {...{ sn, guid, search }} />
+          )
+        }
+      </SourceLibraryFrame>
       <LivePictures sn={sn} />
-    </section>
+    </>
   );
 }
 

@@ -6,6 +6,7 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { ScreenMarks } from '../../screens/air/ScreenMarks';
 import { chooseScreens, setScreenChosen } from '../../screens/model/chooseScreens';
@@ -44,7 +45,7 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
           <span className="quiet ellipsis">
             {screen.isSuperScreen
               ? formatMessage({ id: 'operating-member-count' }, { count: members.length })
-              : `${mosaic.window.width} × ${mosaic.window.height}`}
+              : formatSize(mosaic.window)}
           </span>
           <ScreenMarks screen={screen} />
         </span>

@@ -5,6 +5,7 @@ import type { Draft, DraftSection, useDraft } from '../../../kit/form/useDraft';
 import { useSection } from '../../../kit/form/useSection';
 import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { toPlaceStyle } from '../../foundation/ui/toPlaceStyle';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 
@@ -57,8 +58,6 @@ interface CropFieldsProps {
   draft: ReturnType<typeof useDraft<NewCrop>>;
 }
 
-const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
-
 /** The area in numbers, and marked on the input's picture. */
 export function CropFields({ source, draft }: CropFieldsProps) {
   const { rows } = useSection(draft.toSection(CROP_AREA), draft.things);
@@ -67,14 +66,7 @@ export function CropFields({ source, draft }: CropFieldsProps) {
     <div className="crop-fields">
       <div className="whole" style={{ aspectRatio: input.width / input.height }}>
         <SourcePicture {...source} />
-        <span
-          style={{
-            left: toPercent(area.x, input.width),
-            top: toPercent(area.y, input.height),
-            width: toPercent(area.width, input.width),
-            height: toPercent(area.height, input.height),
-          }}
-        />
+        <span style={toPlaceStyle(area, input)} />
       </div>
       {rows.map((row) => (
         <FieldRow key={row.state.unique} {...row} />

@@ -8,6 +8,7 @@ import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceS
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SearchedText } from '../../foundation/ui/SearchedText';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { CropMenu } from './CropMenu';
@@ -52,7 +53,8 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
   const { name, alias, signal, width, height, isShared, roleOnAir } = source;
   const KindIcon = KIND_ICONS[source.sourceType];
   const trouble = signal && signal.tone !== 'good' ? formatMessage({ id: signal.textId }) : undefined;
-  const format = trouble ?? ((source.sourceType !== LayerSourceType.crop && signal?.timing) || `${width}×${height}`);
+  const format =
+    trouble ?? ((source.sourceType !== LayerSourceType.crop && signal?.timing) || formatSize({ width, height }));
   const origin = [alias, isShared && formatMessage({ id: 'device.source.global' }), format].filter(Boolean).join(' · ');
 
   return (

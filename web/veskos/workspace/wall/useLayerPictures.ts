@@ -6,9 +6,9 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LedScreenShare } from '../../foundation/types/topology';
+import { toCssColour } from '../../foundation/utils/cssColours';
 import { createPalette } from '../canvas/drawing/createPalette';
 import { watchSourcePictures } from '../canvas/drawing/watchSourcePictures';
-import { toCssColour } from '../canvas/paint/paintLayer';
 import type { WallPicture } from './diagram/WallView';
 
 /** The cabinets still have to be seen under them. */

@@ -3,6 +3,7 @@ import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../../common/isEqual';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import type { Hand } from '../../../../kit/form/useHand';
+import { readArrowStep } from '../../../../kit/gestures/arrowSteps';
 import { VideoPlayServiceRegistry } from '../../../../kit/video/VideoPlayServiceRegistry';
 import { isLayerRoamSupported } from '../../../../veskos/device/capabilities/layerFeatures';
 import { AspectLock } from '../../../../veskos/foundation/enums/layer';
@@ -34,14 +35,6 @@ interface LayerBoxProps extends DragLineHooks {
   /** Moves all selected layers that can be moved. */
   hand: Hand<LayerRecord, Rectangle>;
 }
-
-const ARROWS: Readonly<Record<string, Point | undefined>> = {
-  ArrowLeft: { x: -1, y: 0 },
-  ArrowRight: { x: 1, y: 0 },
-  ArrowUp: { x: 0, y: -1 },
-  ArrowDown: { x: 0, y: 1 },
-};
-const SHIFT_STEP_PX = 10;
 
 const isAdding = ({ ctrlKey, metaKey }: { ctrlKey: boolean; metaKey: boolean }) => ctrlKey || metaKey;
 
@@ -112,9 +105,9 @@ export function LayerBox(props: LayerBoxProps) {
     stopUnless(hand.move(() => ({ x: x + screen.x, y: y + screen.y, width, height })));
 
   function pressKey(event: KeyboardEvent) {
-    const arrow = ARROWS[event.key];
+    const step = readArrowStep(event);
     const isChoice = event.key === 'Enter' || event.key === ' ';
-    if (!arrow && !isChoice) return undefined;
+    if (!step && !isChoice) return undefined;
     event.preventDefault();
     // An arrow must not move what is selected elsewhere.
     if (isChoice || !isSelected) {
@@ -122,10 +115,9 @@ export function LayerBox(props: LayerBoxProps) {
       else selectLayers([layerId]);
       return undefined;
     }
-    if (!arrow || moveObstacle) return undefined;
-    const step = event.shiftKey ? SHIFT_STEP_PX : 1;
-    const clacX = Math.min(Math.max(place.x + arrow.x * step, limits.minx), limits.maxx);
-    const clacY = Math.min(Math.max(place.y + arrow.y * step, limits.miny), limits.maxy);
+    if (!step || moveObstacle) return undefined;
+    const clacX = Math.min(Math.max(place.x + step.x, limits.minx), limits.maxx);
+    const clacY = Math.min(Math.max(place.y + step.y, limits.miny), limits.maxy);
     const by = { x: clacX - place.x, y: clacY - place.y };
     if (!hand.move((now) => ({ ...now, x: now.x + by.x, y: now.y + by.y }))) return undefined;
     hand.release(true);

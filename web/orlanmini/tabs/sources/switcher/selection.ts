@@ -1,3 +1,4 @@
+import { toggleEntry } from '../../../../common/toggleEntry';
 import { listDrawnLayers } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
@@ -14,7 +15,7 @@ export const selectLayers = (selectedLayerIds: readonly number[]) => useSwitcher
 /** Adds a layer to the selection, or takes it out. */
 export const toggleLayer = (layerId: number) =>
   useSwitcherStore.setState(({ selectedLayerIds: ids }) => ({
-    selectedLayerIds: ids.includes(layerId) ? ids.filter((id) => id !== layerId) : [...ids, layerId],
+    selectedLayerIds: toggleEntry(ids, layerId),
   }));
 
 export const findChosenScreen = ({ screens, screenGuid }: SwitcherState) =>

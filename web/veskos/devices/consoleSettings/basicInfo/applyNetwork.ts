@@ -1,3 +1,4 @@
+import { pause } from '../../../../common/pause';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
@@ -33,7 +34,7 @@ export async function applyNetwork(
   const reply = await putVideoStationSystemEthernet({ ethernet: pickApplied(settings, ports) });
   if (isSuccess(reply)) {
     onApplied(reply.data?.ethernet ?? settings);
-    await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+    await pause(SETTLE_MS);
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
     return 'applied';
   }

@@ -1,3 +1,4 @@
+import { pause } from '../../../../common/pause';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../../api/client/serviceReply';
@@ -27,7 +28,7 @@ export async function resetConsole(
   const started = await postSystemFactoryReset({ mode });
   if (!isSuccess(started)) return started;
   for (let steps = 1; steps * intervalTime < restoreMaxTime; steps++) {
-    await new Promise((resolve) => setTimeout(resolve, intervalTime));
+    await pause(intervalTime);
     onProgress(Math.min(steps * rateStep, LAST_ESTIMATED_PERCENT));
     const reply = await getSystemFactoryResetStatus();
     const status = isSuccess(reply) ? reply.data.status : undefined;

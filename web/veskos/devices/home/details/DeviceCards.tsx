@@ -3,11 +3,12 @@ import { StateMark } from '../../../../kit/controls/smallControls';
 import { getSubcardDisplayName } from '../../../device/cards/describedCardNames';
 import { getSortedSubcardsAndInterfaces } from '../../../device/cards/displayOrder';
 import { joinConnectorTypeNames } from '../../../device/connectors/connectorCheckItems';
+import { isInputConnector } from '../../../device/connectors/connectorDirection';
 import { describeSignal } from '../../../device/connectors/describeSignal';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
 import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
 import { summarizeInterfaceSignal } from '../../../device/connectors/sourceSignal';
-import { DeviceTreeClickEvent, InterfaceCategory } from '../../../foundation/enums/interface';
+import { DeviceTreeClickEvent } from '../../../foundation/enums/interface';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
@@ -17,6 +18,7 @@ import type { SubcardRecord } from '../../../foundation/types/device';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { InterfaceIcon } from '../../../foundation/ui/InterfaceIcon';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { formatSize } from '../../../foundation/utils/formatTiming';
 import { toCardClick } from '../../attributes/cardClick';
 import { chooseConnector } from '../../attributes/chooseConnector';
 import { isSameClick, lastDeviceClickAtom } from '../../attributes/deviceClick';
@@ -38,9 +40,7 @@ export function DeviceCards({ sn }: { sn: string }) {
     const place = keys.findIndex(({ slot, connector }) => slot === slotId && connector === connectorId);
     return place < 0 ? keys.length + connectorId : place;
   };
-  const inputs = interfaces.filter(
-    ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input,
-  );
+  const inputs = interfaces.filter(isInputConnector);
 
   return (
     <section>
@@ -75,7 +75,7 @@ export function DeviceCards({ sn }: { sn: string }) {
 /** What is plugged into a card, in a few words. */
 function summarizeConnectors(connectors: InterfaceRecord[]): string {
   const { horizontal, vertical } = summarizeInterfaceSignal(connectors).actualTiming ?? {};
-  const size = horizontal && vertical && `${horizontal.addTime}×${vertical.addTime}`;
+  const size = horizontal && vertical && formatSize({ width: horizontal.addTime, height: vertical.addTime });
   return [joinConnectorTypeNames(connectors), size].filter(Boolean).join(' · ');
 }
 

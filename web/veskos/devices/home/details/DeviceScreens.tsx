@@ -3,6 +3,7 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { DeviceScreenInfo } from '../../../foundation/types/screen';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { formatSize } from '../../../foundation/utils/formatTiming';
 import { isPlaceholderScreen } from '../../../screens/lifecycle/emptyScreens';
 import { getScreenKindTag } from '../../../screens/list/describeScreen';
 import { getEnabledDeviceScreens } from '../../../screens/list/screenOrder';
@@ -48,7 +49,7 @@ function Screen({ screen, backedUpName }: { screen: DeviceScreenInfo; backedUpNa
   const name = screen.general?.name ?? screen.name;
   const facts = [
     getScreenKindTag(screen.screenIdObj.type),
-    width > 0 && `${width} × ${height}`,
+    width > 0 && formatSize({ width, height }),
     count > 1 && formatMessage({ id: 'device-home-shared-screen' }, { count }),
     backedUpName && formatMessage({ id: 'device-home-backed-up-screen' }, { name: backedUpName }),
   ];

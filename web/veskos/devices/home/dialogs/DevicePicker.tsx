@@ -1,6 +1,7 @@
 import { Alert, Checkbox } from 'antd';
 import { memo, useCallback, useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { StateMark } from '../../../../kit/controls/smallControls';
@@ -26,10 +27,7 @@ export function useDevicePick(exceptProject?: string) {
     ),
   );
   const [ticked, setTicked] = useState<readonly string[]>([]);
-  const toggle = useCallback(
-    (sn: string) => setTicked((old) => (old.includes(sn) ? old.filter((other) => other !== sn) : [...old, sn])),
-    [],
-  );
+  const toggle = useCallback((sn: string) => setTicked((old) => toggleEntry(old, sn)), []);
   // A device may vanish while it is ticked.
   const picked = offered.filter((sn) => ticked.includes(sn));
   // The service does not know a virtual device that is off, so no project can take it.

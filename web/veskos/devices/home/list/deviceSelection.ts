@@ -1,3 +1,4 @@
+import { toggleEntry } from '../../../../common/toggleEntry';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 
 /** A row of a device list: a device, or a group of them. */
@@ -16,8 +17,7 @@ export function handleDeviceSelectClick(
   const clicked = sn ? [sn] : (devices ?? []).map((device) => device.sn);
   const { selectedDeviceSN: selected, setSelectedDeviceSN } = useDeviceListStore.getState();
   if (!ctrlKey && !shiftKey) setSelectedDeviceSN(clicked);
-  else if (sn)
-    setSelectedDeviceSN(selected.includes(sn) ? selected.filter((other) => other !== sn) : [...selected, sn]);
+  else if (sn) setSelectedDeviceSN(toggleEntry(selected, sn));
 }
 
 interface DragStart<Data> {

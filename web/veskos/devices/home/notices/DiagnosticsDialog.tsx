@@ -2,7 +2,6 @@ import { useContext, useMemo } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../../kit/controls/modals';
 import { StateMark } from '../../../../kit/controls/smallControls';
-import { EMPTY_VALUE_TEXT } from '../../../api/stores/devicePageState';
 import { SelfTestState } from '../../../foundation/enums/diagnostics';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -10,6 +9,7 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import type { SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../../foundation/utils/emptyValue';
 import { listDiagnosticsRows } from './diagnosticsRows';
 import './diagnostics.css';
 

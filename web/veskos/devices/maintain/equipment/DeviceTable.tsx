@@ -2,6 +2,7 @@ import { Checkbox } from 'antd';
 import { type ReactNode, useState } from 'react';
 import { TableVirtuoso } from 'react-virtuoso';
 import { useStore } from 'zustand';
+import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { StateMark } from '../../../../kit/controls/smallControls';
@@ -39,17 +40,11 @@ const OF_DEVICES_ONLY: readonly (keyof MaintainDeviceRow)[] = ['ip', 'sn', 'data
 /** The devices, each with its cards below it once it is unfolded. Only the rows in view are drawn. */
 export function DeviceTable({ rows, deviceCount, models, ticked, onTick, renderActions }: DeviceTableProps) {
   const formatMessage = useFormatMessage();
-  const [unfolded, setUnfolded] = useState<ReadonlySet<string>>(new Set());
+  const [unfolded, setUnfolded] = useState<readonly string[]>([]);
   const filteredValue = useStore(useDeviceMaintainStore, (state) => state.filteredValue);
-  const shown = rows.filter(({ isSubCard, sn }) => !isSubCard || unfolded.has(sn));
+  const shown = rows.filter(({ isSubCard, sn }) => !isSubCard || unfolded.includes(sn));
   const tickable = rows.filter((row) => !row.isSubCard && !findRowObstacle(row));
   const isAll = tickable.length > 0 && tickable.every(({ key }) => ticked.has(key));
-
-  const toggle = (set: ReadonlySet<string>, key: string) => {
-    const next = new Set(set);
-    if (!next.delete(key)) next.add(key);
-    return next;
-  };
 
   return (
     <>
@@ -95,7 +90,7 @@ export function DeviceTable({ rows, deviceCount, models, ticked, onTick, renderA
                   aria-label={row.deviceName}
                   checked={ticked.has(row.key)}
                   disabled={obstacle !== undefined}
-                  onChange={() => onTick(toggle(ticked, row.key))}
+                  onChange={() => onTick(new Set(toggleEntry([...ticked], row.key)))}
                 />
               </td>
               {COLUMNS.map(([id, field]) => {
@@ -113,13 +108,13 @@ export function DeviceTable({ rows, deviceCount, models, ticked, onTick, renderA
                           type="text"
                           size="small"
                           aria-label={formatMessage({ id: 'maintain-show-cards' }, { name: value })}
-                          aria-expanded={unfolded.has(row.sn)}
+                          aria-expanded={unfolded.includes(row.sn)}
                           icon={
                             <KitIcon
-                              type={unfolded.has(row.sn) ? 'icon-arrow-down-s-line' : 'icon-arrow-right-s-line'}
+                              type={unfolded.includes(row.sn) ? 'icon-arrow-down-s-line' : 'icon-arrow-right-s-line'}
                             />
                           }
-                          onClick={() => setUnfolded(toggle(unfolded, row.sn))}
+                          onClick={() => setUnfolded(toggleEntry(unfolded, row.sn))}
                         />
                         <span className="ellipsis">{value}</span>
                       </span>

@@ -1,8 +1,9 @@
 import { getSubcardProgressKey, type MaintainDeviceRow } from '../../../api/stores/deviceMaintain';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
+import { isDeviceOnline } from '../../../api/stores/devicePageState';
 import { isDeviceStatusBusy } from '../../../api/stores/tasks/busyStates';
 import { getDeviceStateTip } from '../../../device/capabilities/deviceState';
-import { DeviceOccupant, DeviceOnlineState } from '../../../foundation/enums/device';
+import { DeviceOccupant } from '../../../foundation/enums/device';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceRecord, SubcardRecord } from '../../../foundation/types/device';
 import { isEmptySlot } from '../../home/condition/cardStates';
@@ -16,9 +17,6 @@ export const isUnsetHardwareText = (text: string) => /^(0*|f*)$/.test(text);
 
 /** The progress of a card is kept under a key with an equals sign, and that of a device under its serial number. */
 export const hasNoEqualsSign = (key: string) => key !== '' && !key.includes('=');
-
-export const isDeviceOnline = ({ online }: { online?: DeviceOnlineState | boolean }) =>
-  online === true || online === DeviceOnlineState.online;
 
 export function buildMaintainRow(record: DeviceRecord, deviceOccupyStatus?: DeviceOccupant): MaintainDeviceRow {
   const { sn, nodeId, versionMatching, deviceName, ip, port, online, status, subStatus, protocol } = record;

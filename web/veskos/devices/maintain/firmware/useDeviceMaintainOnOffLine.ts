@@ -3,6 +3,7 @@ import { isSuccess } from '../../../api/client/serviceReply';
 import { getNodeLock, getNodeUpgradeProgress } from '../../../api/endpoints/nodeSettings';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
+import { isDeviceOnline } from '../../../api/stores/devicePageState';
 import { UpgradeProgress } from '../../../api/stores/taskProgress';
 import { isRunningTask } from '../../../api/stores/tasks/keepRunningTasks';
 import { getDeviceToken } from '../../../device/core/accessToken';
@@ -17,7 +18,6 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import type { PageReport } from '../../../foundation/types/pageReport';
-import { isDeviceOnline } from '../equipment/maintainRows';
 import { getDeviceNodeId, needsVersionBypass, refreshMaintainVersionShared } from './maintainVersion';
 
 /** Brings what the page shows of a device up to date when the device comes back, and when its upgrade has ended. */

@@ -3,6 +3,7 @@ import { toSizeText } from '../../../api/files/fileRows';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import { FactList } from '../../../foundation/ui/FactList';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { formatSize } from '../../../foundation/utils/formatTiming';
 import { useCabinetRows } from '../useCabinetRows';
 import type { LibraryRow } from './BcpLibraryMain';
 
@@ -55,7 +56,7 @@ function EntryDetails({ entry: { name, version, size, width, height } }: { entry
   const facts = [
     ['led-cabinet-bcp-name', name],
     ['led-cabinet-bcp-version', version],
-    ['led-cabinet-bcp-resolution', width && height && `${width} × ${height}`],
+    ['led-cabinet-bcp-resolution', width && height && formatSize({ width, height })],
     ['file-mgt-file-size', size > 0 && toSizeText(size)],
   ] as const;
   return <FactList className="cabinet-facts" facts={facts} />;

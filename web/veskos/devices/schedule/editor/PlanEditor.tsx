@@ -1,8 +1,8 @@
 import { Radio, Select } from 'antd';
 import { type ReactNode, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
-import { KitActionDialog } from '../../../../kit/controls/modals';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { toDate } from '../../../api/contract/led/planTimes';
 import {
   BrightnessAdjustMode,
@@ -64,11 +64,9 @@ export function PlanEditor({ initial, isNew, canRepeat, isHdr, save, onClose, ..
   const asksAboutHdr = isHdr && !isRelay;
 
   return (
-    <KitActionDialog
-      title={formatMessage({ id: isNew ? 'create-plan' : 'common-action-edit' })}
-      okText={formatMessage({ id: 'common-action-save' })}
-      cancelText={formatMessage({ id: 'common-action-cancel' })}
-      closeText={formatMessage({ id: 'common-operation-close' })}
+    <ActionDialog
+      titleId={isNew ? 'create-plan' : 'common-action-edit'}
+      okId="common-action-save"
       widthPx={600}
       obstacle={asksAboutHdr && !hdrChoice ? formatMessage({ id: 'plan-hdr10-warning-content' }) : undefined}
       act={() => save(draft, asksAboutHdr ? hdrChoice : undefined)}
@@ -102,7 +100,7 @@ export function PlanEditor({ initial, isNew, canRepeat, isHdr, save, onClose, ..
           </fieldset>
         )}
       </div>
-    </KitActionDialog>
+    </ActionDialog>
   );
 }
 

@@ -1,6 +1,5 @@
 import { Radio } from 'antd';
 import { useRef, useState } from 'react';
-import { KitActionDialog } from '../../../../kit/controls/modals';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
@@ -53,11 +52,8 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
   }
   if (!isEditing) {
     return (
-      <KitActionDialog
-        title={formatMessage({ id: 'select-edit-scope' })}
-        okText={formatMessage({ id: 'common-action-confirm' })}
-        cancelText={formatMessage({ id: 'common-action-cancel' })}
-        closeText={formatMessage({ id: 'common-operation-close' })}
+      <ActionDialog
+        titleId="select-edit-scope"
         act={async () => {
           isChosen.current = true;
           return undefined;
@@ -65,7 +61,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
         onClose={() => (isChosen.current ? setEditing(true) : onClose())}
       >
         <ScopeChoice scope={scope} onChange={setScope} />
-      </KitActionDialog>
+      </ActionDialog>
     );
   }
 

@@ -1,9 +1,9 @@
 import { Radio } from 'antd';
 import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
-import { KitActionDialog } from '../../../../kit/controls/modals';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { CustomSwitch, SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { PlanChartStyle as BrightnessCurveType } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -220,14 +220,7 @@ function BatchAddDialog({ onAdd, onClose }: { onAdd(rows: Rows): void; onClose()
     label: formatMessage({ id: `plan-strategy-${end}-limit` }),
   }));
   return (
-    <KitActionDialog
-      title={formatMessage({ id: 'plan-strategy-batch-add' })}
-      okText={formatMessage({ id: 'common-action-confirm' })}
-      cancelText={formatMessage({ id: 'common-action-cancel' })}
-      closeText={formatMessage({ id: 'common-operation-close' })}
-      act={add}
-      onClose={onClose}
-    >
+    <ActionDialog titleId="plan-strategy-batch-add" act={add} onClose={onClose}>
       <p>{formatMessage({ id: 'plan-strategy-batch-add-warning' })}</p>
       <div className="batch-add">
         <span />
@@ -271,6 +264,6 @@ function BatchAddDialog({ onAdd, onClose }: { onAdd(rows: Rows): void; onClose()
           onComplete={(value) => setWish((old) => ({ ...old, segments: value }))}
         />
       </div>
-    </KitActionDialog>
+    </ActionDialog>
   );
 }

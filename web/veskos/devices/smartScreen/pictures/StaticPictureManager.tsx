@@ -12,6 +12,7 @@ import {
 import { rectSortingStrategy, SortableContext, sortableKeyboardCoordinates } from '@dnd-kit/sortable';
 import { Checkbox } from 'antd';
 import { type SyntheticEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
@@ -23,6 +24,7 @@ import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { formatMessage as formatNow } from '../../../foundation/messages/lookup';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { FileInput } from '../../../foundation/ui/FileInput';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { InfoDialog } from '../../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -36,7 +38,6 @@ import { deletePictures, listInOrder, movePicture, readPictures, uploadPictures 
 
 /** A shorter movement is a click. */
 const DRAG_FROM_PX = 5;
-const ACCEPTED = PICTURE_EXTENSIONS.map((extension) => `.${extension}`).join();
 /** What the shell answers for too many bytes at once. */
 const TOO_LARGE = 104;
 
@@ -72,10 +73,7 @@ export function StaticPictureManager() {
     return reason ?? (refusal && describeRefusal(refusal));
   }
 
-  async function uploadChosen(input: HTMLInputElement): Promise<void> {
-    const files = [...(input.files ?? [])];
-    // The same files can be chosen again.
-    input.value = '';
+  async function uploadChosen(files: readonly File[]): Promise<void> {
     setUploading(true);
     setObstacle(await upload(files));
     setUploading(false);
@@ -159,14 +157,12 @@ export function StaticPictureManager() {
             </KitButton>
           </>
         )}
-        <input
+        <FileInput
           ref={fileInput}
           id="smart-screen-pictures"
-          type="file"
-          hidden
-          multiple
-          accept={ACCEPTED}
-          onChange={({ currentTarget }) => void uploadChosen(currentTarget)}
+          extensions={PICTURE_EXTENSIONS}
+          isMultiple
+          onChoose={(files) => void uploadChosen(files)}
         />
       </header>
       <SlideshowFields polling={polling} />
@@ -181,9 +177,7 @@ export function StaticPictureManager() {
                 baseUrl={getServicePictureUrl('').replace(/\/$/, '')}
                 isEditing={selected !== undefined}
                 selectedIds={selected ?? []}
-                onToggle={(id) =>
-                  setSelected((old = []) => (old.includes(id) ? old.filter((other) => other !== id) : [...old, id]))
-                }
+                onToggle={(id) => setSelected((old = []) => toggleEntry(old, id))}
                 onHover={setHovered}
                 onDelete={(id) => setDoomed([id])}
               />

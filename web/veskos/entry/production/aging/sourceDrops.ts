@@ -1,6 +1,7 @@
 import { create } from 'zustand';
+import { isInputConnector, isOutputConnector } from '../../../device/connectors/connectorDirection';
 import { deviceManager } from '../../../device/core/DeviceManager';
-import { InterfaceCategory, LinkState } from '../../../foundation/enums/interface';
+import { LinkState } from '../../../foundation/enums/interface';
 import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
@@ -18,17 +19,12 @@ export interface SourceDrop {
 
 export const useSourceDrops = create<{ sn: string; drops: readonly SourceDrop[] }>(() => ({ sn: '', drops: [] }));
 
-const isInput = ({ auxiliaryInfo }: InterfaceRecord) =>
-  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
-const isOutput = ({ auxiliaryInfo }: InterfaceRecord) =>
-  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
-
 /** An output sends a timing also with nothing plugged in, so only its link tells whether a display is there. */
 const isAlive = (record: InterfaceRecord) =>
-  isInput(record) ? hasSignal(record) : isOutput(record) && record.linkState !== LinkState.noLink;
+  isInputConnector(record) ? hasSignal(record) : isOutputConnector(record) && record.linkState !== LinkState.noLink;
 
 export const listLiveInputs = (sn: string) =>
-  readDeviceInterfaceList(sn).filter((record) => isInput(record) && isAlive(record));
+  readDeviceInterfaceList(sn).filter((record) => isInputConnector(record) && isAlive(record));
 
 /** The place on the device, as the texts say themselves whether it is an input. */
 const placeOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) => `${slotId + 1}-${connectorId + 1}`;
@@ -50,7 +46,7 @@ export function followSourceDrops({ sn, log, settle, atEnd }: TestRun<never>): v
     // With a card that fails, its connectors may be gone from the list.
     for (const [interfaceId, record] of alive) {
       if (stillAlive.has(interfaceId)) continue;
-      log(isInput(record) ? 'production-log5' : 'production-log6', { slotId: placeOf(record) });
+      log(isInputConnector(record) ? 'production-log5' : 'production-log6', { slotId: placeOf(record) });
       noteDrop(record);
       settle(false, describeDrops());
     }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { pause } from '../../../../common/pause';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
@@ -91,8 +92,6 @@ async function resetTests(sn: string): Promise<Failure | undefined> {
   await saveTestResults(sn, results);
   return undefined;
 }
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Gives the device its own program back. */
 async function restoreDevice(sn: string): Promise<Failure | undefined> {

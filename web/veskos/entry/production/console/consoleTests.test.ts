@@ -5,11 +5,11 @@ import { LightType } from '../../../foundation/enums/consoleSettings';
 import { ConsoleFan } from '../../../foundation/enums/consoleTests';
 import { ControlKind, KnobPushRodIndex } from '../../../foundation/enums/desk';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import { toCssColour } from '../../../foundation/utils/cssColours';
 import { ProductionLogType, productionConsoleLogState } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
 import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { MACHINE_TESTS } from './consoleTests';
-import { toCssColour } from './lights';
 
 const SN = 'SIM30006A';
 const CONSOLE = 'CONSOLE-1';

@@ -4,10 +4,11 @@ import { ProductionTestItem as Item } from '../../../foundation/enums/production
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
+import { toCssColour } from '../../../foundation/utils/cssColours';
 import { fetchDarkLights } from '../requests/lights';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
-import { BRIGHTNESS_LEVELS, LEVEL_MS, type SetLights, STRIP_COLOURS, takeLights, toCssColour } from './lights';
+import { BRIGHTNESS_LEVELS, LEVEL_MS, type SetLights, STRIP_COLOURS, takeLights } from './lights';
 import { startOnConsole } from './openConsoleTest';
 import './console.css';
 

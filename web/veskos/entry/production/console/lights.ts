@@ -16,8 +16,6 @@ export const STRIP_COLOURS: readonly (readonly [name: 'red' | 'green' | 'blue' |
   ['white', { R: 255, G: 255, B: 255 }],
 ];
 
-export const toCssColour = ({ R, G, B }: LightRecord['color']) => `rgb(${R} ${G} ${B})`;
-
 export type SetLights = (change: Partial<LightRecord>, type?: LightType) => Promise<unknown>;
 
 /**

@@ -1,9 +1,10 @@
 import type { PointerEvent } from 'react';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
+import { toCssColour } from '../../../foundation/utils/cssColours';
 import { type Follow, productionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
-import { STRIP_COLOURS, toCssColour } from './lights';
+import { STRIP_COLOURS } from './lights';
 import { startOnConsole } from './openConsoleTest';
 import './console.css';
 

@@ -1,4 +1,5 @@
 // The tests in which the device measures what comes in through a cable. The operator then confirms the reading.
+
 import { postNodeGenlockOutput, putNodeGenlock } from '../../../api/endpoints/nodeCards';
 import { getNodeGenlock } from '../../../api/endpoints/nodeSettings';
 import { getNodeExtGenlock, getNodeLtc } from '../../../api/endpoints/productionTests';
@@ -8,6 +9,7 @@ import { DeviceSort } from '../../../foundation/enums/device';
 import { OnOff } from '../../../foundation/enums/screen';
 import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
 import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
+import { formatHertz } from '../../../foundation/utils/formatTiming';
 import { productionTest } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { readUntil } from './followDevice';
@@ -19,7 +21,7 @@ const SIGNAL_LIMIT_MS = 10_000;
 const RATES = [5000, 6000] as const;
 const RATE_TOLERANCE = 5;
 
-const formatRate = (frame: number) => `${frame / FRAME_RATE_SCALE} Hz`;
+const formatRate = (frame: number) => formatHertz(frame / FRAME_RATE_SCALE);
 
 const nodeOf = (sn: string) => ({ nodeId: readDeviceBaseInfo(sn)?.nodeId });
 

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import { pause } from '../../../../common/pause';
 import type { ServiceReply } from '../../../api/client/serviceReply';
 import { putVideoStationAgingtestNotify } from '../../../api/endpoints/productionTests';
 import { listenToServiceReports } from '../../../device/reports/reportBus';
@@ -37,7 +38,7 @@ export async function notifyProductionTest(
   noticeCounts.set(operationType, count);
   if (action !== ProductionTestCommand.start) return putVideoStationAgingtestNotify(notice);
 
-  await new Promise((resolve) => setTimeout(resolve, START_DELAY_MS));
+  await pause(START_DELAY_MS);
   if (noticeCounts.get(operationType) !== count) return undefined;
   const reply = await putVideoStationAgingtestNotify(notice);
   onStarted?.(reply);

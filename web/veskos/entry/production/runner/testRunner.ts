@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { isRecord } from '../../../../common/isRecord';
+import { pause } from '../../../../common/pause';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
@@ -55,8 +56,6 @@ interface Running {
 }
 
 let running: Running | undefined;
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Rejects as soon as the run has ended. */
 function unlessEnded<Value>({ signal }: AbortController, work: (resolve: (value: Value) => void) => () => void) {

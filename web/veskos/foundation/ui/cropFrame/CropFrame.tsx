@@ -2,6 +2,7 @@ import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
 import { useFormatMessage } from '../PageLanguage';
+import { toPlaceStyle } from '../toPlaceStyle';
 import { type CropEdge, moveCropFrame } from './moveCropFrame';
 import './cropFrame.css';
 
@@ -27,8 +28,6 @@ interface CropFrameProps {
   /** Draws the picture. */
   children: ReactNode;
 }
-
-const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
 
 /** A frame over a picture that marks the part which is kept. It is dragged as a whole or by its edges. */
 export function CropFrame({ picture, frame, least, isDisabled, children, ...handlers }: CropFrameProps) {
@@ -62,10 +61,7 @@ export function CropFrame({ picture, frame, least, isDisabled, children, ...hand
 
   const style: CSSProperties & { '--frame': string } = {
     '--frame': colour,
-    left: toPercent(frame.x, picture.width),
-    top: toPercent(frame.y, picture.height),
-    width: toPercent(frame.width, picture.width),
-    height: toPercent(frame.height, picture.height),
+    ...toPlaceStyle(frame, picture),
   };
   return (
     <div className="crop-frame" data-disabled={isDisabled}>

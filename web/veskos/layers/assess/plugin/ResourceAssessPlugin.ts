@@ -1,4 +1,5 @@
 import { md5 as digestOf } from 'hash-wasm';
+import { pause } from '../../../../common/pause';
 import { businessLogger } from '../../../foundation/logging/logger';
 import type { AssessableLayer } from '../layerReading';
 import { AssessModuleRuntime, MODULE_SLOT, type ModuleRecord } from './AssessModuleRuntime';
@@ -45,7 +46,6 @@ export class AssessPluginError extends Error {
 
 type DeviceCallback = (plugin: ResourceAssessPlugin) => void;
 
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const parse = (answer: unknown): unknown => (typeof answer === 'string' ? JSON.parse(answer) : answer);
 const httpError = ({ status, statusText }: Response) => new Error(`HTTP ${status}: ${statusText}`);
 const hasMethod = (record: WasmPluginInstance, name: string) => typeof Reflect.get(record, name) === 'function';
@@ -208,7 +208,7 @@ export class ResourceAssessPlugin {
     };
     let missing = listMissing();
     while (missing.required.length + missing.optional.length > 0 && Date.now() < end) {
-      await wait(ASSESS_METHOD_POLL_MS);
+      await pause(ASSESS_METHOD_POLL_MS);
       missing = listMissing();
     }
     const diagnostics = { deviceSn, ...this.getWasmMethodDiagnostics(record) };

@@ -9,10 +9,11 @@ import { isSuccess, toFailure } from '../../../api/client/serviceReply';
 import { deleteFont, uploadFont } from '../../../api/endpoints/fonts';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import { FileInput } from '../../../foundation/ui/FileInput';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { isFontUsed } from '../../../layers/osd/osdFonts';
 
-const FONT_FILES = '.ttf,.otf,.ttc';
+const FONT_EXTENSIONS = ['ttf', 'otf', 'ttc'];
 
 /** Adds fonts to a device from files, and deletes those that no text is set in. */
 export function FontTools({ sn, isDisabled }: { sn: string; isDisabled: boolean }) {
@@ -34,17 +35,7 @@ export function FontTools({ sn, isDisabled }: { sn: string; isDisabled: boolean 
 
   return (
     <div className="font-tools">
-      <input
-        ref={input}
-        type="file"
-        hidden
-        multiple
-        accept={FONT_FILES}
-        onChange={({ target }) => {
-          void add([...(target.files ?? [])]);
-          target.value = '';
-        }}
-      />
+      <FileInput ref={input} extensions={FONT_EXTENSIONS} isMultiple onChoose={(files) => void add(files)} />
       <KitButton
         size="small"
         icon={<Plus size={14} />}

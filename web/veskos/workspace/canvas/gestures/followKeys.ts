@@ -1,4 +1,5 @@
 import type { Point } from '../../../../common/geometry/shapes';
+import { readArrowStep } from '../../../../kit/gestures/arrowSteps';
 import { isKeyTaken } from '../../../foundation/ui/useShortcuts';
 import type { WindowKey } from '../scene/canvasScene';
 import type { CanvasView } from '../view/CanvasView';
@@ -6,14 +7,6 @@ import { editTexts, isTextSelection } from './editTexts';
 import { editWindows, isSameSelection, type WindowEdit } from './editWindows';
 import { moveWindows } from './moveWindows';
 import { selectNeighbour } from './selectOnCanvas';
-
-const ARROWS: Readonly<Record<string, Point | undefined>> = {
-  ArrowLeft: { x: -1, y: 0 },
-  ArrowRight: { x: 1, y: 0 },
-  ArrowUp: { x: 0, y: -1 },
-  ArrowDown: { x: 0, y: 1 },
-};
-const SHIFT_STEP_PX = 10;
 
 /**
  * The arrows move the selection by a pixel, or by ten with Shift; all that a held key does is one edit. Page up and
@@ -35,7 +28,7 @@ export function followKeys(element: HTMLElement, view: CanvasView): () => void {
     held = edit && { key, window: scene.window, edit, layers: edit.layers };
   }
 
-  function nudge({ key, repeat, shiftKey }: KeyboardEvent, { x, y }: Point): void {
+  function nudge({ key, repeat }: KeyboardEvent, by: Point): void {
     if (!held && !repeat) begin(key);
     if (!held) return;
     const scene = view.find(held.window);
@@ -43,9 +36,8 @@ export function followKeys(element: HTMLElement, view: CanvasView): () => void {
       end('stop');
       return;
     }
-    const step = shiftKey ? SHIFT_STEP_PX : 1;
     const around = { bounds: scene.window.bounds, snapTargets: [], snapReach: 0 };
-    const { data } = moveWindows(held.layers, { x: x * step, y: y * step }, around);
+    const { data } = moveWindows(held.layers, by, around);
     held = { ...held, key, layers: held.layers.map((layer, at) => ({ ...layer, ...data[at] })) };
     held.edit.move(data);
   }
@@ -53,8 +45,8 @@ export function followKeys(element: HTMLElement, view: CanvasView): () => void {
   function onKeyDown(event: KeyboardEvent): void {
     if (event.key === 'Escape') end('cancel');
     if (event.ctrlKey || event.metaKey || event.altKey || isKeyTaken(event)) return;
-    const arrow = ARROWS[event.key];
-    if (arrow) nudge(event, arrow);
+    const step = readArrowStep(event);
+    if (step) nudge(event, step);
     else if (event.key === 'PageUp' || event.key === 'PageDown') selectNeighbour(view, event.key === 'PageUp' ? 1 : -1);
     else return;
     event.preventDefault();

@@ -1,18 +1,20 @@
 import { useMemo } from 'react';
+import { toPlaceStyle } from '../../../foundation/ui/toPlaceStyle';
 import type { ViewWindow } from '../scene/canvasScene';
-import { mapRect } from '../view/windowPlacement';
-
-const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 
 /** Each in the lower corner of its output, where that is large enough. */
 export function OutputNames({ window: { outputs, bounds } }: { window: ViewWindow }) {
   return useMemo(() => {
     const spansDevices = outputs.some(({ deviceName }) => deviceName !== outputs[0]?.deviceName);
     return outputs.map(({ id, name, deviceName, layout, isOverResource, isUnknown }) => {
-      const { x, y, width, height } = mapRect({ from: bounds, to: PER_CENT }, layout);
-      const style = { left: `${x}%`, top: `${y}%`, width: `${width}%`, height: `${height}%` };
       return (
-        <div key={id} className="output" data-over-resource={isOverResource} data-unknown={isUnknown} style={style}>
+        <div
+          key={id}
+          className="output"
+          data-over-resource={isOverResource}
+          data-unknown={isUnknown}
+          style={toPlaceStyle(layout, bounds)}
+        >
           {name && <span className="ellipsis">{spansDevices ? `${deviceName} · ${name}` : name}</span>}
         </div>
       );

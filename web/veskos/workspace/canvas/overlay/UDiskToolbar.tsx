@@ -15,6 +15,7 @@ import type { PlayerFile } from '../../../foundation/types/interface';
 import type { LayerRecord } from '../../../foundation/types/layer';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { toPlaceStyle } from '../../../foundation/ui/toPlaceStyle';
 import {
   createUDiskPlayerLookup,
   playFile,
@@ -29,9 +30,6 @@ import { findLayerSceneBar } from '../../../layers/lookups/editBars';
 import { findLayerInput } from '../../../layers/lookups/layerPicture';
 import { useScreenLayers } from '../../../layers/screenLayers';
 import type { ViewWindow } from '../scene/canvasScene';
-import { mapRect } from '../view/windowPlacement';
-
-const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 
 /** Lets the operator step through the files of each USB drive that a layer of the window shows. */
 export function UDiskToolbars({ window }: { window: ViewWindow }) {
@@ -53,10 +51,13 @@ function LayerPlayers({ window, snList }: { window: ViewWindow; snList: readonly
     .map((layer) => {
       const input = findLayerInput(layer);
       if (!input?.fileList) return null;
-      const { x, y, width, height } = mapRect({ from: bounds, to: PER_CENT }, layer.window);
-      const style = { left: `${x}%`, top: `${y}%`, width: `${width}%`, height: `${height}%` };
       return (
-        <div key={`${layer.sn} ${layer.layerId}`} className="layer-player" data-layer={layer.layerId} style={style}>
+        <div
+          key={`${layer.sn} ${layer.layerId}`}
+          className="layer-player"
+          data-layer={layer.layerId}
+          style={toPlaceStyle(layer.window, bounds)}
+        >
           <UDiskToolbar
             layer={layer}
             interfaceId={input.interfaceId}

@@ -4,6 +4,7 @@ import { RegionFlag } from '../../../foundation/enums/deviceData';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { formatSize } from '../../../foundation/utils/formatTiming';
 import { setScreenPgmEdit } from '../../../scenes/switching/pgmEdit';
 import { activateWindow } from '../gestures/selectOnCanvas';
 import type { ViewWindow } from '../scene/canvasScene';
@@ -55,9 +56,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
           )}
           <span className={options.showScreenName ? 'name ellipsis' : 'name ellipsis quiet'}>{name}</span>
           <span className="size quiet">
-            {isProgramme && window.hasPreview
-              ? formatMessage({ id: 'canvas-on-air' })
-              : `${bounds.width} × ${bounds.height}`}
+            {isProgramme && window.hasPreview ? formatMessage({ id: 'canvas-on-air' }) : formatSize(bounds)}
           </span>
         </button>
         <ResourceDisplay guid={guid} cards={window.resources} />

@@ -1,6 +1,7 @@
 import { isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { toCssColour } from '../../../foundation/utils/cssColours';
 import { getTravelWindow, type LayerTravel } from '../../../scenes/switching/transitions';
 import type { DropPreview } from '../canvasHost';
 import { type CanvasLayer, type CanvasLayers, isSameWindow, type ViewWindow } from '../scene/canvasScene';
@@ -8,7 +9,7 @@ import type { GestureMarks, PlacedScene } from '../view/CanvasView';
 import { getHandlePoint, getSelectionFrame, HANDLES } from '../view/hitTest';
 import { type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
-import { paintLayer, toCssColour } from './paintLayer';
+import { paintLayer } from './paintLayer';
 import { BOLD_LINE, clip, dropCovered, fill, grow, HAIRLINE, outline, type Quad } from './quads';
 
 /** Its quads are put together first, and then laid over the sheets before it as one picture. */

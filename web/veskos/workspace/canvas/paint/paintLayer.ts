@@ -3,8 +3,8 @@ import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes'
 import { getCutWindow } from '../../../device/layerRules/cutCompanions';
 import { isPictureSourceType } from '../../../device/sources/sourceKinds';
 import { getBorderShape } from '../../../foundation/tables/borderShapes';
-import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow } from '../../../foundation/types/layer';
+import { toCssColour } from '../../../foundation/utils/cssColours';
 import type { CanvasLayer, CanvasOutput, LayerLabel, ScreenLook } from '../scene/canvasScene';
 import { type ColourMatrix, chain } from '../scene/colourMatrix';
 import { getTextHeader } from '../view/hitTest';
@@ -36,8 +36,6 @@ const MAX_COLLAGE_SIDE_PX = 1920;
 const LABEL_INSET_PX = 3;
 const UNSHOWN_ALPHA = 0.25;
 const FROZEN_VEIL_ALPHA = 0.25;
-
-export const toCssColour = ({ R, G, B }: Pick<KeyColour, 'R' | 'G' | 'B'>) => `rgb(${R}, ${G}, ${B})`;
 
 /** The layer as its window shows it: its picture, and over it the outline and label that only the operator sees. */
 export function paintLayer(

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { toggleEntry } from '../../../../common/toggleEntry';
 import { SectionRows } from '../../../../kit/form/SectionRows';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { backgroundColourSection } from '../../../layers/attributes/backgroundSettings';
@@ -16,8 +17,7 @@ export function SolidBkgPanel() {
   const layer = useEditorStore(findActiveBackground);
   const [foldedSns, setFoldedSns] = useState<readonly string[]>([]);
 
-  const toggle = (sn: string) =>
-    setFoldedSns(foldedSns.includes(sn) ? foldedSns.filter((other) => other !== sn) : [...foldedSns, sn]);
+  const toggle = (sn: string) => setFoldedSns(toggleEntry(foldedSns, sn));
 
   return (
     <div className="solid-bkg-panel">

@@ -13,6 +13,7 @@ import { readDeviceLiveBkgSourceList } from '../../../foundation/stores/readDevi
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { CropFrame } from '../../../foundation/ui/cropFrame/CropFrame';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { formatSize } from '../../../foundation/utils/formatTiming';
 import { isSourceShownIn } from '../../../inputs/sources/sourceUse';
 import { findCropObstacle, importCroppedPictures } from '../../../layers/gallery/chooseImport';
 import type { CropRecord } from '../../../layers/gallery/cropRecords';
@@ -84,8 +85,8 @@ function SizeChange({ record: { size, ...record } }: { record: CropRecord }) {
   const isChanged = width !== size.width || height !== size.height;
   return (
     <span className="quiet">
-      {`${size.width}×${size.height}`}
-      {isChanged && ` → ${width}×${height}`}
+      {formatSize(size)}
+      {isChanged && ` → ${formatSize({ width, height })}`}
     </span>
   );
 }

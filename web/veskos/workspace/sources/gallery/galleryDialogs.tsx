@@ -2,7 +2,7 @@ import { Skeleton } from 'antd';
 import { useEffect, useState } from 'react';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, failedReply } from '../../../api/client/serviceReply';
+import type { Failure } from '../../../api/client/serviceReply';
 import type { PictureType } from '../../../foundation/enums/source';
 import type { PictureRecord } from '../../../foundation/types/picture';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -46,11 +46,6 @@ export function GalleryDialogs({ dialog, ...props }: GalleryDialogsProps) {
 
 type DialogProps = Omit<GalleryDialogsProps, 'dialog'>;
 
-/** A reason in the operator's language passes through the dialog as the message of a failure. */
-const toDialogFailure = (reason: Failure | string | undefined): Failure | undefined =>
-  typeof reason === 'string' ? { ...failedReply(reason), data: reason } : reason;
-const explain = (failure: Failure) => (failure.data === failure.message ? failure.message : describeRefusal(failure));
-
 function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: PictureRecord }) {
   const formatMessage = useFormatMessage();
   const [name, setName] = useState(picture.general.name);
@@ -59,8 +54,7 @@ function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: 
     <ActionDialog
       titleId="rename"
       obstacle={flaw}
-      act={async () => toDialogFailure(await renameGalleryPicture(sn, picture.pictureId, name.trim()))}
-      explain={explain}
+      act={() => renameGalleryPicture(sn, picture.pictureId, name.trim())}
       onClose={onClose}
     >
       {(submit) => (
@@ -90,10 +84,10 @@ function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { p
 
   const refusal = use && 'code' in use ? describeRefusal(use) : undefined;
   const question = use && !('code' in use) ? askToDelete(sn, kind, pictures.length, use) : undefined;
-  async function act(): Promise<Failure | undefined> {
+  async function act(): Promise<Failure | string | undefined> {
     if (!question) return undefined;
     const ids = pictures.map(({ pictureId }) => pictureId);
-    const failure = toDialogFailure(await deletePictures(sn, ids, question));
+    const failure = await deletePictures(sn, ids, question);
     if (!failure) selectPictures(undefined);
     return failure;
   }
@@ -105,7 +99,6 @@ function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { p
       isDangerous
       obstacle={question ? undefined : (refusal ?? formatMessage({ id: 'gallery-asking-use' }))}
       act={act}
-      explain={explain}
       onClose={onClose}
     >
       <strong>{pictures.map(({ general }) => general.name).join(', ')}</strong>

@@ -1,6 +1,7 @@
 import { Alert, Checkbox } from 'antd';
 import { ListChecks, Pencil } from 'lucide-react';
 import { useState } from 'react';
+import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { hasBusyDevice } from '../../../device/capabilities/deviceState';
@@ -51,9 +52,7 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
     .toSorted((a, b) => a.serial - b.serial);
   const busyTip = isBusy ? formatMessage({ id: 'device-is-busy' }) : undefined;
 
-  const toggle = (id: number) =>
-    selectedIds &&
-    select(selectedIds.includes(id) ? selectedIds.filter((other) => other !== id) : [...selectedIds, id]);
+  const toggle = (id: number) => selectedIds && select(toggleEntry(selectedIds, id));
 
   return (
     <div className="live-bkg-list-container">

@@ -1,6 +1,6 @@
 // What an operator picks on the wall to correct it: cabinets, their modules, or the edges at which seams show.
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
-import type { WallCabinet } from '../diagram/wallScene';
+import { isInside, type WallCabinet } from '../diagram/wallScene';
 
 export type TargetKind = 'edge' | 'cabinet' | 'module';
 
@@ -48,9 +48,6 @@ export function findTarget(kind: TargetKind, cabinet: WallCabinet | undefined, p
 }
 
 const isKnown = (cabinet: WallCabinet): cabinet is CorrectionTarget['cabinet'] => cabinet.cabinetID !== undefined;
-
-const isInside = ({ x, y }: Point, rect: Rectangle) =>
-  x >= rect.x && y >= rect.y && x < rect.x + rect.width && y < rect.y + rect.height;
 
 function listEdges(cabinet: CorrectionTarget['cabinet']): CorrectionTarget[] {
   const { x, y, width, height, key } = cabinet;

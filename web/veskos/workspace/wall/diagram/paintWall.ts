@@ -1,6 +1,7 @@
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { getThemeToken, type TokenName } from '../../../../kit/theme/tokens';
 import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
+import { formatSize } from '../../../foundation/utils/formatTiming';
 import type { Letters } from './Letters';
 import type { Quads } from './Quads';
 import { findOverlapping, isEmptyPlace, type WallCabinet, type WallScene } from './wallScene';
@@ -135,7 +136,7 @@ export function paintCabinets(
     if (isSelected) bodies.addRect(cabinet, packColour(colours.selected, 0.25), inset);
     if (look.showsStates) markState(bodies, cabinet, colours);
     addLines(labels, letters, cabinet, [names.get(key) ?? ''], text);
-    const facts = look.showsSizes ? [`${cabinet.width} × ${cabinet.height}`] : [];
+    const facts = look.showsSizes ? [formatSize(cabinet)] : [];
     if (record && look.showsSizes) facts.push(record.cabinetBaseInfo.modelName);
     addLines(details, letters, cabinet, ['', ...facts], packColour(colours['text-quiet']));
   }

@@ -1,4 +1,10 @@
-import { getBoundingRect, isRectContained, isRectIntersecting } from '../../../../common/geometry/rectangles';
+import {
+  bottomOf,
+  getBoundingRect,
+  isRectContained,
+  isRectIntersecting,
+  rightOf,
+} from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { getCanvasRect } from '../../../device/geometry/outputGeometry';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
@@ -175,3 +181,7 @@ export function findOverlapping({ cabinets, index }: WallScene): Set<string> {
   );
   return new Set(overlapping.map(({ key }) => key));
 }
+
+/** Whether a place belongs to a canvas, cabinet or module. An edge between two belongs to the right or lower one. */
+export const isInside = ({ x, y }: Point, rect: Rectangle) =>
+  x >= rect.x && y >= rect.y && x < rightOf(rect) && y < bottomOf(rect);

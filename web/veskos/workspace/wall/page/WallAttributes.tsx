@@ -8,6 +8,7 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../../foundation/ui/SidePanel';
+import { formatSize } from '../../../foundation/utils/formatTiming';
 import { CabinetSettings } from '../../../screens/led/CabinetSettings';
 import { setCabinetGroupColor, setCabinetGroupName } from '../../../screens/led/cabinetGroups';
 import { LedCanvasSection } from '../../../screens/led/LedCanvasSection';
@@ -127,7 +128,7 @@ function CabinetModelSection({ wall: { sn, shares, obstacle } }: { wall: OpenWal
   useEffect(() => void loadCabinetModels(), []);
   if (cabinets.length === 0) return null;
   const models = [...new Set(cabinets.map(({ cabinetBaseInfo }) => cabinetBaseInfo.modelName))];
-  const sizes = [...new Set(cabinets.map(({ width, height }) => `${width} × ${height}`))];
+  const sizes = [...new Set(cabinets.map(formatSize))];
 
   const own = library.filter((entry) => entry.sn === sn);
   return (

@@ -2,6 +2,7 @@ import { Popover } from 'antd';
 import { Grid3x3, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
 import { bottomOf, getBoundingRect } from '../../../../common/geometry/rectangles';
+import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { CustomSwitch } from '../../../../kit/controls/smallControls';
@@ -66,7 +67,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const selectLedEditDevice = (device: string) => useScreenStore.setState({ selectedDevice: [device] });
 
   function chooseCanvas(canvasID: number): void {
-    const ids = chosenIds.includes(canvasID) ? chosenIds.filter((id) => id !== canvasID) : [...chosenIds, canvasID];
+    const ids = toggleEntry(chosenIds, canvasID);
     useLedScreenStore.setState({ currentCanvas: ids.length > 0 ? new Map([[sn, ids]]) : new Map() });
   }
 

@@ -3,6 +3,7 @@ import { type Ref, useMemo, useRef, useState } from 'react';
 import { getBoundingRect, isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { SNAP_DISTANCE_PX, snapRect } from '../../../../common/geometry/snapping';
+import { ARROW_STEPS } from '../../../../kit/gestures/arrowSteps';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { getThemeToken } from '../../../../kit/theme/tokens';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
@@ -15,7 +16,7 @@ import { ScreenEmptyTips } from '../../../screens/editor/ScreenEmptyTips';
 import { GRID_STEP } from '../diagram/paintWall';
 import { WallDiagram, type WallHit, type WallPress } from '../diagram/WallDiagram';
 import type { WallControl, WallMark } from '../diagram/WallView';
-import { isEmptyPlace, toPortKey, type WallCabinet, type WallScene } from '../diagram/wallScene';
+import { isEmptyPlace, isInside, toPortKey, type WallCabinet, type WallScene } from '../diagram/wallScene';
 import { moveEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import { fillRectangle, listWaiting, swiftLayoutAtom } from '../edit/swiftLayout';
 import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
@@ -23,13 +24,6 @@ import { selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelectio
 import { useWallLook, viewOptionsAtom } from '../viewOptions';
 import type { OpenWall } from './useOpenWall';
 import { copyCabinets, deleteSelected, listWallCommands, pasteCabinets } from './wallCommands';
-
-const ARROWS: Readonly<Record<string, Point | undefined>> = {
-  ArrowLeft: { x: -1, y: 0 },
-  ArrowRight: { x: 1, y: 0 },
-  ArrowUp: { x: 0, y: -1 },
-  ArrowDown: { x: 0, y: 1 },
-};
 
 /** The diagram while the wall is laid out and wired. */
 export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<WallControl> }) {
@@ -165,7 +159,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
 
   function onKeyDown(event: React.KeyboardEvent<HTMLElement>): void {
     if (isKeyTaken(event.nativeEvent) || swift) return;
-    const step = ARROWS[event.key];
+    const step = ARROW_STEPS[event.key];
     const [first] = selected;
     const isCommand = event.ctrlKey || event.metaKey;
     if (isCommand && event.key === 'c') copyCabinets(selected);
@@ -206,9 +200,6 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     </Dropdown>
   );
 }
-
-const isInside = ({ x, y }: Point, rect: Rectangle) =>
-  x >= rect.x && y >= rect.y && x < rect.x + rect.width && y < rect.y + rect.height;
 
 /** The cabinets of a port that are connected but on no canvas, in the order of the cable. */
 export const getUnplacedRecvCards = (cabinets: readonly CabinetRecord[] = [], netportID: number) =>

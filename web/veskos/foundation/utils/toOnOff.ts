@@ -1,3 +1,3 @@
-import { OnOff } from '../../foundation/enums/screen';
+import { OnOff } from '../enums/screen';
 
 export const toOnOff = (isOn: unknown): OnOff => (isOn ? OnOff.on : OnOff.off);
