@@ -1,7 +1,12 @@
 import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { type BlockerFunction, useBlocker } from 'react-router';
 import { MessageModal } from '../../../kit/controls/modals';
+import { createAtom } from '../stores/atom';
+import { useAtomValue } from '../stores/useAtomValue';
 import { useFormatMessage } from './PageLanguage';
+
+/** The page in view holds changes that are not saved. */
+const unsavedEditAtom = createAtom('unsaved-edit', false);
 
 interface DiscardGuardProps {
   /** The page holds changes that would be lost. */
@@ -28,6 +33,8 @@ export function useDiscardGuard({ isEdited, onDiscard, onKeep }: DiscardGuardPro
   const isArmed = useRef(isEdited);
   useLayoutEffect(() => {
     isArmed.current = isEdited;
+    unsavedEditAtom.set(isEdited);
+    return () => unsavedEditAtom.set(false);
   }, [isEdited]);
 
   const blocker = useBlocker(
@@ -75,4 +82,10 @@ export function useDiscardGuard({ isEdited, onDiscard, onKeep }: DiscardGuardPro
     />
   );
   return { leave, question };
+}
+
+/** Warns of such changes in a dialog that takes the whole page away, as when another project is opened. */
+export function UnsavedEditNote() {
+  const formatMessage = useFormatMessage();
+  return useAtomValue(unsavedEditAtom) && <p role="alert">{formatMessage({ id: 'frame-unsaved-edit' })}</p>;
 }
