@@ -27,6 +27,7 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
     until,
     untilGone,
     text,
+    goTo,
     chooseFromMenu,
     openAddDialog,
     drag,
@@ -49,6 +50,10 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
   await chooseFromMenu('[data-command=swift]', 'By rows from top left');
   await drag(await onWall(0.06, 0.4), await onWall(0.24, 0.6));
   await text('.wall-bottom .hint').not.toContain(' 32 ');
+  await goTo('/device');
+  await text('[role=dialog]').toContain('discard changes');
+  await click('[role=dialog] ::-p-text(No)');
+  await untilGone('[role=dialog]');
   await click('[data-command=finish-swift]');
   await expect.poll(() => placed().length).toBe(24);
   await until('[data-command=send-topology].ant-btn-primary');

@@ -16,6 +16,7 @@ export function DeviceConsolePage() {
   const [isNetworkChanged, setNetworkChange] = useState(false);
   const { leave, question } = useDiscardGuard({
     isEdited: isNetworkChanged,
+    isOfConsole: true,
     onDiscard: () => setNetworkChange(false),
     onKeep: () => show('other'),
   });

@@ -72,7 +72,7 @@ export function SyncSourceRow({ sn, className = 'fenn-field-row' }: { sn: string
   const obstacle = genlockSetting.findObstacle(thing) as MessageId | undefined;
   const label = formatMessage({ id: 'device-info-genlock-label_source' });
   return (
-    <div className={className} data-field="sync-source">
+    <div className={className} data-field="sync-source" data-kind="select">
       <span className="fenn-field-label">{label}</span>
       <UniformSourceSelect
         label={label}

@@ -5,6 +5,7 @@ import { isHardwareConsole } from '../../api/files/chooseFiles';
 import { isPresent } from '../../desk/windows/windowPresence';
 import { leaveWindow } from '../../foundation/instances/leaveWindow';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { hasUnsavedEdit } from '../../foundation/ui/DiscardGuard';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
 /** A page in an ordinary browser has no window of its own. */
@@ -22,6 +23,7 @@ export function WindowButtons() {
       content: (
         <>
           <p>{formatMessage({ id: 'frame-quit-confirm' })}</p>
+          {hasUnsavedEdit() && <p role="alert">{formatMessage({ id: 'frame-unsaved-edit' })}</p>}
           {isLayoutLost && <p role="alert">{formatMessage({ id: 'frame-quit-unsaved-layout' })}</p>}
         </>
       ),

@@ -1,11 +1,18 @@
 import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { type BlockerFunction, useBlocker } from 'react-router';
 import { MessageModal } from '../../../kit/controls/modals';
+import { createAtom } from '../stores/atom';
+import { useAtomValue } from '../stores/useAtomValue';
 import { useFormatMessage } from './PageLanguage';
+
+/** What the unsaved changes of the page in view are about, where it has any. */
+const unsavedEditAtom = createAtom<'project' | 'console' | undefined>('unsaved-edit', undefined);
 
 interface DiscardGuardProps {
   /** The page holds changes that would be lost. */
   isEdited: boolean;
+  /** The changes are about the console itself, and outlast the project that is open. */
+  isOfConsole?: boolean;
   /** The operator gives them up. The owner then drops them. */
   onDiscard?(): void;
   /** The operator stays. The owner can then show where the changes are. */
@@ -23,12 +30,14 @@ interface DiscardGuard {
  * Asks before changes that are not applied get lost. It sees by itself when the operator leaves the page, also by the
  * browser's Back, and is told by `leave` of steps within the page. The router heeds one guard at a time, so a page has one.
  */
-export function useDiscardGuard({ isEdited, onDiscard, onKeep }: DiscardGuardProps): DiscardGuard {
+export function useDiscardGuard({ isEdited, isOfConsole = false, onDiscard, onKeep }: DiscardGuardProps): DiscardGuard {
   const formatMessage = useFormatMessage();
   const isArmed = useRef(isEdited);
   useLayoutEffect(() => {
     isArmed.current = isEdited;
-  }, [isEdited]);
+    if (isEdited) unsavedEditAtom.set(isOfConsole ? 'console' : 'project');
+    return () => unsavedEditAtom.set(undefined);
+  }, [isEdited, isOfConsole]);
 
   const blocker = useBlocker(
     useCallback<BlockerFunction>(
@@ -75,4 +84,14 @@ export function useDiscardGuard({ isEdited, onDiscard, onKeep }: DiscardGuardPro
     />
   );
   return { leave, question };
+}
+
+/** The page in view holds changes that would not outlast its window. */
+export const hasUnsavedEdit = () => unsavedEditAtom.get() !== undefined;
+
+/** Warns in a dialog that leaves the open project of what the page in view would lose with it. */
+export function UnsavedEditNote() {
+  const formatMessage = useFormatMessage();
+  const isLost = useAtomValue(unsavedEditAtom) === 'project';
+  return isLost && <p role="alert">{formatMessage({ id: 'frame-unsaved-edit' })}</p>;
 }

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { beforeAll, expect, test } from 'vitest';
 import { LocaleId } from '../messages/localeId';
-import { useDiscardGuard } from './DiscardGuard';
+import { UnsavedEditNote, useDiscardGuard } from './DiscardGuard';
 import { PageLanguageProvider, setPageLanguage } from './PageLanguage';
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));
@@ -43,6 +43,7 @@ async function openPage() {
   render(
     <PageLanguageProvider>
       <RouterProvider router={router} />
+      <UnsavedEditNote />
     </PageLanguageProvider>,
   );
   return {
@@ -51,6 +52,7 @@ async function openPage() {
     click: (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name }))),
     path: () => router.state.location.pathname,
     state: () => screen.queryByRole('status')?.textContent,
+    isNoted: () => screen.queryAllByText(/changes that are not saved/).length > 0,
     isAsking: () => screen.queryByText('Do you want to discard changes?') !== null,
   };
 }
@@ -86,4 +88,14 @@ test('changes hold every step until the operator gives them up, and the newest s
   await goBack();
   await click('Yes');
   expect(path()).toBe('/before');
+});
+
+test('whatever takes the whole page away can tell of its changes, for as long as it has any', async () => {
+  const { go, click, isNoted } = await openPage();
+  expect(isNoted()).toBe(false);
+  await click('edit');
+  expect(isNoted()).toBe(true);
+  await go('/other');
+  await click('Yes');
+  expect(isNoted()).toBe(false);
 });

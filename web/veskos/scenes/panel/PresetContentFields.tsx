@@ -34,7 +34,10 @@ export function PresetContentFields({ form, onChange }: PresetContentFieldsProps
       <Group titleId="screen-list">
         <Checkbox.Group
           className="ticks"
-          options={screens.map(({ guid, general }) => ({ value: guid, label: general.name, title: general.name }))}
+          options={screens.map(({ guid, general: { name } }) => ({
+            value: guid,
+            label: <span title={name}>{name}</span>,
+          }))}
           value={[...form.screens]}
           onChange={(guids) => onChange({ screens: guids })}
         />
@@ -63,7 +66,7 @@ export function PresetContentFields({ form, onChange }: PresetContentFieldsProps
             {layers.length > 0 && (
               <Checkbox.Group
                 className="ticks"
-                options={layers.map((layer) => ({ ...layer, title: layer.label }))}
+                options={layers.map(({ value, label }) => ({ value, label: <span title={label}>{label}</span> }))}
                 value={layerKeys.filter((key) => !form.omittedLayers.includes(key))}
                 onChange={(kept) => onChange({ omittedLayers: layerKeys.filter((key) => !kept.includes(key)) })}
               />

@@ -33,10 +33,18 @@ export class SourceDrag {
   drop(pointer: Point): void {
     if (pointer.x !== this.pointer.x || pointer.y !== this.pointer.y) this.move(pointer);
     const { target, reason } = this;
+    const preview = dropPreviewAtom.get();
     this.end();
     if (!target) return;
-    if (reason) tellDropRefusal(reason, target);
-    else void dropSourceOnScreen(this.source, target);
+    if (reason) {
+      tellDropRefusal(reason, target);
+      return;
+    }
+    // A slow device has nothing to show yet, so the place stays marked until it has answered or another drag begins.
+    dropPreviewAtom.set(preview);
+    void dropSourceOnScreen(this.source, target).finally(() => {
+      if (dropPreviewAtom.get() === preview) dropPreviewAtom.set(undefined);
+    });
   }
 
   end(): void {

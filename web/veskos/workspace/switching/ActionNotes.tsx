@@ -28,7 +28,7 @@ export function ActionNotes() {
       )}
       {shown && (
         <div className="action-note" role="alert" data-kind={shown.kind}>
-          <strong>{describe(shown)}</strong>
+          <strong title={describe(shown)}>{describe(shown)}</strong>
           {shown.reason}
         </div>
       )}

@@ -11,6 +11,7 @@ import {
   renameProject,
 } from '../../../device/project/projectActions';
 import { normalizeName } from '../../../device/texts/names';
+import { UnsavedEditNote } from '../../../foundation/ui/DiscardGuard';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../../foundation/ui/TextField';
 import { DevicePicker, useDevicePick } from './DevicePicker';
@@ -35,6 +36,7 @@ export function CreateProjectDialog() {
         <>
           {drawField(submit)}
           <DevicePicker {...pick} />
+          <UnsavedEditNote />
         </>
       )}
     </HomeDialog>
@@ -93,6 +95,7 @@ export function OpenProjectDialog() {
         ))}
         {projects.length === 0 && <p>{formatMessage({ id: 'engineering-page-nodata' })}</p>}
       </Radio.Group>
+      {chosen?.identify !== open?.identify && <UnsavedEditNote />}
     </HomeDialog>
   );
 }
@@ -103,6 +106,7 @@ export function CloseProjectDialog() {
   return (
     <HomeDialog titleId="frame-project-close" act={() => void closeProject()}>
       <p>{formatMessage({ id: 'frame-project-close-confirm' }, { name })}</p>
+      <UnsavedEditNote />
     </HomeDialog>
   );
 }

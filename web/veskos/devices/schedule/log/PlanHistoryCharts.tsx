@@ -57,7 +57,7 @@ interface ChartProps {
 const formatSecond = (second: number, format: string) => formatDate(new Date(second * 1000), format);
 
 const CHART_HEIGHT = 200;
-/** One for each part of a wall, or channel. */
+/** One for each line, so that its name in the legend tells it from the others. */
 const COLOURS = ['#4C9BFF', '#E0A030', '#4FC07A', '#C879D8', '#5BC7D0', '#E07060', '#A0B050', '#9AA0B0'];
 
 function Chart({ title, data, startMinute, endMinute, unit = '', nameLine }: ChartProps) {
@@ -70,7 +70,6 @@ function Chart({ title, data, startMinute, endMinute, unit = '', nameLine }: Cha
     if (!element || data.times.length === 0) return;
     const colours = getThemeToken(['text', 'line']);
     const labels = names.split('\n');
-    const subjects = [...new Set(data.lines.map(({ subject }) => subject))];
     const axis = { stroke: colours.text, grid: { stroke: colours.line, width: 1 }, ticks: { stroke: colours.line } };
     const stepped = uPlot.paths.stepped?.({ align: 1 });
     const chart = new uPlot(
@@ -91,9 +90,9 @@ function Chart({ title, data, startMinute, endMinute, unit = '', nameLine }: Cha
         },
         series: [
           { label: timeLabel, value: (_, second) => (second ? formatSecond(second, 'YYYY-MM-DD HH:mm:ss') : '–') },
-          ...data.lines.map(({ kind, subject }, index) => ({
+          ...data.lines.map(({ kind }, index) => ({
             label: labels[index],
-            stroke: COLOURS[subjects.indexOf(subject) % COLOURS.length],
+            stroke: COLOURS[index % COLOURS.length],
             // What was planned shows as a band behind what was measured.
             width: kind === 'planned' ? 7 : 2,
             alpha: kind === 'planned' ? 0.4 : 1,

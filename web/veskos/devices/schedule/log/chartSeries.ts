@@ -3,8 +3,6 @@ import { toTargetKey } from '../editor/planDraft';
 import type { PlanLogRow } from './planLogRows';
 
 export interface ChartLine {
-  /** The part of a wall, or the relay, that it is about. Several can have one name. */
-  subject: string;
   screenName: string;
   /** Of a relay, counted from 1. */
   channel?: number;
@@ -48,6 +46,7 @@ function drawLines(rows: readonly PlanLogRow[], toPoints: (row: PlanLogRow) => P
     .map((row) => ({
       second: row.time.getTime() / 1000,
       screenName: row.screenName,
+      // The part of a wall, or the relay, that it is about. Several can have one name.
       subject: `${row.screenName} ${toTargetKey(row.record.plan)}`,
       points: toPoints(row).filter(({ value }) => value !== undefined),
     }))
@@ -56,10 +55,10 @@ function drawLines(rows: readonly PlanLogRow[], toPoints: (row: PlanLogRow) => P
   const times = [...new Set(moments.map(({ second }) => second))];
   const places = new Map(times.map((second, place) => [second, place]));
   const lines = new Map<string, ChartLine>();
-  for (const { second, points, ...about } of moments) {
+  for (const { second, subject, points, screenName } of moments) {
     for (const { value, ...point } of points) {
-      const key = `${point.kind} ${about.subject}`;
-      const line = lines.get(key) ?? { ...about, ...point, values: times.map(() => undefined) };
+      const key = `${point.kind} ${subject}`;
+      const line = lines.get(key) ?? { screenName, ...point, values: times.map(() => undefined) };
       line.values[places.get(second) ?? 0] = value;
       lines.set(key, line);
     }

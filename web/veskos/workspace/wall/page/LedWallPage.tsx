@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ScreenType } from '../../../foundation/enums/screen';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { useDiscardGuard } from '../../../foundation/ui/DiscardGuard';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
@@ -13,7 +15,7 @@ import { useSelectedScreenDevices } from '../../../screens/page/useSelectedScree
 import { useScreenStore } from '../../../screens/stores/screenStore';
 import { CorrectionView } from '../correction/CorrectionView';
 import type { WallControl } from '../diagram/WallView';
-import { closeSwiftLayout } from '../edit/swiftLayout';
+import { closeSwiftLayout, swiftLayoutAtom } from '../edit/swiftLayout';
 import { clearWallSelection } from '../edit/wallSelection';
 import { useOpenWall } from './useOpenWall';
 import { WallAttributes } from './WallAttributes';
@@ -33,6 +35,8 @@ export function LedWallPage() {
   const { guid, sn } = wall ?? {};
   const [view, setView] = useState(0);
   const isCorrecting = view === 1;
+  const drawn = useAtomValue(swiftLayoutAtom)?.placed ?? [];
+  const { leave, question } = useDiscardGuard({ isEdited: drawn.length > 0, onDiscard: closeSwiftLayout });
   useSelectedScreenDevices();
   const selectedId = useScreenStore((state) => state.selectedId);
   // The chosen wall may be deleted, by this console or by another.
@@ -54,10 +58,12 @@ export function LedWallPage() {
           <PanelRadioTabs
             tabArray={VIEWS}
             clickedIndex={view}
-            onClick={(index) => {
-              closeSwiftLayout();
-              setView(index);
-            }}
+            onClick={(index) =>
+              leave(() => {
+                closeSwiftLayout();
+                setView(index);
+              })
+            }
           />
         </WallToolbar>
         {wall && isCorrecting ? (
@@ -77,6 +83,7 @@ export function LedWallPage() {
       </div>
       {wall && !isCorrecting && <WallAttributes wall={wall} />}
       <CreateScreenDialogHost />
+      {question}
     </div>
   );
 }

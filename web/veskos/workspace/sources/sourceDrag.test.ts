@@ -1,0 +1,31 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { A, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
+import { type CanvasEditorHost, canvasHostAtom, dropPreviewAtom } from '../canvas/canvasHost';
+import { SourceDrag } from './SourceDrag';
+
+const POINTER = { x: 1, y: 1 };
+const CAMERA = {
+  ...{ sn: A, sourceId: 4, sourceType: LayerSourceType.input, sourceTab: LayerSourceTabLabel.Input },
+  ...{ name: 'Camera 3', width: 1920, height: 1080 },
+};
+
+test('the place of a dropped source stays marked until its device has answered', async () => {
+  const { service, device } = await startLiveLayers();
+  const target = { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 60, y: 40 }, scale: { x: 1, y: 1 } };
+  canvasHostAtom.set({ findDropTarget: () => target } as Partial<CanvasEditorHost> as CanvasEditorHost);
+  onTestFinished(() => canvasHostAtom.set(undefined));
+  const count = () => device(A).layerList.length;
+  const before = count();
+
+  for (const isRefused of [false, true]) {
+    if (isRefused) service.faults.add({ kind: 'refusal', code: 4711, endpoint: 'PUT layers/create', times: 1 });
+    const drag = new SourceDrag(CAMERA);
+    drag.move(POINTER);
+    drag.drop(POINTER);
+    expect(dropPreviewAtom.get()).toMatchObject({ guid: MAIN, isAllowed: true });
+    await expect.poll(dropPreviewAtom.get).toBeUndefined();
+    expect(count()).toBe(before + 1);
+  }
+});
