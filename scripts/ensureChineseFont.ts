@@ -4,10 +4,10 @@ import { dirname } from 'node:path';
 import { canInstallDebianPackages, installDebianPackages } from './installDebianPackages';
 
 const FONT_PACKAGE = 'fonts-wqy-microhei';
-/** One attempt is enough: without a network, each start would wait for it. */
+/** Notes that the installation was tried. One attempt is enough: without a network, each start would wait for it. */
 const ATTEMPT_MARK = 'dist/stamps/chinese font';
 
-/** A bare Debian shows boxes in the place of Chinese texts. A start never fails over it. */
+/** Installs a font where Chinese texts would show as boxes, as on a bare Debian. A start never fails over it. */
 export async function ensureChineseFont(): Promise<void> {
   if (process.platform !== 'linux' || hasChineseFont() || existsSync(ATTEMPT_MARK) || !canInstallDebianPackages())
     return;

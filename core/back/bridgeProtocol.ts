@@ -96,7 +96,7 @@ export const SERVED_REQUESTS = words(
   'sendVirtualDevices',
 );
 
-/** One-way notes. All but the first go to a child window and are dropped while that window is not open. */
+/** One-way notes from pages. All but the first go to a child window and are dropped while that window is not open. */
 export const NOTES = words(
   'pushMsgToMain',
   'minimizeWindow',
@@ -152,7 +152,7 @@ export enum MainPageQuestion {
 export interface MainPageRequest {
   requestId: number;
   action: MainPageQuestion;
-  /** `refused` is a token that the device no longer takes. */
+  /** The details of the question. `refused` is a token that the device no longer takes. */
   payload: { uuid?: string; sn?: string; refused?: string };
 }
 
