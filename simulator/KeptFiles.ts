@@ -6,7 +6,7 @@ import type { Files } from './model/machine';
 
 const KEPT_PATH = /^files\/[0-9a-f]{32}\.[a-z0-9]+$/;
 
-/** Files under the digest of their content: in the data folder, or in memory where there is none. */
+/** Keeps files under the digest of their content: in the data folder, or in memory where there is none. */
 export class KeptFiles implements Files {
   private readonly inMemory = new Map<string, Uint8Array>();
 

@@ -4,7 +4,7 @@ import { type Motif, paintSmall } from './raster';
 
 const painted = new Map<Motif, Map<string, Uint8Array>>();
 
-/** A motif as a PNG file. It is painted once for all who show it, because that takes most of the simulator's start. */
+/** Paints a motif as a PNG file, once for all who show it: painting takes most of the simulator's start. */
 export function paintPng({ width, height }: Size, motif: Motif): Uint8Array {
   const bySize = painted.get(motif) ?? new Map<string, Uint8Array>();
   painted.set(motif, bySize);
