@@ -1,4 +1,4 @@
-// The settings of the selected layers, by mouse, by keys and on the desk.
+// Changes the settings of the selected layers, by mouse, by keys and on the desk.
 import type { Spot } from '../../support/show/hands';
 import { type Action, onRoute, type Turn } from '../action';
 import { NothingToChoose } from '../Dice';
@@ -8,7 +8,7 @@ const PANEL = '.scroller:has(.layer-attr-tab)';
 const SLIDER = `${PANEL} .ant-slider:not(.ant-slider-disabled)`;
 const SWITCH = `${PANEL} [role=switch]`;
 
-/** Any of them, also one for which the panel has to be scrolled. */
+/** Picks any control, also one for which the panel has to be scrolled. */
 async function pickSetting(turn: Turn, selector: string): Promise<Spot> {
   const lot = turn.dice.between(0, 1);
   const scroll = (all: Element[], lot: number) =>
@@ -21,14 +21,14 @@ async function pickSetting(turn: Turn, selector: string): Promise<Spot> {
 const clickSetting = async (turn: Turn, selector: string) =>
   turn.page.mouse.click(...(await pickSetting(turn, selector)));
 
-/** The second tab has effects, and both have switches and sliders. */
+/** Opens one of the panel's tabs. The second has effects, and both have switches and sliders. */
 async function openSettings(turn: Turn): Promise<void> {
   await selectAnyLayer(turn);
   if (turn.dice.chance(0.3)) await turn.clickAny('.layer-attr-tab button');
   await turn.passFrames(2);
 }
 
-/** Many fields are there only while their section is on. */
+/** Opens a tab with sliders. Many are there only while their section is switched on. */
 async function openSliders(turn: Turn): Promise<void> {
   await openSettings(turn);
   if ((await turn.count(SLIDER)) === 0) await clickSetting(turn, `${SWITCH}[aria-checked=false]`);
