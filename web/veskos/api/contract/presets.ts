@@ -11,7 +11,7 @@ import { guids, keyBinding, looseSwitch, switchEffect } from './screens/fields';
 const serial = v.pipe(id, v.minValue(1));
 const switched = v.optional(v.object({ enable: looseSwitch }));
 
-/** Asks for one page of a list. A limit of 0 asks for all of it. */
+/** The part of a list that is wanted. A limit of 0 asks for all of it. */
 const paging = v.object({ page: v.optional(id), limit: v.optional(id) });
 const groupFields = { name: filledText, presets: guids };
 
@@ -65,7 +65,7 @@ export const PRESET_ENDPOINTS = {
         /** The guid of the device's share of the preset. */
         presetId: v.union([filledText, id]),
         serial: v.optional(id),
-        /** `none` is sent to devices that have no preview. */
+        /** The region to load into. `none` is sent to devices that have no preview. */
         targetRegion: v.picklist([RegionUsage.none, RegionFlag.PGM, RegionFlag.PVW]),
         auxiliary: v.optional(
           v.object({
@@ -79,7 +79,7 @@ export const PRESET_ENDPOINTS = {
     }),
   }),
 
-  // The groups are the service's own, and hold presets of all devices.
+  // Reads the groups of presets. They are the service's own, and hold presets of all devices.
   'GET preset/group/list-detail': ofService({ query: paging, reply: returns<{ list: PresetGroup[] }>() }),
   'GET preset/group/relation/list': ofService({
     query: paging,

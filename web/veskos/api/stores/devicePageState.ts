@@ -1,10 +1,10 @@
-// Small things that the device and screen pages share.
+// Small values that the device and screen pages share.
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 
-/** Stands in place of a value that is absent. */
+/** The text in place of a value that is absent. */
 export const EMPTY_VALUE_TEXT = '--';
 
 /** Why a cabinet did not take a file: its model, the file, or something else. */

@@ -6,7 +6,7 @@ import { id, listOf, onOff } from '../fields';
 import { nodeQuery } from '../nodes/fields';
 
 export const AUDIO_ENDPOINTS = {
-  /** The answer passes as it came, since without one header every line after it would move up. */
+  /** Reads the audio matrix, as the device sends it: without one header every line after it would move up. */
   'GET audio/matrix-detail': ofDevice({ query: nodeQuery, reply: returns<AudioMatrix>() }),
   'POST audio/matrix-mapping': ofDevice({
     body: listOf({ columnHeader: v.string(), rowHeader: v.string(), mappingEnable: onOff }),
@@ -22,7 +22,7 @@ export const AUDIO_ENDPOINTS = {
     }),
     isInferred: true,
   }),
-  /** `source` is the interface whose sound goes with this one's picture. */
+  /** Joins the sound of another interface, `source`, with the picture of this one. */
   'POST interface/audio-source': ofDevice({
     body: v.object({ interfaceId: id, audio: v.object({ source: v.optional(id), audioEnable: v.optional(onOff) }) }),
     isInferred: true,

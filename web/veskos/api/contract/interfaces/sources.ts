@@ -42,7 +42,7 @@ export const SOURCE_ENDPOINTS = {
   'GET interface/internal-source/info': ofDevice({
     reply: returns<{ list: PlayerEntry[] }>({ list: [PLAYER] }),
   }),
-  /** Plays the file with this index. The report of the file's state answers it. */
+  /** Plays the file with this index. The report of the file's state is the answer. */
   'PUT interface/player': ofDevice({
     body: v.object({ interfaceId: id, action: v.enum(PlayerAction), index: id }),
     isInferred: true,
@@ -59,7 +59,7 @@ export const SOURCE_ENDPOINTS = {
   'PUT interface/crop-source': ofDevice({ body: v.object({ cropId: id, name: v.string(), crop: v.optional(crop) }) }),
   'DELETE interface/crop-source': ofDevice({ body: v.object({ cropId: id }), isDestructive: true, isInferred: true }),
 
-  /** `list` has the groups of connectors, `sourceGroupList` the operator's own groups of sources. */
+  /** Reads groups: `list` has those of connectors, and `sourceGroupList` the operator's own groups of sources. */
   'GET interface/group': ofDevice({
     query: anyQuery,
     reply: returns<{ list: PhysicalGroup[]; sourceGroupList: SourceGroup[] }>({
@@ -104,7 +104,7 @@ export const SOURCE_ENDPOINTS = {
     isInferred: true,
   }),
   'GET ipc/input/list': ofDevice({ query: anyQuery, reply: returns<{ list: IpCameraInput[] }>(), isInferred: true }),
-  /** How the device gets on with the camera that one of its layers shows. */
+  /** Reads how the device gets on with the camera that one of its layers shows. */
   'GET ipc/stream/detail': ofDevice({
     query: v.object({ sourceId: id, layerId: id }),
     reply: returns<IpcDecodeInfo>(IPC_DECODE_INFO),

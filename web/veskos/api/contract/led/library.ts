@@ -6,7 +6,7 @@ import { filledText, id, listOf } from '../fields';
 import { LIBRARY_ENTRY } from '../records/cabinetShapes';
 import { ids, pixels } from './ledFields';
 
-/** What an update answers. The cabinets that it does not name have taken the update. */
+/** The answer to an update. Cabinets that it does not name have taken the update. */
 const updateReport = returns<{ failedCabinetIDs: number[] }>({ failedCabinetIDs: [0] });
 const ofEntries = { body: v.object({ ids }), isDestructive: true, isInferred: true } as const;
 const ofEntriesPerDevice = { ...ofEntries, body: v.object({ list: listOf({ sn: filledText, ids }) }) };
@@ -15,7 +15,7 @@ const virtualCabinet = { sn: filledText, name: filledText, width: pixels, height
 export const LIBRARY_ENDPOINTS = {
   /** Reads the cabinet libraries of all devices. */
   'GET vexhub/packet/list': ofServiceViaDevice({ reply: returns<OnDevice<CabinetLibraryEntry>[]>([LIBRARY_ENTRY]) }),
-  /** The answer is the free space for the library, in bytes. */
+  /** Reads the free space for the library, in bytes. */
   'GET cabinet/bcp/residual-space': ofDevice({ reply: returns<number>() }),
   /**
    * Uploads a file for cabinets. A library file (.bcp, .rcfgx) joins the library. Firmware (.zip, .rar, .brf, .vglcx)

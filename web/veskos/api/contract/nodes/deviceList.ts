@@ -17,7 +17,7 @@ type NodeSummary = Pick<DeviceRecord, 'version' | 'status' | 'nodeId' | 'authorI
 
 interface DeviceListDetail {
   list: DeviceRecord[];
-  /** Only a service that simulates its devices says so. */
+  /** Whether the devices are simulated. No real service says anything about this. */
   isSimulated?: boolean;
 }
 
@@ -41,7 +41,7 @@ export const DEVICE_LIST_ENDPOINTS = {
     query: nodeQuery,
     reply: returns<{ list: DeviceAccount[] }>({ list: [{ username: KEY_TEXT, access: ID }] }),
   }),
-  /** The password is Base64 text, as in a login. */
+  /** Adds an account. The password is Base64 text, as in a login. */
   'POST node/account': ofDevice({
     body: v.object({ username: filledText, password: filledText, access: v.enum(AccountAccess) }),
   }),
@@ -53,7 +53,7 @@ export const DEVICE_LIST_ENDPOINTS = {
     reply: returns<DeviceRecord | DeviceListDetail>(DEVICE_OR_DEVICES),
   }),
   'GET node/summary': ofDevice({ query: nodeQuery, reply: returns<NodeSummary>(), isInferred: true }),
-  /** The feature description, as XML text. */
+  /** Reads the feature description, as XML text. */
   'GET node/config-file': ofDevice({ query: ofNode({ para: v.optional(integer) }), reply: returns<string>() }),
 
   'GET node/lock': ofDevice({ client: 'sharedApiClient', reply: returns<{ status: DeviceOccupant }>({ status: 0 }) }),
@@ -64,7 +64,7 @@ export const DEVICE_LIST_ENDPOINTS = {
   }),
 
   'GET vexhub/project': ofService({ reply: returns<{ list: ProjectRecord[] }>({ list: [PROJECT] }) }),
-  /** An empty `identify` makes a new project. */
+  /** Saves a project. An empty `identify` makes a new one. */
   'PUT vexhub/project': ofService({
     body: v.object({ identify: v.string(), name: v.string(), snList: serialNumbers }),
     reply: returns<{ identify: string }>(),

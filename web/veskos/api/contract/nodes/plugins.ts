@@ -6,14 +6,14 @@ import { listOf } from '../fields';
 
 const pluginType = v.enum(PluginKind);
 
-/** Where the resource assessment plug-in of a device lies, and the digest of the file. */
+/** The place of a device's resource assessment plug-in, and the digest of its file. */
 export interface AssessPluginFile {
   url: string;
   md5: string;
 }
 
 export const PLUGIN_ENDPOINTS = {
-  /** A device without such a plug-in refuses. */
+  /** Finds the resource assessment plug-in. A device without one refuses. */
   'GET node/assess-plugin': ofDevice({ reply: returns<AssessPluginFile>() }),
 
   'GET plugin/details': ofDevice({ query: v.object({ pluginType }), reply: returns<PluginDetails>() }),
@@ -22,7 +22,7 @@ export const PLUGIN_ENDPOINTS = {
     body: v.object({ options: listOf({ sn: v.string(), option: v.enum(PluginPowerOption), pluginType }) }),
     reply: returns<{ failSNList: (string | { sn: string })[] }>(),
   }),
-  /** `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
+  /** Upgrades companion plug-ins. `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
   'POST vexhub/plugin/upgrade': ofServiceViaDevice({
     timeoutMs: 300_000,
     form: { fields: ['deviceConfigList'], files: ['file'] },

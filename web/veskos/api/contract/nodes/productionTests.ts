@@ -4,7 +4,7 @@ import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id } from '../fields';
 import { nodeQuery } from './fields';
 
-// What the factory's test stations send and read is not documented.
+// The reply to the factory's tests, whose content is not documented.
 const reply = returns<Record<string, unknown>>();
 const test = { body: v.optional(v.unknown()), reply, isInferred: true } as const;
 
@@ -12,7 +12,7 @@ export const PRODUCTION_TEST_ENDPOINTS = {
   'POST node/factory-test': ofDevice({ ...test, timeoutMs: 20_000 }),
   'POST node/lcd-test': ofDevice(test),
   'POST node/linkio-test': ofDevice({ reply }),
-  /** The time code as "hours:minutes:seconds:frames". */
+  /** Reads the time code, as "hours:minutes:seconds:frames". */
   'GET node/ltc': ofDevice({ query: nodeQuery, reply: returns<{ time: string }>() }),
   'GET node/subcard/version-match': ofDevice({ query: v.object({ slotId: id }), reply: returns<{ match: OnOff }>() }),
 

@@ -45,13 +45,13 @@ export const SETTING_ENDPOINTS = {
     isInferred: true,
   }),
 
-  /** The time stamp is in milliseconds. */
+  /** Reads the clock. Its time stamp is in milliseconds. */
   'GET node/clock': ofDevice({ query: nodeQuery, reply: returns<{ time: { timestamp: number; zone: string } }>() }),
   'PUT node/clock': ofDevice({
     body: ofNode({ time: v.object({ timestamp: id, zone: v.optional(v.string()) }) }),
     isInferred: true,
   }),
-  /** The time stamp is in seconds. */
+  /** Reads the time of the service. Its time stamp is in seconds. */
   'GET system/ntp': ofServiceViaDevice({ reply: returns<{ timestamp: number }>() }),
 
   'GET node/preference': ofDevice({ query: nodeQuery, reply: returns<{ preference: number }>(), isInferred: true }),
@@ -75,7 +75,7 @@ export const SETTING_ENDPOINTS = {
       network: [NETWORK_PORT_LINK],
     }),
   }),
-  /** An address that another machine has is refused with `addressInUse`. */
+  /** Sets the network of a device. An address that another machine has is refused with `addressInUse`. */
   'PUT node/ethernet': ofDevice({
     body: ofNode({
       ethernet: v.object({
@@ -104,7 +104,7 @@ export const SETTING_ENDPOINTS = {
       },
     ]),
   }),
-  /** The status is 1 while the preview streams run. */
+  /** Reads whether the preview streams run: the status is then 1. */
   'GET node/echo-status': ofDevice({
     query: nodeQuery,
     reply: returns<{ status: number; list: EchoEntry[] }>({ status: 0, list: [ECHO_ENTRY] }),

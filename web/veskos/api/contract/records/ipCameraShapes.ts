@@ -1,14 +1,14 @@
 import type { IpcDecodeInfo, IpcDecodeState, IpcFetchState } from '../../../foundation/types/ipCamera';
 import { ANYTHING, optional, shapeOf } from './shape';
 
-/** Without a state nothing is known of the camera, which differs from a state with all values at 0. */
+/** The state of a camera. Without one nothing is known of it, which differs from a state with all values at 0. */
 export const IPC_DECODE_INFO = shapeOf<IpcDecodeInfo>({
   decodeStateInfo: optional<IpcDecodeState>({
     layerName: '',
     linkState: 0,
     decodeState: 0,
     imageResolution: { imageWidth: 0, imageHeight: 0 },
-    // Some devices send these with their units.
+    // These numbers pass as they came, because some devices send them with their units.
     videoFrame: ANYTHING,
     audioSamplingRate: ANYTHING,
     streamTransmissionRate: ANYTHING,

@@ -71,14 +71,14 @@ test('a reported backup setting is whole, and an empty report does not take all 
 test('a part of a record gets nothing added', () => {
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
   expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });
-  // A layer that is moved to the left edge.
+  // The change of a layer that is moved to the left edge.
   const layer = partOf(shapeOf<object>({ general: { name: '' }, window: RECTANGLE }));
   const window = { y: 5, width: 640, height: 'tall' };
   expect(makeWhole(layer, { general: {}, window })).toEqual({ general: {}, window: { x: 0, ...window } });
 });
 
 const [SWITCHER, SENDER] = ['SIM30006A', 'SIM25116A'];
-/** What some requests cannot do without. */
+/** The queries that some requests need. */
 const QUERIES: Readonly<Record<string, object>> = { 'GET layers/template': { moduleType: EditTargetKind.LAYER } };
 const SHAPED = Object.entries<Endpoint>(ENDPOINTS).filter(
   ([name, { reply }]) => name.startsWith('GET') && reply?.shape,
