@@ -6,7 +6,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 export interface SignalDescription {
   tone: Tone;
   textId: MessageId;
-  /** The size and frame rate of a good signal, such as "1920×1080 · 60 Hz". Missing when they are not known. */
+  /** The size and frame rate of a good signal, such as "1920×1080 · 60 Hz". Absent when they are not known. */
   timing?: string;
 }
 

@@ -1,5 +1,5 @@
-// Before the colours of a single connector change, its device is asked whether it can carry them. Each check warns the
-// operator of what is exceeded, and is true when it has: the change must then be withheld.
+// Asks the device of a single connector whether it can carry new colours. Each check warns the operator of what is
+// exceeded, and then answers true: the change must be withheld.
 import { isSuccess } from '../../api/client/serviceReply';
 import { postInterfaceThumbtimingCheck, postInterfaceTimingCheck } from '../../api/endpoints/interfaceTiming';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
@@ -82,7 +82,7 @@ export async function checkEdidTimingBandwidth(record: DeviceInterface, change: 
 
 /**
  * Whether a connector may take new colours. The device first says which depths go with them. A short timing can be
- * checked before there is a signal, as it has been set. A full one can not, and then nothing stands in the way yet.
+ * checked without a signal, because it has been set. A full timing cannot, so without a signal the change is allowed.
  */
 export async function isInterfaceColourCarried(
   record: DeviceInterface,
