@@ -1,7 +1,7 @@
 import { type CallbackMessage, PortMessageType } from '../device/protocol/socketMessages';
 import { ConfigManage } from '../foundation/config/configManage';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
-import type { ConsoleWorker } from './core';
+import type { ConsoleWorker } from './ConsoleWorker';
 import { type ToCommandWorker, type WorkerInit, WorkerMessageType } from './protocol';
 import { runLogged } from './workerLog';
 
