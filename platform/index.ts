@@ -37,9 +37,9 @@ export interface Platform {
   getGpuStatus(): Promise<Record<string, string>>;
   openExternal(url: string): Promise<void>;
 
-  /** Not in a browser. */
+  /** Sets the menu of the application. It has no effect in a browser. */
   setApplicationMenu(menu: MenuItem[]): void;
-  /** Not in a browser, which turns it on by itself for assistive tools. */
+  /** Turns accessibility on or off. It has no effect in a browser, which does so by itself for assistive tools. */
   setAccessibilitySupportEnabled(enabled: boolean): void;
   /** Keeps the computer from going to sleep until the result is called. */
   blockSuspension(onFailure: (error: Error) => void): () => void;
@@ -128,9 +128,9 @@ export interface WindowOptions extends Partial<Bounds> {
   backgroundColor?: string;
   fullscreen?: boolean;
   preload?: Preload;
-  /** Not in a browser, which takes the icon from the page. */
+  /** The icon of the window. A browser ignores it and takes the icon from the page. */
   icon?: string;
-  /** Not in a browser, nor are the three below. */
+  /** Whether the window has a frame. A browser ignores this option and the three below. */
   frame?: boolean;
   transparent?: boolean;
   alwaysOnTop?: boolean;
@@ -218,7 +218,7 @@ export interface PlatformWindow {
   focus(): Promise<void>;
   destroy(): Promise<void>;
 
-  /** Not in a browser, nor are the four below. */
+  /** Takes the focus from the window. This function and the four below have no effect in a browser. */
   blur(): Promise<void>;
   setAlwaysOnTop(onTop: boolean): Promise<void>;
   setSkipTaskbar(skip: boolean): Promise<void>;

@@ -26,7 +26,7 @@ export interface DeskView {
   /** Why no screen, layer, source or preset is shown. */
   darkness?: 'unbound' | 'noSnapshot' | 'emptySnapshot';
   keys: Record<KeyArea, KeyFace[]>;
-  /** Whose layers, sources and effect the keys are about. */
+  /** The title of each area, such as the screen whose layers it shows. */
   captions: Partial<Record<KeyArea, string>>;
   knobs: ControlFace[];
   faders: (ControlFace & { percent: number })[];

@@ -4,7 +4,7 @@ import type { DeviceState } from './state';
 import type { Step } from './transact';
 
 export interface RequestStep<Shape = unknown> extends Step {
-  /** Both have passed the endpoint's schemas. The body belongs to the handler, and has all fields that were sent. */
+  /** The query of the request. It and the body have passed the endpoint's schemas. The handler may change the body. */
   query: QueryOf<Shape>;
   body: BodyOf<Shape>;
   form: Form;

@@ -269,11 +269,11 @@ export interface FileRequests {
   CTLFixAdjustExport(
     options: PickOptions & ChosenPath & { exportData: FixAdjustArea; fileName?: string },
   ): Promise<Answer>;
-  /** Always code 101. Files that the operator has chosen are in `filePaths`, and their bytes in `fileSizes`. */
+  /** Asks for files. The code is always 101. The chosen paths are in `filePaths`, and the sizes in `fileSizes`. */
   uploadCorrectionCoefficient(
     options?: Pick<FileDialogOptions, 'filters'> & ChosenPath,
   ): Promise<{ code: 101; message: string; data: { filePaths?: string[]; fileSizes?: number[] } }>;
-  /** Only asks for a path, which is in `data`. Nothing is written. */
+  /** Asks for the path of an export and gives it in `data`. Nothing is written. */
   exportCorrectionSelectFile(options: PickOptions & { fileName?: string }): Promise<Answer<{ data: string }>>;
   exportCorrectionRequest(exportData: CorrectionExport): Promise<Answer<{ exportData: CorrectionExport }>>;
   /** Code -1 when the operator has cancelled. Rejects when the file cannot be written. */

@@ -18,7 +18,7 @@ import { reportScreens } from './screenRecords';
 
 export interface Transition {
   screenGuid: string;
-  /** From where to where the look goes: from preview to programme, unless this says otherwise. */
+  /** The direction of the transition. Without it, the preview goes to the programme. */
   direction?: TakeDirection;
   /** Whether preview and programme are exchanged. Without this or an effect, the device's own settings hold. */
   swapEnable?: number | boolean;

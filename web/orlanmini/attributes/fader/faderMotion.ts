@@ -14,7 +14,7 @@ const VALUE_PER_PERCENT = FADER_VALUE_MAX / 100;
  */
 const REACH = 0.015;
 
-/** The same distance while the hand is on the knob, when the value may follow a little late. */
+/** The distance that counts while the hand is on the knob. It is larger, because the value may follow a little late. */
 const REACH_IN_HAND = 0.08;
 
 /** Gives the value for a place. Whole per cents count, so small movements give the same value. */
