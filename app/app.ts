@@ -26,7 +26,7 @@ function startWorker(): Worker {
 
 // A fault in one handler must not take the console away in the middle of a show.
 process.on('uncaughtException', (error) => appLog.error('[app] uncaught:', error));
-// The terminal may be gone long before the console is.
+// The terminal may be closed long before the console is. Writing to it then fails, which does no harm.
 for (const stream of [process.stdout, process.stderr]) stream.on('error', () => {});
 
 try {
@@ -35,7 +35,7 @@ try {
     installation: { isPackaged: !isDevelopment(), resourcesPath, appRoot: isDevelopment() ? projectRoot : builtRoot },
     headless,
     home: run.folder,
-    // Nobody could close the box. Its text is on the terminal as well.
+    // Without a display nobody could close an error box. Its text is on the terminal as well.
     dialogs: headless ? { showErrorBox: async () => {} } : undefined,
   });
   const pageOrigin = await startShell({ platform, clock: systemClock, run, argv: process.argv, startWorker });

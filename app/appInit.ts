@@ -27,7 +27,7 @@ const KEY_SCREEN_APPS = [SOFTWARE_VECKEYBOARD, SOFTWARE_DORAZI];
 
 const isMainAppOnConsole = (shell: Shell) => shell.isConsoleRuntime && CONSOLE_MAIN_APP.includes(shell.runtimeAppName);
 
-/** Builds the application's windows and sets its page loading. The rest goes on by events; the result is the page. */
+/** Opens the application's main window and what belongs to it. Resolves once the loading of its page has ended. */
 export function appInit(shell: Shell): Promise<void> {
   const { app, configJson, runtimeAppName, isConsoleRuntime, mainWindow } = shell;
   const ops = getWindowRecord(configJson, runtimeAppName) ?? {};
@@ -83,11 +83,11 @@ function startDeviceService(shell: Shell): void {
     tools: shell.tools,
   });
   const service = shell.vexhubService;
-  // A run beside others has a service of its own and leaves the machine's alone.
+  // A run beside others (see `VESKO_RUN`) has a service of its own and leaves the machine's alone.
   (run.folder ? service.isVexhubResponsive() : service.ensureVexhubServiceRunning()).then(
     (result) => {
       appLog.info(`[Vexhub][diag] ensureVexhubServiceRunning result=${result}`);
-      // A quit ends the wait early. What is not known to run for this console is not stopped with it.
+      // After a quit nobody knows whether the service runs for this console, so the quit must not stop it.
       if (shell.vexhubPcClientRegistered || quitting.signal.aborted) return;
       shell.vexhubPcClientRegistered = true;
       appLog.info('[Vexhub][diag] app-init registered PC Vexhub client (stop by peer process check)');
@@ -96,7 +96,7 @@ function startDeviceService(shell: Shell): void {
   );
 }
 
-/** The relay outlives a main window that is made anew. */
+/** Starts the relay to the companion program. It outlives a main window that is made anew. */
 function createTintaroWss(shell: Shell): void {
   appLog.info('[createTintaroWss] start');
   shell.relay ??= new TintaroWebSocketServer({
@@ -123,7 +123,7 @@ function loadWindowURL(shell: Shell, window: PlatformWindow, record: WindowOptio
   load().catch(warnOf(`[loadWindowURL] ${windowType}:`));
 }
 
-/** Waits without limit. On the desktop the operator is told when it takes longer than any start of the service. */
+/** Waits for the device service. On the desktop the operator is told when that takes longer than any start of it. */
 async function waitForService(shell: Shell, window: PlatformWindow): Promise<void> {
   const { clock, run, quitting, splashInfo } = shell;
   const splash = splashInfo.window;
@@ -136,7 +136,7 @@ async function waitForService(shell: Shell, window: PlatformWindow): Promise<voi
     isSilent = !shell.isConsoleRuntime;
     tell();
   });
-  // A second launch takes the splash away, and the notice moves to the main window.
+  // When a second launch takes the splash away, the notice moves to the main window.
   splash?.events.once('closed', tell);
   try {
     await UdpForVexhubService({ port: run.ports.probe, clock, signal: quitting.signal });
@@ -167,7 +167,7 @@ async function loadAfterDelay(shell: Shell, window: PlatformWindow, ops: WindowO
   await Promise.all([loadWebUrl(window, ops, clock), ...placeholders.map((placeholder) => placeholder.destroy())]);
 }
 
-/** Fills every screen of the hardware console while it starts. Gives the placeholders. */
+/** Fills every screen of the hardware console while it starts. Gives the windows that stand in for later ones. */
 function showStartupWindows(shell: Shell): PlatformWindow[] {
   const logShown = (windowType: string) => appLog.info(`[显示窗口] winList: ${windowType} === ${shell.runtimeAppName}`);
   const placeholders = KEY_SCREEN_APPS.flatMap((windowType) => {

@@ -30,7 +30,7 @@ async function close(answers: Answer[]) {
   const closing = closeVirtualDeviceWithRetry({ sn: 'VD1', connectUrl }, 0, setting).then((closed) => {
     result = closed;
   });
-  // The pauses pass at once; the requests take their time.
+  // The pauses of the clock pass at once, but the requests really take their time.
   while (result === undefined) {
     await clock.advance(100);
     await new Promise((resolve) => setTimeout(resolve, 20));

@@ -13,7 +13,7 @@ export const VIRTUAL_DEVICE_REQUEST_RETRY_DELAY_MS = 300;
 
 export interface CloseSetting {
   clock: Clock;
-  /** Of the user "admin" on every virtual device. */
+  /** The password of the user "admin" on every virtual device. */
   virtualDeviceAdminPassword: string;
 }
 
@@ -133,7 +133,7 @@ async function post(
       Object.assign(new Error(`timeout of ${VIRTUAL_DEVICE_REQUEST_TIMEOUT_MS}ms`), { code: 'ETIMEDOUT' }),
     ),
   );
-  // After the response has come, a failure is told by the reading of its body.
+  // Once the response has come, a failure also shows when its body is read, and is handled there.
   request.on('error', () => {});
   try {
     const [reply] = (await once(request.end(content), 'response')) as [IncomingMessage];

@@ -29,7 +29,7 @@ type Callback = (content: unknown, envelope: { name: string }) => void;
 
 export type DesktopBridge = ReturnType<typeof createBridge>;
 
-/** Puts the bytes into an answer that only names their addresses, one after the other to leave connections free. */
+/** Puts the bytes into an answer that only names their addresses: one after the other, to leave connections free. */
 async function fetchLargeBytes(value: unknown): Promise<unknown> {
   if (typeof value !== 'object' || value === null || ArrayBuffer.isView(value)) return value;
   const address: unknown = Reflect.get(value, BYTES_ADDRESS);
@@ -42,7 +42,7 @@ async function fetchLargeBytes(value: unknown): Promise<unknown> {
   return value;
 }
 
-/** Taken as one, a large body holds the page's thread up until it is complete. */
+/** Reads the body of a response piece by piece. Read in one go, a large body would hold up the page's thread. */
 async function readPiecemeal({ headers, body }: Response): Promise<Uint8Array> {
   const bytes = new Uint8Array(Number(headers.get('Content-Length')));
   const reader = body?.getReader();
@@ -113,7 +113,7 @@ export function createBridge(link: PageLink, start: BridgeStart) {
 
     config: structuredClone(start.config),
     getConfig: () => structuredClone(start.config),
-    /** A shell that could not decipher its configuration opens no window. */
+    /** Always true, since a shell that could not decipher its configuration opens no window. */
     isConfigDecrypted: true,
     isMacOS: () => start.isMacOS,
     /** The page runs on the machine of the shell, so its clock is the system's. */

@@ -25,8 +25,8 @@ export function getBoundsInfo({ platform, isConsoleRuntime }: Shell, record: Win
 }
 
 /**
- * Whether a window has a display of the hardware console to itself. It is in full screen there: a title bar could close
- * the console with one touch. Only the calibration has no other way to be closed.
+ * Whether a window has a display of the hardware console to itself. It is then in full screen, because one touch on a
+ * title bar could close the console. The calibration keeps its title bar: it cannot be closed in any other way.
  */
 export const fillsDisplay = ({ isConsoleRuntime, runtimeAppName }: Shell, { max, width }: WindowOptionsRecord) =>
   isConsoleRuntime && runtimeAppName !== SOFTWARE_ECT && (max === true || !width);

@@ -29,7 +29,7 @@ async function onDisplayChange(
 
   if (area !== undefined && displayCount > area && runtimeAppName !== SOFTWARE_ECT) {
     if (runtimeAppName === SOFTWARE_VECKEYBOARD) {
-      // With its window the application ends, and the console's supervisor starts it again on the new displays.
+      // Closing the main window ends the application, and the console's supervisor starts it again on the new displays.
       appLog.info(`[${change === 'display-added' ? change : 'display-removed-destroy'}] 大画幅窗口销毁, ${name}`);
       return window.destroy();
     }

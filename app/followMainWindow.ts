@@ -10,7 +10,10 @@ import { fillsDisplay } from './createPageWindow';
 import type { Shell } from './shell';
 
 const ERROR_LEVEL = 3;
-/** A console line of the page's own logger. It also sends each line to the shell's log itself, whole and unlimited. */
+/**
+ * How a line of the page's own logger begins on the browser's console. Such lines are skipped here, because that logger
+ * also sends each to the shell's log, whole and unlimited.
+ */
 const LOGGER_LINE = /^\[[\d-]+ [\d:.]+\] \[\w+\] \[[A-Z]+\]/;
 const SMART_SCREEN_TOP_DELAY_MS = 1000;
 

@@ -12,7 +12,7 @@ import { closeVirtualDevices } from './closeVirtualDevices';
 import { mustKeepService } from './mustKeepService';
 import type { Shell } from './shell';
 
-/** Of the user "admin" on a virtual device in its factory state. */
+/** The password of the user "admin" on a virtual device in its factory state. */
 const DEFAULT_VIRTUAL_DEVICE_PASSWORD = '907318';
 
 export function registerQuitHandlers(shell: Shell): void {
@@ -59,7 +59,7 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   await platform.exit(shell.exitStatus, { relaunch: shell.isWantedAgain });
 }
 
-/** Nothing here is waited for: a page that hangs goes with the page host at the exit. */
+/** Closes all windows without waiting for them: a page that hangs goes with the page host at the exit. */
 function dismissAllWindowsForQuit({ platform }: Shell): void {
   const windows = platform.getAllWindows();
   appLog.info(`[Vexhub][diag] before-quit dismiss windows: count=${windows.length}`);
@@ -106,7 +106,7 @@ async function leaveDeviceService(shell: Shell): Promise<void> {
   } else if (mustKeepService()) {
     appLog.warn('[Vexhub] 已设置 SKIP_VEXHUB_STOP，跳过 stopVexhubService（现场回滚/仅排查用）');
   } else if (run.folder) {
-    // The machine's service belongs to others, and that of the run ends with its launcher.
+    // The machine's service belongs to other consoles, and the service of this run ends with the launcher.
     appLog.info('[Vexhub][diag] before-quit skip-stop: a run beside others');
   } else {
     appLog.info('[Vexhub][diag] before-quit trigger stopVexhubService (no peer process)');

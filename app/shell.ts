@@ -16,7 +16,7 @@ export interface ShellSetting {
   clock: Clock;
   run: RunProfile;
   argv: readonly string[];
-  /** By default those of this machine. */
+  /** The operating system as the shell drives it; by default that of this machine. */
   tools?: SystemTools;
   /** Starts the thread that tests upgrade packages. */
   startWorker?(): Worker;
@@ -34,7 +34,7 @@ export interface SplashInfo {
 export interface Shell extends ShellSetting {
   readonly tools: SystemTools;
   readonly configJson: PackagedConfig;
-  /** The `app` record, with the service addresses of this run. */
+  /** The `app` record of the configuration, with the service addresses of this run. */
   readonly app: AppRecord;
   readonly runtimeAppName: string;
   /** The shell runs on the maker's hardware console. On a desktop that only plays one, `app.runtime` alone says so. */
@@ -45,17 +45,17 @@ export interface Shell extends ShellSetting {
   readonly quitting: AbortController;
   readonly services: ShellServices;
   readonly memoryMonitor: MemoryMonitor;
-  /** On the desktop, from the first main window on. */
+  /** Starts and stops the device service. Only the desktop has it, from the first main window on. */
   vexhubService?: VexhubService;
-  /** Only beside the keyboard view. */
+  /** The relay to the companion program. It runs only beside the keyboard view. */
   relay?: TintaroWebSocketServer;
-  /** Runs from the first main window until the last window closes. */
+  /** The thread that tests upgrade packages. It runs from the first main window until the last window closes. */
   worker?: Worker;
   ownsPrimaryInstance: boolean;
-  /** This shell has tried to bring the device service up. */
+  /** Whether this shell has tried to bring the device service up. */
   vexhubPcClientRegistered: boolean;
-  /** The operator has launched the application again while it was quitting. */
+  /** Whether the operator has launched the application again while it was quitting. */
   isWantedAgain: boolean;
-  /** Other than 0 once the shell has given up. */
+  /** The exit status of the process. It differs from 0 once the shell has given up. */
   exitStatus: number;
 }

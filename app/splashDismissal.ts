@@ -7,15 +7,15 @@ export const SPLASH_QUIET_MS = 1200;
 export const SPLASH_MAX_WAIT_MS = 15_000;
 
 interface Gates {
-  /** The page comes only after the service has answered; loads before that do not count. */
+  /** Whether the page comes only after the service has answered. Loads before that do not count. */
   waitsForService: boolean;
-  /** The window is shown unseen behind the splash. Without it, only the page's own request ends the splash. */
+  /** Whether the window is shown unseen behind the splash. If not, only the page's own request ends the splash. */
   usesSplashPreShow: boolean;
 }
 
 /**
- * Ends the splash exactly once: when the page asks, when it has been quiet after loading, or when the cap runs out.
- * The result is to be called when the main window is first ready to show.
+ * Ends the splash exactly once: when the page asks, when the page has been quiet after loading, or when the longest
+ * wait is over. The function that it gives is to be called when the main window is first ready to show.
  */
 export function setUpSplashDismissal(
   shell: Shell,
@@ -50,7 +50,7 @@ export function setUpSplashDismissal(
   };
 
   return async function preShow(): Promise<void> {
-    // A quick page asks before the window is ready, and nothing would undo the opacity of 0 then.
+    // A quick page ends the splash before its window is ready. Nothing would undo an opacity of 0 after that.
     if (!usesSplashPreShow || dismissal) return dismissal;
     cancelCap = clock.after(SPLASH_MAX_WAIT_MS, () => fireSplashDismiss('hard-cap'));
     await Promise.all([window.setOpacity(0), window.setSkipTaskbar(true)]).catch(
@@ -60,7 +60,7 @@ export function setUpSplashDismissal(
   };
 }
 
-/** In this order there is no moment without a window and none with two taskbar entries. */
+/** Shows the main window, then closes the splash. There is never no window, and never two taskbar entries. */
 async function dismissPcSplash({ isConsoleRuntime, mainWindow, splashInfo }: Shell, link: string): Promise<void> {
   if (isConsoleRuntime) return;
   appLog.info(`[splash] ${link}`);

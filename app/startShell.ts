@@ -40,7 +40,7 @@ import { createSplashWindow } from './splashWindow';
 import { systemTools } from './systemTools';
 
 const PRODUCTION_HTTP_CACHE_SIZE = 1536 * 1024 * 1024;
-/** A page that has loaded still reads its devices. */
+/** How long after its page has loaded the cache is warmed up: the page still reads its devices then. */
 const WARM_AFTER_PAGE_MS = 3000;
 const LONGEST_WAIT_FOR_PAGE_MS = 20_000;
 
@@ -126,7 +126,7 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
     platform,
     clock,
     tools,
-    // Also on a desktop that only plays a hardware console.
+    // True on a desktop that only plays a hardware console, too.
     isConsoleRuntime: () => runtime !== 'pc',
     getConfig: () => configJson,
     createChildWindow: (record, devOrigin) => createChildWindow(shell, record, devOrigin),
@@ -252,7 +252,7 @@ async function startPageServer(shell: Shell): Promise<boolean> {
   return true;
 }
 
-/** Waits until the first page is there: the warm-up would take it the processor and the browser's connections. */
+/** Fills the browser's cache. The first page needs the processor and the connections, so this waits for it. */
 async function warmCache({ platform, clock, quitting }: Shell, firstPage: Promise<void>): Promise<void> {
   await Promise.race([firstPage.then(() => pause(clock, WARM_AFTER_PAGE_MS)), pause(clock, LONGEST_WAIT_FOR_PAGE_MS)]);
   if (quitting.signal.aborted) return;

@@ -2,12 +2,12 @@ import { type ChildProcess, execFile, type SpawnOptions, spawn } from 'node:chil
 import { existsSync } from 'node:fs';
 
 export interface ToolResult {
-  /** Null when the tool could not be run to its end. */
+  /** The exit status of the tool, or null when it could not be run to its end. */
   status: number | null;
   stdout: string;
   stderr: string;
   error?: string;
-  /** Names the signal that ended the tool, also that of its time limit. */
+  /** The signal that ended the tool, also when its time limit did. */
   signal?: string;
 }
 
@@ -18,11 +18,11 @@ export interface ToolOptions {
 /** The operating system as the shell drives it. Tests hand in another. */
 export interface SystemTools {
   system: NodeJS.Platform;
-  /** Never fails. */
+  /** Runs a tool to its end. It never fails: what went wrong stands in the result. */
   run(program: string, args: string[], options?: ToolOptions): Promise<ToolResult>;
   spawn(program: string, args: string[], options: SpawnOptions): ChildProcess;
   exists(path: string): boolean;
-  /** Fails like `process.kill`. With signal 0 it only asks whether the process is there. */
+  /** Sends a signal, and fails like `process.kill`. With signal 0 it only asks whether the process is there. */
   kill(pid: number, signal: NodeJS.Signals | 0): void;
 }
 

@@ -167,7 +167,7 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
     return !stillAnswers;
   }
 
-  /** Only for a caller that has made sure that no other console uses the service. */
+  /** Stops the service. It is only for a caller that has made sure that no other console uses it. */
   async function stopVexhubService(): Promise<boolean> {
     appLog.info(`[Vexhub][diag] stop-enter: ${facts}`);
     if (tools.system === 'win32') return windowsStopVexhub();

@@ -2,7 +2,7 @@ import { type Clock, pause } from '../platform/clock';
 
 /** An open serial port. */
 export interface SerialLine {
-  /** Resolves when the text has left the computer. */
+  /** Writes a text, and resolves once that has left the computer. */
   write(text: string): Promise<void>;
   close(): Promise<void>;
 }
@@ -13,14 +13,14 @@ export interface SerialPorts {
   open(path: string, baudRate: number): Promise<SerialLine>;
 }
 
-/** So long the power stays off. */
+/** How long a power cycle leaves the power off. */
 export const POWER_OFF_MS = 5000;
 const DEFAULT_BAUD_RATE = 9600;
 
 interface PowerPort {
   line: SerialLine;
   baudRate: number;
-  /** Ends the wait of a running power cycle, which switches on before it says that it was given up. */
+  /** Ends a running power cycle early. It switches the power on again before it reports that it was given up. */
   giveUp?: () => void;
   cycle?: Promise<boolean>;
 }
@@ -44,7 +44,7 @@ export class PowerPorts {
     return true;
   }
 
-  /** Resolves to whether the cycle ran to its end, so long after power is back that the device has started. */
+  /** Switches off and on, and then waits for the device to start. Resolves to whether nothing cut this short. */
   async runCycle(path: string, waitMs: number): Promise<boolean> {
     if (!this.opened.has(path)) await this.setUp(path, DEFAULT_BAUD_RATE);
     const port = this.opened.get(path);

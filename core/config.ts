@@ -1,7 +1,7 @@
-/** With these words begin the names of the two displays that are built into a hardware console. */
+/** How the names of the two displays begin that are built into a hardware console. */
 export const CONSOLE_MAIN_SCREEN = 'MAIN_HDMI';
 export const CONSOLE_SUB_SCREEN = 'SUB_HDMI';
-/** Stands before the size in the text of a 3D LUT file. */
+/** The word that stands before the size in a 3D LUT file. */
 export const LUT_3D_SIZE = 'LUT_3D_SIZE';
 /** Where the companion program offers its button configurations, below its own address. */
 export const companionButtonExportUrl = 'export/page';

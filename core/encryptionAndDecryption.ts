@@ -25,7 +25,7 @@ export class EncryptionAndDecryption {
     return EncryptionAndDecryption.instance;
   }
 
-  /** Callers share the cached record itself. Outside development a failure gives an empty record. */
+  /** The configuration, as one record that all callers share. Outside development a failure gives an empty one. */
   getDecryptConfig(): PackagedConfig {
     try {
       if (isDevelopment()) return this.decrypt();
@@ -47,7 +47,10 @@ export class EncryptionAndDecryption {
 
   getConfigPath = () => chooseConfigFile().path;
 
-  /** Writes the file that is read, in the form in which it is read. Callers get the new record once it is written. */
+  /**
+   * Writes a new configuration into the file that the present one was read from, and in the same form. Callers get the
+   * new record once it is written.
+   */
   async replaceConfig(config: PackagedConfig): Promise<void> {
     const { path, isEnciphered } = chooseConfigFile();
     const text = isEnciphered ? this.encryptionContent(JSON.stringify(config)) : JSON.stringify(config, null, 2);
@@ -55,7 +58,7 @@ export class EncryptionAndDecryption {
     if (this.cache) this.cache = { config, timestamp: Date.now() };
   }
 
-  /** The text in the envelope that the enciphered file has. */
+  /** The enciphered text, in the envelope that the file of the configuration has. */
   encryptionContent(text: string): string {
     try {
       if (!text || typeof text !== 'string') throw new Error('加密内容不能为空且必须是字符串');
@@ -157,7 +160,7 @@ function openEnvelope(text: string): PackagedConfig {
   }
 }
 
-/** JSON that is no record counts as an empty one. */
+/** Parses the text of a configuration. JSON that is no record counts as an empty one. */
 function parse(text: string, complaint: string): PackagedConfig {
   try {
     const value: unknown = JSON.parse(text);

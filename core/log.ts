@@ -11,7 +11,7 @@ export const appLog = log4js.getLogger('default');
 export const memory = log4js.getLogger('memory');
 export default appLog;
 
-/** From now on both log files lie in this folder. */
+/** Puts both log files into this folder from now on. */
 export function init(logRoot: string, maxLogSize = LOG_FILE_MAX_SIZE): void {
   const file = (name: string, backups: number) => ({
     type: 'file',

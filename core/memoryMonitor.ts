@@ -68,7 +68,7 @@ export class MemoryMonitor {
   }
 
   private async sample(mainProcess: Pick<NodeJS.Process, 'pid' | 'memoryUsage'>): Promise<void> {
-    // A browser that is too busy to answer must not be asked again meanwhile.
+    // A browser that is still busy with the last question must not be asked again.
     if (this.isSampling) return;
     this.isSampling = true;
     const log = this.logger ?? { info: console.log, warn: console.error, error: console.error };

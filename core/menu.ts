@@ -7,7 +7,7 @@ const HELP_ADDRESSES = { reportIssue: 'https://issues.chromium.org', learnMore: 
 const LANGUAGES = ['zh-CN', 'zh-TW', 'en'] as const;
 type MenuLanguage = (typeof LANGUAGES)[number];
 
-/** Each text in the order of the languages. */
+/** The texts of the menu, each in the order of the languages. */
 const TEXTS = {
   about: ['关于', '關於', 'About'],
   services: ['服务', '服務', 'Services'],

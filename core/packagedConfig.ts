@@ -1,6 +1,6 @@
 import type { WindowOptions } from '../platform/index';
 
-/** Pages get every key of this record, also those that the shell does not know. */
+/** The `app` record. Pages get every key of it, also those that the shell does not know. */
 export interface AppRecord {
   appName?: string;
   /** "pc" is the desktop; every other value is a hardware console. */
@@ -17,21 +17,21 @@ export interface PageRequest {
   /** Path segments of the page's index document below the application root. */
   fileUrl?: string[];
   routerData?: string;
-  /** A complete address that is used instead. */
+  /** A complete address, which is used instead of `fileUrl`. */
   url?: string;
 }
 
 export interface WindowOptionsRecord extends PageRequest, Omit<WindowOptions, 'preload'> {
   name?: string;
-  /** The page loads only after the device service has answered. */
+  /** Whether the page loads only after the device service has answered. */
   beat?: boolean;
-  /** 0 is the main display, 1 or more the key screen of a hardware console. */
+  /** The display that the window belongs to: 0 is the main one, 1 or more the key screen of a hardware console. */
   area?: number;
   max?: boolean;
   id?: string;
 }
 
-/** Beside `app` there is one window record per application and per child window. */
+/** The packaged configuration: `app`, and a window record for each application and each child window. */
 export interface PackagedConfig {
   app?: AppRecord;
   [name: string]: unknown;

@@ -14,7 +14,10 @@ export interface LogRateLimiterOptions {
 
 export type LogRateLimiter = ReturnType<typeof createLogRateLimiter>;
 
-/** Folds ids, query values, drive paths and long numbers, so that lines that differ only in them count as one. */
+/**
+ * The text of a log line with its ids, query values, drive paths and long numbers folded, so that lines that differ
+ * only in these count as one.
+ */
 export function normalizeLogMessage(message: unknown): string {
   return String(message ?? '')
     .replace(/[0-9a-f]{8}-[0-9a-f-]{27,}/gi, '<id>')

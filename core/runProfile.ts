@@ -3,7 +3,7 @@ import { join, resolve } from 'node:path';
 
 /** Where one run of the console keeps its files and which ports and addresses it uses. */
 export interface RunProfile {
-  /** Holds all data, temp and user-data folders of the run. The ordinary run has none and uses the system's. */
+  /** Holds the data, temp and user-data folders of the run. The ordinary run has none and uses the system's. */
   folder?: string;
   ports: {
     page: number;
@@ -11,12 +11,12 @@ export interface RunProfile {
     http: number;
     probe: number;
     relay: number;
-    /** Of the service that draws the on-screen keyboard of a hardware console. */
+    /** The port of the service that draws the on-screen keyboard of a hardware console. */
     keyboard: number;
-    /** Where the companion program shows its page, on this computer and on the devices. */
+    /** The port where the companion program shows its page, on this computer and on the devices. */
     companion: number;
     debugging?: number;
-    /** The first of those for the virtual devices, of which there are `PORTS_PER_RUN`. */
+    /** The first port for virtual devices. A run has `PORTS_PER_RUN` of these. */
     virtualDevices: number;
   };
   /** The first three numbers of the addresses of simulated devices. */
@@ -25,14 +25,14 @@ export interface RunProfile {
 
 export const DEFAULT_PORT = 32080;
 export const UDP_VEXHUB_PORT = 5601;
-/** Where the keyboard view and the companion program meet. */
+/** The port where the keyboard view and the companion program meet. */
 export const RELAY_PORT = 9999;
 const KEYBOARD_PORT = 19990;
 const COMPANION_PORT = 8000;
 
 export const LAST_RUN_NUMBER = 240;
 export const PORTS_PER_RUN = 40;
-/** Below the ports that the systems hand out by themselves. */
+/** The first port of all runs. It lies below the ports that the systems hand out by themselves. */
 const FIRST_RUN_PORT = 20000;
 const FIRST_VIRTUAL_DEVICE_PORT = 10000;
 const ORDINARY_VIRTUAL_DEVICE_PORT = 30000;
@@ -62,7 +62,7 @@ export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
   if (!(number >= 1 && number <= LAST_RUN_NUMBER)) {
     throw new Error(`VESKO_RUN must be a number from 1 to ${LAST_RUN_NUMBER}, optionally with ":" and a folder.`);
   }
-  // The page server may try twenty ports and remote debugging ten.
+  // A run has forty ports. The page server may try the first twenty, and remote debugging the last ten.
   const page = FIRST_RUN_PORT + number * PORTS_PER_RUN;
   return {
     folder: resolve(folder ?? join(homedir(), '.vesko-runs', String(number))),

@@ -5,7 +5,7 @@ import { systemClock } from '../platform/clock';
 import { type FromSerialWorker, type SerialParams, SerialRequest, type ToSerialWorker } from './back/serialProtocol';
 import { PowerPorts, type SerialPorts } from './PowerPorts';
 
-/** The real ports, with those of simulated devices where there are any. */
+/** The serial ports of this computer, and those of simulated devices where there are any. */
 async function findPorts(): Promise<SerialPorts> {
   const real = await openRealPorts();
   const standIns = process.env.VESKO_STAND_INS;
@@ -28,7 +28,7 @@ async function openRealPorts(): Promise<SerialPorts> {
       const complete = (start: (done: (error?: Error | null) => void) => void) =>
         new Promise<void>((resolve, reject) => start((error) => (error ? reject(error) : resolve())));
       await complete((done) => port.open(done));
-      // A port that is pulled out must not end the worker. The next write tells of it.
+      // A port that is pulled out must not end the worker. The next write to it fails and tells of it.
       port.on('error', () => {});
       return {
         async write(text) {
@@ -71,6 +71,7 @@ process.on('message', async (request: ToSerialWorker) => {
     reply(request.type === SerialRequest.listPorts ? null : false);
   });
 });
-// The shell may have been killed. Ctrl+C in a terminal reaches this process too, and must not end it too early.
+// The worker ends with its connection to the shell, which may have been killed. Ctrl+C in a terminal reaches this
+// process too, and must not end it before the power is back on.
 process.on('disconnect', () => void end());
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => {});

@@ -11,7 +11,7 @@ export interface StoredValues {
 
 let store: Conf<Partial<StoredValues>> | undefined;
 
-/** Nothing in the store is the operator's work, so a damaged file simply starts afresh. */
+/** Opens the shell's own store. Nothing in it is the operator's work, so a damaged file simply starts afresh. */
 export function openStore(folder: string): void {
   store = new Conf({ cwd: folder, configName: 'shell-store', clearInvalidConfig: true });
 }
@@ -30,5 +30,5 @@ export enum WindowSlot {
   userManual = 8,
 }
 
-/** Slot number to the id of the window in it. Ids mean nothing to another process, so they stay in memory. */
+/** The id of the window in each slot. Ids mean nothing to another process, so they stay in memory. */
 export const WindowSlotMap = new Map<WindowSlot, number | null>();

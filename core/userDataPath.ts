@@ -4,7 +4,10 @@ import { APP_NAMES } from './appConstants';
 /** Where an application keeps its settings and page data. The folder also names its instance lock. */
 export const getUserDataPath = (appDataFolder: string, appName: string) => join(appDataFolder, appName);
 
-/** The applications that are running now, but for one. Each is asked by its instance lock, which it does not notice. */
+/**
+ * The applications that are running now, but for one. An application is running while somebody holds its instance lock;
+ * the holder does not notice the question.
+ */
 export async function findOtherApplications(
   appDataFolder: string,
   ownName: string | undefined,

@@ -1,4 +1,4 @@
-// The tests of the two package formats. All numbers in them are little-endian.
+// Tests upgrade packages of the devices and packages of plug-ins. All numbers in both are little-endian.
 import { createHash, randomUUID } from 'node:crypto';
 import { type FileHandle, open } from 'node:fs/promises';
 import { basename } from 'node:path';
@@ -41,7 +41,7 @@ export interface WorkerRequest {
 
 export type WorkerReply = { requestId: string } & ({ data: UpgradeCheck } | { error: unknown });
 
-/** The same test on the worker thread, or here when that thread has ended. */
+/** Tests an upgrade package on the worker thread, or here when that thread has ended. */
 export function verifyUpgradeFileInWorker(path: string, worker: Worker): Promise<UpgradeCheck> {
   if (worker.threadId < 0) return verifyUpgradeFile(path);
   const requestId = randomUUID();
@@ -80,7 +80,7 @@ export async function verifyPlugInUpgradeFile(_event: unknown, path: string): Pr
     if (payload.tag !== TAG_PAYLOAD) throw new Error('The package has no payload where it should be.');
 
     const bytes = await readSome(file, 0, (await file.stat()).size);
-    // A package that was cut short has a payload too, with another digest.
+    // A package that was cut short also has a payload, but with another digest.
     const md5 = generateHash(bytes.subarray(payload.end, payload.end + payload.length));
     const isLegal = md5 === header.md5 && description.pluginType === PLUG_IN_OF_THIS_CONSOLE;
     appLog.info('[插件]插件文件是否合法', isLegal, basename(path));
@@ -90,7 +90,10 @@ export async function verifyPlugInUpgradeFile(_event: unknown, path: string): Pr
   }
 }
 
-/** Reads one record. Of the payload only the head is read, and `end` is where its bytes begin. */
+/**
+ * Reads one record of a package. `end` is where the next record begins; for the payload, whose bytes are left unread,
+ * it is where these begin.
+ */
 export async function readTagContents(file: FileHandle, position: number) {
   const head = await readBytes(file, position, 6);
   const [tag, length, start] = [head.readInt16LE(), head.readInt32LE(2), position + 6];
@@ -99,7 +102,7 @@ export async function readTagContents(file: FileHandle, position: number) {
   return { tag, length, text: (await readBytes(file, start, length)).toString(), end: start + length };
 }
 
-/** Fails when the file has fewer bytes there. It is asked before any room is taken for what a damaged length claims. */
+/** Reads this many bytes. Fails when the file has fewer, before a damaged length can take all memory. */
 export async function readBytes(file: FileHandle, position: number, length: number): Promise<Buffer> {
   if (length < 0 || position + length > (await file.stat()).size) throw new Error('The file ends too early.');
   return readSome(file, position, length);

@@ -45,7 +45,7 @@ test('servers end by their process, else by their serial number as a whole word'
   const alive = new Set([10, 11]);
   vi.mocked(tools.kill).mockImplementation((pid, signal) => {
     if (!alive.has(pid)) throw Object.assign(new Error('kill ESRCH'), { code: 'ESRCH' });
-    // The first one ignores the polite signal.
+    // The first process stays when it is asked politely, and has to be killed.
     if (signal === 'SIGKILL' || (signal === 'SIGTERM' && pid !== 10)) alive.delete(pid);
   });
   launch('80', 9);

@@ -12,14 +12,14 @@ export interface VirtualDeviceRecord {
   port?: number;
   deviceName?: string;
   modelId?: number;
-  /** The base address of its server. */
+  /** The base address of the server that plays the device. */
   connectUrl?: string;
-  /** Only a launch of this shell sets it, and no page can change it. */
+  /** The process id of the server, where this shell has started it. No page can change it. */
   childPid?: number;
   executableName?: string;
   serverDirName?: string;
   launchedAt?: number;
-  /** The time stamp of the page's entry. */
+  /** When the page has written its entry. */
   timeNow?: number;
   [key: string]: unknown;
 }
@@ -36,7 +36,7 @@ const WINDOWS_SERVER_IMAGES = ['bxserver.exe', 'veskoserver.exe'];
 const UNIX_SERVER_IMAGES = ['bxserver', 'veskoserver'];
 const PROCESS_LOOKUP_TIMEOUT_MS = 8000;
 const TASKKILL_TIMEOUT_MS = 5000;
-/** So long a server may take to end by itself. */
+/** How long a server may take to end by itself. */
 const END_WAIT_MS = 1000;
 const END_LOOK_MS = 10;
 
@@ -44,14 +44,14 @@ const END_LOOK_MS = 10;
 const launchedDevices = new Map<string, VirtualDeviceRecord>();
 /** The servers that this shell has started and that still run: the serial number of each by its process id. */
 const runningServers = new Map<number, string>();
-/** Those that this shell has seen end. The system may give their process ids to any other program. */
+/** The process ids of servers that have ended. The system may give these to any other program. */
 const endedServers = new Set<number>();
 let shutdownStarted = false;
 
 export const isShutdownStarted = () => shutdownStarted;
 export const getLaunchedVirtualDevices = () => structuredClone([...launchedDevices.values()]);
 
-/** The number becomes part of paths and command lines. */
+/** Whether a serial number is safe to use: it becomes part of paths and command lines. */
 export const isSafeVirtualDeviceSn = (sn: unknown): sn is string =>
   typeof sn === 'string' && /^[A-Za-z0-9_-]{1,128}$/.test(sn);
 
@@ -63,7 +63,7 @@ export type LaunchedDevice = Pick<
   'sn' | 'ip' | 'port' | 'deviceName' | 'modelId' | 'connectUrl' | 'childPid' | 'executableName' | 'serverDirName'
 >;
 
-/** Notes a server that this shell has just started. Gives the whole list. */
+/** Notes a server that this shell has just started, and gives the whole list. */
 export function registerLaunchedVirtualDevice(launched: LaunchedDevice, now = Date.now()): VirtualDeviceRecord[] {
   const sn = String(launched.sn ?? '');
   if (!isSafeVirtualDeviceSn(sn)) {
@@ -81,8 +81,8 @@ export function registerLaunchedVirtualDevice(launched: LaunchedDevice, now = Da
 }
 
 /**
- * Makes sure that a server which this shell has started ends with the console, also one that the registry refuses or
- * that a later launch for the same device has replaced there.
+ * Makes sure that a server which this shell has started ends with the console. That holds even when the registry
+ * refuses the server, or a later launch for the same device has replaced it there.
  */
 export function followServerProcess(server: ChildProcess, sn: string): void {
   const { pid } = server;
@@ -93,7 +93,7 @@ export function followServerProcess(server: ChildProcess, sn: string): void {
     runningServers.delete(pid);
     endedServers.add(pid);
     const record = launchedDevices.get(sn);
-    // To ask a device that is off would delay the quit.
+    // The server no longer answers, so the quit must not ask it to close.
     if (record?.childPid === pid) launchedDevices.set(sn, { ...record, connectUrl: undefined });
   });
 }
@@ -143,7 +143,7 @@ export const toShutdownLogData = (devices: unknown) =>
 interface Killer {
   tools: SystemTools;
   clock: Clock;
-  /** A run beside others ends only servers that keep their data in its folder. */
+  /** The folder of a run beside others. Such a run ends only servers that keep their data there. */
   runFolder?: string;
   ownPids?: readonly number[];
 }
@@ -157,7 +157,7 @@ export async function killLaunchedVirtualDeviceProcesses(devices: unknown, kille
   }
   shutdownStarted = true;
   const handled = new Set<number>();
-  /** Each may take its time to end, so none waits for another. */
+  /** The servers are ended side by side, since each may take its time. */
   const killAll = (source: KillResult['source'], found: { sn: string; pid: number }[]): Promise<KillResult[]> => {
     const fresh = found.filter(({ pid }) => Number.isInteger(pid) && !handled.has(pid) && handled.add(pid));
     return Promise.all(fresh.map(async ({ sn, pid }) => ({ sn, source, pid, ...(await killPidTree(pid, killer)) })));
@@ -177,7 +177,7 @@ export async function killLaunchedVirtualDeviceProcesses(devices: unknown, kille
   const named = list
     .filter(({ sn }) => isSafeVirtualDeviceSn(sn))
     .flatMap(({ sn }) => {
-      // "80" must not end the server on port 8080, nor that of "VD-80".
+      // The serial number must be a whole word: "80" must not end the server on port 8080, nor that of "VD-80".
       const names = new RegExp(`(?<![\\w-])${sn}(?![\\w-])`);
       return servers.filter(({ commandLine }) => names.test(commandLine)).map(({ pid }) => ({ sn, pid }));
     });
@@ -209,7 +209,7 @@ async function killPidTree(
   };
   try {
     tools.kill(pid, 'SIGTERM');
-    // A server may take the signal and stay.
+    // A server may take the signal and still not end, so it is watched for a moment.
     for (let waitedMs = 0; waitedMs < END_WAIT_MS && isThere(); waitedMs += END_LOOK_MS)
       await pause(clock, END_LOOK_MS);
     if (isThere()) tools.kill(pid, 'SIGKILL');
@@ -231,7 +231,7 @@ interface ServerProcess {
 async function listServerProcesses({ tools, runFolder }: Killer): Promise<ServerProcess[]> {
   const all = await (tools.system === 'win32' ? listServerProcessesWindows(tools) : listServerProcessesUnix(tools));
   if (!runFolder) return all;
-  // The folder stands in the JSON text of the launch parameters.
+  // The folder is compared as JSON, because it stands in the JSON text of the launch parameters.
   const inJson = JSON.stringify(runFolder).slice(1, -1);
   return all.filter(({ commandLine }) => commandLine.includes(runFolder) || commandLine.includes(inJson));
 }

@@ -19,17 +19,17 @@ const SYSTEM_FILES = {
   remove: (path: string) => rmSync(path, { recursive: true }),
 };
 
-/** Deletes the folders that a virtual device has left. Every folder tells for itself how that went. */
+/** Deletes the folders that a virtual device has left. The result says for each folder how that went. */
 export function deleteVirtualDeviceFolders(
   prefix: string,
   requested: string,
   { path = systemPath, files = SYSTEM_FILES }: StorageTools = {},
 ): FolderCleanUp {
   const { folder, isInside } = normalizeRequestedPath(prefix, requested, path);
-  // The prefix is the data folder of all programs of this machine.
+  // Anything outside the prefix is refused. The prefix is the data folder of all programs of this machine.
   if (!isInside) return { code: 1, requestedPath: folder, targets: [] };
 
-  /** The servers spell their folder's name with capitals, which many disks tell apart. */
+  /** The folder as it is spelt on the disk. The servers write its name with capitals, which many disks tell apart. */
   function findOnDisk(target: string): string {
     const [server, sn] = [path.dirname(target), path.basename(target)];
     const parent = path.dirname(server);
@@ -50,7 +50,10 @@ export function deleteVirtualDeviceFolders(
   return { code: targets.some(({ status }) => status === 'failed') ? 1 : 0, requestedPath: folder, targets };
 }
 
-/** Each device has a folder for data and one for logs, in the folder of its server, whose name is not known for sure. */
+/**
+ * The folders to delete for one device. It has one for data and one for logs, each in the folder of its server; since
+ * nobody knows which server that was, the folders of both count.
+ */
 export function getVirtualDeviceCleanupPaths(
   prefix: string,
   requested: string,

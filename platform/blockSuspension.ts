@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process';
 
-/** SetThreadExecutionState with "continuous" and "system required". It holds for as long as its thread lives. */
+/** Keeps Windows awake by SetThreadExecutionState, for as long as the calling thread lives. */
 const KEEP_WINDOWS_AWAKE = [
   `$power = Add-Type -PassThru -Namespace Vesko -Name Power -MemberDefinition '[DllImport("kernel32.dll")] public static extern uint SetThreadExecutionState(uint state);'`,
   '[void]$power::SetThreadExecutionState(2147483649)',
 ];
 
-/** Each system's own program that keeps it awake, for no longer than the process with this id lives. */
+/** The program by which each system is kept awake. It ends with the process that has this id. */
 function chooseKeeper(system: NodeJS.Platform, pid: number): [program: string, ...args: string[]] {
   if (system === 'darwin') return ['caffeinate', '-i', '-w', `${pid}`];
   if (system === 'win32') {

@@ -1,6 +1,6 @@
 import type { Bounds, Display } from './index';
 
-/** A window of this size in the middle of the primary display. Without one, the system places it. */
+/** A place in the middle of the primary display. Without such a display, the system places the window. */
 export function centerOnPrimary(displays: Display[], width: number, height: number): Partial<Bounds> {
   const area = displays.find(({ isPrimary }) => isPrimary)?.bounds;
   if (!area) return { width, height };

@@ -1,7 +1,6 @@
 /**
- * All that the shell asks of a desktop. The host in `./chromium` provides it over an installed browser.
- *
- * A browser cannot do everything. What is marked "not in a browser" is accepted there and has no effect.
+ * The interface to the desktop: all that the shell asks of it. The host in `./chromium` provides it over an installed
+ * browser, which cannot do everything. What is marked "not in a browser" is accepted there and has no effect.
  */
 import type { EventEmitter } from 'node:events';
 
@@ -38,9 +37,9 @@ export interface Platform {
   getGpuStatus(): Promise<Record<string, string>>;
   openExternal(url: string): Promise<void>;
 
-  /** Not in a browser. */
+  /** Sets the menu of the application. It has no effect in a browser. */
   setApplicationMenu(menu: MenuItem[]): void;
-  /** Not in a browser, which turns it on by itself for assistive tools. */
+  /** Turns accessibility on or off. It has no effect in a browser, which does so by itself for assistive tools. */
   setAccessibilitySupportEnabled(enabled: boolean): void;
   /** Keeps the computer from going to sleep until the result is called. */
   blockSuspension(onFailure: (error: Error) => void): () => void;
@@ -78,7 +77,7 @@ export interface PageHostOptions {
   crashDumpsPath: string;
   /** Without it the HTTP cache is off. */
   diskCache?: { path: string; sizeBytes: number };
-  /** Opens the remote debugging port for clients on this machine. */
+  /** The port for remote debugging by clients on this machine. Without one it stays closed. */
   debuggingPort?: number;
   acceptsCertificateError(url: string): boolean;
 }
@@ -95,7 +94,7 @@ export interface ProcessMetrics {
   type: 'Browser' | 'GPU' | 'Tab' | 'Utility';
   /** What a process of the type "Utility" does. */
   serviceName?: string;
-  /** Seconds since the process started. */
+  /** The processor time of the process since it started, in seconds. */
   cpu: { cumulativeCPUUsage: number };
   /** In KiB. */
   memory: { workingSetSize?: number; peakWorkingSetSize?: number; privateBytes?: number };
@@ -129,9 +128,9 @@ export interface WindowOptions extends Partial<Bounds> {
   backgroundColor?: string;
   fullscreen?: boolean;
   preload?: Preload;
-  /** Not in a browser, which takes the icon from the page. */
+  /** The icon of the window. A browser ignores it and takes the icon from the page. */
   icon?: string;
-  /** Not in a browser, nor are the three below. */
+  /** Whether the window has a frame. A browser ignores this option and the three below. */
   frame?: boolean;
   transparent?: boolean;
   alwaysOnTop?: boolean;
@@ -162,17 +161,17 @@ export interface WindowState {
 }
 
 export interface WindowEvents {
-  /** Once, when the first page has its content. */
+  /** Raised once, when the first page has its content. */
   'ready-to-show': [];
   'did-start-loading': [];
   'did-stop-loading': [];
   show: [];
   hide: [];
-  /** The operator, the system or the page closes the window; "closed" follows. */
+  /** Raised when the operator, the system or the page closes the window; "closed" follows. */
   close: [];
   closed: [];
   'full-screen': [isFullScreen: boolean];
-  /** Levels: 0 verbose, 1 info, 2 warning, 3 error. */
+  /** A line on the page's console. The levels are 0 verbose, 1 info, 2 warning and 3 error. */
   'console-message': [level: number, message: string, line: number];
   'page-message': [message: unknown, reply: (message: unknown) => void];
   shortcut: [key: string];
@@ -180,9 +179,9 @@ export interface WindowEvents {
 
 /** What becomes of what a page opens and downloads. Both rules are asked once for each window or file. */
 export interface PageRules {
-  /** "hidden" lets the page of the new window run unseen. */
+  /** What becomes of a window that the page wants to open. "hidden" lets its page run unseen. */
   judgeWindow?(url: string): 'open' | 'hidden' | 'refuse';
-  /** Where a file goes that the page, or a window that it opened, downloads. Without a path it goes the usual way. */
+  /** Where a file goes that the page, or a window of it, downloads. Without a path it goes the usual way. */
   placeDownload?(fileName: string): string | undefined;
 }
 
@@ -194,20 +193,20 @@ export interface PlatformWindow {
   isDestroyed(): boolean;
   isVisible(): boolean;
   getState(): Promise<WindowState>;
-  /** The title of its page. */
+  /** The title of the page in the window. */
   getTitle(): string;
-  /** The process that runs its page, as far as `getProcessMetrics` could tell. */
+  /** The id of the process that runs the page, as far as `getProcessMetrics` could tell. */
   getProcessId(): number | undefined;
-  /** Absent while its developer tools are closed. A browser always gives them a window of their own. */
+  /** Where the developer tools are, while they are open. A browser always gives them a window of their own. */
   getDevToolsMode(): 'detached' | 'docked' | undefined;
 
-  /** A browser has no hidden windows: it keeps them minimized, with their page running. */
+  /** Shows the window. A browser has no hidden windows: it keeps them minimized, with their page running. */
   show(): Promise<void>;
   hide(): Promise<void>;
-  /** A browser knows only 0, which keeps a shown window out of sight, and fully opaque. */
+  /** Sets the opacity. A browser knows only 0, which keeps a shown window out of sight, and fully opaque. */
   setOpacity(opacity: number): Promise<void>;
   minimize(): Promise<void>;
-  /** Back from the minimized state. */
+  /** Brings the window back from the minimized state. */
   restore(): Promise<void>;
   setMaximized(maximized: boolean): Promise<void>;
   setFullScreen(fullScreen: boolean): Promise<void>;
@@ -219,7 +218,7 @@ export interface PlatformWindow {
   focus(): Promise<void>;
   destroy(): Promise<void>;
 
-  /** Not in a browser, nor are the four below. */
+  /** Takes the focus from the window. This function and the four below have no effect in a browser. */
   blur(): Promise<void>;
   setAlwaysOnTop(onTop: boolean): Promise<void>;
   setSkipTaskbar(skip: boolean): Promise<void>;
@@ -229,7 +228,7 @@ export interface PlatformWindow {
   /** Resolves when the page has loaded; fails with a `LoadError`. */
   loadURL(url: string): Promise<void>;
   reload(options: { ignoreCache: boolean }): Promise<void>;
-  /** Empty before the first load. */
+  /** The address of the page. It is empty before the first load. */
   getURL(): string;
   isLoading(): boolean;
   isCrashed(): boolean;
@@ -261,15 +260,18 @@ export interface FileDialogOptions {
   defaultPath?: string;
   buttonLabel?: string;
   filters?: FileFilter[];
-  /** Of the open dialog: "openFile", "openDirectory", "multiSelections". */
+  /** What can be chosen in an open dialog: "openFile", "openDirectory", "multiSelections". */
   properties?: string[];
 }
 
 export interface Dialogs {
-  /** The chosen paths; none when the operator cancelled. The dialog lies over its parent and closes with it. */
+  /**
+   * Asks for files or folders, and resolves to their paths, or to none when the operator cancelled. The dialog lies
+   * over its parent and closes with it.
+   */
   showOpenDialog(options: FileDialogOptions, parent?: PlatformWindow): Promise<string[]>;
   showSaveDialog(options: FileDialogOptions, parent?: PlatformWindow): Promise<string | undefined>;
-  /** Resolves when the operator has read it. */
+  /** Shows an error, and resolves when the operator has closed the box. */
   showErrorBox(title: string, text: string): Promise<void>;
   /** Tells the operator, in the system's language, that a file is not where it was meant to be saved. */
   showUnsavedFile(name: string, reason: string): Promise<void>;

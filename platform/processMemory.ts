@@ -4,7 +4,7 @@ import type { ProcessMetrics } from './index';
 
 type Memory = ProcessMetrics['memory'];
 
-/** What the processes of the application hold, by their ids. Only Linux tells more than the working set. */
+/** The memory of the application's processes, by their ids. Only Linux tells more than the working set. */
 export async function readProcessMemory(
   pids: number[],
   system = process.platform,
@@ -26,7 +26,7 @@ async function readStatus(pid: number): Promise<Memory> {
   };
 }
 
-/** Lines such as "chrome.exe","1234","Console","1","56,789 K", with the separator of the system's language. */
+/** Reads lines such as "chrome.exe","1234","Console","1","56,789 K", with any separator of thousands. */
 const parseTasklist = (output: string) =>
   new Map(
     Array.from(output.matchAll(/^"[^"]*","(\d+)",.*"([^"]+)"\r?$/gm), ([, pid, size = '']): [number, Memory] => [
@@ -43,7 +43,7 @@ const parsePs = (output: string) =>
     ]),
   );
 
-/** Without its tool the system tells nothing. */
+/** Runs a tool and gives its output. It is empty where the system does not have the tool. */
 const runTool = (program: string, args: string[]) =>
   new Promise<string>((resolve) => {
     execFile(program, args, { windowsHide: true }, (_, stdout) => resolve(stdout));

@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { rmSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
 
-/** What a second launch says to the holder of the lock. Whoever only asks whether there is one says nothing. */
+/** What a second launch sends to the holder of the lock. Whoever only asks whether there is a holder sends nothing. */
 const SECOND_LAUNCH = 'second launch';
 
 /**
@@ -26,7 +26,7 @@ export async function takeInstanceLock(key: string, onSecondLaunch: () => void):
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
     if (await knock(address, SECOND_LAUNCH)) return undefined;
-    // Nobody is there: the holder has just ended, or it was killed and left its socket file.
+    // A lock without a holder is left over: its holder has just ended, or was killed and left its socket file.
     if (address.startsWith('/')) rmSync(address, { force: true });
     await listen();
   }
@@ -46,7 +46,7 @@ async function knock(address: string, words?: string): Promise<boolean> {
   const socket = connect(address);
   try {
     await once(socket, 'connect');
-    // Not until the holder has read them: it may be busy, or hang.
+    // This waits until the words are sent, but not until the holder has read them: it may be busy, or hang.
     if (words) await new Promise<void>((resolve) => socket.end(words, resolve));
     return true;
   } catch {

@@ -11,11 +11,11 @@ interface Watch {
   clock: Clock;
   events: EventEmitter<PlatformEvents>;
   readDisplays(): Promise<Display[]>;
-  /** Unlike the time of day it never jumps, and unlike timers it runs on during sleep. */
+  /** The time since the machine started. It never jumps, unlike the time of day, and runs on during sleep. */
   readUptimeSeconds?: () => number;
 }
 
-/** A browser announces neither new displays nor sleep, so both are found by looking once a second. */
+/** Finds new displays and times of sleep by looking once a second, since a browser announces neither. */
 export async function watchDesktop({ clock, events, readDisplays, readUptimeSeconds = uptime }: Watch) {
   let displays = await readDisplays();
   let lastUptime = readUptimeSeconds();

@@ -1,4 +1,5 @@
-// Refuses imports against the direction of the house, and import circles. Checks the folder that it is started in.
+// Refuses imports that the order of the rooms forbids (see docs/architecture.md), and circles of imports. It checks the
+// folder that it is started in.
 import { existsSync } from 'node:fs';
 import { cruise } from 'dependency-cruiser';
 
@@ -10,13 +11,13 @@ const PLATFORM_INTERFACE = 'platform/(index|clock)\\.ts$';
 /** Stores of fields and setters only. They import nothing but types, and every page folder may read them. */
 const STATE_STORES = 'web/veskos/.*/(deviceListStore|ledScreenStore|screenStore|layerEditorStore)\\.ts$';
 const THREAD_FLOORS = '^web/veskos/(worker|sync)/';
-/** Rules that page and worker share. */
+/** The folders with rules that the page and the command worker share. */
 const SHARED_RULES =
   '^web/veskos/device/(cabinets|capabilities|cards|geometry|layerRules|lists|placement|resources|screenRules|sources|texts)/';
-/** Features call the named functions of `api/endpoints`. */
+/** The modules that send requests. Features call the named functions of `api/endpoints` instead. */
 const SENDERS = '^web/veskos/api/client/(send|httpClients)\\.ts$';
 const TESTS = '\\.test\\.tsx?$';
-/** How a page is built. It runs on no page. */
+/** The files that say how a page is built. They run on no page. */
 const BUILD = '/vite\\.config\\.ts$';
 
 /** What each room may import besides itself. */
@@ -26,7 +27,7 @@ const ROOMS = {
   'utils/': ['core/', PLATFORM_INTERFACE],
   'platform/': [],
   'simulator/': ['web/common/', 'web/kit/theme/tokens/', 'web/veskos/foundation/enums/', 'web/veskos/api/contract/'],
-  // Of the last three only what `findConsoleUse` lets pass.
+  // Of the console's three rooms, the small device's page may import only what `findConsoleUse` lets pass.
   'web/orlanmini/': ['web/common/', 'web/kit/', 'web/veskos/foundation/', 'web/veskos/api/', 'web/veskos/device/'],
   ...Object.fromEntries(
     FLOORS.map((floor, level) => [floor, [...FLOORS.slice(0, level), ...(level > 1 ? [STATE_STORES] : [])]]),
@@ -41,7 +42,7 @@ const PAGE_ONLY = ['\\.tsx$', STATE_STORES, usesPackage('react|react-dom|antd')]
 
 const forbidden = [
   rule('no-circle', {}, { circular: true }),
-  // The build itself makes the virtual modules.
+  // Virtual modules have no file: the build makes them.
   rule('import-not-found', {}, { couldNotResolve: true, pathNot: '^virtual:' }),
   ...Object.entries(ROOMS).map(([room, allowed]) =>
     rule(
@@ -60,7 +61,7 @@ const forbidden = [
 ];
 
 const folders = ['app', 'core', 'utils', 'platform', 'simulator', 'web', 'scripts', 'tests'].filter(existsSync);
-// Imports of types vanish in the compiled code, which is what gets read here: types may come from anywhere.
+// The compiled code is what gets read here. Imports of types vanish in it, so types may come from anywhere.
 const { output } = await cruise(
   folders,
   { validate: true, ruleSet: { forbidden }, doNotFollow: { path: 'node_modules' }, tsPreCompilationDeps: false },
@@ -68,8 +69,9 @@ const { output } = await cruise(
 );
 
 /**
- * The small-device page shares the console's rules, but has its own views, texts and state. So it may import no module
- * that leads to a view, a dictionary or a store of the console, over however many others.
+ * Finds what the page of the small devices must not import. It shares the console's rules, but has its own views, texts
+ * and state. So it may import no module that leads to a view, a dictionary or a store of the console, however
+ * indirectly.
  */
 function findConsoleUse(modules) {
   const bySource = new Map(modules.map((module) => [module.source, module]));
@@ -80,7 +82,7 @@ function findConsoleUse(modules) {
     .filter(({ source }) => source.startsWith('web/orlanmini/') && !new RegExp(TESTS).test(source))
     .flatMap((page) => {
       const reached = new Set([page]);
-      // A set also hands out what is added while it is gone through.
+      // The loop also reaches what is added to the set meanwhile.
       for (const { dependencies } of reached) {
         for (const { resolved } of dependencies) if (bySource.has(resolved)) reached.add(bySource.get(resolved));
       }

@@ -7,7 +7,7 @@ import { makeFolder } from '../tests/support/isolatedRun';
 // Each test starts the check as a program, which takes long on a busy machine.
 vi.setConfig({ testTimeout: 120_000 });
 
-/** The real modules, with the two state stores that they read. */
+/** The folders that the small device's page shares with the console, and the two state stores that these read. */
 const SHARED_WITH_SMALL_DEVICES = [
   'web/common',
   'web/kit',

@@ -7,7 +7,7 @@ const FONT_PACKAGE = 'fonts-wqy-microhei';
 /** Looking once is enough: listing the fonts delays a start, and so does each attempt without a network. */
 const MARK = 'dist/stamps/chinese font';
 
-/** A bare Debian shows boxes in the place of Chinese texts. A start never fails over it. */
+/** Installs a font where Chinese texts would show as boxes, as on a bare Debian. A start never fails over it. */
 export async function ensureChineseFont(): Promise<void> {
   if (process.platform !== 'linux' || existsSync(MARK)) return;
   if (!hasChineseFont()) {

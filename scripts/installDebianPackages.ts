@@ -13,7 +13,7 @@ const isRoot = () => process.getuid?.() === 0;
 export const canInstallDebianPackages = () =>
   isDebian() && (isRoot() || spawnSync('sudo', ['-n', 'true']).status === 0);
 
-/** Says how far it is. Whether it has worked, the caller sees by what it needs the packages for. */
+/** Installs packages and shows how far that is. The caller must look whether it has worked. */
 export async function installDebianPackages(title: string, packages: string[]): Promise<void> {
   let news = 'looking for the packages';
   const endProgress = showProgress(`Installing ${title}`, () => news);
@@ -23,7 +23,8 @@ export async function installDebianPackages(title: string, packages: string[]): 
     const child = spawn(isRoot() ? 'env' : 'sudo', isRoot() ? command : ['-n', 'env', ...command], {
       stdio: ['ignore', 'pipe', 'inherit'],
     });
-    // "dlstatus:3:42.1:Retrieving file 3 of 7" while it downloads, then "pmstatus:chromium:60:Unpacking chromium".
+    // The lines look like "dlstatus:3:42.1:Retrieving file 3 of 7" during the download, and then like
+    // "pmstatus:chromium:60:Unpacking chromium".
     createInterface({ input: child.stdout }).on('line', (line) => {
       const [, kind, percent] = /^(dl|pm)status:[^:]*:([\d.]+):/.exec(line) ?? [];
       if (kind) news = `${Math.round(Number(percent))} % ${kind === 'dl' ? 'downloaded' : 'unpacked'}`;

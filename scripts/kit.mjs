@@ -1,7 +1,7 @@
 import { ensureDependencies } from './setup/dependencies.mjs';
 import { giveUp, inProject } from './setup/project.mjs';
 
-// The kit page is served from its sources, so it needs no build of the product.
+// The page with all controls is served from its sources, so it needs no build of the product.
 await ensureDependencies();
 try {
   const { createServer } = await import('vite');

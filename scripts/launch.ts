@@ -14,7 +14,10 @@ import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import type { Simulator } from '../simulator/startSimulator';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';
 
-/** A service on this machine answers within milliseconds; waiting longer would only delay every start. */
+/**
+ * How long the device service is looked for at the start. A service on this machine answers within milliseconds, and
+ * waiting longer would only delay every start.
+ */
 const QUICK_PROBE_MS = 200;
 
 const LOOK_FOR_USERS_MS = 500;
@@ -57,7 +60,7 @@ export async function launch(resourcesPath: string, args: string[]): Promise<num
   return status ?? (isQuitting ? 0 : 1);
 }
 
-/** Where the shell finds stand-ins for what only a hardware console has. They work as long as a simulator answers. */
+/** Names the stand-ins for what only a hardware console has. They work as long as a simulator answers. */
 function getStandIns({ ports }: RunProfile) {
   if (process.env.VESKO_SIMULATOR === 'off') return undefined;
   return {
@@ -66,7 +69,7 @@ function getStandIns({ ports }: RunProfile) {
   };
 }
 
-/** Like a real service, the simulated one ends with the last console that uses it. Ctrl+C ends it at once. */
+/** Waits for other consoles: like a real service, the simulated one ends with its last. Ctrl+C ends it at once. */
 async function waitForOtherUsers(run: RunProfile): Promise<void> {
   const appData = getWellKnownFolder('appData', run.folder);
   const isUsed = async () =>
@@ -80,7 +83,7 @@ async function waitForOtherUsers(run: RunProfile): Promise<void> {
   }
 }
 
-/** Simulated devices never stand in for a real service, not even for one that is installed but silent. */
+/** Prepares the simulated devices, unless there is a real service. One that is installed but silent counts too. */
 async function prepareSimulator(run: RunProfile) {
   if (process.env.VESKO_SIMULATOR === 'off') return undefined;
   const [{ startSimulatorFor }, answers, isInstalled] = await Promise.all([

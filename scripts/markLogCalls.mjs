@@ -4,7 +4,7 @@ import { parseAst } from 'vite';
 /** The name of the source tree's root folder in the log, as in the page's `LOG_CONFIG`. */
 export const SOURCE_ROOT = 'vesko-monorepo';
 
-/** How the variables begin that the build writes into a page: among them all settings of the log. */
+/** How the names of the variables begin that the build writes into a page. All settings of the log are among them. */
 export const PAGE_VARIABLES = ['VITE_', 'LOG_', 'PERSIST_FLUSH_', 'BROWSER_LOG_'];
 
 const LOGGERS = ['logger', 'businessLogger', 'reportLogger', 'httpTraceLogger', 'AppLogger'];
@@ -18,7 +18,7 @@ const SOURCE_FILE = /^[^?]*\.tsx?$/;
 export const markLogCalls = (projectRoot) => ({
   name: 'mark-log-calls',
   apply: 'build',
-  // Before all else, while the lines are still those of the source.
+  // This comes before all other steps, while the lines are still those of the source.
   enforce: 'pre',
   transform(code, id) {
     if (!SOURCE_FILE.test(id) || !LOGGERS.some((name) => code.includes(name))) return undefined;
@@ -27,7 +27,10 @@ export const markLogCalls = (projectRoot) => ({
   },
 });
 
-/** The marker is the third argument: behind the message and one detail, or a stand-in for that. */
+/**
+ * The code with a marker in each call of a logger. The marker is the third argument; where a call has only a message,
+ * `undefined` fills the second place.
+ */
 export function withSourceMarkers(code, path) {
   const insertions = [];
   function visit(node) {
@@ -42,7 +45,7 @@ export function withSourceMarkers(code, path) {
   }
 
   visit(parseAst(code, { lang: path.endsWith('x') ? 'tsx' : 'ts' }));
-  // From the end, so that the places before it stay true.
+  // The markers go in from the end, so that the places before them stay true.
   return insertions
     .sort((a, b) => b.at - a.at)
     .reduce((text, { at, text: added }) => text.slice(0, at) + added + text.slice(at), code);

@@ -5,7 +5,7 @@ import { inProject } from './setup/project.mjs';
 const CHECKS = {
   types: ['node_modules/typescript-7/bin/tsc'],
   'format and lint': ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings', '.'],
-  // It reads the sources with TypeScript 6, the one that editors find too.
+  // This check reads the sources with TypeScript 6, the one that editors find too.
   'floors and circles': ['scripts/checkFloors.mjs'],
 };
 
@@ -20,7 +20,7 @@ export async function runChecks() {
         stream.setEncoding('utf8').on('data', (text) => (output += text));
       const [status] = await once(child, 'close');
       if (status !== 0) failed.push(name);
-      // All at once, since the checks would write into each other's lines.
+      // The output of a check is printed in one piece, since the checks would write into each other's lines.
       console.log(`\n== ${name}: ${status === 0 ? 'passed' : 'FAILED'}\n${output.trim()}`);
     }),
   );

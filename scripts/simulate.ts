@@ -14,7 +14,7 @@ const getDataFolder = (run: RunProfile) => join(getWellKnownFolder('appData', ru
 
 /** Starts the simulated device service on the ports and addresses of a run. */
 export async function startSimulatorFor(run: RunProfile, crowd?: Crowd): Promise<Simulator> {
-  // Each folder in it is a removable disk that the console finds.
+  // Each folder in "disks" is a removable disk that the console finds.
   mkdirSync(join(getDataFolder(run), 'disks'), { recursive: true });
   const simulator = await startSimulator({
     ports: run.ports,
@@ -22,7 +22,7 @@ export async function startSimulatorFor(run: RunProfile, crowd?: Crowd): Promise
     deviceNetwork: run.deviceNetwork,
     deskModel: ConsoleDeviceModel[readRuntime() as keyof typeof ConsoleDeviceModel],
     ...crowd,
-    // A crowd is for one run. It must not get into the state that the console usually starts with.
+    // A crowd is only for this run. It must not get into the state that the console usually starts with.
     dataFolder: crowd ? undefined : getDataFolder(run),
     password: process.env.VESKO_SIMULATOR_PASSWORD,
     warn: (line) => console.warn(`Simulator: ${line}`),
@@ -32,8 +32,8 @@ export async function startSimulatorFor(run: RunProfile, crowd?: Crowd): Promise
 }
 
 /**
- * The simulator on its own, until Ctrl+C. With `--devices 60` it has that many in all, with `--cabinets 5000` a large wall,
- * and with `--sources 5000` a switcher with that many inputs.
+ * Runs the simulator on its own, until Ctrl+C. With `--devices 60` it has that many devices in all, with `--cabinets
+ * 5000` a large wall, and with `--sources 5000` a switcher with that many inputs.
  */
 export async function simulate(): Promise<void> {
   const options = { devices: { type: 'string' }, cabinets: { type: 'string' }, sources: { type: 'string' } } as const;

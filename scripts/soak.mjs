@@ -1,4 +1,4 @@
-// The endurance run in tests/soak: `npm run soak -- [minutes] [seed]`.
+// Starts the endurance run in tests/soak: `npm run soak -- [minutes] [seed]`.
 import { randomInt } from 'node:crypto';
 import { prepare } from './setup/prepare.mjs';
 import { giveUp, succeeds } from './setup/project.mjs';

@@ -12,7 +12,7 @@ import type { ServiceState } from './model/state';
 import { type Change, type Stage, transact, UNASKED } from './model/transact';
 import { toSparsest } from './toSparsest';
 
-/** Like a device's, reports follow the reply. */
+/** How long after a reply its reports follow, as with a real device. */
 export const REPORT_DELAY_MS = 25;
 
 export type Answer =
@@ -23,7 +23,7 @@ export type Answer =
 
 export interface ServiceSurroundings {
   machine: Machine;
-  /** Actions with equal delays run in the order they were set, which keeps the reports in order. */
+  /** Acts later. Actions with equal delays run in the order in which they were set, so reports keep theirs. */
   after(delayMs: number, action: () => void): void;
   save(state: ServiceState): void;
   broadcast(report: Report): void;
@@ -32,7 +32,7 @@ export interface ServiceSurroundings {
 
 type StateWatcher = (state: ServiceState, before: ServiceState) => void;
 
-/** The model in time: it holds the current state, lets faults meet requests, goes on with long work and reports. */
+/** Runs the model in time: holds the current state, lets faults meet requests, goes on with long work and reports. */
 export class SimulatedService {
   readonly faults = new FaultList();
   /** Requests that no endpoint knew, and crashes of the model. Each of them fails a test. */
@@ -46,7 +46,7 @@ export class SimulatedService {
     private readonly surroundings: ServiceSurroundings,
   ) {}
 
-  /** A console that restarts has no service. */
+  /** Whether the service answers nobody, because the simulated console restarts. */
   get isAway(): boolean {
     return this.surroundings.machine.now() < (this.current.consoleSystem.awayUntilMs ?? 0);
   }
@@ -92,7 +92,7 @@ export class SimulatedService {
     return this.faults.isSparse && shape ? { ...report, body: toSparsest(shape, report.body) } : report;
   }
 
-  /** The request without faults. */
+  /** Carries a request out, without faults. */
   carryOut(command: Command, isLost?: (report: Report) => boolean): Reply | FileReply {
     try {
       const outcome = applyCommand(this.current, command, this.surroundings.machine);
@@ -150,7 +150,7 @@ export class SimulatedService {
         }
       });
     }
-    // They may report in their turn, and what they say follows from the change.
+    // Watchers may report in their turn. What they say follows from the change, so they hear of it last.
     if (state !== before) for (const watcher of this.watchers) watcher(state, before);
   }
 

@@ -1,4 +1,4 @@
-/** Numbers from 0 up to but not including 1. The same seed gives the same ones. */
+/** Gives random numbers from 0 up to but not including 1. The same seed gives the same numbers. */
 export function createRandom(seed: number): () => number {
   let state = seed;
   return () => {

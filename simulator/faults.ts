@@ -5,7 +5,7 @@ import { createRandom } from './createRandom';
 const fault = <const Kind extends string, const Entries extends v.ObjectEntries>(kind: Kind, entries: Entries) =>
   v.object({
     kind: v.literal(kind),
-    /** Method and path, such as "GET node/summary", or the path of a stream, such as "/echo/0". */
+    /** The request, such as "GET node/summary", or the path of a stream, such as "/echo/0". */
     endpoint: v.optional(v.string()),
     sn: v.optional(v.string()),
     times: v.optional(integer),
@@ -15,7 +15,7 @@ const fault = <const Kind extends string, const Entries extends v.ObjectEntries>
 const REQUEST_FAULT = v.variant('kind', [
   fault('delay', { delayMs: integer }),
   fault('refusal', { code: integer, message: v.optional(v.string()) }),
-  // An assessment finds this in the way, an `AssessCheckResult`. Nothing is carried out.
+  // An assessment gives this result, an `AssessCheckResult`, and nothing is carried out.
   fault('verdict', { state: integer }),
   fault('httpStatus', { status: integer }),
   // The answer is no JSON.
@@ -32,27 +32,27 @@ const REQUEST_FAULT = v.variant('kind', [
 ]);
 
 const STREAM_FAULT = v.variant('kind', [
-  // These two meet a stream that opens: the connection breaks, or the option text is no JSON.
+  // The next two meet a stream that opens: its connection breaks, or its option text is no JSON.
   fault('streamRefusal', {}),
   fault('streamGarbage', {}),
-  // These meet a running stream before its next key frame. A gap leaves out one number.
+  // These meet a running stream before its next key frame. A gap leaves one picture number out.
   fault('streamGap', {}),
   fault('streamStall', { durationMs: integer }),
   // The picture gets a black strip at its foot, or loses it again.
   fault('streamResize', {}),
 ]);
 
-/** It meets every report of every device, whatever has caused it, until the faults are cleared. */
+/** Delays, doubles and drops reports of all devices, whatever has caused them, until the faults are cleared. */
 const DISORDER = v.object({
   kind: v.literal('disorder'),
   seed: integer,
-  /** Each report is late by a time of its own, up to this. */
+  /** The longest delay. Each report is late by a time of its own. */
   maxDelayMs: integer,
   twicePercent: integer,
   lostPercent: integer,
 });
 
-/** Until the faults are cleared, every reply and report says as little as a service may say. */
+/** Makes every reply and report say as little as a service may say, until the faults are cleared. */
 const SPARSE = v.object({ kind: v.literal('sparse') });
 
 export const FAULT = v.variant('kind', [REQUEST_FAULT, STREAM_FAULT, DISORDER, SPARSE]);
@@ -62,7 +62,7 @@ type StreamFaultKind = v.InferOutput<typeof STREAM_FAULT>['kind'];
 /** Gives a fault of one of these kinds that meets one stream. */
 export type TakeFault = (kinds: StreamFaultKind[]) => Fault | undefined;
 
-/** A fault that meets requests or streams. Without `endpoint` and `sn` it meets all of them, without `times` for ever. */
+/** A fault that meets requests or streams: without `endpoint` and `sn` all of them, and without `times` for ever. */
 export type Fault = v.InferOutput<typeof REQUEST_FAULT | typeof STREAM_FAULT>;
 
 type Disorder = v.InferOutput<typeof DISORDER>;
@@ -85,7 +85,7 @@ export class FaultList {
     this.isSparse = false;
   }
 
-  /** How late each copy of the next report comes. A lost one has none. */
+  /** The delays of all copies of the next report. A lost report has none. */
   takeReportDelaysMs(): number[] {
     if (!this.disorder) return [0];
     const { random, maxDelayMs, twicePercent, lostPercent } = this.disorder;
@@ -102,7 +102,7 @@ export class FaultList {
     return this.takeOldest((candidate) => kinds.some((kind) => kind === candidate.kind), path, sn);
   }
 
-  /** The fault has one time less to go afterwards. */
+  /** Takes the oldest fault that fits, which then has one time less to go. */
   private takeOldest(isOfKind: (fault: Fault) => boolean, endpoint: string, sn: string | undefined): Fault | undefined {
     const fault = this.faults
       .filter(isOfKind)

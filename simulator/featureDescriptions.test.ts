@@ -40,7 +40,7 @@ type Model = ReturnType<typeof startModel>;
 const askListing = ({ send }: Model, sn: string, para = 1) =>
   send('GET node/config-file', { sn, query: { nodeId: 1, para } });
 
-/** The device, and its description as the console reads it. */
+/** Gives a device, and its description as the console reads it. */
 function open(sn: string, model = startModel()) {
   const description = createDescriptionReader(sn, parseDeviceConfigFiles(askListing(model, sn).data));
   return { device: model.device(sn), description };
@@ -48,7 +48,7 @@ function open(sn: string, model = startModel()) {
 
 const carriesVideo = (record: InterfaceRecord) => isInput(record) || isOutput(record);
 
-/** With 8 bits, for which the capacities are described, whatever a source sends. */
+/** The interface at 8 bits, for which the capacities are described, whatever its source sends. */
 const withCapacity = (record: InterfaceRecord, capacity: ConnectorCapacity): InterfaceRecord => ({
   ...record,
   colorDepth: { preset: ColorDepth.bit8, actual: ColorDepth.bit8 },
@@ -68,7 +68,7 @@ const listTimings = (group: DeviceXmlReader | undefined) =>
     })),
   );
 
-/** Every `Value` below an element, in the shape and spelling of the records that the device keeps. */
+/** The `Value` of every element below one, in the shape and spelling of the records that the device keeps. */
 function readDefaults(element: DeviceXmlReader | undefined): unknown {
   const names = Object.keys(element?.data ?? {}).filter((name) => typeof element?.getData(name) === 'object');
   const toField = (name: string) => name.replace(/^(?![RGB]$)./, (letter) => letter.toLowerCase());
@@ -170,7 +170,7 @@ describe.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, BOX])('the description of %
       expect(findByMask(connector, 'ColorDepths', record)?.numbers('ColorDepth.Enum')).toEqual(depths);
       expect(onCard?.numbers('ColorDepth.Enum')).toEqual(depths);
 
-      // So small and slow a picture is far from the limit of the bandwidth.
+      // A picture so small and slow is far from the limit of the bandwidth.
       const timing = toTiming({ ...FULL_HD, height: 64, frame: 24 });
       const getRange = (field: string, scale = 1) => {
         const { tagValueMin, tagValueMax } = estimateBandwidth(withCapacity(record, ConnectorCapacity._4k), field, {

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join, sep } from 'node:path';
 
-/** The build copies the folder next to the bundle, so this holds there too. */
+/** The folder of the descriptions. The build copies it next to the bundle, so this path holds there too. */
 const ROOT = join(import.meta.dirname, 'descriptions');
 
 const COMMENT = /<!--.*?-->/gs;
@@ -29,7 +29,7 @@ export type Documents = Readonly<Record<string, string>>;
 
 const folders = new Map<DescriptionFolder, Documents>();
 
-/** A folder is read once, when it is first asked for. */
+/** Reads all documents of a folder, once, when it is first asked for. */
 export function readDocuments(folder: DescriptionFolder): Documents {
   const known = folders.get(folder);
   if (known) return known;
@@ -43,7 +43,7 @@ export function readDocuments(folder: DescriptionFolder): Documents {
   return documents;
 }
 
-/** All documents in the one text that a device answers with. */
+/** Joins all documents into the one text that a device answers with. */
 export function toListing(documents: Documents): string {
   const files = Object.entries(documents).map(
     ([path, text]) => `<File path="deviceconfig/${path}"><data>${text}</data></File>`,

@@ -4,7 +4,7 @@ import type { SimulatedService } from './SimulatedService';
 
 const CHECK_MS = 1000;
 
-/** Lets the devices carry out their plans, each by its own clock. Gives what ends it. */
+/** Lets the devices carry out their plans, each by its own clock. Gives the function that ends this. */
 export function followPlans(service: SimulatedService): () => void {
   const timer = setInterval(() => {
     for (const [sn, { planList, planRuns }] of Object.entries(service.state.devices)) {

@@ -44,7 +44,7 @@ test('every socket gets every report that is not lost, in order, and an answer t
   expect(greeting).toContainEqual([{ name: 'Ambient loop' }]);
   const expected = [
     ...greeting.map((list) => [DeviceReportTag.liveBkgListTag, list]),
-    // The service's own desk and the two small ones.
+    // These are the keys of the service's own desk and of the two small ones.
     ...[87, 78, 78].map((length) => [DeviceReportTag.keysStateTag, expect.objectContaining({ length })]),
     [DeviceReportTag.picturePollingTag, expect.objectContaining({ startId: 1 })],
     ...['one', 'two'].map((deviceName) => [DeviceReportTag.renameDeviceTag, { deviceName }]),

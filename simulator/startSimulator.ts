@@ -29,12 +29,12 @@ import { StateFile } from './stateFile';
 
 const HOST = '127.0.0.1';
 export const DEFAULT_PASSWORD = '907318';
-/** A request that sends the console away still gets its answer. */
+/** How long a request may still be answered after it has sent the console away. */
 const REPLY_MS = 100;
 
-/** With a `dataFolder` the crowd is still there in later runs. */
+/** The options of the simulator. With a `dataFolder` a crowd of devices is still there in later runs. */
 export interface SimulatorOptions extends Crowd {
-  /** `page` is the first port on which the console's own pages may be served. */
+  /** The ports to listen on. `page` is the first port on which the console's own pages may be served. */
   ports: {
     page: number;
     https: number;
@@ -44,15 +44,15 @@ export interface SimulatorOptions extends Crowd {
     companion: number;
     relay: number;
   };
-  /** Other pages that may use the service. */
+  /** The origins of other pages that may use the service. */
   pageOrigins?: readonly string[];
   /** The first three numbers of the devices' addresses, in the loopback range. */
   deviceNetwork: string;
-  /** Without it the state lasts as long as the simulator. */
+  /** Where the state is kept. Without a folder it lasts as long as the simulator. */
   dataFolder?: string;
-  /** That of the hardware console which this computer plays. A console on a computer names the model itself. */
+  /** The model of the hardware console that this computer plays. A console on a computer names its model itself. */
   deskModel?: ConsoleDeviceModel;
-  /** Of the user "admin" on every device. */
+  /** The password of the user "admin" on every device. */
   password?: string;
   warn(line: string): void;
 }
@@ -63,14 +63,14 @@ export interface Simulator {
   desk: SimulatedDesk;
   keyboard: KeyboardService;
   factory: FactorySystem;
-  /** The page that shows `desk`. */
+  /** The address of the page that shows `desk`. */
   deskUrl: string;
   httpUrl: string;
   httpsUrl: string;
   stop(): Promise<void>;
 }
 
-/** Starts the simulated device service. It answers the probe last, when everything else is ready. */
+/** Starts the simulated device service. The probe answers last, when everything else is ready. */
 export async function startSimulator({
   ports,
   pageOrigins,
@@ -131,7 +131,7 @@ export async function startSimulator({
     servers.push(server);
   }
 
-  /** Not every system has more than one loopback address. The devices are still reached through the service. */
+  /** A system may have only one loopback address. The devices are then reached through the service. */
   async function listenAsDevices(): Promise<void> {
     for (const { ip, port, sn } of Object.values(service.state.devices).map(({ baseInfo }) => baseInfo)) {
       const server = createServer(createRequestListener(tools, { ip, port: String(port) }));
@@ -158,7 +158,7 @@ export async function startSimulator({
     await listen(createSecureServer(createCertificate(HOST), listener), ports.https, HOST);
     await listen(createServer(listener), ports.http, HOST);
     await listenAsDevices();
-    // A console that has the real keyboard keeps it.
+    // Where the real keyboard service runs, its port is taken, and the console uses that one.
     await listen(createServer(keyboard.createListener(isLocalRequest)), ports.keyboard, HOST).catch((error: Error) =>
       warn(`no on-screen keyboard: ${error.message}`),
     );

@@ -31,7 +31,7 @@ export class StateFile {
     }
   }
 
-  /** Changes that come while one is being written go to disk together, right after it. */
+  /** Saves the state. Changes that come during a write go to disk together, right after it. */
   save(state: ServiceState): void {
     if (!this.unsaved) this.writing = this.writing.then(() => this.write());
     this.unsaved = state;
@@ -52,18 +52,18 @@ export class StateFile {
   }
 }
 
-/** A virtual device brings its own show when its process is started. */
+/** The state without virtual devices, which bring their own show when their processes are started. */
 const withoutVirtualDevices = (state: ServiceState): ServiceState => ({
   ...state,
   devices: Object.fromEntries(Object.entries(state.devices).filter(([, { isVirtual }]) => !isVirtual)),
 });
 
-/** What was on the keys of a desk came from a console that is gone, and so did a wish that they do not act. */
+/** What a desk has from a console that is gone: what lies on its keys, and the wish that they do not act. */
 const FORGOTTEN = { businessSnapshot: {}, panel: undefined, keyResponse: OnOff.on };
 
 /**
- * Sections that an older file lacks come from the seed, and so do the addresses, which belong to the run. Work that
- * was under way ended with the last run, so every device starts free.
+ * Completes a saved state. Sections that an older file lacks come from the seed, and so do the addresses, which belong
+ * to the run. Work that was under way ended with the last run, so every device starts free.
  */
 function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
   const devices = Object.entries(saved.devices).map(([sn, device]) => {
@@ -73,7 +73,7 @@ function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
       ...seeded?.baseInfo,
       ...device.baseInfo,
       ip,
-      // One that was restarting or switched off for a while has come back by now.
+      // A device that was restarting or switched off for a while has come back by now.
       ...(device.baseInfo.status === DeviceBusinessState.loading && { online: DeviceOnlineState.online }),
       status: DeviceBusinessState.businessFree,
       subStatus: [],

@@ -5,8 +5,8 @@ import type { Shape } from '../web/veskos/api/contract/records/shape';
 const ID_NAME = /id$/i;
 
 /**
- * Writes a record with as little as a service may send that was made with other tools: null for an empty list, ids as
- * texts, and nothing at all where the default says the same.
+ * Writes a record with as little as a service may send: null for an empty list, ids as texts, and nothing where the
+ * default says the same.
  */
 export function toSparsest(shape: Shape, value: unknown, isPart = false, name = ''): unknown {
   switch (shape.kind) {

@@ -35,7 +35,7 @@ export async function writeSamples(folder: string): Promise<string[]> {
   return Object.keys(files);
 }
 
-/** What a device or the service hands out is asked from simulated ones. */
+/** The files that devices and the service hand out, asked from simulated ones. */
 function readFromDevices(folder: string): Record<string, Uint8Array | undefined> {
   const files = new KeptFiles();
   const service = new SimulatedService(createSeed('127.0.0', files), {
@@ -69,7 +69,7 @@ function readFromDevices(folder: string): Record<string, Uint8Array | undefined>
   const idList = sender.cabinetList.map(({ cabinetID }) => cabinetID);
   ask('POST vexhub/correction/cabinet/coefficient/export', SENDER, {}, { idList, objType: 0, path });
   return {
-    // These two the service has written itself.
+    // The service has already written these two.
     'Project.vprj': undefined,
     'Correction coefficients.json': undefined,
     'EDID.bin': ask('GET interface/edid-file', switcher.baseInfo.sn, { interfaceId }),

@@ -7,7 +7,7 @@ export const UDP_HOST = '127.0.0.1';
 export const RETRY_MS = 500;
 
 export interface ProbeOptions {
-  /** 0 waits for ever. */
+  /** How long to wait for an answer; 0 waits for ever. */
   timeoutMs?: number;
   port?: number;
   clock?: Clock;
@@ -15,7 +15,7 @@ export interface ProbeOptions {
   signal?: AbortSignal;
 }
 
-/** The readiness probe: sends "ping" until the device service answers "pong". */
+/** Waits until the device service is ready: sends "ping" until it answers "pong". */
 export function UdpForVexhubService(options: ProbeOptions = {}): Promise<void> {
   const { timeoutMs = 0, port = UDP_VEXHUB_PORT, clock = systemClock, signal } = options;
   return new Promise((resolve, reject) => {

@@ -16,7 +16,7 @@ test("the clean-up empties the application's own folder, by age where asked, and
   utimesSync(join(system, 'ect/upgrade/a/old'), 1000, 1000);
 
   configureNamespacedAppTemp('ect');
-  // As a child process would, with the variables that it inherits.
+  // This reads the folder as a child process would, with the variables that it inherits.
   expect([configureNamespacedAppTemp('ect'), process.env.TMPDIR]).toEqual([join(system, 'ect'), join(system, 'ect')]);
   expect(await cleanStaleTempFiles({ maxAgeMs: 60_000 })).toMatchObject({ removed: 1, bytesFreed: 3 });
   expect(await cleanStaleTempFiles()).toMatchObject({ removed: 1, bytesFreed: 1 });

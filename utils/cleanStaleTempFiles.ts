@@ -19,7 +19,7 @@ export interface TempCleanupStats extends ManagedTempPaths {
   bytesFreed: number;
 }
 
-/** The folder that this start made its own. No other folder is ever cleaned. */
+/** The temp folder that this start has made for itself. No other folder is ever cleaned. */
 let bound: { namespace: string; root: string } | undefined;
 
 /** Makes the application's temp folder and points the process at it. On failure the system's folder stays in use. */
@@ -29,7 +29,7 @@ export function configureNamespacedAppTemp(appName: string): string {
   pointTempVariablesAt(getSystemTempDir());
 
   mkdirSync(root, { recursive: true, mode: 0o700 });
-  // The system's temp folder is open to everyone: what lies there under our name need not be ours.
+  // Everyone may write to the system's temp folder, so what lies there under our name need not be ours.
   const stats = lstatSync(root);
   if (!stats.isDirectory() || stats.uid !== (process.getuid?.() ?? stats.uid)) {
     throw new Error(`${root} is a link or belongs to another user`);
@@ -83,7 +83,7 @@ export async function cleanAppTempTree(
     const entry = await lstat(path).catch(() => undefined);
     if (entry?.isDirectory()) {
       await cleanAppTempTree(path, maxAgeMs, logger, stats);
-      // Fails for a folder that is not empty, which then stays.
+      // This fails for a folder that is not empty, which then stays.
       await rmdir(path).catch(() => {});
     } else if (entry?.isFile() && (maxAgeMs <= 0 || Date.now() - entry.mtimeMs >= maxAgeMs)) {
       try {

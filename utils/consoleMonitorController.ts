@@ -6,7 +6,7 @@ import { getAppRoot, getResourcesPath, isArchiveEnabled } from './packagedPath';
 const PROGRAM = 'VeskoConsoleMonitor.exe';
 const MODULE_FOLDER = join('node_modules', 'console-monitor', 'lib');
 
-/** The maker's module around the program that reads the sensors of a hardware console. */
+/** The maker's module for the program that reads the sensors of a hardware console. */
 export interface ConsoleMonitor {
   startMonitor(): Promise<boolean>;
   getMonitorInfo(): Promise<{ cpu: unknown; gpu: unknown; memory: unknown; fanCooling: unknown } | undefined>;
@@ -15,13 +15,13 @@ export interface ConsoleMonitor {
 
 interface MonitorHost {
   tools: Pick<SystemTools, 'system' | 'exists'>;
-  /** Fails where the module is not installed. */
+  /** Loads the module. Fails where it is not installed. */
   createMonitor(): Promise<ConsoleMonitor>;
 }
 
 const describe = (error: unknown) => (error instanceof Error ? error.stack : String(error));
 
-/** Holds at most one console monitor. */
+/** Starts and stops the console monitor, of which there is one at most. */
 export class ConsoleMonitorController {
   private monitor: ConsoleMonitor | undefined;
 

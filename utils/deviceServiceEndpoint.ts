@@ -1,7 +1,7 @@
 import http from 'node:http';
 import https from 'node:https';
 
-/** The device service has a certificate of its own making, here and on every device. Nobody else is trusted so. */
+/** Whether an address is that of a device service, whose home-made certificate is trusted. No other one is. */
 export function isDeviceServiceEndpoint(url: string | URL): boolean {
   if (!URL.canParse(url)) return false;
   const { hostname, port } = new URL(url);

@@ -1,6 +1,6 @@
 import { join, resolve } from 'node:path';
 
-/** The true root travels in the environment, so that a child process does not nest its folder inside ours. */
+/** Keeps the system's temp folder in the environment, so that a child process does not nest its folder inside ours. */
 export function captureOriginalSystemTempOnce(): void {
   const { env } = process;
   const ofWindows = () =>

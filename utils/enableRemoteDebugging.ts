@@ -17,14 +17,14 @@ export function readDebuggingConfig(desktopPath: string): DebuggingConfig {
     const config: unknown = JSON.parse(readFileSync(path, 'utf8'));
     if (isRecord(config)) return { success: true, config, path };
   } catch {
-    // No file is the usual case, and a damaged one switches nothing on.
+    // Usually there is no file, and a damaged one switches nothing on.
   }
   return { success: false, error: 'null' };
 }
 
 /**
- * The remote debugging port that a file on the user's desktop asks for, or 0. The port found is written back, so that
- * whoever wants to attach can read it there.
+ * Finds the remote debugging port that a file on the user's desktop asks for, or 0. The port found is written back, so
+ * that whoever wants to attach can read it there.
  */
 export async function EnableRemoteDebugging(
   appName: string,
@@ -72,6 +72,6 @@ function writePortBack(path: string, config: object): void {
   try {
     writeFileSync(path, JSON.stringify(config, null, 2));
   } catch {
-    // The port works all the same.
+    // The port works even when it could not be written there.
   }
 }

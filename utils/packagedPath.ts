@@ -1,4 +1,4 @@
-// The path operations of the system, with relative paths anchored to the resources folder in an installed build.
+// Paths of the system. In an installed build, relative ones begin at the resources folder.
 import originalPath from 'node:path';
 import type { Installation } from '../platform/index';
 
@@ -8,7 +8,7 @@ export const { dirname, basename, extname, parse, format, isAbsolute, relative, 
 
 let installation: Installation | undefined;
 
-/** Called once at start, with what the platform reports. */
+/** Notes where the console is installed, as the platform reports it at the start. */
 export function setInstallation(reported: Installation): void {
   installation = reported;
 }
@@ -36,7 +36,7 @@ export const join = anchored(originalPath.join);
 export const resolve = anchored(originalPath.resolve);
 export const normalize = (path: string) => resolveArchivePath(originalPath.normalize(path));
 
-/** Where a program that ships with the application lies. */
+/** The path of a program that ships with the application. */
 export function getExecutablePath(relativePath: string): string {
   if (!isArchiveEnabled()) return originalPath.join(getAppRoot(), relativePath);
   const resources = getResourcesPath();

@@ -32,7 +32,7 @@ const STEP_TEXTS: Record<BoundsStep, string> = {
 
 type Choice = [display: Display, placement: Placement] | undefined;
 
-/** Where an application's main window goes with these displays, and whether it can be shown at all. */
+/** Decides where an application's main window goes on these displays, and whether it can be shown at all. */
 export function reviseBounds(
   displays: readonly Display[],
   ops: WindowOptionsRecord,

@@ -10,7 +10,7 @@ const CONSOLE = 'vesko';
 
 interface RelaySetting {
   port?: number;
-  /** The origin of the console's own pages. Programs send none; any other is that of a foreign web page. */
+  /** The origin of the console's own pages. Programs send none, and any other one is that of a foreign web page. */
   getOwnOrigin(): string;
 }
 
@@ -41,7 +41,7 @@ export class TintaroWebSocketServer {
   }
 
   private async checkPortInUse(): Promise<boolean> {
-    // The companion program may be trying already. A connection to the probe would keep it open for good.
+    // The companion program may be trying already. Its connection is ended, or it would keep the probe open for good.
     const probe = createServer((connection) => connection.on('error', () => {}).destroy());
     try {
       await once(probe.listen(this.port), 'listening');

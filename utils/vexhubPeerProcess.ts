@@ -12,13 +12,13 @@ const SUBPROCESS = /--type=(gpu-process|renderer|utility|zygote|sandbox-helper|b
 export interface PeerDetails {
   image: string;
   relation: 'same-exe-other-instance' | 'cross-product';
-  /** Empty for a console that was found by its instance lock. */
+  /** The process ids of the other console. There are none when it was found by its instance lock. */
   pids: number[];
 }
 
 export interface PeerProcessStatus {
   running: boolean;
-  /** The question has no answer, so the device service must be left running. */
+  /** Whether there was no answer. The device service must then be left running. */
   failed: boolean;
   failReason?: string;
   myImage: string;
@@ -30,13 +30,13 @@ interface Query {
   runtimeAppName: string;
   configAppName: string;
   tools: SystemTools;
-  /** The shell's own process. */
+  /** The process id of this shell. */
   pid: number;
-  /** Where this console keeps its data. A process that names the folder is its own, whoever its parent is. */
+  /** Where this console keeps its data. A process that names this folder belongs to it, whatever has started it. */
   userDataPath: string;
-  /** The applications that hold their instance lock. */
+  /** Finds the applications that hold their instance lock. */
   findOtherApplications(): Promise<string[]>;
-  /** A run beside others has a service of its own, which only the applications of that run use. */
+  /** Whether to look through processes. A run beside others has its own service, which no foreign process uses. */
   asksProcesses: boolean;
 }
 
@@ -89,7 +89,7 @@ async function findOnWindows({ tools, pid }: Query): Promise<[string, number[]][
   });
 }
 
-/** The snapshot of the system carries no command lines, but is taken within milliseconds. */
+/** The program that takes a snapshot of all processes. It has no command lines, but takes only milliseconds. */
 const TOOLHELP_SOURCE = `using System; using System.Collections.Generic; using System.Runtime.InteropServices; using System.Text;
 public static class VexhubPeerEnum {
   [StructLayout(LayoutKind.Sequential, CharSet = CharSet.Unicode)] struct Entry {
@@ -131,7 +131,7 @@ export async function listWindowsPeerImages(names: string[], tools: SystemTools)
 
   const output = stdout.replace(/^\uFEFF/, '').trim();
   const listing = readPeerLines(output, names);
-  // Every snapshot holds at least the process that took it.
+  // An empty list means failure, because every snapshot holds at least the process that took it.
   if (listing.alivePids.size > 0) {
     const counts = names.map((name) => `${name}=${listing.byImage.get(name)?.length ?? 0}`).join(', ');
     appLog.info(`[Vexhub][diag] peer-win toolhelp ok: ${counts}, alive=${listing.alivePids.size}`);
@@ -163,7 +163,7 @@ function readPeerLines(output: string, names: string[]) {
   return { byImage, alivePids };
 }
 
-/** The main processes of other consoles among the processes of one image. */
+/** Finds the main processes of other consoles among the processes of one image. */
 export function filterWindowsPeerMainPids(
   rows: ProcessRow[],
   image: string,
@@ -188,7 +188,10 @@ export function filterWindowsPeerMainPids(
   return selected;
 }
 
-/** A main process was started by another program that is still there. All others were started by a console. */
+/**
+ * Finds the main processes without command lines: another program that is still there has started them. All others were
+ * started by a console.
+ */
 export function inferMainProcessWhenCommandLineMissing(
   rows: ProcessRow[],
   pid: number,
@@ -220,7 +223,7 @@ async function findByCommandLine(query: Query): Promise<[string, number[]][]> {
   return PROCESS_IMAGES.map((image) => [image, listDarwinPeerMainProcessPids(image, others)]);
 }
 
-/** The shell with all that it started, and those that started it. */
+/** The processes that belong to this console: the shell with all that it started, and those that started it. */
 function listOwnTree(all: ListedProcess[], shellPid: number): Set<number> {
   const own = new Set([shellPid]);
   for (let { size } = own, last = 0; size > last; { size } = own) {

@@ -17,7 +17,7 @@ interface Settings {
  * log. No operation fails.
  */
 export class WindowData {
-  /** The state of the window's last placement. */
+  /** Where the window was last placed, or that it could not be shown. */
   boundsStep = BoundsStep.notShown;
   /** Whether the display guard is armed. */
   isOpen = false;
@@ -56,7 +56,7 @@ export class WindowData {
     return this.window !== undefined;
   }
 
-  /** The display guard. Once armed it looks every second, until it has shown the window or finds it minimized. */
+  /** Looks every second, once armed by `isOpen`, until it has shown the window or finds it minimized. */
   async checkWindowDisplay(isOpen: boolean, link: string): Promise<void> {
     this.isOpen ||= isOpen;
     if (!this.window || !this.isOpen) return;
@@ -104,7 +104,7 @@ export class WindowData {
     await this.setPosition(placement.x, placement.y);
   }
 
-  /** Members that are missing stay as they are. */
+  /** Moves or sizes the window. Numbers that are missing stay as they are. */
   setBounds(bounds: Partial<Bounds>): Promise<void> {
     return this.withWindow('setBounds', (window) => {
       this.logEvent(`[主窗口] setBounds: ${JSON.stringify(bounds)}`);

@@ -1,7 +1,7 @@
 import { win32 } from 'node:path';
 import type { SystemTools } from '../app/systemTools';
 
-/** Windows PowerShell, also for a 32-bit process, which sees the system folder under another name. */
+/** The path of Windows PowerShell. A 32-bit process sees the system folder under another name. */
 export function resolveWindowsPowerShellPath({ exists }: Pick<SystemTools, 'exists'>, env = process.env): string {
   const root = env.SystemRoot || env.windir || 'C:\\Windows';
   const places = ['System32', 'Sysnative', 'SysWOW64'].map((folder) =>

@@ -11,7 +11,7 @@ import { cancelledResult } from './shellResult';
 export interface ChildWindowHost {
   clock: Clock;
   getConfig(): PackagedConfig;
-  /** A hidden window whose pages get the bridge. In development the pages have an origin of their own. */
+  /** Makes a hidden window whose pages get the bridge. In development these pages have an origin of their own. */
   createChildWindow(record: WindowOptionsRecord, devOrigin?: string): PlatformWindow;
 }
 
@@ -19,7 +19,7 @@ interface Opening {
   record: WindowOptionsRecord;
   url: string;
   devOrigin?: string;
-  /** By default the page of the window is told when that enters or leaves full screen. */
+  /** Whether the page is told when its window enters or leaves full screen; it is by default. */
   tellsFullScreen?: boolean;
   /** Runs before the window is shown. */
   prepare?(window: PlatformWindow): Promise<void>;
@@ -33,7 +33,7 @@ export class ChildWindow {
   constructor(
     private readonly host: ChildWindowHost,
     private readonly slot: WindowSlot,
-    /** The last line of the window in the log. */
+    /** What the log says once the window has closed. */
     private readonly closedLine: string,
   ) {}
 
@@ -73,7 +73,7 @@ export class ChildWindow {
 
   restore = () => this.control(restoreWindow);
 
-  /** In front of the others, whatever has become of it. */
+  /** Brings the window in front of the others, also out of the task bar. */
   bringUp = () =>
     this.control(async (window) => {
       if ((await window.getState()).isMinimized) await window.restore();
@@ -101,7 +101,7 @@ export const withQuery = (url: string, query: Record<string, string | number>) =
 
 const FULL_SCREEN_OPTIONS = { fullscreenable: true, fullscreen: false };
 
-/** A record of the configuration with the options of a request on top. They never open it in full screen. */
+/** A record of the configuration, overridden by a request's options. Neither opens the window in full screen. */
 export const mergeWindowRecord = (
   record: WindowOptionsRecord | undefined,
   options: WindowOptionsRecord = {},

@@ -12,7 +12,7 @@ interface Waiter {
   cancelTimer: CancelTimer;
 }
 
-/** Passes the small-device page's questions on to the main page, which holds what they ask for. */
+/** Passes questions of the small-device page on to the main page, which holds what they ask for. */
 export function createMainPageRelay(
   { clock }: Pick<ChildWindowHost, 'clock'>,
   findMainWindow: () => PlatformWindow | undefined,

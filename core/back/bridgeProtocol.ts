@@ -96,7 +96,7 @@ export const SERVED_REQUESTS = words(
   'sendVirtualDevices',
 );
 
-/** One-way notes. All but the first go to a child window and are dropped while that window is not open. */
+/** One-way notes from pages. All but the first go to a child window and are dropped while that window is not open. */
 export const NOTES = words(
   'pushMsgToMain',
   'minimizeWindow',
@@ -132,11 +132,11 @@ export const ShellMessage = {
   upgradeFileLoading: 'upgrade-file-loading',
   /** A question of the small-device page, for the main page to answer with `orlanminiMainIpcResponse`. */
   mainPageQuestion: 'orlanmini-main-question',
-  /** For the small-device page: how the console looks now. */
+  /** The present look of the console, for the page of the small device. */
   appearance: 'orlanmini-appearance',
   /** The companion's settings window has opened. */
   companionReady: 'companion-ready',
-  /** For the companion pages: an export has begun, and where its file will lie. */
+  /** The start of an export with the path of its file, for the companion pages. */
   companionDownload: 'FROM_VESKO_TO_PLUG_IPC_MESSAGE',
 } as const;
 
@@ -152,7 +152,7 @@ export enum MainPageQuestion {
 export interface MainPageRequest {
   requestId: number;
   action: MainPageQuestion;
-  /** `refused` is a token that the device no longer takes. */
+  /** The details of the question. `refused` is a token that the device no longer takes. */
   payload: { uuid?: string; sn?: string; refused?: string };
 }
 

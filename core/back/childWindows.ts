@@ -9,7 +9,7 @@ import { MainPageQuestion, ShellMessage } from './bridgeProtocol';
 import { ChildWindow, type ChildWindowHost, failedToOpen, mergeWindowRecord, withQuery } from './ChildWindow';
 import { sendToPage } from './pageMessages';
 
-/** The page of the small device may not listen yet at the first push. */
+/** When the page of the small device is told how the console looks. It may not listen yet at the first time. */
 const APPEARANCE_PUSHES_MS = [0, 400, 1000];
 
 interface Host extends ChildWindowHost {
@@ -39,7 +39,7 @@ export function createChildWindows(host: Host, system = process.platform) {
     const url = isDevelopment()
       ? `${DEV_SERVER_ORIGIN}/entry/virtual-console${routerData}`
       : GetWebFileUrl({ ...record, routerData }).url;
-    // The main page has sent an open window the new route already.
+    // An open window already has the new route, from the main page.
     if (virtualConsole.live) {
       virtualConsole.bringUp();
       return undefined;

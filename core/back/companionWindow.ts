@@ -37,7 +37,7 @@ interface Host extends ChildWindowHost {
 }
 
 export interface CompanionRequest extends WindowOptionsRecord {
-  /** The view, as a `CompanionWindowType`. */
+  /** The view that the request is about, as a `CompanionWindowType`. */
   isCompanionTag?: string;
   companionSwitch?: boolean;
   runtime?: string;
@@ -161,7 +161,7 @@ export function createCompanionWindows(host: Host) {
 
   return {
     requests: { openCompanion },
-    /** Each acts on the view that it names, else on the window that it comes from. */
+    /** The notes of the pages. Each acts on the view that it names, or else on the window that it comes from. */
     notes: {
       companionMinimizeWindow: (sender: PlatformWindow, request?: CompanionRequest) =>
         choose(sender, request).minimize(),
@@ -177,7 +177,7 @@ export function createCompanionWindows(host: Host) {
   };
 }
 
-/** The name between the first two quotes of the reply's header, without its extensions. */
+/** The file name that the reply's header offers in quotes, without its extensions. */
 async function readOfferedName(url: string): Promise<string> {
   const request = openRequest(new URL(url), { method: 'GET' });
   const [reply] = (await once(request.end(), 'response')) as [IncomingMessage];

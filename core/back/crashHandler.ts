@@ -19,7 +19,7 @@ export function crashHandler(platform: Platform, clock: Clock, giveUp: () => voi
     if (details.reason === 'killed') return;
     appLog.error(`[***崩溃***] ${kind === 'page' ? '渲染进程' : '子进程'}异常退出`, JSON.stringify(details));
     appLog.error('process-gone', { kind, ...details });
-    // Windows that share a process crash together.
+    // Windows that share a process crash together, and one relaunch is enough for them all.
     if (details.reason === 'launch-failed' || isHandled) return;
     isHandled = true;
 

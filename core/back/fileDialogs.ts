@@ -5,8 +5,8 @@ import { getStore } from '../store';
 import { cancelledResult, ShellCode, type ShellResult } from './shellResult';
 
 /**
- * Without a parent the dialog stands on its own, in front of every window. Only on macOS it belongs to the window that
- * asked.
+ * Asks for files to open. On macOS the dialog belongs to the window that asked. Elsewhere it stands on its own, in
+ * front of every window.
  */
 export async function openDialog(
   dialogs: Dialogs,
@@ -34,7 +34,7 @@ export async function openDialog(
   }
 }
 
-/** Only chooses the path; nothing is written. */
+/** Asks where to save a file, and writes nothing. */
 export async function saveDialog(
   dialogs: Dialogs,
   options: FileDialogOptions = {},

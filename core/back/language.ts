@@ -38,7 +38,7 @@ export function createLanguageRequests({ tools, systemRelease = release() }: Lan
     return line?.slice('LANG='.length).replaceAll('"', '').trim();
   }
 
-  /** Grants all users the right to write for a moment. A file that was read-only is so again afterwards. */
+  /** Writes a read-only file: all users may write to it for a moment, and afterwards it is read-only again. */
   async function writeProtected(file: string, text: string): Promise<void> {
     const step = async (complaint: string | undefined, program: string, args: string[]) => {
       const { status, error, stderr } = await tools.run(program, args);
@@ -156,7 +156,7 @@ async function readLocaleOfOldWindows(tools: SystemTools): Promise<string | unde
   return /^\s*LocaleName\s+REG_SZ\s+(.*)$/m.exec(output)?.[1]?.trim();
 }
 
-/** Some installers write single quotes. In a sound file they are apostrophes. */
+/** Reads a language file. Some installers write single quotes, which are apostrophes in a sound file. */
 function parseLoosely(text: string): unknown {
   try {
     return JSON.parse(text);

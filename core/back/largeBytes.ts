@@ -7,14 +7,14 @@ import { isRecord } from '../packagedConfig';
 import { BYTES_ADDRESS } from './bridgeProtocol';
 
 const ROUTE = '/shell/bytes/';
-/** What is smaller crosses the bridge as text, which costs less than a request. */
+/** The least size that leaves the bridge. Smaller arrays cross it as text, which costs less than a request. */
 const LEAST_BYTES = 64 * 1024;
-/** A page that was reloaded in the middle never fetches the rest. */
+/** How long bytes are kept for a page. A page that was reloaded in the middle never fetches them. */
 const KEPT_MS = 600_000;
 
 /**
- * Makes the road for large byte arrays. The bridge carries text in one piece, which has a limit and holds up the other
- * requests; so an answer names a one-time address of the page server in place of its bytes.
+ * Prepares answers that hold large byte arrays. The bridge carries text in one piece, which has a limit and holds up
+ * the other requests. So the answer gets a one-time address of the page server in place of the bytes.
  */
 export function createLargeBytes(clock: Clock): (answer: unknown) => unknown {
   const offered = new Map<string, Uint8Array>();
@@ -40,7 +40,7 @@ export function createLargeBytes(clock: Clock): (answer: unknown) => unknown {
     }
     if (Array.isArray(value)) return value.map(replaceLargeBytes);
     if (!isRecord(value)) return value;
-    // An imported file may hold this key too, and must not choose what the page fetches.
+    // An imported file may hold this key too. It must not choose what the page fetches, so it is left out.
     const entries = Object.entries(value).filter(([key]) => key !== BYTES_ADDRESS);
     return Object.fromEntries(entries.map(([key, item]) => [key, replaceLargeBytes(item)]));
   };

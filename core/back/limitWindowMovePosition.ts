@@ -5,7 +5,7 @@ import { warnOf } from '../log';
 export function limitWindowMovePosition({ getDisplays }: Pick<Platform, 'getDisplays'>, window: PlatformWindow): void {
   const area = getDisplays().find(({ isPrimary }) => isPrimary)?.workArea;
   if (!area) return;
-  // A window wider than the screen stays at its left edge.
+  // A window that is wider than the screen stays at the left edge.
   const keep = (position: number, size: number, room: number) => Math.max(0, Math.min(position, room - size));
   window.followMoves(({ x, y, width, height }) => {
     const kept = { x: keep(x, width, area.width), y: keep(y, height, area.height) };

@@ -8,7 +8,10 @@ import { appLog, messageOf } from '../log';
 import type { WindowOptionsRecord } from '../packagedConfig';
 
 const SLOW_LOAD_MS = 2000;
-/** Starting anew throws away what was loaded, so a slow load gets far longer than it takes to be called slow. */
+/**
+ * How long a load may take before it is started anew. That throws away what was loaded, so the limit is far longer than
+ * that of a slow load.
+ */
 const STUCK_LOAD_MS = 30_000;
 const RETRY_PAUSE_MS = 500;
 
@@ -17,7 +20,7 @@ export async function loadWebUrl(window: PlatformWindow, record: WindowOptionsRe
   let url = '';
   try {
     if (isDevelopment()) {
-      // An entry page lies in a folder of its own, which also is its address.
+      // In development, a page with a folder of its own in `entry/` is served under the name of that folder.
       const [, , entry, name] = record.fileUrl ?? [];
       url = entry === 'entry' ? `${DEV_SERVER_ORIGIN}/entry/${name}` : DEV_SERVER_ORIGIN;
       appLog.info(`[loadWebUrl] 开发环境，使用远程服务器: ${url}`);

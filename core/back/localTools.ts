@@ -20,7 +20,7 @@ export interface LocalToolsHost {
 export function createLocalToolRequests({ tools, createMonitor }: LocalToolsHost) {
   const monitor = new ConsoleMonitorController({ tools, createMonitor });
 
-  /** A program that is missing is told by an event, after the call that starts it. */
+  /** Starts a program and fails when it is missing. The system tells of that only by an event, after the call. */
   async function start(program: string, argument: unknown, complaint: string): Promise<void> {
     const tell = (data: unknown) => appLog.error(complaint, JSON.stringify(data));
     let child: ChildProcess;
@@ -37,7 +37,7 @@ export function createLocalToolRequests({ tools, createMonitor }: LocalToolsHost
   }
 
   return {
-    /** The tool is found by what Windows opens its addresses with. */
+    /** Starts the maker's tool for small devices, which is the program that Windows opens its addresses with. */
     async executeJorvikLiteProgram(language: unknown) {
       const failure = { code: ShellCode.checkFailedOrNoProgram };
       const { status, stdout, stderr, error } = await tools.run('reg', ['query', LITE_KEY, '/ve']);
@@ -85,7 +85,7 @@ export function createLocalToolRequests({ tools, createMonitor }: LocalToolsHost
   };
 }
 
-/** The lines of the process list whose program has exactly this name. Nothing when there is no list. */
+/** The lines of the process list whose program has exactly this name, or nothing when the list cannot be read. */
 export async function viewProcessMessage(name: string, tools: SystemTools): Promise<string[] | undefined> {
   const isWindows = tools.system === 'win32';
   const { status, stdout, error } = await (isWindows ? tools.run('tasklist', []) : tools.run('ps', ['aux']));
@@ -93,7 +93,7 @@ export async function viewProcessMessage(name: string, tools: SystemTools): Prom
     console.error(error);
     return undefined;
   }
-  // Elsewhere the program comes after ten other columns.
+  // On macOS and Linux ten other columns stand before the program.
   const column = isWindows ? 0 : 10;
   return stdout.split('\n').filter((line) => line.trim().split(/\s+/)[column]?.trim() === name);
 }

@@ -1,7 +1,7 @@
 import type { PlatformWindow } from '../../platform/index';
 import { FULL_SCREEN_STATE, ShellMessage, type ShellToPage } from './bridgeProtocol';
 
-/** The page receives it through its `msg` subscription of that name. A window that has closed gets nothing. */
+/** Sends a message, which the page gets by its `msg` subscription of that name. A closed window gets nothing. */
 export function sendToPage(window: PlatformWindow | undefined, name: string, content: unknown): void {
   if (window && !window.isDestroyed()) window.postMessage({ kind: 'message', name, content } satisfies ShellToPage);
 }
@@ -11,7 +11,7 @@ export function sendMsgToRender(window: PlatformWindow, message: unknown, done?:
   done?.();
 }
 
-/** Only on macOS does the page draw itself differently in full screen. */
+/** Tells a page of its window's full-screen state. Only on macOS does the page draw itself differently there. */
 export function fullScreenCb(window: PlatformWindow, isFullScreen: boolean, system = process.platform): void {
   if (system === 'darwin') sendMsgToRender(window, { type: FULL_SCREEN_STATE, data: isFullScreen });
 }

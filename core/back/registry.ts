@@ -30,7 +30,7 @@ export interface RegistryHost extends WindowControlHost, FileHost, ChildWindowHo
   isConsoleRuntime(): boolean;
 }
 
-/** The requests that only one window may send. A foreign page could have taken over any other. */
+/** The requests that only one window may send. The pages of all other windows are refused. */
 const ONLY_SENDERS: Partial<Record<ServedRequest, WindowSlot>> = {
   orlanminiGetPCUUID: WindowSlot.orlanMini,
   orlanminiSetPCUUID: WindowSlot.orlanMini,
@@ -76,7 +76,7 @@ function createRequestHandlers(host: RegistryHost, fileRequests: FileRequests, f
     getResidentPreset: () => preset,
     _getSystemMemoryInfo: () => ((freemem() / totalmem()) * 100).toFixed(2),
     openUrlInBrowser({ url }: { url: string }) {
-      // The system would open anything else with whatever program is registered for it.
+      // The address must be one of the web. The system would open any other with whatever program is registered for it.
       const { protocol, href } = new URL(url);
       if (protocol !== 'http:' && protocol !== 'https:') throw new Error('Only web addresses can be opened.');
       return platform.openExternal(href);

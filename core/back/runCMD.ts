@@ -2,10 +2,10 @@ import { spawn } from 'node:child_process';
 import { isDeepStrictEqual } from 'node:util';
 import { appLog } from '../log';
 
-/** Each entry is a program with its exact arguments. No page needs a command so far. */
+/** The commands that pages may start, each a program with its exact arguments. No page needs one so far. */
 const ALLOWED_COMMANDS: readonly string[][] = [];
 
-/** 0 is standard output, 1 error output, and 2 the end, with the exit code or null. */
+/** What a command reports: status 0 is standard output, 1 error output, and 2 the end with its exit code. */
 export type CommandOutput = { status: 0 | 1; info: string } | { status: 2; info: number | null };
 
 /** Starts an allowed command, which the shell neither waits for nor stops. Tells whether it was allowed. */

@@ -49,7 +49,7 @@ export function createSerialRequests({ clock, startSerialWorker = (path) => fork
     return new Promise((answer) => {
       const id = ++lastId;
       const waiter: Waiter = { type, id, answer, cancelTimer: clock.after(limitMs, () => settle(waiter, null)) };
-      // A worker that ends in the middle is noticed by the time limit.
+      // When the worker ends before it has answered, the time limit ends the request.
       target.send({ type, param, id } satisfies ToSerialWorker, () => {});
       waiting.push(waiter);
     });
@@ -83,7 +83,7 @@ export function createSerialRequests({ clock, startSerialWorker = (path) => fork
       handleSerialCloseAll: (_com?: string) => ask(SerialRequest.closeAll, undefined),
     },
 
-    /** The worker ends by itself, after it has switched on what it had switched off. */
+    /** Asks the worker to end. It does so by itself, after it has switched on what it had switched off. */
     async closeChildProcess(): Promise<void> {
       const target = worker;
       if (!target?.connected) return;

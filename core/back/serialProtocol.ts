@@ -4,7 +4,7 @@ export enum SerialRequest {
   listPorts = 'serial-list-ports',
   powerCycle = 'serial-power-cycle',
   closeAll = 'serial-close-all',
-  /** Not answered. */
+  /** Ends the worker. This request gets no answer. */
   shutDown = 'serial-shut-down',
 }
 
@@ -25,6 +25,6 @@ export interface ToSerialWorker {
 export interface FromSerialWorker {
   type: SerialRequest;
   data: unknown;
-  /** That of the request. Without one the reply belongs to the oldest request of its kind. */
+  /** The number of the request that this answers. Without one the reply belongs to the oldest request of its kind. */
   id?: number;
 }

@@ -1,4 +1,4 @@
-/** What most page services answer. The exact meaning of a code is up to each service; this is its usual one. */
+/** The codes in most answers to pages. Each names the usual meaning; the exact one is up to the request. */
 export enum ShellCode {
   saveCancelled = -1,
   success = 0,
@@ -22,7 +22,7 @@ export enum ShellCode {
 export interface ShellResult<Data = unknown> {
   code: ShellCode;
   message?: string;
-  /** Empty when there is nothing to hand over. */
+  /** What was asked for. It is empty when there is nothing to hand over. */
   data: Partial<Data>;
 }
 

@@ -19,7 +19,7 @@ import {
 } from '../virtualDeviceRegistry';
 import { ShellCode } from './shellResult';
 
-/** What a page gives the server of a new device. The server gets all of it, also what the shell does not know. */
+/** What a page gives the server of a new device. The server also gets the fields that the shell does not know. */
 export interface LaunchParams extends LaunchedDevice {
   /** Where the server keeps its data, below the folder that all programs of this machine share. */
   dataPathPrefix: string;
@@ -91,7 +91,7 @@ export function createVirtualDeviceRequests(tools: SystemTools) {
 
     readConfigJson,
 
-    /** Takes in which virtual devices the page knows to be online. */
+    /** Notes which virtual devices the page knows to be online. */
     sendVirtualDevices(devices: unknown): void {
       const count = Array.isArray(devices) ? devices.length : 0;
       appLog.info(`当前在线虚拟设备列表，数量: ${count}，数据: ${JSON.stringify(devices)}`);
@@ -105,7 +105,7 @@ export function createVirtualDeviceRequests(tools: SystemTools) {
   };
 }
 
-/** The server runs whether or not this works. */
+/** Notes a server that was just started. A failure is only logged, because the server runs all the same. */
 function register(device: LaunchedDevice): void {
   try {
     registerLaunchedVirtualDevice({ ...device, connectUrl: buildConnectUrl(device) });
@@ -115,7 +115,7 @@ function register(device: LaunchedDevice): void {
   }
 }
 
-/** What is kept is what a shell that crashes leaves running. */
+/** Keeps the list of virtual devices on the disk. After a crash the next shell finds there what still runs. */
 export const keepVirtualDevices = () => getStore().set('devices', getLaunchedVirtualDevices());
 
 /** Takes over the devices of a shell that did not come to close them, so that they end with this one. */
@@ -138,7 +138,7 @@ function getBasePath(): string {
   return getStore().get('basePath') ?? '';
 }
 
-/** A page must not reach what lies outside the folder, however it spells the path. */
+/** A path below the folder. Fails for a path that leads out of it, however the page spells that. */
 function findInside(folder = '', path: string): string {
   const found = join(folder, path.replaceAll('\\', '/'));
   if (relative(folder, found) !== '' && !isInside(folder, found)) throw new Error(`${path} leads out of ${folder}.`);

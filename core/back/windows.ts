@@ -5,7 +5,7 @@ import { restoreWindow } from './restoreWindow';
 
 export interface WindowControlHost {
   platform: Platform;
-  /** Fails when there is none any more. */
+  /** The main window of the application. Fails when there is none any more. */
   getMainWindow(): PlatformWindow;
   getWindowRecord(): WindowOptionsRecord | undefined;
   requestSplashDismiss(reason: string): Promise<void>;
@@ -50,7 +50,7 @@ export function createWindowHandlers({
     getFullScreenState: async () => (await main().getState()).isFullScreen,
     hideSplash: () => requestSplashDismiss('renderer-hideSplash'),
 
-    /** The platform has no way to forbid maximizing or to limit the size. */
+    /** Always answers yes: the platform has no way to forbid maximizing or to limit the size. */
     async winIsMaximizable() {
       return { isMaximizable: true, contentSize: (await main().getState()).contentSize, maximumSize: [0, 0] };
     },

@@ -4,7 +4,7 @@ import { appLog, LOG_LEVELS } from '../log';
 export function writeLog(level: string | { level?: string } | undefined, message: unknown, extra?: unknown): true {
   const name = (typeof level === 'string' ? level : level?.level) ?? 'INFO';
   const known = LOG_LEVELS.find((candidate) => candidate.toUpperCase() === name);
-  // The page's text is never the format, so a "%s" in it stays what it is.
+  // The page's text is an argument and not the format, so a "%s" in it stays as it is.
   if (known) appLog[known]('%s', message, ...(extra === undefined ? [] : [extra]));
   return true;
 }

@@ -3,7 +3,7 @@ import { extname, join } from 'node:path';
 
 export const SMART_SCREEN_IMAGE_EXTENSIONS = ['.png', '.bmp', '.jpg', '.jpeg'];
 
-/** Links are neither counted nor followed. */
+/** The size of all files below a folder that count. Links are neither counted nor followed. */
 function sumFileSizes(folder: string, counts: (name: string) => boolean): number {
   let total = 0;
   for (const entry of readdirSync(folder, { withFileTypes: true })) {

@@ -13,7 +13,7 @@ export const buf216 = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.to
 
 const SIZE_UNITS = ['B', 'KB', 'MB', 'GB', 'TB'];
 
-/** The form of sizes in the memory log: up to two decimals, such as "1.5 KB". */
+/** A size as the memory log writes it, with up to two decimals, such as "1.5 KB". */
 export function formatBytes(bytes: number): string {
   if (!(bytes > 0)) return '0 B';
   const unit = Math.min(Math.floor(Math.log(bytes) / Math.log(1024)), SIZE_UNITS.length - 1);

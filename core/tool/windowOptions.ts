@@ -5,7 +5,7 @@ import type { WindowOptionsRecord } from '../packagedConfig';
 
 export const WINDOW_BACKGROUND = '#1b202b';
 
-/** The options of any window that shows a console page. The page gets the bridge and nothing else. */
+/** The options of any window that shows a console page. Of the shell, the page gets the bridge and nothing else. */
 export function initWindowOptions(record: WindowOptionsRecord, bridge: Preload): WindowOptions {
   return {
     ...record,

@@ -5,14 +5,14 @@ import { messageOf } from '../log';
 
 export interface LogFileRequest {
   filePath?: string;
-  /** Below the folder that `appType` names. */
+  /** The path of the file, below the folder that `appType` names. */
   fileName?: string;
   textArray?: { msg: string }[];
   isClear?: boolean;
   appType?: string;
 }
 
-/** Writes plain log files for the pages. A request that names no file goes on with the file of the one before. */
+/** Writes plain log files for the pages. A request that names no file is added to the file of the one before. */
 export function createWriteLogFile(getPath: (name: string) => string, now: () => number) {
   let target: string | undefined;
   let queue: Promise<unknown> = Promise.resolve();

@@ -15,7 +15,7 @@ export class BrowserPipe implements ConnectionTransport {
   ) {
     fromBrowser.on('data', (bytes: Buffer) => this.receive(bytes));
     fromBrowser.on('close', () => this.onclose?.());
-    // A browser that has ended is noticed by the closed pipe.
+    // Errors of the pipes are ignored: a browser that has ended is noticed when they close.
     for (const stream of [toBrowser, fromBrowser]) stream.on('error', () => {});
   }
 
@@ -23,7 +23,7 @@ export class BrowserPipe implements ConnectionTransport {
     this.toBrowser.write(message + END);
   }
 
-  /** The browser ends with its pipe, so there is nothing else to let go of. */
+  /** There is nothing to close here, since the pipes end with the browser. */
   close(): void {
     this.toBrowser.end();
   }
@@ -32,7 +32,7 @@ export class BrowserPipe implements ConnectionTransport {
     let start = 0;
     for (let end = bytes.indexOf(END); end >= 0; end = bytes.indexOf(END, start)) {
       const message = Buffer.concat([...this.unfinished.splice(0), bytes.subarray(start, end)]).toString();
-      // Whoever waits for one message goes on before the next one comes.
+      // Each message waits for its turn, so that whoever awaited the one before can go on first.
       setImmediate(() => this.onmessage?.(message));
       start = end + 1;
     }

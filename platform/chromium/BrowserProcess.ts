@@ -12,7 +12,7 @@ import { type DownloadPlace, PageRuleKeeper } from './PageRuleKeeper';
 
 const OPEN_WINDOW_LIMIT_MS = 20_000;
 const CLOSE_LIMIT_MS = 5000;
-/** The browser makes a socket in its temp folder, and the path of a socket holds about 100 bytes. */
+/** How long the path of the temp folder may be: the browser makes a socket there, whose path holds 100 bytes. */
 const LONGEST_TEMP_PATH = 55;
 
 export interface OpenedWindow {
@@ -44,7 +44,7 @@ export class BrowserProcess {
 
     const child = spawn(executablePath, getBrowserArguments(options, headless), {
       env,
-      // Its own process group, which can be ended as a whole. On Windows it would get a window for its output.
+      // The browser leads a process group, which can be ended as a whole. Windows would open a console for it.
       detached: process.platform !== 'win32',
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     });
@@ -88,7 +88,7 @@ export class BrowserProcess {
     }
   }
 
-  /** Without it the pages of an origin would have to ask the operator. */
+  /** Lets the pages of an origin follow the lock screen. Without this they would have to ask the operator. */
   async letFollowLockScreen(origin: string): Promise<void> {
     const permission = { name: 'idle-detection' };
     await this.session.send('Browser.setPermission', { permission, setting: 'granted', origin }).catch(() => {});
@@ -111,7 +111,10 @@ export class BrowserProcess {
     }));
   }
 
-  /** The cache is kept per site, so the fetches come from an unseen document of the origin. Any document will do. */
+  /**
+   * Opens a session that fetches into the cache of an origin. The browser keeps a cache for each site, so the fetches
+   * come from an unseen document of that origin. Any document will do.
+   */
   async openPageSession(origin: string): Promise<PageSession> {
     // The browser makes an unseen document only while it has a window.
     await this.firstWindow;
@@ -144,7 +147,7 @@ export class BrowserProcess {
       if (process.platform === 'win32' || !child.pid) child.kill('SIGKILL');
       else process.kill(-child.pid, 'SIGKILL');
     } catch {
-      // Nothing was left.
+      // An error means that nothing was left to end.
     }
     await exited;
   }
@@ -187,7 +190,7 @@ export async function evaluate<T>(page: CDPSession, expression: string): Promise
   return result.value;
 }
 
-/** The driver takes long to be read, so the browser starts meanwhile. */
+/** Connects the driver to the browser. It takes long to load, so the browser starts meanwhile. */
 async function connect({ stdio }: ChildProcess) {
   const transport = new BrowserPipe(stdio[3] as Writable, stdio[4] as Readable);
   // The part that only connects. What downloads and launches browsers is three times as large.

@@ -8,9 +8,9 @@ import { type FrameMode, WindowFrame } from './WindowFrame';
 import { WindowPage } from './WindowPage';
 import { watchShortcuts } from './watchShortcuts';
 
-/** A busy page must not hold up a question about its window. */
+/** How long a question about a window waits for the page. A busy page must not hold the answer up. */
 const PAGE_ANSWER_LIMIT_MS = 300;
-/** The browser does not tell of moves, so the place of a window is looked at so often while somebody follows it. */
+/** How often the place of a window is looked at while somebody follows it. The browser does not tell of moves. */
 const LOOK_FOR_MOVES_MS = 250;
 
 interface Opened {
@@ -22,8 +22,9 @@ interface Opened {
 let lastWindowId = 0;
 
 /**
- * A browser's windows are always there to be seen. So the real window opens only when it has something to load or is
- * shown, and while it is out of sight it stays minimized and its place and mode are only noted.
+ * A window of the application, over a window of the browser. The browser cannot hide its windows. So the real window
+ * opens only when it has something to load or is shown. While it should be hidden it stays minimized, and its place and
+ * mode are only noted.
  */
 export class ChromiumWindow implements PlatformWindow {
   readonly id = ++lastWindowId;
@@ -34,11 +35,11 @@ export class ChromiumWindow implements PlatformWindow {
   private queue: Promise<unknown> = Promise.resolve();
   private shown = false;
   private opacity = 1;
-  /** What the window gets when it comes into sight; absent while it is in sight. */
+  /** The place and mode that the window gets when it comes into sight. Absent while it is in sight. */
   private noted: { bounds: Partial<Bounds>; mode: FrameMode } | undefined;
   private shortcuts: string[] = [];
   private wasFullScreen = false;
-  /** The browser itself forgets only that a window was in full screen. */
+  /** The mode from which the window was minimized. The browser forgets that it was in full screen. */
   private wasMinimizedFrom: FrameMode = 'normal';
   private title = '';
   private pageProcess: { url: string; id?: number } | undefined;
@@ -204,7 +205,7 @@ export class ChromiumWindow implements PlatformWindow {
     this.title = title;
   }
 
-  /** Another address may be served by another process. */
+  /** Learns which process runs the page. Another address may be served by another process. */
   async learnProcess(): Promise<void> {
     const url = this.getURL();
     if (!this.opened || !url || this.pageProcess?.url === url) return;
@@ -217,7 +218,7 @@ export class ChromiumWindow implements PlatformWindow {
     if (this.devToolsId === targetId) this.devToolsId = undefined;
   }
 
-  /** The window was closed from outside the shell. */
+  /** Notes that the window was closed from outside the shell. */
   markClosed(): void {
     if (this.destroyed) return;
     this.events.emit('close');
@@ -279,7 +280,7 @@ export class ChromiumWindow implements PlatformWindow {
       const { frame } = this.inSight();
       const { mode } = await frame.read();
       const wanted = choose(mode);
-      // A change that is still under way must not be undone by one that asks for nothing.
+      // Nothing is sent when the mode stays the same, because that would undo a change that is still under way.
       if (wanted !== mode) await frame.setMode(wanted);
     });
   }
@@ -293,7 +294,7 @@ export class ChromiumWindow implements PlatformWindow {
       await frame.place(noted.bounds);
       await frame.setMode(noted.mode);
       this.noted = undefined;
-      // Not awaited: a page that is busy starting answers late.
+      // This is not awaited, because a page that is busy starting answers late.
       session.send('Emulation.setFocusEmulationEnabled', { enabled: false }).catch(() => {});
     } else if (!this.belongsInSight() && !noted) {
       this.noted = await this.inSight().frame.read();
@@ -332,13 +333,13 @@ export class ChromiumWindow implements PlatformWindow {
     return opened;
   }
 
-  /** The page lays itself out for the size that it will be seen at. */
+  /** Opens the window minimized, but at its later size, so that the page lays itself out for that. */
   private async openOutOfSight(opened: Opened): Promise<void> {
     await opened.frame.place(this.noted?.bounds ?? {});
     await putOutOfSight(opened);
   }
 
-  /** Also when the operator has brought the window back through the task bar. */
+  /** Puts a restored window back into full screen, also one that was restored through the task bar. */
   private async returnToFullScreen(): Promise<void> {
     if (this.noted || this.wasMinimizedFrom !== 'fullscreen') return;
     const { frame } = this.inSight();
@@ -363,7 +364,7 @@ export class ChromiumWindow implements PlatformWindow {
   }
 }
 
-/** With emulated focus the page of a minimized window counts as visible and goes on drawing. */
+/** Minimizes a window. With emulated focus its page counts as visible and goes on drawing. */
 async function putOutOfSight({ frame, session }: Opened): Promise<void> {
   session.send('Emulation.setFocusEmulationEnabled', { enabled: true }).catch(() => {});
   await frame.setMode('minimized');

@@ -14,9 +14,9 @@ interface RuledWindow {
 }
 
 export interface DownloadPlace {
-  /** Where the operator looks for files without a place of their own. */
+  /** The folder where the operator looks for downloads that no rule has placed. */
   getFolder(): string;
-  /** The file is here, but could not be moved to its place. */
+  /** Tells the operator that a file has arrived but could not be moved to its place. */
   tellFailure(fileName: string, reason: string): Promise<void>;
 }
 
@@ -64,7 +64,7 @@ export class PageRuleKeeper {
     });
   }
 
-  /** The windows that ran unseen for this one end with it. */
+  /** Forgets a window, and closes the windows that ran unseen for it. */
   async forget(targetId: string): Promise<void> {
     const window = this.ruled.get(targetId);
     if (!window) return;
@@ -94,7 +94,10 @@ export class PageRuleKeeper {
     if (window.verdict === 'hidden') void this.hide(targetId, window.by).catch(() => {});
   }
 
-  /** A link may open its page as a tab of the very window that it stands in. That window must stay in sight. */
+  /**
+   * Puts the window of a new page out of sight, unless the page is only a new tab of the window that its link stands
+   * in. That one must stay.
+   */
   private async hide(targetId: string, by: RuledWindow): Promise<void> {
     const [windowId, ownId] = await Promise.all(
       [targetId, [...this.ruled].find(([, window]) => window === by)?.[0]].map(async (id) => {
@@ -119,7 +122,7 @@ export class PageRuleKeeper {
       await this.browser.send('Browser.cancelDownload', { guid });
       return;
     }
-    // Until the owner is known, the file has a place where the operator would look for it.
+    // Until the window behind the download is known, the file is to go where the operator would look for it.
     this.targets.set(guid, join(this.downloads.getFolder(), basename(suggestedFilename)));
     const owner = window?.by ?? (await this.findOwner(frameId));
     const path = owner?.rules.placeDownload?.(suggestedFilename);
@@ -148,7 +151,7 @@ export class PageRuleKeeper {
     try {
       await mkdir(dirname(target), { recursive: true });
       const path = target.startsWith(this.downloads.getFolder()) ? findFreePath(target) : target;
-      // The two folders may lie on different disks.
+      // A copy is the way out where the two folders lie on different disks.
       await rename(arrived, path).catch(() => copyFile(arrived, path));
     } catch (error) {
       await this.downloads.tellFailure(basename(target), (error as Error).message);

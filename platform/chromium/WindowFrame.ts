@@ -20,7 +20,7 @@ export class WindowFrame {
     return { mode: windowState, bounds: { x: left, y: top, width, height } };
   }
 
-  /** Leaves the window in its normal mode, the only one in which it can be placed. */
+  /** Moves and sizes the window, and leaves it in its normal mode, the only one in which it can be placed. */
   async place({ x, y, width, height }: Partial<Bounds>): Promise<void> {
     const whole = (value?: number) => (value === undefined ? undefined : Math.round(value));
     await this.setMode('normal');
@@ -41,18 +41,18 @@ export class WindowFrame {
     for (let step = 0; step < 3 && mode !== wanted; step++) {
       const isDirect = mode === 'normal' || (mode === 'maximized' && wanted === 'minimized');
       const next = await this.leave(mode, isDirect ? wanted : 'normal');
-      // Without a window manager nothing ever changes.
+      // Without a window manager the mode never changes.
       if (next === mode) return;
       mode = next;
     }
   }
 
-  /** Back from the minimized mode to the one that the window had. */
+  /** Brings the window back from the minimized mode to the one before. */
   async restore(): Promise<void> {
     if ((await this.read()).mode === 'minimized') await this.leave('minimized', 'normal');
   }
 
-  /** The window manager acts in its own time. */
+  /** Asks for another mode and waits until it is there, since the window manager acts in its own time. */
   private async leave(from: FrameMode, windowState: FrameMode): Promise<FrameMode> {
     await this.change({ windowState });
     for (let look = 0; look < LOOKS_PER_STEP; look++) {

@@ -83,7 +83,7 @@ export class WindowPage {
       arguments: [{ value: encodeMessage(message) }],
       executionContextId,
     };
-    // A document that is gone has nobody left to tell.
+    // The message is dropped when its document is gone.
     this.session.send('Runtime.callFunctionOn', call).catch(() => {});
   }
 
@@ -109,7 +109,7 @@ export class WindowPage {
       }
       if (name !== 'load') return;
       this.lastLoadedId = loaderId;
-      // Any load that ends after ours was accepted is ours, or that of the page which ours went on to.
+      // Any load that ends after ours was accepted is ours, or that of a page to which ours has led on.
       if (this.pendingLoad?.loaderId) this.pendingLoad.settle();
     });
   }
@@ -139,7 +139,7 @@ export class WindowPage {
     if (received.kind === 'message') {
       if (context.origin !== this.preload?.origin) return;
       this.owner.events.emit('page-message', received.message, (message) => {
-        // Ids are used again after a navigation: the answer belongs to the very document that asked.
+        // The browser uses ids again after a navigation. The answer must reach the very document that asked.
         if (this.contexts.get(contextId) === context) this.deliver(contextId, { kind: 'message', message });
       });
     }

@@ -11,7 +11,7 @@ const UNWANTED_FEATURES = [
 /** Arguments of every launch: the first, and those that only hand it the request for a window. */
 export const getProfileArguments = ({ userDataPath }: PageHostOptions) => [
   `--user-data-dir=${join(userDataPath, 'pages')}`,
-  // Keeps the bars that warn of unusual switches out of the windows.
+  // Hides the bars that warn of unusual switches.
   '--test-type',
   '--no-first-run',
   // The browser refuses to run as root with its sandbox.
@@ -28,7 +28,7 @@ export function getBrowserArguments(options: PageHostOptions, headless: boolean)
     // A new window is seen for a moment before it gets its place; it should not cover the desktop then.
     '--window-size=400,200',
 
-    // A show goes on behind other windows.
+    // The pages keep their full speed behind other windows, because a show goes on there.
     '--disable-background-timer-throttling',
     '--disable-backgrounding-occluded-windows',
     '--disable-renderer-backgrounding',

@@ -15,9 +15,9 @@ import { readProcessMetrics } from './processMetrics';
 
 export interface ChromiumPlatformOptions {
   installation: Installation;
-  /** Windows are drawn, but on no display. */
+  /** Whether the windows are drawn without being shown on any display. */
   headless: boolean;
-  /** Stands for the user's home folder. */
+  /** The folder that stands for the user's home. */
   home?: string;
   clock?: Clock;
   dialogs?: Partial<Dialogs>;
@@ -35,7 +35,7 @@ const KILL_SIGNALS = ['SIGKILL', 'SIGTERM', 'SIGINT', 'SIGHUP'];
 export function createChromiumPlatform(options: ChromiumPlatformOptions): Platform {
   const { installation, headless, clock = systemClock, shellProcess = ownProcess } = options;
   const events = new EventEmitter<PlatformEvents>();
-  /** Dialogs are windows too, but the shell neither sees nor counts them. */
+  /** The open windows. Dialogs are windows too, but the shell neither sees nor counts them. */
   const windows = new Map<ChromiumWindow, 'shell' | 'dialog'>();
   let starting: Promise<BrowserProcess> | undefined;
   let browser: BrowserProcess | undefined;
@@ -55,7 +55,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     return browser;
   }
 
-  /** Every window tells of it. */
+  /** Passes the state of the lock screen on once, although every window tells of it. */
   function noticeLockScreen(locked: boolean): void {
     if (locked === isLocked) return;
     isLocked = locked;
@@ -67,7 +67,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     windows.set(window, role);
     window.events.once('closed', () => {
       windows.delete(window);
-      // After the window's own listeners, which may open another one.
+      // This comes after the window's own listeners, which may open another window.
       queueMicrotask(() => {
         if (role === 'shell' && !exiting && getAllWindows().length === 0) events.emit('window-all-closed');
       });

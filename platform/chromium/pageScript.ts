@@ -18,7 +18,7 @@ export function buildPageScript(preload: Preload | undefined): string {
   return `(${runInPage})(${names}, ${tools}, function (link) {\n${preload?.source ?? ''}\n});`;
 }
 
-/** The one of these keys that was pressed with Ctrl or Cmd alone. Copied into pages as text. */
+/** Which of these keys was pressed with Ctrl or Cmd alone. The function is copied into pages as text. */
 export function findShortcut(event: KeyboardEvent, keys: readonly string[]): string | undefined {
   const key = event.key?.toLowerCase();
   const isShortcut = (event.ctrlKey || event.metaKey) && !event.altKey && !event.shiftKey && keys.includes(key);
@@ -30,7 +30,7 @@ interface LockWatch extends EventTarget {
   start(options: { threshold: number }): Promise<void>;
 }
 
-/** Copied into the page as text: it uses nothing outside itself. */
+/** Connects a page with the shell. The function is copied into the page as text, so it uses nothing outside itself. */
 function runInPage(
   names: { toShell: string; toPage: string; origin?: string },
   encode: typeof encodeMessage,
@@ -68,7 +68,8 @@ function runInPage(
     send({ kind: 'hello' });
   }
 
-  // The page still sees these events. The browser must not: in a show a stray Ctrl+W or F5 would take the console away.
+  // Whether a key press would make the browser act. The page still sees such events, but in a show a stray Ctrl+W or F5
+  // must not take the console away.
   const isBrowserKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) =>
     /^(F[13567]|F12|Browser\w+)$/.test(key) ||
     ((ctrlKey || metaKey) && !altKey && (/^[dfghjlnoprstuw0=+-]$/i.test(key) || (shiftKey && /^[ciq]$/i.test(key)))) ||
@@ -78,13 +79,13 @@ function runInPage(
   // The two side buttons of a mouse would go back in the history, to the empty page that the window opened with.
   addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault(), true);
 
-  /** The browser tells only pages of the lock screen: at first how it is, then of every change. */
+  /** Tells the shell of the lock screen: first how it is, then every change. The browser tells that only to pages. */
   function followLockScreen() {
     const IdleDetector: (new () => LockWatch) | undefined = Reflect.get(window, 'IdleDetector');
     if (!IdleDetector) return;
     const watch = new IdleDetector();
     watch.addEventListener('change', () => send({ kind: 'lock-screen', isLocked: watch.screenState === 'locked' }));
-    // The shortest time that the browser accepts. It is about the operator's hands, which are of no interest here.
+    // The shortest time that the browser accepts. It is about the operator's idle hands, which do not matter here.
     watch.start({ threshold: 60_000 }).catch(() => {});
   }
 

@@ -4,7 +4,7 @@ import { readProcessMemory } from '../processMemory';
 
 const TYPES: Record<string, ProcessMetrics['type']> = { GPU: 'GPU', renderer: 'Tab' };
 
-/** The processes of the shell and its browser. */
+/** Reads the figures of the shell's process and of the browser's processes. */
 export async function readProcessMetrics(browser: CDPSession): Promise<ProcessMetrics[]> {
   const { processInfo } = await browser.send('SystemInfo.getProcessInfo');
   const { user, system } = process.cpuUsage();
@@ -20,8 +20,8 @@ export async function readProcessMetrics(browser: CDPSession): Promise<ProcessMe
 }
 
 /**
- * The process of a page. The browser names it nowhere, but tells each page the processor time of its process, which is
- * that of one process in the list.
+ * Finds the process that runs a page. The browser names it nowhere, but tells each page the processor time of its
+ * process, which matches one process in the list.
  */
 export async function findPageProcess(browser: CDPSession, page: CDPSession): Promise<number | undefined> {
   await page.send('Performance.enable');

@@ -16,7 +16,7 @@ export async function watchShortcuts(
   await developerTools.send('Runtime.evaluate', { expression });
 }
 
-/** Copied into the developer tools as text: it uses nothing outside itself. */
+/** Listens in the developer tools. It is copied there as text, so it uses nothing outside itself. */
 function listen(keys: readonly string[], readShortcut: typeof findShortcut, tell: (key: string) => void): void {
   const take = (event: KeyboardEvent) => {
     const key = readShortcut(event, keys);

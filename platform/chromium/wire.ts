@@ -1,4 +1,4 @@
-// Messages cross between page and shell as text. Both functions are copied into pages: they use nothing outside.
+// Messages cross between page and shell as text. Both functions are copied into pages, so they use nothing outside.
 
 export function encodeMessage(message: unknown): string {
   return JSON.stringify(message, function (this: Record<string, unknown>, key, converted) {
@@ -18,7 +18,7 @@ export function encodeMessage(message: unknown): string {
 export function decodeMessage(text: string): unknown {
   return JSON.parse(text, (_key, value) => {
     if (value?.['\0undefined'] === true) return undefined;
-    // What was revived as undefined has left a hole.
+    // An `undefined` that was revived in a list has left a hole there. The copy fills it.
     if (Array.isArray(value)) return [...value];
     if (typeof value?.['\0bytes'] !== 'string') return value;
 

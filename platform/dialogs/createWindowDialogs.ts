@@ -85,7 +85,8 @@ async function chooseFiles(
       () => ({ kind: 'unreadable', name: verdict.folder }),
     );
   }
-  // One after the other: a slow folder must not overwrite the listing of the one that was entered after it.
+  // The requests of the dialog are answered in their order. Otherwise the listing of a slow folder could replace that
+  // of the one entered after it.
   let answered = Promise.resolve();
   window.events.on('page-message', (request, reply) => {
     answered = answered.then(() => answer(request as FromFileDialog)).then((message) => message && reply(message));
@@ -95,7 +96,7 @@ async function chooseFiles(
   return chosen;
 }
 
-/** The dialog lies over its parent and goes with it. A browser cannot do more for the two. */
+/** Puts a dialog over its parent, and closes it with that. A browser cannot bind the two more closely. */
 function attach(dialog: PlatformWindow, parent: PlatformWindow): void {
   const close = () => void dialog.destroy();
   parent.events.once('closed', close);
@@ -125,7 +126,7 @@ function createDialog<Setup>(
   return desktop.createWindow({
     ...centerOnPrimary(desktop.getDisplays(), width, height),
     backgroundColor: DIALOG_BACKGROUND,
-    // The origin of a document that is its own address.
+    // A document that is its own address has the origin "null".
     preload: { origin: 'null', source },
   });
 }
@@ -137,7 +138,7 @@ async function showUntilClosed(window: PlatformWindow, address: string): Promise
     await window.loadURL(address);
     await window.focus();
   } catch (error) {
-    // Closed before it was ready counts as cancelled.
+    // A dialog that was closed before it was ready counts as cancelled.
     if (!window.isDestroyed()) {
       await window.destroy();
       throw error;

@@ -1,4 +1,4 @@
-// The documents are fixed. Every text and every name is filled in by the scripts, as text.
+// The pages of the dialogs. They are fixed: their scripts fill in every text and every name, as text.
 
 export const DIALOG_BACKGROUND = '#1b202b';
 

@@ -1,4 +1,4 @@
-// Both functions are copied into the dialog's page as text: they use nothing outside themselves.
+// The scripts of the dialogs' pages. Both functions are copied there as text, so they use nothing outside themselves.
 import type { PageLink } from '../index';
 import type { DialogTexts } from './dialogTexts';
 import type { ChoiceRules, FolderEntry } from './fileChoice';
@@ -50,7 +50,7 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
     else submit();
   }
 
-  /** Any change takes back the question whether to replace a file: the answer was for another one. */
+  /** Marks what is selected. That takes back the question whether to replace a file: it was about another one. */
   function select(indexes: number[]) {
     selected = new Set(indexes);
     mayReplace = false;

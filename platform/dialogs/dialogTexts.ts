@@ -72,13 +72,13 @@ const TRADITIONAL_CHINESE: DialogTexts = {
   unsaved: '無法儲存「{name}」，請換一個位置後再試。（{reason}）',
 };
 
-/** Title and text of the box for a file that is not where it was meant to be saved. */
+/** The title and the text of the box for a file that could not be saved where it should be. */
 export function describeUnsavedFile(name: string, reason: string): [title: string, text: string] {
   const { unsavedTitle, unsaved } = getDialogTexts();
   return [unsavedTitle, unsaved.replace('{name}', () => name).replace('{reason}', () => reason)];
 }
 
-/** Like the system's own dialogs, these speak the system's language. */
+/** The texts of the dialogs. Like the system's own dialogs, these speak the system's language. */
 export function getDialogTexts(locale = Intl.DateTimeFormat().resolvedOptions().locale): DialogTexts {
   if (!locale.startsWith('zh')) return ENGLISH;
   return /Hant|TW|HK|MO/.test(locale) ? TRADITIONAL_CHINESE : SIMPLIFIED_CHINESE;

@@ -18,7 +18,7 @@ export interface ChoiceRules {
   takesMany: boolean;
 }
 
-/** What comes of pressing the dialog's button. */
+/** What happens after the dialog's button was pressed. */
 export type Verdict =
   | { kind: 'chosen'; paths: string[] }
   | { kind: 'enter'; folder: string }
@@ -38,7 +38,7 @@ function passes(name: string, filter: FileFilter | undefined): boolean {
   return extensions.length === 0 || extensions.some((extension) => name.toLowerCase().endsWith(extension));
 }
 
-/** Folders first, then the files that pass the filter, each by name. Hidden entries are left out. */
+/** The entries of a folder: first folders, then files that pass the filter, each by name. Hidden ones are left out. */
 export async function listFolder(folder: string, rules: ChoiceRules, filter?: FileFilter): Promise<FolderEntry[]> {
   const names = (await readdir(folder)).filter((name) => !name.startsWith('.'));
   const entries = await Promise.all(

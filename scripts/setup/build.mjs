@@ -39,7 +39,7 @@ const TARGETS = [
       }
       cpSync(inProject('simulator/desk/page'), inProject('dist/tools/page'), { recursive: true });
       const { writeDeviceServers } = await importTool('writeDeviceServers');
-      // The way from the folder of a program, so that the project can be moved.
+      // The path of the program is relative to the folders of the device servers, so that the project can be moved.
       writeDeviceServers(inProject('dist/tools/deviceServers'), '../../../../serveDevice.mjs');
     },
   },
@@ -52,7 +52,7 @@ const TARGETS = [
         entryPoints: { app: 'app/app.ts', worker: 'core/worker.ts' },
         outdir: `${APP_ROOT}/app`,
         outExtension: { '.js': '.mjs' },
-        // The driver of the browser is read while that starts.
+        // With its own file, the driver of the browser can be read while the browser starts.
         splitting: true,
         // Bundled CommonJS packages still call require for the modules of Node.js.
         banner: {

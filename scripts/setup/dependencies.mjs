@@ -4,7 +4,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { digest, giveUp, hasStamp, inProject, writeStamp } from './project.mjs';
 import { showProgress } from './showProgress.mjs';
 
-// The build tools are needed under any NODE_ENV, and no package here needs an install script.
+// The build tools are needed under any NODE_ENV. No package here needs an install script.
 const INSTALL = 'npm ci --include=dev --ignore-scripts --no-audit --no-fund --no-progress';
 
 export async function ensureDependencies() {
@@ -14,7 +14,7 @@ export async function ensureDependencies() {
   const lockText = readFileSync(inProject('package-lock.json'), 'utf8');
   const stampFile = inProject('node_modules/.installed');
   const stamp = digest(lockText, process.platform, process.arch, major);
-  // The optional ones are those of other systems.
+  // Optional packages may be missing: they are those of other systems.
   const folders = Object.entries(JSON.parse(lockText).packages).flatMap(([folder, { optional }]) =>
     folder && !optional ? [folder] : [],
   );

@@ -3,9 +3,9 @@ import { digest, inProject } from './project.mjs';
 
 const SOURCES = ['assess.ts', 'module.ts', 'resourceRule.ts', 'throwing.ts'];
 
-/** Says from which sources the committed plug-ins were compiled. */
+/** The file with the digest of the sources from which the committed plug-ins were compiled. */
 export const PLUGIN_DIGEST_FILE = inProject('simulator/plugin/sources.sha256');
 
-/** Line ends differ between systems and do not count. */
+/** The digest of the plug-in's sources. Line ends differ between systems and do not count. */
 export const digestPluginSources = () =>
   digest(...SOURCES.map((name) => readFileSync(inProject('simulator/plugin', name), 'utf8').replaceAll('\r\n', '\n')));

@@ -2,7 +2,7 @@ import { build, importTool } from './build.mjs';
 import { ensureDependencies } from './dependencies.mjs';
 import { giveUp, inProject } from './project.mjs';
 
-/** Takes a fresh or stale checkout to one that can run: packages, build and, where asked for, a browser. */
+/** Makes a fresh or stale checkout ready to run: packages, build and, where asked for, a browser. */
 export async function prepare({ needsBrowser = true } = {}) {
   process.chdir(inProject());
   await ensureDependencies();

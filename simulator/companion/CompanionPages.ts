@@ -6,11 +6,11 @@ import type { DeviceState } from '../model/state';
 import type { SimulatedService } from '../SimulatedService';
 import { RelayClient } from './RelayClient';
 
-/** A small desk reports its companion as running before that answers. */
+/** How long a small desk takes until its companion answers. It reports the companion as running before that. */
 const SMALL_DESK_DELAY_MS = 4000;
 
 interface Setting {
-  /** The computer itself. */
+  /** The address of this computer. */
   host: string;
   port: number;
   relayPort: number;
@@ -32,7 +32,7 @@ export class CompanionPages {
     this.relay = new RelayClient(setting.relayPort);
   }
 
-  /** Where a port is taken or an address is missing, that one page is not there. */
+  /** Starts a page at each address. Where a port is taken or an address is missing, that one page is left out. */
   async start(): Promise<void> {
     const { host, warn } = this.setting;
     const listen = (address: string, answer: (request: IncomingMessage, response: ServerResponse) => void) =>

@@ -5,12 +5,12 @@ const KEPT_MESSAGES = 20;
 
 /** The companion program's side of the relay, over which the keyboard view tells it what is pressed. */
 export class RelayClient {
-  /** The newest messages, the last one at the end. */
+  /** The newest messages that have arrived, the last one at the end. */
   readonly received: unknown[] = [];
   private socket: WebSocket | undefined;
   private retry: NodeJS.Timeout | undefined;
 
-  /** The relay is there only while the keyboard view runs. */
+  /** Connects again and again, because the relay is there only while the keyboard view runs. */
   constructor(private readonly port: number) {
     this.connect();
   }

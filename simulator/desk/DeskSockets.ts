@@ -8,7 +8,7 @@ import { DESK_PATH } from './deskPage';
 import { type DeskView, KEY_AREAS } from './deskView';
 import { SimulatedDesk } from './SimulatedDesk';
 
-/** Changes within this time reach the page as one. */
+/** How long changes are gathered, to reach the page as one. */
 const GATHER_MS = 15;
 
 const ACTION = v.variant('kind', [
@@ -25,9 +25,9 @@ export type DeskAction = v.InferOutput<typeof ACTION>;
 
 export interface DeskNews {
   view: DeskView;
-  /** How many actions of this page the view has seen. */
+  /** How many actions of this page had been carried out when the view was made. */
   actionCount: number;
-  /** Why the last of them did nothing. */
+  /** Why the last action did nothing. */
   failure?: string;
 }
 
@@ -35,7 +35,7 @@ export interface DeskNews {
 export class DeskSockets {
   private readonly server = new WebSocketServer({ noServer: true, path: `${DESK_PATH}/ws` });
 
-  /** Those that somebody has looked at. */
+  /** The small desks that somebody has looked at, by serial number. */
   private readonly smallDesks = new Map<string, SimulatedDesk>();
 
   constructor(
@@ -56,7 +56,7 @@ export class DeskSockets {
     return this.server.shouldHandle(request) === true;
   }
 
-  /** The keys change a show, so not even another page of this computer may press them. Tools name no origin. */
+  /** Lets only the desk's own page in, since the keys change a show. Tools name no origin and are let in too. */
   accept(request: IncomingMessage, socket: Duplex, head: Buffer): void {
     const { origin, host } = request.headers;
     if (origin !== undefined && origin.replace(/^https?:\/\//, '') !== host) socket.destroy();
@@ -65,7 +65,7 @@ export class DeskSockets {
         const desk = this.findDesk(request);
         this.server.handleUpgrade(request, socket, head, (page) => this.attend(page, desk));
       } catch {
-        // There is no such small console.
+        // The address names a small console that does not exist.
         socket.destroy();
       }
     }
@@ -85,7 +85,7 @@ export class DeskSockets {
       try {
         page.send(JSON.stringify({ view: desk.read(), actionCount, failure } satisfies DeskNews));
       } catch {
-        // The records of a snapshot are taken unchecked. A malformed one must not end the simulator.
+        // A malformed record of a snapshot, which nothing has checked, must not end the simulator.
         page.terminate();
       }
     };

@@ -11,14 +11,14 @@ import { UNASKED } from '../model/transact';
 import type { SimulatedService } from '../SimulatedService';
 
 interface ToldKeys {
-  /** All keys are told anew when this changes. */
+  /** What makes the desk tell all keys anew when it changes. */
   round: unknown[];
   states: Map<number, string>;
 }
 
-/** Reports what the keys of each desk show: all to whoever connects, and then those that change. */
+/** Reports what the keys of each desk show: all of them to whoever connects, and afterwards those that change. */
 export class KeyLights {
-  /** By the small console's serial number. The service's own desk has none. */
+  /** What was told, by the small console's serial number. The service's own desk has the empty one. */
   private readonly told = new Map<string, ToldKeys>();
 
   constructor(private readonly service: SimulatedService) {
@@ -26,7 +26,7 @@ export class KeyLights {
     service.watch((state, before) => {
       const haveCuesChanged = state.cueKeys !== before.cueKeys || state.mediaServers !== before.mediaServers;
       if (state.desk === before.desk && state.devices === before.devices && !haveCuesChanged) return;
-      // A small console that was away is not among them, and is told what it has missed.
+      // A small console that was away is missing here, and so gets all keys.
       const desksBefore = new Map(listDesks(before));
       for (const [sn, desk] of listDesks(state)) {
         const isChanged = desk !== desksBefore.get(sn) || (sn === '' && haveCuesChanged);
@@ -66,7 +66,7 @@ export class KeyLights {
   }
 }
 
-/** The one whose sources and presets a small console shows. No snapshot repeats them to it. */
+/** The switcher whose sources and presets a small console shows. No snapshot repeats these for the console. */
 const findSwitcher = ({ devices }: ServiceState, miniSn: string) =>
   devices[devices[miniSn]?.miniBinding?.switcherSn ?? ''];
 

@@ -34,7 +34,7 @@ const findDeskOf = ({ desk, devices }: ServiceState, sn: string) => (sn ? device
  * key lights when a snapshot says so. Knobs and faders are counted from 1.
  */
 export class SimulatedDesk {
-  /** At the start not the one in the saved state, which speaks of a console that is gone. */
+  /** The last snapshot from the console. The one in the saved state does not count: its console is gone. */
   private snapshot: Desk['businessSnapshot'] = {};
   private snapshotCount = 0;
   private lastSnapshotAtMs: number | undefined;
@@ -42,16 +42,16 @@ export class SimulatedDesk {
 
   constructor(
     private readonly service: SimulatedService,
-    /** Of the small console. */
+    /** The serial number of the small console. The service's own desk has none. */
     private readonly sn = '',
   ) {
-    // It is told nothing twice, and may have been told before anybody looked.
+    // The console sends a small console nothing twice, and may have sent its snapshot before anybody looked.
     if (sn) this.snapshot = this.desk.businessSnapshot;
     service.watch((state, stateBefore) => {
       const [desk, before] = [findDeskOf(state, sn), findDeskOf(stateBefore, sn)];
-      // A small console shows names of its switcher, which no snapshot repeats.
+      // A small console also shows names of its switcher, which no snapshot repeats.
       if (!desk || (desk === before && (!sn || state.devices === stateBefore.devices))) return;
-      // Every snapshot is a new object, also one that repeats the last.
+      // Every snapshot is a new object, also one that repeats the last, so it is counted.
       if (desk.businessSnapshot !== before?.businessSnapshot) {
         this.snapshot = desk.businessSnapshot;
         this.snapshotCount++;
@@ -72,12 +72,12 @@ export class SimulatedDesk {
     this.service.cause(this.anySn, 'deskCommand', deviceSN ? { ...command, payload: { deviceSN } } : command);
   }
 
-  /** The key is named by its position or its label. */
+  /** Presses a key, named by its position or its label, and lets it go. */
   press(area: KeyArea, name: number | string): void {
     this.use(area, name, false);
   }
 
-  /** Keeps the key down. A key that has no second command then does what a press does. */
+  /** Presses a key for long. A key without a second command then does what a short press does. */
   hold(area: KeyArea, name: number | string): void {
     this.use(area, name, true);
   }
@@ -96,12 +96,12 @@ export class SimulatedDesk {
     });
   }
 
-  /** By whole steps, or by a fraction of the range at a speed of steps a frame. Turns to the left are negative. */
+  /** Turns a knob by whole steps, or by a fraction of its range at a speed of steps a frame. Left is negative. */
   turnKnob(knob: number, turn: number, frameValue?: number): void {
     this.moveControl(KNOBS, knob, turn, frameValue);
   }
 
-  /** A page may draw the knobs and faders too, and sends their movements as frames. */
+  /** Takes the frames by which a page that draws the knobs and faders sends their movements. */
   receive(message: Uint8Array): void {
     const movement = readMovement(message);
     if (movement && this.anySn) this.service.cause(this.anySn, 'moveControl', movement);
@@ -111,7 +111,7 @@ export class SimulatedDesk {
     this.moveControl(FADERS, fader, percent);
   }
 
-  /** To this height. One transition is up to 100, the next is down to 0. */
+  /** Moves the T-bar to this height. One transition goes up to 100, and the next one down to 0. */
   moveTbar(percent: number): void {
     const tbar = getLever(this.desk, TBAR);
     this.service.cause(this.anySn, 'moveTbar', { percent: toTbarTravel(tbar, percent) });
@@ -145,7 +145,7 @@ export class SimulatedDesk {
     };
   }
 
-  /** A small console has one lever, which may be a fader in place of the T-bar. */
+  /** The faders of the desk. A small console has one lever, which may be a fader in place of the T-bar. */
   private listFaders() {
     const faders = listControls(FADERS);
     if (!this.sn) return faders;
@@ -158,13 +158,13 @@ export class SimulatedDesk {
     return this.snapshotCount === 0 ? 'noSnapshot' : 'emptySnapshot';
   }
 
-  /** The watcher is called whenever `read` may give something new. */
+  /** Calls the watcher whenever `read` may give something new. */
   watch(watcher: () => void): () => void {
     this.watchers.add(watcher);
     return () => this.watchers.delete(watcher);
   }
 
-  /** An incident needs a device, and each one without a desk of its own stands for the service's. */
+  /** A serial number for incidents. Any device without a desk of its own stands for the service's desk. */
   private get anySn(): string {
     if (this.sn) return this.sn;
     return Object.values(this.service.state.devices).find(({ desk }) => !desk)?.baseInfo.sn ?? '';
@@ -181,7 +181,7 @@ export class SimulatedDesk {
     };
   }
 
-  /** It places some objects itself, and has few functions. */
+  /** The keys of a small console, which places some objects itself and has few functions. */
   private listSmallKeys(): Record<KeyArea, DeskKey[]> {
     const desk = withWholeSnapshot(this.desk, this.service.state.devices);
     const modes = new Set(listPanelKeys(desk).map(({ entry }) => entry?.keyMode));

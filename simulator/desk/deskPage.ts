@@ -6,17 +6,17 @@ import type { FileReply } from '../model/command';
 
 export const DESK_PATH = '/desk';
 
-/** In a frame, another page could lay the keys under the operator's mouse. */
+/** Forbids frames, in which another page could lay the keys under the operator's mouse. */
 export const DESK_PAGE_POLICY = "default-src 'self'; img-src data:; frame-ancestors 'none'";
 
-/** The build copies the folder next to the bundle, so this holds there too. */
+/** The folder of the page. The build copies it next to the bundle, so this path holds there too. */
 const ROOT = join(import.meta.dirname, 'page');
 
 const FILES = ['desk.css', 'desk.js', 'controls.js', 'keys.js', 'elements.js'];
 
 const CONTENT_TYPES: Record<string, string> = { '.html': 'text/html', '.css': 'text/css', '.js': 'text/javascript' };
 
-/** Nothing for a path that is not the page's. */
+/** Reads a file of the page, or gives nothing when the path is not one of these. */
 export function readDeskFile(pathname: string): FileReply | undefined {
   if (pathname === DESK_PATH || pathname === `${DESK_PATH}/`) return toReply('index.html');
   if (pathname === `${DESK_PATH}/colours.css`) return toReply('colours.css', Buffer.from(declareColours()));

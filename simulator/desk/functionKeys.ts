@@ -8,13 +8,13 @@ import type { DeskKey } from './deskKey';
 
 interface FunctionKey {
   label: string;
-  /** What the key is on the hardware, whose light a snapshot can name. */
+  /** The key of the hardware that this stands for. Its light can be named in a snapshot. */
   key?: Key;
-  /** Of a key that only a custom layout has. */
+  /** The command of a key that only a custom layout has. */
   command?: LayerCommandCode;
 }
 
-/** In rows of four, as they lie on the page. */
+/** The function keys in rows of four, as they lie on the page. */
 const FUNCTION_KEYS: FunctionKey[] = [
   { label: 'FULL', key: Key.layerFullScreen },
   { label: 'FULL OUTPUT', command: LayerCommandCode.layerFullOutput },
@@ -46,7 +46,7 @@ const FUNCTION_KEYS: FunctionKey[] = [
   { label: 'LOCK PANEL', key: Key.lockpanel },
 ];
 
-/** Those that the desk has. */
+/** The function keys that this desk has. */
 export function listFunctionKeys(desk: Desk, hasKey: (key: Key | undefined) => boolean = () => true): DeskKey[] {
   return FUNCTION_KEYS.filter(({ key }) => hasKey(key)).map(({ label, key, command }, place) => {
     const light = readFunctionLight(desk, key);

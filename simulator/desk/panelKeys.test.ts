@@ -21,7 +21,7 @@ import type { CustomConfig } from '../../web/veskos/foundation/types/deskConfig'
 import type { KeyBizState } from '../../web/veskos/foundation/types/deskKeys';
 import { KeyLights } from './KeyLights';
 
-/** Numbers of the small panel. */
+/** The first key number of each area on the small panel. */
 const [SCREEN, LAYER, SOURCE, PRESET, PRESET_PAGE] = [0, 32, 64, 96, 119];
 const FTB = 73;
 const FREEZE = 74;
@@ -48,7 +48,7 @@ function startPanel(change?: (config: CustomConfig) => void) {
     reports.flatMap(({ tag, body }) =>
       tag === DeviceReportTag.deskKeyTag ? (body as { command: number }).command : [],
     );
-  /** The commands of a press and its release. */
+  /** Presses a key for a time and gives the commands that come of it. */
   const press = (key: number, forMs = 0) => {
     const reports = act(key, 0).reports;
     if (forMs) reports.push(...advance(forMs));
@@ -95,7 +95,7 @@ test('a key tells what lies on it, and only what changes is told again', () => {
   const { reports } = send('PUT vexhub/video-station/data-change', { body: { ...DESK_SNAPSHOT, presets } });
   expect(reports).toMatchObject([{ tag: DeviceReportTag.keysStateTag, body: [{ key: PRESET + 2, state: 5 }] }]);
 
-  // Fifteen keys a page, so the twentieth object is the fifth of the next.
+  // The area has fifteen keys a page, so the twentieth object lies on the fifth key of the next page.
   expect(press(PRESET_PAGE)).toEqual([]);
   expect(readKey(PRESET + 4)).toMatchObject({ businessID: 13, page: 1 });
   expect(press(PRESET + 4)).toEqual([PresetCommandCode.playPreset]);
@@ -194,7 +194,7 @@ test('a configuration gives keys macros, double clicks and nothing at all', () =
   const SWAP = 91;
   expect([press(SWAP), readCommands(advance(400))]).toEqual([[], [Func.swap]]);
   expect([press(SWAP), press(SWAP), readCommands(advance(400))]).toEqual([[], [Func.mvr], []]);
-  // Another key in between takes nothing from it.
+  // Another key in between does not stop the single press of the first.
   expect([press(SWAP), press(LOCK_TBAR), readCommands(advance(400))]).toEqual([[], [Func.TbarLock], [Func.swap]]);
 });
 
@@ -227,7 +227,7 @@ test('a small console finds the presets and sources of its switcher by its habit
   expect(reports.filter(({ tag }) => tag === DeviceReportTag.keysStateTag)).toMatchObject([
     { header: { sn }, body: [{ key: INPUT, text: 'Roof camera' }] },
   ]);
-  // It loads the preset itself, upon which the switcher reports too.
+  // The small console loads the preset itself. The switcher reports that too, so only the desk's own reports are kept.
   const press = (key: number) =>
     send('PUT vexhub/video-station/key/action', { sn, body: [{ key, state: 0 }] }).reports.filter(
       ({ tag }) => tag === DeviceReportTag.miniDeskKeyTag,

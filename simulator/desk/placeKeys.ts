@@ -4,8 +4,9 @@ import type { DeskKey } from './deskKey';
 const KEYS_PER_ROW = 12;
 
 /**
- * The first row and every other row that holds something, filled up with free keys. What has no position, or only one
- * that is taken, comes last and is marked: a fault of the console must show, and the thing must still be within reach.
+ * Lays objects onto the keys: the first row, and every other row that holds something, filled up with free keys. An
+ * object without a position, or with one that is taken, comes last and is marked. So a fault of the console shows, and
+ * the object is still within reach.
  */
 export function placeKeys({ objects, freeKeyCommand }: ObjectKeys): DeskKey[] {
   const placed = new Map<number, DeskKey>();

@@ -5,7 +5,7 @@ import { ControlKind, KnobPushRodIndex } from '../../web/veskos/foundation/enums
 const KNOB_COMMAND = 0x901400;
 const FADER_COMMAND = 0x901401;
 
-/** What the frame of a fader says of its upper end. */
+/** The number by which the frame of a fader means its upper end. */
 const FADER_TRAVEL = 4096;
 
 const index = v.enum(KnobPushRodIndex);

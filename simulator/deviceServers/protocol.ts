@@ -3,16 +3,16 @@ import type { Duplex } from 'node:stream';
 import type { VirtualIdentity } from '../model/nodes/virtualDevices';
 import type { DeviceState } from '../model/state';
 
-/** Where a process that plays a device joins the simulated service. The connection carries a line for each message. */
+/** The address at which a process that plays a device joins the simulated service. Each message is a line. */
 export const JOIN_PATH = '/simulator/virtual-device';
 export const JOIN_PROTOCOL = 'vesko-virtual-device';
 
 export type ToService = { join: VirtualIdentity; kept?: DeviceState } | { leave: true };
 
 export interface FromService {
-  /** The show as it is now, for the process to keep. */
+  /** The present show of the device, for the process to keep. */
   show?: DeviceState;
-  /** The device has left or was not let in, and its process ends. */
+  /** Why the process must end: the device has left, or was not let in. */
   end?: string;
 }
 
@@ -21,7 +21,7 @@ export function readMessages<Message>(socket: Duplex, head: Buffer, take: (messa
   if (head.length > 0) socket.unshift(head);
   createInterface({ input: socket })
     .on('line', (line) => take(JSON.parse(line)))
-    // The lines repeat the errors of the socket, to which both ends listen there.
+    // Errors are ignored here, because both ends listen to those of the socket itself.
     .on('error', () => {});
 }
 

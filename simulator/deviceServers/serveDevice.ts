@@ -11,12 +11,13 @@ interface LaunchParams extends VirtualIdentity {
 }
 
 const HOST = '127.0.0.1';
-/** So long an answer that is under way may hold up the end of the process. */
+/** How long answers that are under way may hold up the end of the process. */
 const LAST_ANSWERS_MS = 500;
 
 /**
- * A process that plays one device, started with a flag and the launch parameters as JSON. The device itself lives in the
- * simulated service. The process keeps its show, answers on its port and takes the device with it when it ends.
+ * Runs the process that plays one device. It is started with a flag and the launch parameters as JSON. The device
+ * itself lives in the simulated service: the process keeps its show, answers on its port, and takes the device with it
+ * when it ends.
  */
 export function serveDevice(serverFolder: string, [, text = '']: string[]): void {
   const params: LaunchParams = JSON.parse(text);
@@ -34,7 +35,7 @@ export function serveDevice(serverFolder: string, [, text = '']: string[]): void
     try {
       appendFileSync(join(logFolder, 'server.log'), `${new Date().toISOString()} ${line}\n`);
     } catch {
-      // The device has been deleted.
+      // The folder is missing because the device has been deleted.
     }
   }
 
@@ -96,7 +97,7 @@ export function serveDevice(serverFolder: string, [, text = '']: string[]): void
     joining.end();
   }
 
-  // Ctrl+C in a terminal reaches this process too. The console then closes the device in good order.
+  // Ctrl+C in a terminal reaches this process too, but the console is to close the device in good order.
   process.on('SIGINT', () => {});
   process.on('SIGTERM', () => (connection ? writeMessage<ToService>(connection, { leave: true }) : process.exit()));
   server.on('error', (error) => end(error.message, 1));

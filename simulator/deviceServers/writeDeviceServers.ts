@@ -4,16 +4,16 @@ import { SubcardType } from '../../web/veskos/foundation/enums/cards';
 import { ModelId } from '../../web/veskos/foundation/enums/device';
 import { MAIN_SLOT, VIRTUAL_MODELS } from '../model/nodes/deviceModels';
 
-/** Each program, and where its folder has the configuration files of the models. */
+/** The programs that play devices, and where their folders have the configuration files of the models. */
 const SERVERS = {
   bxserver: { program: 'bxserver', configFolder: '' },
   VeskoServer: { program: 'veskoserver', configFolder: 'config' },
 };
 
-/** The second server plays this series, the first one all others. */
+/** Whether the second server plays this model. The first one plays all others. */
 const isOfSecond = (modelId: ModelId) => [ModelId.Fyrn1, ModelId.Fyrn2, ModelId.Selm1, ModelId.Selm2].includes(modelId);
 
-/** The cards that can be put into the slots of a type. */
+/** The cards that fit into the slots of each type. */
 const CARDS: Record<string, number[]> = {
   input: [30976, 31106],
   output: [31040, 31041, 31045],
@@ -36,7 +36,7 @@ export function writeDeviceServers(folder: string, serveDeviceModule: string): v
     const models = VIRTUAL_MODELS.filter(({ baseInfo }) => isOfSecond(baseInfo.modelId) === (server === 'VeskoServer'));
     const devices = models.map(({ baseInfo: { modelId } }) => ({ modelId, dir: ModelId[modelId] as string }));
     write(`${server}/device.json`, JSON.stringify({ devices }, null, 2));
-    // A program without a file extension would otherwise be taken for a module.
+    // Without this, Node.js would take a program without a file extension for a module.
     write(`${server}/package.json`, '{ "type": "commonjs" }');
 
     for (const { baseInfo, subcardList } of models) {

@@ -15,7 +15,7 @@ const LOGIN: EndpointName = 'POST system/auth/login';
 
 export interface Outcome extends Change {
   reply: Reply | FileReply;
-  /** No endpoint knows the request. It was accepted all the same, so that it does not stop the console. */
+  /** Whether no endpoint knows the request. It was accepted all the same, so that it does not stop the console. */
   isUnknown?: boolean;
   /** How the request differs from a form that is only inferred. It was accepted and changed nothing. */
   oddity?: string;
@@ -24,7 +24,7 @@ export interface Outcome extends Change {
 const success = (data: unknown): Reply => ({ code: 0, message: 'success', data: snapshot(data ?? {}) });
 const isEndpointName = (name: string): name is EndpointName => Object.hasOwn(ENDPOINTS, name);
 
-/** The whole service in one step. The same state, command and machine give the same outcome. */
+/** Applies a request to the whole service in one step. The same state, command and machine give the same outcome. */
 export function applyCommand(state: ServiceState, command: Command, machine: Machine): Outcome {
   const { name, headers, form = { fields: {}, files: [] } } = command;
   const cause = { seq: Number(headers.seq) || 0, source: headers.source ?? '' };
@@ -61,12 +61,12 @@ export function findDevice(state: ServiceState, { headers: { ip, port } }: Comma
 
 function admit(state: ServiceState, command: Command, { addressee }: Endpoint, handler: Handler<unknown>) {
   const named = findDevice(state, command);
-  // The console puts the current device on many of the service's own requests too. Its condition is no matter there.
+  // The console names the current device in many requests to the service itself. Its condition does not matter there.
   if (addressee === 'service') return named;
 
   const device = requireOnline(named ?? refuse('device offline'));
   if (command.name === LOGIN) return device;
-  // After a failed login the console goes on without a token. One of another device, though, is a fault of the caller.
+  // After a failed login the console goes on without a token. A token of another device is a fault of the caller.
   const { authorization } = command.headers;
   if (authorization && authorization !== getToken(device.baseInfo.sn)) refuse('invalid token');
   return command.name.startsWith('GET ') || handler.isAllowedWhileBusy ? device : requireWritable(device);

@@ -1,12 +1,12 @@
 import type { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 
 export interface UploadedFile {
-  /** The name of its part in the form. */
+  /** The name of the file's part in the form. */
   field: string;
   name: string;
   size: number;
   md5: string;
-  /** Absent for a file that is too large to keep, such as a firmware package. */
+  /** The content, which is absent for a file that is too large to keep, such as a firmware package. */
   bytes?: Uint8Array;
 }
 
@@ -15,12 +15,12 @@ export interface Form {
   files: UploadedFile[];
 }
 
-/** A request, free of the way it came. */
+/** A request, whichever way it came. */
 export interface Command {
-  /** Method and path below "/vesko/v1/", such as "GET node/summary". */
+  /** The method, and the path below "/vesko/v1/", such as "GET node/summary". */
   name: string;
   query: URLSearchParams;
-  /** Names in lower case. `ip` and `port` name the device. */
+  /** The headers, with names in lower case. `ip` and `port` name the device. */
   headers: Record<string, string | undefined>;
   body?: unknown;
   form?: Form;
@@ -32,7 +32,7 @@ export interface Reply {
   data: unknown;
 }
 
-/** Sent as it is, without a reply record around it. */
+/** A file as the reply, which is sent as it is, without a reply record around it. */
 export interface FileReply {
   bytes: Uint8Array;
   contentType: string;

@@ -16,16 +16,16 @@ import type { DeviceState, ServiceState } from './state';
 import { seedSystem } from './system/seed';
 import { asSent } from './transact';
 
-/** The first input of the machine room, which the projection room shows too. */
+/** The first input of the machine room, which is shared with the projection room. */
 const SHARED_INPUT = 1;
 
 /** What there is more of than usual, to try the console under load. */
 export interface Crowd {
-  /** So many large processors join the first project. */
+  /** How many large processors join the first project besides the usual devices. */
   extraDevices?: number;
-  /** So many cabinets hang on one LED screen of the workshop. Without it that has no screen yet. */
+  /** How many cabinets hang on one LED screen of the workshop. By default it has no screen yet. */
   cabinets?: number;
-  /** So many inputs has the first switcher, in groups of five. */
+  /** How many inputs the first switcher has, in groups of five. */
   sources?: number;
 }
 
@@ -55,7 +55,7 @@ export function createSeed(
   });
 }
 
-/** Each topic builds on the ones before it. */
+/** Makes the state of a device. Each topic builds on the ones before it. */
 export function seedDevice(node: NodeSections, files: Files): DeviceState {
   const wired = { ...node, ...seedInterfaces(node), ...seedSystem(node.baseInfo.sn), ...seedPictures(node, files) };
   const laidOut = { ...wired, ...seedScreens(wired) };

@@ -12,19 +12,19 @@ export function requireOnline(device: DeviceState): DeviceState {
   return device.baseInfo.online ? device : refuse('device offline');
 }
 
-/** For any change. A take or a preset load does not stand in its way. */
+/** Refuses a change while the device is blocked. A take or a preset load does not stand in the way. */
 export function requireWritable(device: DeviceState): DeviceState {
   return DEVICE_BLOCKING_STATES.includes(requireOnline(device).baseInfo.status) ? refuseAsBusy() : device;
 }
 
 const FREE_STATES = [DeviceBusinessState.businessFree, DeviceBusinessState.isTimeConsuming];
 
-/** For cut, take and other long work, of which a device does one at a time. Time-consuming work runs beside it. */
+/** Refuses cut, take and other long work while one runs. Only time-consuming work may run beside it. */
 export function requireFree(device: DeviceState): DeviceState {
   return FREE_STATES.includes(requireOnline(device).baseInfo.status) ? device : refuseAsBusy();
 }
 
-/** Its record holds all connectors, which are slow to read one by one from a draft. */
+/** Reports the record of a device. It holds all connectors, which are slow to read one by one from a draft. */
 export function reportBaseInfo({ report }: Step, device: DeviceState): void {
   report(device, DeviceReportTag.deviceBaseInfoTag, toDeviceRecord(isDraft(device) ? current(device) : device));
 }
@@ -59,7 +59,7 @@ export function workFor(
   setStatus(step, device, status, subStatus);
   if (finish) step.later(durationMs, (then) => finish(then, then.getDevice(sn)));
   step.later(durationMs, (then) => {
-    // A state that was forced on the device meanwhile stays.
+    // A state that an incident has set meanwhile stays.
     const held = then.getDevice(sn);
     if (held.baseInfo.status === status) setStatus(then, held, DeviceBusinessState.businessFree);
   });

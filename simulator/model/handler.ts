@@ -4,7 +4,7 @@ import type { DeviceState } from './state';
 import type { Step } from './transact';
 
 export interface RequestStep<Shape = unknown> extends Step {
-  /** Both have passed the endpoint's schemas. The body is the handler's own, with all fields that were sent. */
+  /** The query of the request. It and the body have passed the endpoint's schemas. The handler may change the body. */
   query: QueryOf<Shape>;
   body: BodyOf<Shape>;
   form: Form;
@@ -23,6 +23,6 @@ type Content<Data> = [Data] extends [Blob] ? FileReply : Data;
 /** One handler for every endpoint of a table: a missing one, or a reply of another type, does not compile. */
 export type Handlers<Table> = { [Name in keyof Table]: Handler<Table[Name]> };
 
-/** For questions and cancellations that are no GET. Other such requests are refused by a device in a blocking state. */
+/** Marks a request that a device answers in a blocking state too: one that asks or cancels, but is no GET. */
 export const evenWhileBusy = <Run extends (step: never) => unknown>(run: Run): Run =>
   Object.assign(run, { isAllowedWhileBusy: true });

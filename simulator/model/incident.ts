@@ -6,7 +6,7 @@ import type { Step } from './transact';
 /** Something that happens to a device without the console asking. */
 export type Incident<Details> = (step: Step, device: DeviceState, details: Details) => void;
 
-/** The details may come from a person at a terminal, so they are checked. */
+/** Makes an incident. Its details are checked, since they may come from a person at a terminal. */
 export function incident<Schema extends v.GenericSchema>(
   schema: Schema,
   happen: Incident<v.InferOutput<Schema>>,

@@ -36,7 +36,7 @@ export const INCIDENTS = {
     },
   ),
 
-  /** Any report at all, true or not. */
+  /** The device sends any report, true or not. */
   report: incident(v.object({ tag: integer, body: v.unknown() }), (step, device, { tag, body }) =>
     step.report(device, tag, body),
   ),

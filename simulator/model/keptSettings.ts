@@ -2,14 +2,14 @@ import { isRecord } from '../../web/common/isRecord';
 import type { DeviceState, ServiceState } from './state';
 import { snapshot } from './transact';
 
-// Settings that nothing else in the simulator depends on are only stored and given back.
+// Stores settings that nothing else in the simulator depends on, and gives them back.
 
 interface Holder {
   state: ServiceState;
   device: DeviceState | undefined;
 }
 
-/** A handler that stores the body with the device of the request, else with the service. Records add up. */
+/** Makes a handler that stores the body, with the device of the request or else with the service. Records add up. */
 export const keep =
   (setting: string) =>
   ({ state, device, body }: Holder & { body: unknown }): void => {
@@ -18,7 +18,7 @@ export const keep =
     kept[setting] = isRecord(before) && isRecord(body) ? { ...before, ...body } : (body ?? null);
   };
 
-/** A handler that answers with what `keep` stored, laid over the setting's first value. */
+/** Makes a handler that answers with what `keep` has stored, laid over the first value of the setting. */
 export const recall =
   <Data>(setting: string, initial: Data) =>
   ({ state, device }: Holder): Data => {

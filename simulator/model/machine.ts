@@ -9,16 +9,16 @@ export interface DiskEntry {
 export interface Disk {
   list(folder: string): DiskEntry[];
   read(path: string): Uint8Array;
-  /** The file is there whole or not at all. Missing folders are made. */
+  /** Writes a file, whole or not at all. Missing folders are made. */
   write(path: string, bytes: Uint8Array): void;
 }
 
-/** In the address of a file: after how many milliseconds it is served. */
+/** The query of a file's address that says after how many milliseconds it is served. */
 export const FILE_DELAY = 'delayMs';
 
-/** Pictures, fonts and other bytes that are too large for the state, which holds their paths. */
+/** The store of pictures, fonts and other bytes that are too large for the state. The state holds their paths. */
 export interface Files {
-  /** Gives the path under which the bytes are served on every address, such as "files/0cc175b9.png". */
+  /** Keeps bytes and gives the path at which every address serves them, such as "files/0cc175b9.png". */
   keep(bytes: Uint8Array, extension: string): string;
   /** The same for bytes that are made when they are first read. Their name stands for them. */
   keepUnmade(name: string, extension: string, make: () => Uint8Array): string;
@@ -27,7 +27,7 @@ export interface Files {
 
 /** All that the model gets from outside. */
 export interface Machine {
-  /** Of the user "admin" on every device. */
+  /** The password of the user "admin" on every device. */
   password: string;
   now(): number;
   disk: Disk;

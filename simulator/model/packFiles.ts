@@ -3,7 +3,7 @@ import type { Files } from './machine';
 
 const KEPT_FILE = /files\/[0-9a-f]{32}\.[a-z0-9]+/g;
 
-/** The kept files that records name, as Base64 text by their paths, for a file that takes the records elsewhere. */
+/** The kept files that these records name, as Base64 by their paths, for a file that takes the records elsewhere. */
 export const packFiles = (files: Files, records: unknown): Record<string, string> =>
   Object.fromEntries(
     [...new Set(JSON.stringify(records).match(KEPT_FILE))].map((path) => [
@@ -12,7 +12,7 @@ export const packFiles = (files: Files, records: unknown): Record<string, string
     ]),
   );
 
-/** Files are kept under the digest of their content, so they come to lie where the records look for them. */
+/** Keeps packed files again. Their digests give them the paths at which the records look for them. */
 export function unpackFiles(files: Files, packed: Record<string, string>): void {
   for (const [path, text] of Object.entries(packed)) files.keep(Buffer.from(text, 'base64'), extname(path));
 }

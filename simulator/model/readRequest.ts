@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import type { Endpoint } from '../../web/veskos/api/contract/endpoint';
 import type { Command } from './command';
 
-/** The query and body as the handler gets them, and the first thing in which they break the endpoint's contract. */
+/** Reads the query and body for the handler, and says where they first break the endpoint's contract. */
 export function readRequest(endpoint: Endpoint, command: Command): { query: unknown; body: unknown; flaw?: string } {
   const query = readQuery(endpoint.query, command.query);
   const { body } = command;
@@ -13,7 +13,7 @@ export function readRequest(endpoint: Endpoint, command: Command): { query: unkn
   return { query, body, flaw };
 }
 
-/** A query is all text. Each value is read as the first kind that its field takes. */
+/** Reads a query, which is all text. Each value is read as the first kind that its field takes. */
 function readQuery(schema: v.GenericSchema | undefined, query: URLSearchParams): Record<string, unknown> {
   const inner = schema && 'wrapped' in schema ? schema.wrapped : schema;
   const fields = (inner as { entries?: Record<string, v.GenericSchema> } | undefined)?.entries;
@@ -32,7 +32,7 @@ function readQuery(schema: v.GenericSchema | undefined, query: URLSearchParams):
 function findFlaw(part: string, schema: v.GenericSchema | undefined, value: unknown): string | undefined {
   const [issue] = (schema && v.safeParse(schema, value, { abortEarly: true }).issues) ?? [];
   if (!issue) return undefined;
-  // The value itself is not told: it may be a password.
+  // The value itself is left out, because it may be a password.
   return `${[part, v.getDotPath(issue)].filter(Boolean).join('.')} must be ${issue.expected ?? issue.type}`;
 }
 

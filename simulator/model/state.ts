@@ -11,11 +11,11 @@ import type { PresetSections, PresetServiceSections } from './presets/sections';
 import type { ScreenSections, ScreenServiceSections } from './screens/sections';
 import type { SystemSections } from './system/sections';
 
-/** Virtual devices are called here, whatever address they show. */
+/** The address at which virtual devices answer, whatever address they show. */
 export const VIRTUAL_DEVICE_HOST = '127.0.0.1';
 
 interface KeptSettings {
-  /** See `keptSettings.ts`. */
+  /** The settings that are only stored; see `keptSettings.ts`. */
   kept: Record<string, unknown>;
 }
 
@@ -42,7 +42,7 @@ export interface ServiceState
     BenchServiceSections,
     PresetServiceSections,
     KeptSettings {
-  /** By serial number. */
+  /** The devices by serial number. */
   devices: Record<string, DeviceState>;
 }
 

@@ -7,16 +7,16 @@ import type { DeviceState, ServiceState } from './state';
 
 /** One moment of the service: a request, a later stage of its work, or something that happens to a device. */
 export interface Step {
-  /** A draft, good during this step only. A later stage remembers ids and looks its records up again. */
+  /** A draft of the state, good during this step only. A later stage looks its records up again by their ids. */
   state: ServiceState;
   machine: Machine;
-  /** For the few reports that repeat the `seq` in their body. */
+  /** The request that the step belongs to, for the few reports that repeat the `seq` in their body. */
   cause: Cause;
-  /** Refuses an unknown serial number. */
+  /** Finds a device. Refuses an unknown serial number. */
   getDevice(sn: string): DeviceState;
-  /** The report carries the request's `seq` and `Source`, and the body as it is now. `null` is the service itself. */
+  /** Sends a report with the request's `seq` and `Source`, and the body as it is now. `null` is the service itself. */
   report(from: DeviceState | null, tag: DeviceReportTag, body: unknown): void;
-  /** Long work answers at once and goes on here. Its reports still answer the same request. */
+  /** Plans a later stage of long work, whose request is answered at once. Its reports still answer that request. */
   later(delayMs: number, stage: Stage): void;
 }
 
@@ -29,7 +29,7 @@ export interface Change {
   stages: { delayMs: number; stage: Stage }[];
 }
 
-/** A report that answers no request carries 0. The console throws some reports with -1 away. */
+/** The cause of a report that answers no request. Its `seq` is 0, since the console throws some with -1 away. */
 export const UNASKED: Cause = { seq: 0, source: '' };
 
 /** As it would arrive over the wire. */
@@ -38,7 +38,7 @@ export const asSent = <T>(value: T): T => JSON.parse(JSON.stringify(value));
 /** The same, free of the draft that it was read from. */
 export const snapshot = <T>(value: T): T => asSent(withoutDrafts(value) as T);
 
-/** Writing a draft out as text makes a further draft of every record in it, which takes most of a request's time. */
+/** The value without drafts. To write a draft as text makes further ones, which takes most of a request's time. */
 function withoutDrafts(value: unknown): unknown {
   if (isDraft(value)) return current(value);
   if (Array.isArray(value)) return value.map(withoutDrafts);
@@ -46,7 +46,7 @@ function withoutDrafts(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value as object).map(([key, one]) => [key, withoutDrafts(one)]));
 }
 
-/** Lets a stage write into a draft of the state. One that throws has changed, reported and planned nothing. */
+/** Lets a stage write into a draft of the state. A stage that fails has changed, reported and planned nothing. */
 export function transact(state: ServiceState, machine: Machine, cause: Cause, stage: Stage): Change {
   const change: Change = { state, cause, reports: [], stages: [] };
   change.state = produce(state, (draft) => {

@@ -1,4 +1,4 @@
-// The plug-in that simulated devices give the console. It only brings what the console tells into the form of the rule,
+// The plug-in that simulated devices give the console. It translates what the console tells into the form of the rule,
 // and the verdicts back. `npm run plugin` compiles it.
 import {
   answer,
@@ -47,7 +47,7 @@ const CROPS: number = 4;
 const CANVASES: number = 6;
 const CARDS: number = 100;
 
-/** The places of a card are counted for sources of a single link. */
+/** The capacity of a single link. The places of a card are counted for sources of this kind. */
 const CAPACITY_SINGLE_LINK: number = 0;
 
 const PGM: number = 2;
@@ -171,7 +171,7 @@ function addCard(slotId: number, modelId: number): void {
   cards.push(card);
 }
 
-/** All modes of a simulated device have the same resources. */
+/** Reads the layer mode, which makes no difference: simulated devices have the same resources in all modes. */
 function readLayerMode(modes: number): number {
   return item(field(item(field(modes, 'DeviceMode'), 0), 'LayerMode'), 0);
 }

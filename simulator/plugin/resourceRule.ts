@@ -6,7 +6,7 @@
 export const KIND_LAYER: number = 0;
 export const KIND_CUT: number = 1;
 export const KIND_LIVE_BACKGROUND: number = 2;
-/** Other backgrounds and logos take nothing. */
+/** The kind of other backgrounds and of logos, which take nothing. */
 export const KIND_FREE: number = 3;
 
 /** The verdicts, numbered like `AssessCheckResult`. */
@@ -18,23 +18,23 @@ const CUT_ABOVE_FILL: number = 4;
 const CUT_LAYERS_OVER: number = 5;
 const LIVE_BACKGROUND_OVER: number = 7;
 
-/** The capacity of a 4K source. Such a layer is a main layer. */
+/** The capacity of a 4K source. A layer with such a source is a main layer. */
 const CAPACITY_4K: number = 2;
 const CAPACITY_DUAL_LINK: number = 1;
 
 export class RuleLayer {
-  /** 0 for a layer that is not made yet. */
+  /** The id of the layer, or 0 when it is not made yet. */
   layerId: number = 0;
   screen: number = 0;
-  /** The preview or the programme. */
+  /** Whether the layer is in the preview or in the programme. */
   region: number = 0;
   kind: number = 0;
-  /** Of the source. */
+  /** The capacity of the source. */
   capacity: number = 0;
   isKeyed: boolean = false;
-  /** Of a cut layer: the layer that it shapes. */
+  /** On a cut layer, the id of the layer that it shapes. */
   fillId: number = 0;
-  /** A new layer leaves those alone that have its id, as a copy does. */
+  /** Whether the layer comes as a new one. It then does not replace the layer that has its id, as when it is a copy. */
   isNew: boolean = false;
   x: number = 0;
   y: number = 0;
@@ -69,7 +69,7 @@ export class RuleVerdict {
   interfaces: number[] = [];
 }
 
-/** Rectangles that only touch do not overlap. */
+/** Whether a layer lies on an output. Rectangles that only touch do not overlap. */
 function covers(layer: RuleLayer, output: RuleOutput): boolean {
   return (
     layer.screen === output.screen &&
@@ -88,7 +88,7 @@ function isOnCard(layer: RuleLayer, outputs: RuleOutput[], slotId: number): bool
   return false;
 }
 
-/** A layer takes its units once on each card. A live background takes one for each output. */
+/** How many units a layer takes of a card: its own once, and those of a live background for each output. */
 function countUnits(layer: RuleLayer, outputs: RuleOutput[], slotId: number): number {
   if (layer.kind === KIND_FREE) return 0;
   if (layer.kind === KIND_LIVE_BACKGROUND) {
@@ -106,7 +106,7 @@ function countUnits(layer: RuleLayer, outputs: RuleOutput[], slotId: number): nu
   return layer.isKeyed ? units * 2 : units;
 }
 
-/** Gives what the layers of a region take of a card. The fields are those of the limits. */
+/** What the layers of a region take of a card, in the fields that the limits have. */
 export function countUse(
   layers: RuleLayer[],
   outputs: RuleOutput[],
@@ -130,8 +130,7 @@ export function countUse(
 }
 
 /**
- * Gives how many layers a card can carry as things are now. A card without a free unit is full, however few layers have
- * taken them.
+ * How many layers a card can carry as things are. One without a free unit is full, however few layers have taken them.
  */
 export function countPlaces(use: RuleCard, limit: RuleCard): number {
   return Math.max(use.layers, Math.min(limit.layers, use.layers + limit.units - use.units));

@@ -1,4 +1,4 @@
-// A plug-in that starts well and then fails whenever it is asked, to try what the console does with one.
+// A plug-in that starts well and then fails whenever it is asked. It shows what the console does then.
 import { register } from './assess';
 
 export function start(): void {

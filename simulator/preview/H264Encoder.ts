@@ -18,11 +18,11 @@ export interface ParameterSets {
 export interface Frame {
   isKey: boolean;
   slice: Buffer;
-  /** With the first frame, and whenever the size changes. */
+  /** The parameters of the stream, which come with the first frame and whenever the size changes. */
   parameterSets?: ParameterSets;
 }
 
-/** Lossless and without any search: a macroblock is sent raw (I_PCM), or skipped (P_Skip) where it has not changed. */
+/** Codes frames without loss or search. A macroblock is sent raw (I_PCM), or skipped (P_Skip) if it has not changed. */
 export class H264Encoder {
   private previous?: Picture;
   private framesSinceKey = 0;
@@ -52,7 +52,7 @@ export class H264Encoder {
 
   private writeChanges(picture: Picture, previous: Picture): Buffer {
     this.framesSinceKey++;
-    // The three flags leave the list of reference pictures as it is by default.
+    // With these three flags the list of reference pictures stays as it is by default.
     const unit = this.beginSlice(NAL_TYPE.slice, SLICE_TYPE.predicted).bits(3, 0);
     endSliceHeader(unit);
     let skipped = 0;

@@ -7,7 +7,7 @@ export class NalWriter {
   private pending = 0;
   private pendingBits = 0;
 
-  /** Every unit is marked as one that later pictures depend on. */
+  /** Begins a unit. Every one is marked as one that later pictures depend on. */
   constructor(type: number) {
     this.bits(3, 0b011).bits(5, type);
   }
@@ -22,7 +22,7 @@ export class NalWriter {
     return this;
   }
 
-  /** An unsigned Exp-Golomb code. That of 0 is also the signed code of 0. */
+  /** Writes an unsigned Exp-Golomb code. The code of 0 is the same for signed numbers. */
   golomb(value: number): this {
     const length = 32 - Math.clz32(value + 1);
     return this.bits(length - 1, 0).bits(length, value + 1);
@@ -34,7 +34,7 @@ export class NalWriter {
 
   finish(): Buffer {
     const raw = Buffer.concat(this.bits(1, 1).align().chunks);
-    // Nothing inside a unit may look like a start code.
+    // Bytes that look like a start code are broken up, because none may stand inside a unit.
     const parts: Uint8Array[] = [];
     let start = 0;
     for (let at = raw.indexOf(TWO_ZEROS); at >= 0; at = raw.indexOf(TWO_ZEROS, at + 2)) {

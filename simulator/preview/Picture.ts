@@ -1,6 +1,6 @@
 import type { Rectangle } from '../../web/common/geometry/shapes';
 
-/** Red, green and blue from 0 to 1. */
+/** Red, green and blue, each from 0 to 1. */
 export type Colour = readonly [number, number, number];
 
 export const BLOCK_SIDE = 16;
@@ -27,9 +27,9 @@ export class Picture {
     return this.samples.subarray(index * BLOCK_BYTES, (index + 1) * BLOCK_BYTES);
   }
 
-  /** The area lies inside the picture, and its four numbers are even. */
+  /** Fills an area. It must lie inside the picture, and its four numbers must be even. */
   fill(area: Rectangle, [red, green, blue]: Colour): void {
-    // BT.709 in the limited range.
+    // These are the factors of BT.709 in the limited range.
     const luma = 0.2126 * red + 0.7152 * green + 0.0722 * blue;
     const half = { x: area.x / 2, y: area.y / 2, width: area.width / 2, height: area.height / 2 };
     this.fillPlane(0, BLOCK_SIDE, area, 16 + 219 * luma);

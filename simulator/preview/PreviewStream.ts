@@ -8,7 +8,7 @@ const OPTION_TEXT = 'StreamOption{"sequence":true}';
 const UNREADABLE_OPTION_TEXT = OPTION_TEXT.slice(0, -3);
 const KEY_FRAME_EVERY_MS = 1000;
 
-/** The messages for one viewer. Each frame builds on the one sent last, so any number of turns may be left out. */
+/** Makes the messages for one viewer. Each frame builds on the one that was sent last, so some may be left out. */
 export class PreviewStream {
   private readonly encoder = new H264Encoder();
   private lastKeyMs?: number;
@@ -33,7 +33,7 @@ export class PreviewStream {
     return [...lead, this.number(toFrameTag(frame, timeMs))];
   }
 
-  /** The option is text in a binary message: a page does not look into a text message. */
+  /** The option is text in a binary message, because a page does not look into text messages. */
   private open(codecTags: Buffer[]): Buffer[] {
     const option = this.takeFault(['streamGarbage']) ? UNREADABLE_OPTION_TEXT : OPTION_TEXT;
     return [Buffer.from(option), Buffer.concat([FLV_HEADER, ...codecTags])];

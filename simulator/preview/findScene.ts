@@ -9,7 +9,7 @@ import { TILE_SIZE } from './sourcePicture';
 const CAMERA_PATH = '/vesko/v1/vexhub/ptz/video';
 const CAMERA_SIZE = { width: 256, height: 144 };
 
-/** Nothing where no stream is to be had now. Without `sn` the path is one of the service itself. */
+/** What a stream shows now, or nothing where there is none. Without `sn` the path is one of the service itself. */
 export function findScene(state: ServiceState, path: string, sn?: string): Scene | undefined {
   if (sn === undefined) return path === CAMERA_PATH ? toCameraScene(state) : undefined;
 
@@ -24,7 +24,7 @@ export function findScene(state: ServiceState, path: string, sn?: string): Scene
   return { width: entry.width, height: entry.height, tiles };
 }
 
-/** One of the cells that an IP camera has in the window of all. */
+/** The cell of one IP camera in the window that all of them share. */
 function toCameraTile({ ipCameraList }: DeviceState, cameraId: number, place: number): Scene['tiles'][number] {
   const columns = Math.ceil(Math.sqrt(ipCameraList.length));
   const { width, height } = TILE_SIZE;
@@ -33,7 +33,7 @@ function toCameraTile({ ipCameraList }: DeviceState, cameraId: number, place: nu
   return { number: cameraId, window, hasSignal: state === IpcDecoderError.EN_NO_ERROR };
 }
 
-/** It is not known how a page names the camera that it wants to see, so it gets the first. */
+/** What the service's own stream shows. How a page names its camera is not known, so it gets the first. */
 function toCameraScene({ cameras: [camera] }: ServiceState): Scene {
   const window = { x: 0, y: 0, ...CAMERA_SIZE };
   return { ...CAMERA_SIZE, tiles: camera ? [{ number: camera.signalId, window, hasSignal: true }] : [] };

@@ -5,14 +5,14 @@ const TAG_HEADER_BYTES = 11;
 const AVC_FRAME = { key: 0x17, predicted: 0x27 };
 const AVC_PACKET = { codecData: 0, units: 1 };
 
-/** Version 1, video only, and the size of the tag before the first. */
+/** The head of a stream: version 1, video only, and the size of the tag before the first. */
 export const FLV_HEADER = Buffer.concat([Buffer.from('FLV'), Buffer.of(1, 1), bigEndian(4, 9), bigEndian(4, 0)]);
 
 export function toCodecTag({ sequence, picture }: ParameterSets, timeMs: number): Buffer {
   return toVideoTag(AVC_FRAME.key, AVC_PACKET.codecData, timeMs, [
     Buffer.of(1),
     sequence.subarray(1, 4),
-    // Units have lengths of four bytes, and there is one set of each kind.
+    // These bytes say that the lengths of units take four bytes, and that there is one set of each kind.
     Buffer.of(0xff, 0xe1),
     bigEndian(2, sequence.length),
     sequence,
@@ -27,7 +27,7 @@ export function toFrameTag({ isKey, slice }: Frame, timeMs: number): Buffer {
   return toVideoTag(frameType, AVC_PACKET.units, timeMs, [bigEndian(4, slice.length), slice]);
 }
 
-/** What does not fit wraps around. */
+/** A number as bytes, the highest first. What does not fit wraps around. */
 export function bigEndian(byteCount: number, value: number): Buffer {
   const bytes = Buffer.alloc(byteCount);
   bytes.writeUIntBE(Math.floor(value) % 256 ** byteCount, 0, byteCount);

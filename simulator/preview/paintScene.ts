@@ -19,7 +19,7 @@ const WHITE: Colour = [1, 1, 1];
 const RUNNER_SIDE = 8;
 const RUNNER_STEP_MS = 40;
 
-/** A tile with a signal has its own picture and a dot that runs along its foot. One without is dark and still. */
+/** Paints the sources. Those with a signal have a picture and a dot that runs along its foot; others are dark. */
 export function paintScene({ width, height, tiles }: Scene, timeMs: number): Picture {
   const picture = new Picture(width, height);
   for (const { number, window, hasSignal } of tiles) {

@@ -22,7 +22,7 @@ const OPTION = 'StreamOption{"sequence":true}';
 const WINDOW = { x: 0, y: 0, width: 128, height: 72 };
 const SCENE = { width: 128, height: 80, tiles: [{ number: 1, window: WINDOW, hasSignal: true }] };
 
-/** Three seconds of a stream. A milestone is the number, the kind and the time of a tag that is no predicted frame. */
+/** Records three seconds of a stream. Its milestones are the number, kind and time of all tags but predicted frames. */
 function record(fault?: Fault) {
   const faults = new FaultList();
   if (fault) faults.add(fault);
@@ -75,7 +75,7 @@ test('the layout follows the inputs, and a device without any has no stream', ()
   expect(read(B).list[0]?.echoLayout).toHaveLength(13);
   expect(layoutReports(merged.reports)).toMatchObject([{ header: { sn: B }, body: read(B).list }]);
 
-  // A shared input stays in the stream of its own device.
+  // A shared input is only in the stream of its own device.
   send('PUT interface/link-share', { sn: A, body: [{ interfaceId: 1, sn: B }] });
   expect([A, B].map((sn) => read(sn).list[0]?.echoLayout.length)).toEqual([12, 13]);
 
@@ -149,7 +149,7 @@ describe.runIf(process.platform === 'linux')('over the network', () => {
     const next = vi.spyOn(PreviewStream.prototype, 'next');
     const { socket } = await open(`${deviceUrl}/echo/0`);
     socket.pause();
-    // Long enough to fill the buffers of the system.
+    // This is long enough to fill the buffers of the system.
     vi.advanceTimersByTime(120_000);
     next.mockClear();
     vi.advanceTimersByTime(1000);

@@ -14,10 +14,10 @@ const KEY_GREEN: Colour = [0.1, 0.8, 0.2];
 const SKIN: Colour = [0.8, 0.55, 0.42];
 const JACKET: Colour = [0.15, 0.2, 0.5];
 
-/** Keeps the hues of near numbers far apart. */
+/** The step from hue to hue, which keeps those of near numbers far apart. */
 const GOLDEN_ANGLE = 137.5;
 
-/** Five lines of three dots each. */
+/** The digits, each as five lines of three dots. */
 const DIGITS = [
   '### #.# #.# #.# ###',
   '.#. ##. .#. .#. ###',
@@ -36,7 +36,7 @@ const DIGIT_PITCH = 4 * DOT;
 /** The size in which sources are sent, and in which their pictures are drawn. */
 export const TILE_SIZE: Size = { width: 128, height: 72 };
 
-/** By the number of the input, in place of a plain colour. */
+/** The inputs with a picture in place of a plain colour, by number. */
 const MOTIFS: Record<number, readonly Area[]> = {
   // A guest before a green wall, to be keyed.
   10: [
@@ -51,7 +51,7 @@ const MOTIFS: Record<number, readonly Area[]> = {
   ],
 };
 
-/** A matte has to stay black and white. */
+/** Whether an input is a matte, which has to stay black and white. */
 export const isMatte = (number: number) => number === 6;
 
 /** All that does not move in the picture of a source, from back to front. */
@@ -61,7 +61,7 @@ export function listAreas(number: number, hasSignal: boolean): readonly Area[] {
   return hasSignal && isMatte(number) ? motif : [...motif, ...listDots(number, hasSignal ? WHITE : DIM)];
 }
 
-/** What a colour pick finds there. The place is given in shares of the picture. */
+/** The colour that a pick finds at a place, which is given in shares of the picture. */
 export function findPictureColour(number: number, across: number, down: number): KeyColour {
   const [x, y] = [across * TILE_SIZE.width, down * TILE_SIZE.height];
   const covers = (area: Area) => x >= area.x && y >= area.y && x <= area.x + area.width && y <= area.y + area.height;

@@ -29,7 +29,7 @@ const isKnown = (name: string): name is keyof typeof BODIES => Object.hasOwn(BOD
 /** The system of the factory, to which the test tool signs in and hands its results. It keeps what it was given. */
 export class FactorySystem {
   readonly results: FactoryResults[] = [];
-  /** Why it refuses whatever comes. Without one it takes all that is complete. */
+  /** The reason for refusing whatever comes. Without one, all that is complete is taken. */
   refusal?: string;
 
   answer(name: string, body: unknown): object {

@@ -25,7 +25,7 @@ const isKnown = (name: string): name is keyof typeof BODIES => Object.hasOwn(BOD
 export class KeyboardService {
   readonly told: Told = {};
 
-  /** Its answers all have the status 200, and say by their `ErrorCode` whether something was done. */
+  /** Answers requests, always with the status 200. The `ErrorCode` says whether something was done. */
   createListener =
     (isLocalRequest: IsLocalRequest): RequestListener =>
     async (request, response) => {

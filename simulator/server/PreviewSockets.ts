@@ -10,12 +10,12 @@ import type { SimulatedService } from '../SimulatedService';
 /** The WebSockets of all who watch a preview stream. */
 export class PreviewSockets {
   private readonly server = new WebSocketServer({ noServer: true });
-  /** All streams count from here: a player that has reconnected must not see its time go back. */
+  /** The time from which all streams count. A player that has reconnected must not see its time go back. */
   private readonly startMs = performance.now();
 
   constructor(private readonly service: SimulatedService) {}
 
-  /** `sn` is that of the device whose own address was called. */
+  /** Lets a viewer in. `sn` is that of the device whose own address was called. */
   accept(request: IncomingMessage, socket: Duplex, head: Buffer, sn?: string): void {
     const { service } = this;
     const [path = ''] = (request.url ?? '').split('?');
@@ -30,7 +30,7 @@ export class PreviewSockets {
       const beat = setInterval(() => {
         const scene = findScene(service.state, path, sn);
         if (!scene) return viewer.terminate();
-        // A slow reader gets fewer frames, and nothing piles up for it.
+        // A slow reader gets fewer frames, so that nothing piles up for it.
         if (viewer.bufferedAmount > 0) return;
         for (const message of stream.next(scene, performance.now() - this.startMs)) viewer.send(message);
       }, 1000 / FRAME_RATE);

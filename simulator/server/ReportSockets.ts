@@ -13,14 +13,14 @@ export class ReportSockets {
   private readonly nextSeqId = createFrameSequence(0);
   private readonly beat = setInterval(() => this.sendSignOfLife(this.server.clients), SIGN_OF_LIFE_EVERY_MS).unref();
 
-  /** Pages send signs of life, and what is moved on a desk that they have drawn. */
+  /** The messages from pages are signs of life, and what is moved on a desk that they have drawn. */
   constructor(private readonly onMessage: (message: Uint8Array) => void = () => {}) {}
 
   serves(request: IncomingMessage): boolean {
     return this.server.shouldHandle(request) === true;
   }
 
-  /** The new client alone gets the greeting. */
+  /** Lets a client in. It alone gets the greeting. */
   accept(request: IncomingMessage, socket: Duplex, head: Buffer, greeting: Report[]): void {
     this.server.handleUpgrade(request, socket, head, (client) => {
       client.on('error', () => client.terminate());
@@ -45,7 +45,7 @@ export class ReportSockets {
     this.disconnectAll();
   }
 
-  /** No listener knows tag 0. */
+  /** Sends a report with tag 0, to which nobody listens, so that clients see that the connection lives. */
   private sendSignOfLife(clients: Iterable<WebSocket>): void {
     this.send(clients, { tag: 0, header: { sn: '', seq: 0, source: '' }, body: {} });
   }

@@ -12,9 +12,9 @@ import { join, leave } from '../model/nodes/virtualDevices';
 import type { DeviceState, ServiceState } from '../model/state';
 import type { SimulatedService } from '../SimulatedService';
 
-/** Changes within this time reach the process that keeps the show as one. */
+/** How long changes are gathered for the process that keeps the show. */
 const GATHER_MS = 200;
-/** So long a process may take to read what it was told last. */
+/** How long a process may take to read the last message. */
 const LAST_WORDS_MS = 1000;
 
 /** The processes that play virtual devices. Each device is there as long as its process is connected. */
@@ -37,7 +37,7 @@ export class VirtualDeviceSockets {
   serves = ({ url, headers }: IncomingMessage): boolean => url === JOIN_PATH && headers.upgrade === JOIN_PROTOCOL;
 
   accept({ headers }: IncomingMessage, socket: Duplex, head: Buffer): void {
-    // Only a process can join, and no page.
+    // Only a process may join. A page always names its origin, and is refused.
     if (headers.origin !== undefined) return void socket.destroy();
     socket.write(`HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: ${JOIN_PROTOCOL}\r\n\r\n`);
     let own: string | undefined;
@@ -66,7 +66,7 @@ export class VirtualDeviceSockets {
       this.end(socket, { show: this.findNews(sn, this.service.state), end: 'the service ends' });
   }
 
-  /** The show, unless its process has it already. */
+  /** The show of a device, unless its process has it already. */
   private findNews(sn: string, { devices }: ServiceState): DeviceState | undefined {
     const show = devices[sn];
     if (!show || this.kept.get(sn) === show) return undefined;

@@ -18,7 +18,7 @@ const FACTORY_REFUSAL = v.object({ refusal: v.optional(v.string()) });
 
 const isIncident = (name: string): name is IncidentName => Object.hasOwn(INCIDENTS, name);
 
-/** Lets a person or another process do to the simulator what a test does by its methods. */
+/** Lets a person or another process act on the simulator, as a test does by its methods. */
 export function control({ service, sockets, factory }: Controlled, name: string, body: unknown): unknown {
   const [, sn, incident = ''] = /^POST devices\/([^/]+)\/(.+)$/.exec(name) ?? [];
   if (sn && isIncident(incident)) return service.cause(sn, incident, body as never);

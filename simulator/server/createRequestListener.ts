@@ -36,7 +36,7 @@ interface ListenerTools {
   isLocalRequest: IsLocalRequest;
 }
 
-/** HTTP on top of the service. On a device's own address, the address names the device instead of the headers. */
+/** Serves the simulated service over HTTP. On a device's own address, this names the device instead of the headers. */
 export function createRequestListener(
   { service, sockets, files, factory, isLocalRequest }: ListenerTools,
   deviceAddress?: { ip: string; port: string },
@@ -50,7 +50,7 @@ export function createRequestListener(
       return send(response, 403, toJson({ message: 'only for the console' }));
     }
 
-    // The switches of the simulator are for tools. A browser always tells where its request comes from.
+    // Only tools may use the switches of the simulator. A browser always tells where its request comes from.
     if (pathname.startsWith(CONTROL_PREFIX) && !request.headers.origin) {
       const name = `${request.method} ${pathname.slice(CONTROL_PREFIX.length)}`;
       const { body } = await readContent(request);
@@ -71,7 +71,7 @@ export function createRequestListener(
       return sendKeptFile(response, files, pathname);
     }
 
-    // A page cannot send a GET with a body. Its page server undoes the disguise; without one it is undone here.
+    // A page cannot send a GET with a body, so it says `x-method`. Its page server puts that right, or else this line.
     const method = request.headers['x-method'] === 'GET' ? 'GET' : request.method;
     const answer = await service.answer({
       name: `${method} ${pathname.slice(SERVICE_PREFIX.length).replace(/^\/+/, '')}`,
@@ -99,7 +99,7 @@ function allowOrigin({ headers }: IncomingMessage, response: ServerResponse): vo
 }
 
 function sendKeptFile(response: ServerResponse, files: Files, pathname: string): void {
-  // A download has the name under which it is saved behind the path of the file.
+  // Behind the path of a file stands the name under which it is to be saved.
   const bytes = files.read(pathname.replace(/^\/+/, '').split('/', 2).join('/'));
   if (bytes)
     send(response, 200, { bytes, contentType: CONTENT_TYPES[extname(pathname)] ?? 'application/octet-stream' });

@@ -1,7 +1,7 @@
 import type { FileReply } from '../model/command';
 
-// Each stands in for the script of an outside map service. It answers only the calls that the console makes, on a blank
-// surface that shows the whole world. A search finds one place.
+// The scripts that stand in for those of outside map services. Each answers only the calls that the console makes, on a
+// blank surface that shows the whole world. A search finds one place.
 
 const SURFACE = `
 const toSpot = (element, event) => {
@@ -64,7 +64,7 @@ const SCRIPTS = new Map([
   ['/map/baidu.js', BAIDU],
 ]);
 
-/** Nothing for a path that is no map's. Any page may run these scripts, as it may those of the real services. */
+/** The script at a path, if there is one. Any page may run these, as it may run those of the real services. */
 export function readMapScript(pathname: string): FileReply | undefined {
   const script = SCRIPTS.get(pathname);
   return script ? { bytes: Buffer.from(script), contentType: 'text/javascript; charset=utf-8' } : undefined;

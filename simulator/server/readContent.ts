@@ -6,10 +6,10 @@ import { pipeline } from 'node:stream/promises';
 import { Busboy, type BusboyHeaders } from '@fastify/busboy';
 import type { Command, Form, UploadedFile } from '../model/command';
 
-/** Enough for the largest picture. A larger file only streams through, to be measured. */
+/** The size up to which files are kept, which is enough for the largest picture. Larger ones are only measured. */
 const KEPT_FILE_MAX_BYTES = 128 * 1024 * 1024;
 
-/** A body that is no JSON counts as none; an endpoint that needs one refuses the request. */
+/** Reads the body of a request. One that is no JSON counts as none, and is refused by an endpoint that needs one. */
 export async function readContent(request: IncomingMessage): Promise<Pick<Command, 'body' | 'form'>> {
   if (request.headers['content-type']?.startsWith('multipart/form-data')) return { form: await readForm(request) };
   const body = await text(request);
@@ -20,7 +20,7 @@ export async function readContent(request: IncomingMessage): Promise<Pick<Comman
   }
 }
 
-/** Fails when the upload breaks off, so that half a file is never taken for a whole one. */
+/** Reads a form. Fails when the upload breaks off, so that half a file is never taken for a whole one. */
 async function readForm(request: IncomingMessage): Promise<Form> {
   const fields: Form['fields'] = {};
   const files: UploadedFile[] = [];
@@ -31,7 +31,7 @@ async function readForm(request: IncomingMessage): Promise<Form> {
   return { fields, files };
 }
 
-/** The record is complete when the content has ended. */
+/** Measures a file as it arrives. Its record is complete when the content has ended. */
 function measureFile(field: string, name: string, content: Readable): UploadedFile {
   const file: UploadedFile = { field, name, size: 0, md5: '' };
   const hash = createHash('md5');
@@ -46,7 +46,7 @@ function measureFile(field: string, name: string, content: Readable): UploadedFi
     file.md5 = hash.digest('hex');
     if (file.size <= KEPT_FILE_MAX_BYTES) file.bytes = Buffer.concat(chunks);
   });
-  // The parser fails with the same error.
+  // The error is ignored here, because the parser fails with the same one.
   content.on('error', () => {});
   return file;
 }

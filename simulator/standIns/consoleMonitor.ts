@@ -2,7 +2,7 @@ import { cpus, freemem, totalmem } from 'node:os';
 
 const READ_AFTER_MS = 200;
 
-/** Speed and temperature of the one fan, which turns faster the more the processor works. */
+/** The speed and temperature of the one fan, which turns faster the more the processor works. */
 const simulateFan = (load: number) => ({
   speedRpm: Math.round(1200 + load * 30),
   temperature: Math.round(35 + load / 3),
@@ -18,7 +18,7 @@ const sumTimes = () => {
 export default class ConsoleMonitor {
   private last = sumTimes();
 
-  /** Real consoles are never shown a made-up fan, so this works only beside a simulated service. */
+  /** Starts only beside a simulated service, so that no real console shows a made-up fan. */
   async startMonitor(): Promise<boolean> {
     const isSimulated = await fetch(`${process.env.VESKO_SIMULATOR_URL}/desk`).then(
       ({ ok }) => ok,

@@ -11,7 +11,7 @@ async function ask(path: string, body?: object): Promise<Record<string, unknown>
 export const simulatedPorts = {
   has: (path: string) => path.startsWith(PREFIX),
 
-  /** None where no simulator answers. */
+  /** The ports. There are none where no simulator answers. */
   async list() {
     const { state } = await ask('state').catch(() => ({ state: undefined }));
     const devices = (state as { devices?: object } | undefined)?.devices ?? {};

@@ -15,7 +15,7 @@ const [FEW, MANY] = [100, 500];
 const SHOWN_MS = 5000;
 const LIMIT_MS = 600_000;
 
-/** A preset that is loaded at once, so that the next one need not wait for it. */
+/** Makes a preset load at once, so that the next one need not wait for it. */
 function withoutEffect(command: Command): Command {
   const body = (command.body as Body<'POST vexhub/preset/apply'>).map(({ sn, data }) => ({
     sn,
@@ -42,7 +42,7 @@ test(
     await click('[data-command=start-test]:not(:disabled)');
     await page.waitForSelector('[data-test=agingSetUp] [data-tone=good]', { timeout: 120_000 });
 
-    // One source, one screen, no effect and hardly a wait: what the page keeps of a round is the same.
+    // With one source, one screen, no effect and hardly a wait, the page keeps as much of a round as otherwise.
     const { other } = createOtherConsole(service);
     const { interfaceList = [], screenList = [] } = service.state.devices[A] ?? {};
     for (const { interfaceId } of interfaceList.filter(isInput).slice(1)) {

@@ -37,7 +37,7 @@ test('an audio matrix of 512 by 512 channels', async () => {
     Math.ceil(length / UNIT_PX),
   ) as [number, number];
 
-  /** By the events that a wheel and a mouse would cause, both for each frame. */
+  /** Scrolls by the events that a wheel and a mouse would cause, both for each frame. */
   const scroll = () =>
     timeFrames(() =>
       page.evaluate(

@@ -15,19 +15,19 @@ import { fillScreen, WINDOWS } from './fillScreen';
 import { compare, median } from './measure';
 
 const WING = { screenId: 2, width: 1920, height: 1080 };
-/** Each of its two devices drives one half. */
+/** A screen that two devices drive, each one half. */
 const MAIN_SCREEN = { screenId: 1, width: 3840, height: 1080 };
 const HALF_OF_MAIN = 1920;
 const EXTRA_WINGS = ['SIM30006X001', 'SIM30006X002', 'SIM30006X003', 'SIM30006X004', 'SIM30006X005', 'SIM30006X006'];
 const DRAG_FRAMES = 90;
 const IDLE_MS = 10_000;
-/** A device's streams go on for a while after the last view of them has closed. */
+/** How long the streams of a device go on after the last view of them has closed. */
 const LINGER_MS = 6000;
 const BORDER_WIDTH = '[data-field=borerWidth]';
 
 type Canvas = Awaited<ReturnType<typeof openCanvasPage>>;
 type At = [number, number];
-/** The canvas follows the one, and a slider the other. */
+/** The event that a drag listens to: the canvas follows the first, and a slider the second. */
 type DragEventName = 'pointermove' | 'mousemove';
 
 test('the canvas with two screens of 32 layers', async () => {
@@ -187,7 +187,7 @@ async function prepareDrags(canvas: Canvas, { screens, layers, grip }: Wings) {
   return { dragFrom, dragLayer, dragBare };
 }
 
-/** The addresses of the preview streams that the page opens from now on. */
+/** Gathers the addresses of the preview streams that the page opens from now on. */
 async function noteStreams(page: Page): Promise<Set<string>> {
   const urls = new Set<string>();
   const session = await page.createCDPSession();
@@ -231,7 +231,7 @@ async function comparePlaying({ page, goTo, countDrawnFrames }: Canvas, urls: st
   await compare(figure, 3, playOurs, playBare);
 }
 
-/** On a wing, in place of the OSD layer that the device has elsewhere. */
+/** Shows a clock on a wing, in place of the OSD layer that the device has elsewhere. */
 function showClock({ service, send }: Canvas): void {
   const { osdTemplateList, layerList } = service.state.devices[A] ?? expect.unreachable();
   const { layerId } = layerList.find(isOsdLayer) ?? expect.unreachable();
@@ -286,12 +286,12 @@ async function showBorderWidth({ page, click, pointAt }: Canvas, grip: At): Prom
   return pointAt(`${BORDER_WIDTH} .ant-slider-handle`);
 }
 
-/** The pointer goes the same way twice, so that each frame has a new place. */
+/** The way of the pointer, which it goes twice, so that each frame has a new place. */
 const toPath = (toPlace: (start: At, step: number) => At, start: At) =>
   Array.from({ length: DRAG_FRAMES }, (_, frame) => toPlace(start, frame % 45));
 
 /**
- * All that the page's thread does for one frame of a drag: event, stores, views, the mirror to the command thread,
+ * Times what the page's thread does for one frame of a drag: event, stores, views, the mirror to the command thread,
  * requests and their reports, and drawing. Reading a pixel back makes it wait for the graphics card too.
  */
 async function timeDrag(
@@ -309,7 +309,7 @@ async function timeDrag(
         for (const [clientX, clientY] of path) {
           const place = { pointerId: 1, clientX, clientY, altKey: true, bubbles: true };
           if (typeof mover !== 'string') mover.moveTo(clientX, clientY);
-          // Some listen at the window and others at the document.
+          // Some views listen at the window and others at the document.
           else document.dispatchEvent(new PointerEvent(mover, place));
           await new Promise(requestAnimationFrame);
           gl?.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
@@ -327,9 +327,9 @@ async function timeDrag(
 }
 
 /**
- * With the browser's own mouse: from the moment of each move until a request with its rectangle, or a newer one, is
- * handed to the browser, against the time until the page gets the move. In a steady drag a move may have to wait for the
- * answer to the one before.
+ * Times requests with the browser's own mouse: from each move until a request with its rectangle, or a newer one, is
+ * handed to the browser, against the time until the page gets the move. In a steady drag a move may have to wait for
+ * the answer to the one before.
  */
 async function timeRequests({ page, passFrames }: Canvas, [x, y]: At, pictures: string): Promise<void> {
   const sender = page.workers().find((worker) => worker.url().includes('requestThread')) ?? expect.unreachable();
@@ -345,7 +345,7 @@ async function timeRequests({ page, passFrames }: Canvas, [x, y]: At, pictures: 
   const moves = await page.evaluateHandle(() => {
     const eventsMs: number[] = [];
     let waiting: number[] = [];
-    /** When the moves were made that each request covers. */
+    /** The times of the moves that each request covers. */
     const covered: number[][] = [];
     const onMove = ({ buttons, timeStamp }: PointerEvent) => {
       if (!buttons) return;
@@ -377,7 +377,7 @@ async function timeRequests({ page, passFrames }: Canvas, [x, y]: At, pictures: 
     const startMs = performance.now();
     for (let step = 0; step < DRAG_FRAMES; step++) {
       await page.mouse.move(x - step * 3, y + down);
-      // The browser hands a move over with its next frame, so the moves must fall anywhere between two frames.
+      // The browser hands a move over with its next frame, so the moves fall anywhere between two frames.
       if (restMs > 0) await sleep(restMs + (step % 17));
     }
     const stepMs = (performance.now() - startMs) / DRAG_FRAMES;

@@ -10,7 +10,7 @@ import { timeUntilQuiet } from './timeUntilQuiet';
 const EXTRA_DEVICES = 56;
 const FLOOD_SECONDS = 5;
 const ROUNDS = 3;
-/** A page that has drawn all reports is as quiet as before within this time. */
+/** How long it takes until a page that has drawn all reports is quiet again. */
 const REST_MS = 2000;
 /** How many requests loading sends at once while nobody waits for a device. */
 const LOADING_CONNECTIONS = 2;
@@ -21,7 +21,7 @@ declare const probe: {
   requests: { url: string; options?: RequestInit; sentMs: number; answeredMs: number }[];
 };
 
-/** Runs in the page before its own scripts. */
+/** Counts and times what the page receives. It runs in the page before the page's own scripts. */
 function installProbe(): void {
   const found: typeof probe = { dropsReports: false, lastHeardMs: 0, requests: [] };
   Object.assign(globalThis, { probe: found });
@@ -37,7 +37,7 @@ function installProbe(): void {
         if (found.dropsReports) event.stopImmediatePropagation();
       });
     }
-    /** The page has a thread send its requests, once that runs. */
+    /** The thread that sends the page's requests is followed too, once it runs. */
     override postMessage(message: { id: number; request?: RequestInit & { url: string } }, ...others: []) {
       if (message.request?.url) {
         const { url, ...options } = message.request;
@@ -61,7 +61,7 @@ function installProbe(): void {
 test('60 devices on the operating page', async () => {
   const reports = recordOneSecond(EXTRA_DEVICES);
   const { page, simulator } = await (await startHosted()).openConsole({ extraDevices: EXTRA_DEVICES });
-  // Decoding live pictures would take most of the processor.
+  // No live pictures are sent, because decoding them would take most of the processor.
   simulator.service.faults.add({ kind: 'streamRefusal' });
   const { enter, goTo } = verbsOn(page);
   await page.evaluateOnNewDocument(installProbe);
@@ -116,7 +116,7 @@ test('60 devices on the operating page', async () => {
   const [ourMs = Number.NaN, dropMs = Number.NaN] = [0, 1].map(
     (at) => median(rounds.map((round) => round[at]?.perReportMs ?? Number.NaN)) - idleMs,
   );
-  // The service itself falls behind where the machine is busy, and so the reports that are dropped come late as well.
+  // On a busy machine the service itself falls behind, which delays the dropped reports as well and is taken off.
   const backlogMs = median(rounds.map(([ours, dropped]) => (ours?.backlogMs ?? 0) - (dropped?.backlogMs ?? 0)));
   console.log(
     `1,000 reports a second with 60 devices, time per report against receiving and dropping it: ` +

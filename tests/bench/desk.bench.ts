@@ -14,10 +14,10 @@ import { median } from './measure';
 const KEYS_PER_SECOND = 100;
 const header = { sn: '', seq: 0, source: '' };
 const KEY = { tag: DeviceReportTag.deskKeyTag, header, body: { command: FuncCommandCode.screenFreeze, index: 1 } };
-/** Under a tag that the console takes no key from. */
+/** A key under a tag from which the console takes none. */
 const BARE_KEY = { tag: DeviceReportTag.mediaStateTag, header, body: { bareKey: 1 } };
 
-/** Runs in the page: one worker holds a socket and passes each bare key on to another, which sends a fixed request. */
+/** Starts two bare workers: one holds a socket and passes each key on to the other, which sends a request. */
 function startBareWorkers(screenGuid: string): Promise<unknown> {
   const start = (code: string) => new Worker(URL.createObjectURL(new Blob([code], { type: 'text/javascript' })));
   const listener = start(`onmessage = ({ ports: [port] }) => {
@@ -39,7 +39,7 @@ function startBareWorkers(screenGuid: string): Promise<unknown> {
   return new Promise((resolve) => listener.addEventListener('message', () => resolve(true)));
 }
 
-/** For each key the milliseconds from its frame leaving the service to its request arriving there. */
+/** Times each key, from the moment its frame leaves the service until its request arrives there. */
 async function pressFor({ service, sockets }: Simulator, key: typeof KEY | typeof BARE_KEY, seconds: number) {
   const [sentAt, arrivedAt]: [number[], number[]] = [[], []];
   const { answer } = service;
@@ -121,7 +121,7 @@ test('a source key with 64 layers on the screen', async () => {
     const start = performance.now();
     pressKey();
     await expect.poll(() => arrivedAt, { interval: 20, timeout: 5000 }).toBeGreaterThan(0);
-    // Long enough for all that follows from the key, such as the lights of the desk.
+    // This is long enough for all that follows from the key, such as the lights of the desk.
     await sleep(500);
     return arrivedAt - start;
   }

@@ -19,7 +19,7 @@ const timeLight = (page: Page, selector: string) =>
         const start = performance.now();
         const before = key.getAttribute('data-light');
         new MutationObserver((_changes, observer) => {
-          // One of the pages writes its lights again with each snapshot.
+          // A page may write its lights again without a change.
           if (key.getAttribute('data-light') === before) return;
           observer.disconnect();
           resolve(performance.now() - start);
@@ -30,7 +30,7 @@ const timeLight = (page: Page, selector: string) =>
       }),
   );
 
-/** How often the page paints meanwhile. */
+/** Counts how often the page paints meanwhile. */
 async function countPaints(page: Page, meanwhile: () => Promise<unknown>): Promise<number> {
   const session = await page.createCDPSession();
   const { frameTree } = await session.send('Page.getFrameTree');
@@ -56,7 +56,7 @@ test('the window of the large panel with 200 presets', async () => {
   const bare = await page.browser().newPage();
   await bare.goto(simulator.deskUrl);
   await bare.waitForSelector('main:not([inert]) #functions [title=FREEZE]');
-  /** Long enough for all that follows from the key. */
+  /** Presses a key, and waits for all that follows from it. */
   const press = async (on: Page, key: string) => {
     await on.bringToFront();
     await sleep(1000);

@@ -20,7 +20,7 @@ test('pictures from disk to the page', async () => {
   allowAttaching(run);
   startConsole(run);
   const page = await findConsolePage(await attach(run));
-  // The driver of this test would be told of every piece that the page receives, which takes longer than the piece.
+  // Otherwise the test would be told of every piece that the page receives, which takes longer than the piece.
   await (page as unknown as { _client(): CDPSession })._client().send('Network.disable');
 
   const server = createServer((_, response) =>
@@ -30,7 +30,7 @@ test('pictures from disk to the page', async () => {
   onTestFinished(() => void server.close());
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
 
-  /** Carries out the work while other requests go over the bridge. Gives the times of both. */
+  /** Does the work while other requests go over the bridge, and gives the times of both. */
   const slowest = { ours: 0, bare: 0 };
   const time = (way: keyof typeof slowest, source: string[]) => async () => {
     const result = await page.evaluate(

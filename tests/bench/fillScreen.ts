@@ -6,10 +6,10 @@ import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import type { OtherConsole } from '../support/otherConsole';
 import { rect } from '../support/rect';
 
-/** A card carries only a few layers with a 4K source. */
+/** A source of a single link. A card carries only a few layers with a 4K source. */
 export const SINGLE_LINK_INPUT = 4;
 
-/** Of preview and of programme, which makes 32 layers a screen. */
+/** The places of sixteen layers, in the preview and in the programme, which makes 32 layers a screen. */
 export const WINDOWS = Array.from({ length: 16 }, (_, at) =>
   rect(40 + (at % 4) * 440, 30 + Math.floor(at / 4) * 240, 512, 288),
 );
@@ -19,7 +19,7 @@ interface Show {
   send: OtherConsole['send'];
 }
 
-/** Gives both regions of a screen these layers on one of its devices, in place of those that it has there. */
+/** Gives both regions of a screen these layers on one of its devices, and removes those that were there. */
 export function fillScreen({ service, send }: Show, sn: string, screenId: number, windows: Rectangle[]): void {
   const device = service.state.devices[sn];
   const old = device ? listLayers(device, screenId).filter(isStacked) : [];

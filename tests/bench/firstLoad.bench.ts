@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startHosted } from '../support/hostedConsole';
 
-/** As much as the whole page had when it was loaded at once. It must do for every page that is still to come. */
+/** The most that the first load may take: the size of the whole page when it was still loaded at once. */
 const GOAL_MB = 2.25;
 
 test('first load', async () => {

@@ -31,7 +31,7 @@ export function recordOneSecond(extraDevices: number): Report[] {
   return reports.slice(0, REPORTS_PER_SECOND);
 }
 
-/** Gives how many of each tag were sent. */
+/** Sends the reports again and again, and gives how many of each tag were sent. */
 export async function flood({ sockets }: Simulator, reports: Report[], seconds: number) {
   const sent: Record<number, number> = {};
   const start = performance.now();

@@ -7,7 +7,7 @@ const FRAMES = 10_000;
 
 const layerWindow = (layerId: number) => ({ layerId, window: { x: layerId * 7, y: 120, width: 1920, height: 1080 } });
 
-/** Mostly the small reports of a drag, some switches, and now and then a whole list. */
+/** A report as a show has them: mostly a small one of a drag, some switches, and now and then a whole list. */
 function typicalReport(index: number): [DeviceReportTag, unknown] {
   if (index % 20 === 0) {
     const layers = Array.from({ length: 16 }, (_, id) => ({ ...layerWindow(id), general: { name: `图层 ${id}` } }));

@@ -6,7 +6,7 @@ import { readThreadClock } from './threadClock';
 import { timeUntilQuiet } from './timeUntilQuiet';
 
 const [SMALL, LARGE] = [4, 200];
-/** The first project has four devices of its own. */
+/** How many devices the first project has without extra ones. */
 const OWN_DEVICES = 4;
 const REPORTS = 300;
 const REPORT_PAUSE_MS = 20;
@@ -17,7 +17,7 @@ type Canvas = Awaited<ReturnType<typeof openCanvasPage>>;
 const reportMs = new Map<number, number>();
 const frameMs = new Map<number, number>();
 
-/** The page's thread without the time in which nothing but the clock goes on. */
+/** The time that the page's thread takes for the work, without what it also does in idle time. */
 async function timeAgainstIdle({ page }: Canvas, work: () => Promise<unknown>): Promise<number> {
   const clock = await readThreadClock(page);
   const measure = async (act: () => Promise<unknown>) => {

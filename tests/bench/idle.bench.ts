@@ -4,7 +4,7 @@ import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { openPage } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
 
-/** A console that has asked for nothing for so long has loaded all that it wants at once. */
+/** How long a console must ask for nothing to have loaded all that it wants at once. */
 const QUIET_MS = 3000;
 
 test.each([

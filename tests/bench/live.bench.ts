@@ -16,7 +16,7 @@ const { code, toMs } = vi.hoisted(() => ({
   toMs: (timeMs: number) => Date.now() - timeMs,
 }));
 
-/** By this machine's clock, when the streams began. */
+/** When the streams began, by this machine's clock. */
 let startMs = Number.POSITIVE_INFINITY;
 
 vi.mock('../../simulator/preview/paintScene', async (importOriginal) => {

@@ -27,7 +27,7 @@ test('BLACK while oversized pictures are cropped and uploaded', async () => {
     return answer.call(service, command);
   };
 
-  /** For each press the milliseconds until its request arrives at the service. */
+  /** Presses BLACK again and again, and gives for each press the milliseconds until its request arrives. */
   async function pressWhile(goesOn: (presses: number) => boolean): Promise<number[]> {
     const times: number[] = [];
     while (goesOn(times.length)) {

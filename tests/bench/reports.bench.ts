@@ -12,7 +12,7 @@ const KEY_PAUSE_MS = 150;
 
 declare const probe: { heard: Record<number, number>; longestBlockMs: number; keyTimesMs: number[] };
 
-/** Runs in the page before its own scripts. */
+/** Measures how long the page's thread is blocked. It runs in the page before the page's own scripts. */
 function installProbe(): void {
   const found: typeof probe = { heard: {}, longestBlockMs: 0, keyTimesMs: [] };
   Object.assign(globalThis, { probe: found });

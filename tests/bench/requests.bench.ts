@@ -36,7 +36,7 @@ test('requests, for minutes', async () => {
   const { page, target } = await openConsole();
   const driver = await page.createCDPSession();
 
-  /** Gives the page's memory in megabytes afterwards. */
+  /** Sends requests for this time, and gives the page's memory in megabytes afterwards. */
   async function sendFor(seconds: number): Promise<number> {
     const failures = await page.evaluate(
       async (seconds, target) => {

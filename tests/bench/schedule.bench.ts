@@ -42,7 +42,7 @@ test('turning the calendar with 500 repeating plans', async () => {
   });
   await page.evaluate(outputFiles[0]?.text ?? expect.unreachable());
 
-  /** Until the month is on the display. */
+  /** Turns to the next month, and waits until it is shown. */
   const turnOurs = () =>
     page.evaluate(async (turns) => {
       document.querySelector<HTMLElement>('[data-command=today]')?.click();

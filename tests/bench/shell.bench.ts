@@ -18,7 +18,7 @@ test('start', async () => {
     const run = await claimRun();
     allowAttaching(run);
     const running = startConsole(run);
-    // It waits for a device's row.
+    // The page counts as found once it shows a device.
     const ms = await timeOf(async () => findConsolePage(await attach(run)));
     running.signal('SIGINT');
     await running.exited;

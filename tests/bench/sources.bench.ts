@@ -10,7 +10,7 @@ const SCROLLED_PX = 40;
 const ROUNDS = 5;
 const SETTLE_MS = 1500;
 const QUIET_MS = 3000;
-/** Far below what is on the screen, and far enough from the end. */
+/** The first source of those that flicker out of sight: far below the screen, and far from the end. */
 const FIRST_HIDDEN_SOURCE = 500;
 
 async function openLists() {
@@ -21,7 +21,7 @@ async function openLists() {
   }
   const readBusyMs = async () => ((await page.metrics()).TaskDuration ?? Number.NaN) * 1000;
 
-  /** Gives what a frame costs while the list is scrolled through. */
+  /** Scrolls through the list, and gives what a frame costs. */
   async function scroll(style: ListStyle, isBare: boolean): Promise<number> {
     await show(style, isBare);
     const startMs = await readBusyMs();
@@ -42,7 +42,7 @@ async function openLists() {
     return ((await readBusyMs()) - startMs) / FRAMES;
   }
 
-  /** How many sources are drawn for changes of others that are not on the screen. */
+  /** Counts the sources that are drawn for changes of others out of sight. */
   async function countNeedless(style: ListStyle) {
     await show(style, false);
     return page.evaluate(

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { DeviceManagerBase, DeviceStoreKey } from '../../web/veskos/foundation/stores/deviceStores';
 import { compare, timeOf } from './measure';
 
-// Each registration would print a line among the figures.
+// The logger is silent, because each registration would print a line among the figures.
 vi.mock('../../web/veskos/foundation/logging/logger', () => ({ logger: { info() {} } }));
 
 const DEVICES = 200;

@@ -1,8 +1,8 @@
 import type { Page } from 'puppeteer-core';
 
 /**
- * The processor time of the page's own thread. Unlike the time on the wall, it stays the same while other programs keep
- * the machine busy.
+ * Reads the processor time of the page's own thread. Unlike the time on a clock, it stays the same while other programs
+ * keep the machine busy.
  */
 export async function readThreadClock(page: Page) {
   const driver = await page.createCDPSession();

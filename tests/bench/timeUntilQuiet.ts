@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 import type { Simulator } from '../../simulator/startSimulator';
 
-/** Gives the time from the start to the last new request that followed it. The page goes on repeating some. */
+/** The time from the start to the last request of a new kind. The page goes on repeating some. */
 export async function timeUntilQuiet({ service }: Simulator, start: () => Promise<unknown>): Promise<number> {
   const answer = service.answer.bind(service);
   const startedAt = performance.now();

@@ -17,7 +17,7 @@ async function start() {
   const untilSays = (row: string, text: string) => operator.text(`${row} .device-activity`).toBe(text);
   await untilSays(REAL, 'Online');
 
-  /** Gives its row, once the device can be used. */
+  /** Adds a virtual device. Gives its row once the device can be used. */
   async function addVirtual(name: string): Promise<string> {
     await operator.click('#add-virtual-device');
     await operator.answer('#virtual-name', name);

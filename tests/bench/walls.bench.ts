@@ -46,7 +46,7 @@ test('an LED wall of 5,000 cabinets', async () => {
     });
   }
 
-  /** The button that leads to the page is part of our time, and so it is of the yardstick's. */
+  /** Opens the bare page. Our own is opened by a button too, so the time of a click is in both. */
   async function openBare(): Promise<number> {
     const startMs = performance.now();
     await goTo('/screen-led');
@@ -64,7 +64,7 @@ test('an LED wall of 5,000 cabinets', async () => {
     return ((await readBusyMs()) - startMs) / FRAMES;
   }
 
-  /** By the events that a mouse would cause, one for each frame. */
+  /** Moves the mouse by the events that it would cause, one for each frame. */
   const moveOurs = (from: [number, number], init: PointerEventInit) =>
     page.evaluate(
       async ([x, y], init, frames) => {
@@ -110,7 +110,7 @@ test('an LED wall of 5,000 cabinets', async () => {
   }
   await compare('a frame of panning it, against the bare drawing kit', 5, pan, () => moveBare());
 
-  // Ten rows of fifty.
+  // The selected cabinets stand in ten rows of fifty.
   const corner = (await pointAt('.wall-diagram .surface', 0.02, 0.02)) as [number, number];
   await page.mouse.move(...corner);
   await page.mouse.down();

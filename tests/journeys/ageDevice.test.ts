@@ -45,7 +45,7 @@ test('a technician takes a device through its self check and input test, and age
   await page.waitForSelector('[data-test=agingSetUp] [data-tone=good]', { timeout: 60_000 });
 
   await text('.test-view h2').toBe('Single Test');
-  // With two sources left, the round is short.
+  // With only two sources left, the round is short.
   for (const { interfaceId, state } of service.state.devices[MACHINE_ROOM]?.interfaceList.filter(isInput) ?? []) {
     const isLeft = interfaceId === LAPTOP || interfaceId === OTHER_SOURCE;
     if (!isLeft && state !== SignalState.noSignal) {
@@ -56,7 +56,7 @@ test('a technician takes a device through its self check and input test, and age
   await page.waitForSelector('[data-test=agingOnce] [data-tone=active]');
   service.cause(MACHINE_ROOM, 'signal', { interfaceId: LAPTOP, signal: 'none' });
   await text('[data-panel=source-drops]').toContain('IN 2-1');
-  // The round goes on, and shows all that is left.
+  // The round goes on without the source, and shows all others.
   await page.waitForSelector('[data-test=agingOnce] [data-tone=error]', { timeout: 120_000 });
   await click('[role=dialog] ::-p-text(Continue Test)');
   await click('[data-command=upload-results]');

@@ -7,7 +7,7 @@ import { A, MAIN } from '../support/showBench';
 
 const MAIN_SIZE = { width: 3840, height: 1080 };
 
-/** Between the seeded layers of the preview, on the card of the first device. */
+/** Two places between the seeded layers of the preview, on the card of the first device. */
 const [FREE_CORNER, FREE_EDGE] = [
   [60, 40],
   [1850, 40],

@@ -31,7 +31,7 @@ test('an operator pairs two inputs; the backup takes over on air, and the desk s
   await text(`${tile} .origin abbr`).toBe('BAK');
   await until('.source-library [data-name="Camera 2"][data-pgm=true]');
 
-  // Back with its signal, the main source waits for the operator.
+  // When the main source has its signal back, it waits for the operator.
   service.cause(A, 'signal', { interfaceId: CAMERA_1, signal: 'good' });
   desk.connect();
   await expect

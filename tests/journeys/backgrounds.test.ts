@@ -10,7 +10,7 @@ test('a background is dropped, taken back, coloured and taken to air', async () 
   const { page, click, until, holdSource, locateWindow, readColour, take } = operator;
   const preview = await locateWindow(`${A}-1`, 'PVW', MAIN_SIZE);
   const programme = await locateWindow(`${A}-1`, 'PGM', MAIN_SIZE);
-  // Beside all layers of the preview. The sky of "Dusk" is red there.
+  // A place in the preview beside all layers. The sky of "Dusk" is red there.
   const spot = [60, 560] as const;
   const isRed = async () => {
     const [red = 0, , blue = 0] = await readColour(preview(...spot));

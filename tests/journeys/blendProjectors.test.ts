@@ -10,7 +10,7 @@ const ADVANCED = EdgeFusionMode.advanced;
 const BASIC = { enable: 1, mode: EdgeFusionMode.basic };
 const { top, bottom, left, right } = EdgeSide;
 
-/** The third project, with its screen of projectors. */
+/** Opens the third project, with its screen of projectors. */
 async function openWall() {
   const { openConsole } = await startHosted();
   const { simulator, page } = await openConsole();
@@ -117,7 +117,7 @@ test('a technician blends four projectors, and later lines them up as panels wit
   await expect.poll(() => readShown('x').catch(() => undefined)).toBe(moved?.x);
   expect([await readShown('width'), readArea()]).toEqual([960, moved]);
 
-  // As panels the outputs are lined up, and the picture goes on behind their frames.
+  // Behind the frames of panels the picture goes on, so the outputs are moved apart.
   await click(inSection('Edge blending', '[role=switch]'));
   await held(({ edgeFusion }) => edgeFusion.enable).toEqual([0, 0]);
   await click('header .panel-radio button:nth-child(1)');

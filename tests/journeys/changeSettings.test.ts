@@ -27,7 +27,7 @@ test('the last value counts, whether it comes from the mouse, a fader or a knob'
   await page.waitForSelector(`${BORDER_WIDTH} .ant-slider:not(.ant-slider-disabled)`);
   await expect.poll(() => desk.read().faders[0]?.boundTo).toBe('borerWidth');
 
-  // One device is slow, and the other is not held up by it.
+  // One device is slow, which must not hold up the other.
   service.faults.add({ kind: 'delay', endpoint: 'PUT layers/border', sn: B, delayMs: 1000 });
   await drag(await pointAt(`${BORDER_WIDTH} .ant-slider-handle`), await pointAt(`${BORDER_WIDTH} .ant-slider-rail`));
   await expect.poll(() => readWidths(RegionFlag.PVW)).toEqual([128, 128]);

@@ -51,7 +51,7 @@ test('only the small-device window learns tokens, from the main page, and follow
   const readLanguage = () => small.evaluate(() => document.documentElement.lang);
   await expect.poll(readLanguage).toBe('en-US');
 
-  // A language that is chosen here is this window's alone.
+  // A language that is chosen here is only for this window.
   await handsOn(small).click('.window-title-bar .ant-select');
   await handsOn(small).click('.ant-select-item-option[title="한국어"]');
   await expect.poll(readLanguage).toBe('ko-KR');
@@ -62,7 +62,7 @@ test('only the small-device window learns tokens, from the main page, and follow
   expect(await readLanguage()).toBe('ko-KR');
 });
 
-/** The companion program, whose page offers its buttons as a file. */
+/** Starts a companion program, whose page offers its buttons as a file. */
 async function startCompanion() {
   const requests: string[] = [];
   const server = createServer(({ url = '' }, response) => {
@@ -103,7 +103,7 @@ test.for(['pc', 'skelda'])('buttons that the companion page exports are saved on
       ],
     ]);
     downloads.catch(() => {});
-    // Any other file goes the usual way.
+    // Any other file is downloaded in the usual way.
     await companion.evaluate((url) => location.assign(url), `${origin}/plain`);
     await expect.poll(() => existsSync(join(run.folder, 'Downloads/page1.tar.gz'))).toBe(true);
   } else {

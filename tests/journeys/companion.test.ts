@@ -116,7 +116,7 @@ test('the companion key gives half of a larger console to the page of its own co
   await operate(setting).click('::-p-xpath(//*[@role="dialog"]//button[.="Export"])');
   await expect.poll(() => readdirSync(disk)).toEqual(['companion-buttons.json.companionconfig']);
 
-  // Its own button does what the key does.
+  // The button in the window's title bar does the same as the key.
   await setting.click('.window-title-bar button:last-child').catch(() => {});
   await expect.poll(() => listWindows(browser)).toHaveLength(1);
   await expect.poll(readWidth, { timeout: 10_000 }).toBe(whole);
@@ -126,7 +126,7 @@ test('the companion key gives half of a larger console to the page of its own co
   const next = await findPage(browser, 'companionTag=companionSetting', '.embedded-page iframe');
   expect(isLit()).toBe(true);
 
-  // It outlives a reload of the console, which still takes its half back.
+  // The window stays when the console is reloaded, and the console still takes its half of the keys back.
   await page.reload();
   await page.waitForSelector('#settings');
   expect(await readWidth()).toBeLessThan(whole);

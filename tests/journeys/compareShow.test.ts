@@ -8,7 +8,7 @@ import { listDifferences } from '../support/show/compareShow';
 import { distantService } from '../support/show/distantService';
 import { B, MAIN } from '../support/showBench';
 
-/** In the preview. The other device has a layer with this id too. */
+/** A layer in the preview. The other device has a layer with this id too. */
 const SLIDES = 98304;
 const LAYER = `layer ${B}/${SLIDES}`;
 const [CANVAS, FRAME, ROW] = [`canvas PVW of ${MAIN}`, `frame around PGM of ${MAIN}`, `row of screen ${MAIN}`];
@@ -48,7 +48,7 @@ test('the comparison that the show journeys rest on finds each kind of differenc
     expect(await listKeys(changed), String(change)).toEqual(found.toSorted());
   }
 
-  // A view that has not followed its store is found too.
+  // The comparison also finds a view that has not followed its store.
   await page.$eval('.preset-item .name', (name) => name.replaceChildren('Stale'));
   expect(await listKeys()).toEqual(['card of preset 1']);
 });

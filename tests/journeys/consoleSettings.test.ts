@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { startHosted } from '../support/hostedConsole';
 import { operate } from '../support/operator';
 
-/** The settings of a hardware console that is played here, with no device entered. */
+/** Opens the settings of a hardware console, which this computer plays. No device has been entered. */
 async function openConsoleSettings() {
   vi.stubEnv('VESKO_RUNTIME', 'orlanpro');
   const { openConsole } = await startHosted();
@@ -21,7 +21,7 @@ async function openConsoleSettings() {
       page.$$eval('[data-port="0"] fieldset:has(#inputIp) input', (fields) =>
         fields.map((field) => (field as HTMLInputElement).value).join('.'),
       ),
-    /** Types over one of the four numbers, counted from 1. */
+    /** Types over one of the address's four numbers, which are counted from 1. */
     async typeOctet(number: number, text: string): Promise<void> {
       await page.click(`[data-port="0"] fieldset:has(#inputIp) input:nth-of-type(${number})`, { count: 3 });
       await page.keyboard.type(text);
@@ -57,7 +57,7 @@ test('an address that is not applied is given up only by a Yes, whatever leads a
   await shownTab.toBe('Smart Screen');
   await openTab('Basic Info');
   await expect.poll(readFirstAddress).toBe('192.168.0.10');
-  // Nothing holds the operator back any more.
+  // Now there is nothing left to lose, so the operator can leave the tab.
   await openTab('Button Skin');
   await click('[data-skin-choice="3"]');
   await text('[data-chosen=true]').toContain('Skin 3');
@@ -82,7 +82,7 @@ test('an address in use gives way to the old one, and the page outlasts a restar
 
   await click('[data-field=time] input');
   await click('.ant-picker-time-panel-column:first-child .ant-picker-time-panel-cell:nth-child(3)');
-  // The clock goes on meanwhile.
+  // The clock must go on while the page waits.
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1500)));
   await click('::-p-xpath(//button[.="OK"])');
   await expect.poll(() => page.$eval('[data-field=time] input', ({ value }) => value)).toMatch(/^02:/);

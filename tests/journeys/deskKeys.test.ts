@@ -50,7 +50,7 @@ test.each(['commands', 'socket'])('keys work again after the worker "%s" has die
   const [found] = await findWorkers();
   await found?.worker.evaluate('setTimeout(close)');
   await page.waitForFunction(() => document.body.textContent?.includes('have stopped working'));
-  // Nobody hears the desk before the new worker has connected.
+  // The key is pressed again and again, because nobody hears the desk before the new worker has connected.
   const pressUntilHeard = () => {
     if (readFreeze()[0] === 0) press('FREEZE');
     return readLights();
@@ -61,7 +61,7 @@ test.each(['commands', 'socket'])('keys work again after the worker "%s" has die
 test('freeze goes on and off again while the page stands still', async () => {
   const { page, press, readLights, readFreeze } = await openWithDesk();
   const driver = await page.createCDPSession();
-  // A loop that only the driver can end. Unlike a paused debugger it leaves the workers as they are.
+  // The worker hangs in a loop that only the test can end. A paused debugger would stop the other workers too.
   const hasBegun = new Promise((resolve) => page.on('console', (line) => line.text() === 'still' && resolve(true)));
   const stall = driver.send('Runtime.evaluate', { expression: 'console.log("still"); for (;;);' }).catch(() => {});
   await hasBegun;

@@ -6,7 +6,7 @@ import { A, B, MAIN } from '../support/showBench';
 
 const WALL = { width: 3840, height: 1080 };
 
-/** A pixel of the page is several of the wall. */
+/** Expects about this value, since a pixel of the page is several of the wall. */
 const near = (value: number) => expect.closeTo(value, -1);
 
 test('the desk alone puts a layer on air that is still being moved, sizes another one and deletes a preset', async () => {

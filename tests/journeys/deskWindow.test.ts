@@ -6,7 +6,7 @@ import { startHosted } from '../support/hostedConsole';
 import { verbsOn } from '../support/show/verbs';
 import { A } from '../support/showBench';
 
-/** The page key of the presets. */
+/** The key that turns the presets to their next page. */
 const NEXT_PRESETS = '[data-key="119"]';
 
 test('the desk on the screen runs a show, and goes on after the console has been reloaded', async () => {
@@ -22,7 +22,7 @@ test('the desk on the screen runs a show, and goes on after the console has been
 
   await press('Left wing');
   await expect.poll(readLights).toContain('Left wing, On');
-  // It has joined the main screen, and leaves it again.
+  // "Left wing" was selected beside the main screen, and is now taken out again.
   await press('Left wing');
   await expect.poll(readLights).not.toContain('Left wing, On');
   expect(await readLights()).toContain('Main, On');
@@ -48,7 +48,7 @@ test('the desk on the screen runs a show, and goes on after the console has been
   expect([count('POST vexhub/preset/apply'), count('POST vexhub/screen/take')]).toEqual([1, 1]);
 
   await page.reload();
-  // The page is there before its project is.
+  // The desk's window is there before the project is.
   await desk.waitForSelector('.stage:not([inert])');
   await expect.poll(readLights).toEqual(expect.arrayContaining(['Main, On', 'Preset 11, PGM']));
   await press('FRZ');

@@ -142,7 +142,7 @@ test('a foreign site gets no bridge and reaches no device', async () => {
     );
   }, `127.0.0.1:${run.ports.page}/vesko/v1`);
   expect(opened).toBe(false);
-  // Requests of the console itself may still have been under way when it was left.
+  // Requests of the console itself do not count: some may still have been under way when its page was left.
   expect(answer.mock.calls.filter(([{ headers }]) => headers['sec-fetch-site'] !== 'same-origin')).toEqual([]);
 });
 
@@ -156,7 +156,7 @@ test('the file dialogs list folders and give paths', async () => {
     dialog.$$eval('[role=option] .name', (names) => names.map((name) => name.textContent));
   const findDialog = async () => findPage(browser, 'listbox', '[role=option]');
   const untilClosed = () => expect.poll(() => listWindows(browser)).toHaveLength(1);
-  // The window may be gone before the browser has confirmed the input that closed it.
+  // The input may fail, because the window can be gone before the browser has confirmed it.
   const closing = (input: Promise<void>) => input.catch(() => {}).then(untilClosed);
 
   const chosen = page.evaluate((options) => window.desktopBridge?.selectFiles(options), {

@@ -11,7 +11,7 @@ import { operate } from '../support/operator';
 const OK = '[role=dialog] .ant-btn-primary';
 const REFUSAL = { kind: 'refusal', code: ReplyCode.badParameter, message: 'no' } as const;
 
-/** The console on its first project. */
+/** Opens the device page on the first project. */
 async function openHome(simulation?: SimulateOptions) {
   const { run, openConsole } = await startHosted();
   const { simulator, page } = await openConsole(simulation);
@@ -44,7 +44,7 @@ test('projects are created, filled, renamed, closed and opened', async () => {
   await confirm();
   await names().toEqual(['Side wall']);
 
-  // Half a screen cannot move, and the dialog says so.
+  // A device with half a screen cannot move to another project, and the dialog says so.
   await click('#add-devices');
   await click('.choice:has([value=SIM30006B])');
   await click(OK);

@@ -11,7 +11,7 @@ import { claimRun, simulate } from '../support/isolatedRun';
 import { launchBrowser } from '../support/launchBrowser';
 
 const SN = 'SIM30006A';
-/** The input whose left half is white and whose right half is black. */
+/** An input whose left half is white and whose right half is black. */
 const MATTE = 6;
 
 async function openEchoWall() {
@@ -27,7 +27,7 @@ async function openEchoWall() {
   const session = await page.createCDPSession();
   session.on('Network.webSocketCreated', () => connections++);
   await session.send('Network.enable');
-  // Only a page of this computer may connect to a device.
+  // The page is one of this computer, because no other may connect to a device.
   await page.goto(`${httpUrl}/simulator/state`);
   const { outputFiles } = buildSync({
     entryPoints: ['tests/support/echoWall.tsx'],
@@ -47,7 +47,7 @@ async function openEchoWall() {
     const { streamId, window } = findEchoWindow(LayerSourceType.input, inputId, streams) ?? {};
     return { canvasId, streamId, window, state: SignalState.haveSignal, ...change };
   };
-  /** Its text, or the colour at its upper left. */
+  /** What a canvas shows: its text, or the colour at its upper left. */
   const read = (canvasId: string) =>
     page.$eval(`[data-echo=${canvasId}]`, (echo) => {
       const canvas = echo.querySelector('canvas');
@@ -115,7 +115,7 @@ test.runIf(process.platform === 'linux')('a source is shown live, or with the re
     'DVINo live picture',
   ]);
 
-  // Neither another part of the source nor a lost packet leaves a hole.
+  // The old picture stays while another part of the source is fetched, and after a lost packet.
   const listTexts = await noteTexts();
   await show(toEcho('whole', 1), toEcho('half', MATTE, showsHalf(960)));
   await expectEcho('half').toBe('dark');

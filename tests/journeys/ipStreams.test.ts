@@ -24,7 +24,7 @@ const SDP = [
   '',
 ].join('\r\n');
 
-/** The stream of an IP input, and a desktop whose dialogs choose the file `path`. */
+/** Opens the stream of an IP input, on a desktop whose dialogs choose the file `path`. */
 async function openStream() {
   const folder = makeFolder();
   const choice = { path: '' };
@@ -43,7 +43,7 @@ async function openStream() {
   const read = (id: number) =>
     service.state.devices[BOX]?.interfaceList.find(({ interfaceId }) => interfaceId === id) ?? expect.unreachable();
 
-  /** The fields of a port's own addresses are known by their ids. */
+  /** Types a port's own address, whose fields have ids. */
   async function typeAddress(role: string, field: string, address: string): Promise<void> {
     const place = `[data-role=${role}] :is([data-field=${field}], div:has(> fieldset #${field})) input`;
     await page.locator(place).wait();

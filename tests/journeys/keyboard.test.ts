@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openPage } from '../support/operator';
 import { presetItem } from '../support/show/presetVerbs';
 
-/** With every list, the canvas and the tool bar as one stop each. */
+/** How often the Tab key may be pressed until TAKE has the focus. Lists, canvas and tool bar are one stop each. */
 const MOST_PRESSES_TO_TAKE = 45;
 
 test('the Tab key passes each list in one press, and the arrows go about inside', async () => {

@@ -19,7 +19,7 @@ const findCentre = (page: Page, selector: string) =>
     return [x + width / 2, y + height / 2];
   });
 
-/** Clicks once whatever opens has come to rest. */
+/** Clicks once whatever is opening has come to rest. */
 async function click(page: Page, selector: string, count = 1): Promise<void> {
   await page.waitForSelector(selector, { visible: true });
   await page.waitForFunction(() => !document.querySelector('[class*="-appear"], [class*="-enter"], [class*="-leave"]'));
@@ -149,7 +149,7 @@ test('a finger drags and swipes; one that has rested does not swipe', async () =
 
   const [x, y] = await findCentre(page, specimen('swipe'));
   const input = await page.createCDPSession();
-  // The events carry their own times, so that a busy machine does not turn a swipe into a rest.
+  // Swipes over a control. The events carry their own times, so that a busy machine does not turn a swipe into a rest.
   async function swipe(dx: number, dy: number, restMs: number): Promise<string | null> {
     const startS = Date.now() / 1000;
     const timestamp = startS + restMs / 1000;

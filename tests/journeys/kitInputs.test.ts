@@ -4,7 +4,7 @@ import { serveKitPage } from '../support/kitPage';
 
 const openSection = serveKitPage();
 
-/** One control of the kit page, as an operator sees it. */
+/** Finds one control of the kit page, as an operator sees it. */
 function specimen(page: Page, label: string) {
   const within = (selector: string) => `[data-specimen="${label}"] ${selector}`;
   return {

@@ -16,7 +16,7 @@ const KNOB = (number: number) => `.knobs .desk-control:nth-child(${number})`;
 const FADER = (number: number) => `.faders .desk-control:nth-child(${number})`;
 const LOAD_TO_PGM = 92;
 
-/** The configuration "Tour" is open in the editor, and the desktop's dialogs choose the picture `choice.path`. */
+/** Opens the configuration "Tour" in the editor. The desktop's dialogs choose the picture `choice.path`. */
 async function openEditor() {
   const choice = { path: '' };
   const { openConsole } = await startHosted({

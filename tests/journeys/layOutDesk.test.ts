@@ -6,7 +6,7 @@ import { handsOn } from '../support/show/hands';
 import { verbsOn } from '../support/show/verbs';
 import { A } from '../support/showBench';
 
-/** The first function key, and the fifth key for presets. */
+/** The first function key, which gets a macro, and the fifth key for presets. */
 const MACRO_KEY = '[data-key="73"]';
 const FIFTH_PRESET_KEY = '[data-key="100"]';
 const FTB_DELAY_MS = 600;
@@ -20,7 +20,7 @@ test('an operator gives a key a macro and another one a preset, and both work af
   const { click, until, untilGone } = handsOn(desk);
   const button = (text: string) => `::-p-xpath(//button[.="${text}"])`;
   const card = (name: string) => `.config-card:has([title="${name}"])`;
-  /** A long list draws only what is in view. */
+  /** Chooses an option by typing, since a long list draws only what is in view. */
   async function choose(name: string, within = '.desk-config'): Promise<void> {
     const item = `${within} .desk-item[title="${name}"]`;
     await desk.waitForFunction(
@@ -54,7 +54,7 @@ test('an operator gives a key a macro and another one a preset, and both work af
   await desk.keyboard.press('Enter');
   await click('.macro-editor .ant-modal-footer .ant-btn-primary');
   await untilGone('.macro-editor');
-  // What was chosen for the macro waits for no key any more.
+  // The function that was chosen for the macro must not go to the next key.
   await click('[data-key="74"]');
   expect(await desk.$eval('[data-key="74"]', ({ textContent }) => textContent)).toBe('');
   await click(MACRO_KEY);
@@ -62,7 +62,7 @@ test('an operator gives a key a macro and another one a preset, and both work af
   await click('.key-background-box');
   await click('.fenn-color-chip');
 
-  // To quit now would lose the layout.
+  // The operator is asked, because quitting now would lose the layout.
   await handsOn(page).click('#quit');
   await handsOn(page).until('.ant-modal-confirm [role=alert]');
   await handsOn(page).click('.ant-modal-confirm-btns .ant-btn:first-child');

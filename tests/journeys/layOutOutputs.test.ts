@@ -21,7 +21,7 @@ test('an operator lays out the outputs of a screen over two devices', async () =
   await stored(A).toEqual(['101 at 0,0', '103 at 0,1080']);
   await text(connector(A, 103)).toContain('Main');
 
-  // The view comes back by its key. A drag snaps, the keys move by the pixel, and a handle crops.
+  // Ctrl+F fits the view again. A drag snaps, the arrow keys move by one pixel, and a handle crops.
   await mouse.wheel({ deltaY: -2000 });
   await expect.poll(async () => (await pointAt(output(A, 101)))[1]).toBeLessThan(0);
   await press('f', 'Control');
@@ -32,7 +32,7 @@ test('an operator lays out the outputs of a screen over two devices', async () =
   await drag(await pointAt('[data-handle=e]'), await pointAt(output(A, 103), 0.5));
   await expect.poll(() => readOutputs(A)[1]?.crop.width).toBe(960);
 
-  // With the space bar a drag moves only the view, and what was selected stays so.
+  // With the space bar a drag moves only the view, and the selection stays.
   const [x, y] = await pointAt(output(A, 103));
   await keyboard.down(' ');
   await drag([x, y], [x + 30, y]);
@@ -41,7 +41,7 @@ test('an operator lays out the outputs of a screen over two devices', async () =
   await page.waitForSelector(`${output(A, 103)}[data-selected=true]`);
   await stored(A).toEqual(['101 at 0,0', '103 at 1920,1081']);
 
-  // A refused move comes back and is told.
+  // A refused move is undone, and the operator is told.
   await untilGone('[aria-busy=true]');
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic', times: 1 });
   await drag(await pointAt(output(B, 101)), await pointAt(output(A, 101), 0.5, 1.5));

@@ -24,7 +24,7 @@ test('an operator keys a guest, masks it by fader and takes it to air', async ()
   await expect.poll(() => find()?.general.name).toBe('Presenter');
   await selectLayer(A, 2);
 
-  // A pick ends on the device when its layer is left.
+  // To leave the layer also ends its colour pick on the device.
   await openTab(4);
   await click(sectionSwitch('DSK'));
   await click('.key-picker > button:last-child:enabled');

@@ -6,7 +6,7 @@ import { T_BAR } from '../support/show/switchingVerbs';
 import { A, B, MAIN } from '../support/showBench';
 
 const WALL = { width: 3840, height: 1080 };
-/** In the preview. The other device has a layer with the id of the first. */
+/** Two layers in the preview. The other device has a layer with the id of the first. */
 const [SLIDES, INSET] = [98304, 98305];
 const ON_AIR = 65537;
 const EMPTY_SCREEN = [33, 38, 48];
@@ -29,7 +29,7 @@ test('layers are moved, sized and put back with mouse, keys and fingers, and the
   const preview = await locateWindow(MAIN, 'PVW', WALL);
   const programme = await locateWindow(MAIN, 'PGM', WALL);
 
-  // Near the corner it snaps into it, and is drawn there.
+  // Near the corner the layer snaps into it, and is drawn there.
   expect(await readColour(preview(80, 200))).toEqual(EMPTY_SCREEN);
   await drag(preview(1400, 800), preview(168, 128));
   await windowOf(A, INSET).toEqual(rect(0, 0, 480, 270));
@@ -50,7 +50,7 @@ test('layers are moved, sized and put back with mouse, keys and fingers, and the
   await page.mouse.up();
   await windowOf(A, INSET).toEqual(placed);
 
-  // A band over both devices' halves catches a layer of each, and they move as one.
+  // A rubber band over the halves of both devices catches a layer of each, and the two move as one.
   await drag(preview(1900, 1050), preview(1600, 800));
   await page.keyboard.down('Control');
   await drag(preview(1950, 1050), preview(2300, 800));

@@ -16,7 +16,7 @@ const { on, off } = OnOff;
 const WALL = { width: 3840, height: 1080 };
 const [SLIDES, INSET] = [98304, 98305];
 const EMPTY_SCREEN = [33, 38, 48];
-/** Of the guest's picture, and of the matte's halves. */
+/** The colours of the guest's picture, and those of the matte's halves. */
 const [GREEN, JACKET, WHITE, BLACK] = [
   [26, 204, 51],
   [38, 51, 128],
@@ -33,12 +33,12 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   service.faults.clear();
   const preview = await locateWindow(MAIN, 'PVW', WALL);
   const places = {
-    /** Of the inset, right above, where the guest's wall is. */
+    /** A place of the inset, above on the right, where the guest's wall is. */
     wall: preview(1700, 700),
     jacket: preview(1390, 897),
-    /** Of the inset, at the lower left. */
+    /** A place of the inset, at its lower left. */
     edge: preview(1300, 937),
-    /** Of the slides behind it. */
+    /** A place of the slides behind the inset. */
     left: preview(400, 400),
     right: preview(1600, 400),
   };
@@ -94,7 +94,7 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   await see('jacket', [255, 0, 0], 'keyed by brightness');
   await see('wall', slides, 'keyed by brightness');
 
-  // A screen inside the layer is keyed as a whole.
+  // A layer with a screen in it is keyed as a whole.
   const backdrop = service.state.devices[A]?.layerList.find(({ general }) => general.name === 'Backdrop left');
   show(backdrop?.layerId ?? expect.unreachable(), MATTE);
   other('PUT layers/source', {
@@ -155,14 +155,14 @@ test('a cut is dragged on the canvas while its settings are open', async () => {
   await seeCut(rect(25, 0, 50, 100));
   await read(({ layerId }) => layerId === SLIDES).toMatchObject({ window: rect(160, 90, 1600, 900) });
 
-  // The last of the sources is a built-in shape, which the device gets first.
+  // The last source in the list is a built-in shape, which the console first sends to the device.
   await page.focus('[aria-label="Cut source"]');
   for (const key of ['Enter', 'ArrowUp', 'Enter'] as const) await page.keyboard.press(key);
   const source = { general: { sourceName: 'Five-pointed star' } };
   await read(({ fillId }) => fillId === SLIDES).toMatchObject({ source });
   if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT as `${string}.png` });
 
-  // Elsewhere in the panel the layer itself is at hand again.
+  // Any other tab of the panel is about the layer itself again.
   await click('.layer-attr-tab button:nth-child(1)');
   await drag(preview(900, 300), preview(900, 205));
   await read(({ layerId }) => layerId === SLIDES).toMatchObject({ window: { y: 0 } });

@@ -52,7 +52,7 @@ test('a look is saved, dragged onto another layer, undone, applied again and tak
   await page.keyboard.press('Enter');
   await until(card('Hero'));
 
-  // The other device has a preset with the same id, and takes none of this one.
+  // The other device has a preset with the same id, and must not take this one.
   await hold(await pointAt(card('Hero')), preview(2600, 300));
   await until('.drag-box[data-allowed=false]');
   await page.mouse.up();

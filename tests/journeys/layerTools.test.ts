@@ -25,7 +25,7 @@ test('an operator places a layer by numbers, menus and keys', async () => {
   await page.waitForSelector('.toast[data-kind=error]');
   await field('x').toBe('1240');
 
-  // In a field the page's keys are the field's. What is typed and not entered never reaches the next layer.
+  // In a field, the page's keys only edit the text. What is typed and not entered must never reach the next layer.
   await page.focus('#layer-y');
   await page.keyboard.press('Delete');
   await page.keyboard.type('7');
@@ -59,7 +59,7 @@ test('an operator places a layer by numbers, menus and keys', async () => {
   await click(toolButton('Lock layer'));
   await page.waitForSelector('#layer-x:enabled');
 
-  // Under the question the Delete key does nothing.
+  // While the question is open, the Delete key does nothing.
   await click(toolButton('Clear'));
   await page.waitForSelector('.action-dialog', { visible: true });
   await page.keyboard.press('Delete');

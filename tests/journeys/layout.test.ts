@@ -15,7 +15,7 @@ import { A, B } from '../support/showBench';
 const LANGUAGES = { 中文: ZH_CN_MESSAGES, 繁體中文: ZH_TW_MESSAGES, English: EN_MESSAGES };
 const SMALLEST = { width: 1280, height: 720 };
 const WINDOWS = [{ width: 2560, height: 1440 }, { width: 1920, height: 1080 }, SMALLEST];
-/** A part of a page that comes last. */
+/** For each page, a part that comes last. The page is complete once it is there. */
 const LAST_PARTS: Record<string, string | undefined> = {
   '/device': '.cards li',
   '/screen': '.connector-chip',
@@ -23,7 +23,7 @@ const LAST_PARTS: Record<string, string | undefined> = {
   '/plan': '.rbc-date-cell button',
 };
 
-/** The pages behind the settings menu, by its rows, with a part that comes last. */
+/** The pages behind the settings menu, by their rows there, each with a part that comes last. */
 const MENU_PAGES = { uniformControl: '.relations li', linkSetting: '.link-sources.local li' };
 
 /** What spoils the operating page, and the fault that must then be found. */
@@ -41,7 +41,7 @@ const BAD_LABELS: [label: string, fault: string][] = [
   ['Target: {names}', 'not translated: Target: {names}'],
 ];
 
-/** Without streams the layers are hatched in greys that are brighter than all that lies behind them. */
+/** Whether the canvas is still blank. Without streams the layers are hatched in greys brighter than all behind them. */
 async function isCanvasBlank(page: Page): Promise<boolean> {
   const box = await (await page.$('.view-window[data-scene=PGM]'))?.boundingBox();
   if (!box) return true;
@@ -56,7 +56,7 @@ async function openPages() {
   const { page, service, goTo } = operator;
   const routes = await page.$$eval('nav [data-route]', (links) => links.map((link) => link.getAttribute('data-route')));
   expect(routes).toEqual(expect.arrayContaining(Object.keys(LAST_PARTS)));
-  // Moving pictures would only slow the large windows down.
+  // The streams are refused, because moving pictures would only slow the large windows down.
   service.faults.add({ kind: 'streamRefusal' });
   const { other } = createOtherConsole(service);
   other('PUT node/link/group', { sn: A, body: { linkId: 'L', name: 'Stage', list: [{ sn: A }, { sn: B }] } });
@@ -72,7 +72,7 @@ async function openPages() {
     return [...faults, ...(isBlank ? ['the canvas is blank'] : [])];
   }
 
-  /** Opens one after the other, whole and with a layer or an input selected. */
+  /** Opens all pages in turn, some also with a layer or an input selected. */
   async function onEachPage(check: (route: string) => Promise<void>): Promise<void> {
     for (const route of routes.flatMap((one) => one ?? [])) {
       await goTo(route);
@@ -155,7 +155,7 @@ test('a spoilt page is found out', async () => {
   }
   expect(await listFaults(ZH_CN_MESSAGES)).toContain('not translated: Operate');
 
-  // A refusal is told below the top bar and away from the keys.
+  // A refusal is shown below the top bar and away from the keys.
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/ftb', times: 1 });
   await click('[data-key=black]');
   const message = await page.waitForSelector('.toast');

@@ -7,7 +7,7 @@ import { inspectWindows } from '../support/pageFaults';
 import { handsOn } from '../support/show/hands';
 import { signInAtFactory } from '../support/signInAtFactory';
 
-/** Each application of a hardware console, with a part that comes last. */
+/** The applications of a hardware console, each with a part that comes last. */
 const APPLICATIONS = {
   ect: '.lever-picture',
   veckeyboard: '.stage:not([inert]) [data-light=lit]',

@@ -15,7 +15,7 @@ import { findPage } from '../support/runningConsole';
 import { A } from '../support/showBench';
 
 const MINI = 'SIM29711A';
-/** By the theme in which the window is looked at. */
+/** The language in which the window is looked at, by theme. */
 const LANGUAGES = {
   dark: [
     { name: 'English', locale: 'en-US', texts: PAGE_MESSAGES_EN_US },
@@ -33,7 +33,7 @@ const GUEST = {
   source: { general: { sourceId: 1, sourceType: LayerSourceType.input } },
   window: { x: 100, y: 100, width: 640, height: 360 },
 };
-/** With a part that comes last. */
+/** The tabs of the window, each with a part that comes last. */
 const TABS = {
   deviceInfo: '#inputIp',
   switcher: '.binding-row .ant-select',

@@ -7,7 +7,7 @@ import { inspectWindows } from '../support/pageFaults';
 import { findPage } from '../support/runningConsole';
 import { A } from '../support/showBench';
 
-/** Each with the theme in which the windows are looked at. */
+/** The languages, each with the theme in which the windows are looked at. */
 const LANGUAGES = [
   { name: 'English', locale: 'en-US', texts: EN_MESSAGES, theme: 'dark' },
   { name: '中文', locale: 'zh-CN', texts: ZH_CN_MESSAGES, theme: 'light' },
@@ -38,7 +38,7 @@ test.for(LANGUAGES)(
     const speaksIt = (window: Page) =>
       expect.poll(() => window.evaluate(() => document.documentElement.lang)).toBe(locale);
 
-    /** What the desk's window can show, one after the other. */
+    /** The views of the desk's window, each with the way to it. */
     const deskViews: Record<string, () => Promise<void>> = {
       'the live desk': () => until('.stage:not([inert]) [data-light=lit]'),
       async 'the list of configurations'() {

@@ -45,7 +45,7 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
   const placed = () => canvases().flatMap(({ topologyList }) => topologyList);
   expect(placed()).toEqual([]);
 
-  // The wall shows three canvases side by side. The rectangles lie on the first.
+  // The place of a cabinet. The wall shows three canvases side by side, and the rectangles lie on the first.
   const onWall = (across: number, down: number) => pointAt('.wall-diagram .surface', across, down);
   await chooseFromMenu('[data-command=swift]', 'By rows from top left');
   await drag(await onWall(0.06, 0.4), await onWall(0.24, 0.6));
@@ -64,7 +64,7 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
   const [fifth, sixth] = [placeOf(4), placeOf(5)];
   expect(fifth).toEqual({ x: 4 * 192 + (placeOf(0)?.x ?? 0), y: placeOf(0)?.y });
 
-  // The first port has six cabinets. The last two change places.
+  // The first port has six cabinets, and the last two of these change places.
   const toPoint = async ({ x = 0, y = 0 } = {}) =>
     onWall(0.0503 + ((x + 96) / 1920) * 0.2995, 0.386 + ((y + 90) / 1080) * 0.2287);
   const [fifthAt, sixthAt] = [await toPoint(fifth), await toPoint(sixth)];
@@ -94,7 +94,7 @@ test('a technician goes through the walls by keys, puts them in order and delete
   await text('.wall-editor').toBe('Select a device or canvas');
   await until('[data-command=swift]:disabled');
 
-  // Between the walls, the list of all screens has others.
+  // Between the walls, the canvas shows other screens.
   await click('.listed-screen[data-selected=true] .choose');
   await page.keyboard.press('ArrowUp');
   await chosen().toBe('Side LED');

@@ -12,10 +12,10 @@ const MONITOR = `${M}-6`;
 const MONITOR_SIZE = { width: 1920, height: 1080 };
 const WALL_SIZE = { width: 3840, height: 2160 };
 const LIVE_TAB = ['.source-library [role=tab][title=BKG]', '.background-tab [role=tab][title="Live BKG"]'] as const;
-/** Longer than the card waits before it can be dragged. */
+/** How long the mouse must rest on a card before it can be dragged. */
 const HOLD_MS = 400;
 
-/** The third project, on the operating page with its screen of four outputs. */
+/** Opens the operating page of the third project, with its screen of four outputs. */
 async function openWall() {
   const { openConsole } = await startHosted();
   const { simulator, page } = await openConsole();
@@ -41,7 +41,7 @@ test('a live background is built from two inputs, taken to air, and watched on t
   const { page, service, goTo, click, until, untilGone, text, hold, pointAt, locateWindow, dropSource, take } =
     operator;
   const device = () => service.state.devices[M];
-  /** The input on each output. */
+  /** The input that a stored background shows on each output. */
   const readStored = (serial: number) => {
     const item = device()?.liveBkgSourceList.find((one) => one.serial === serial);
     return item && Object.fromEntries(item.sourceList.map(({ id, outputId }) => [outputId, id]));
@@ -63,7 +63,7 @@ test('a live background is built from two inputs, taken to air, and watched on t
   await page.keyboard.press('Delete');
   await untilGone('[aria-label="Delete: Notes"]');
 
-  // A refused save keeps the edit for another try.
+  // A refused save keeps the edit, so that the operator can try again.
   service.faults.add({ kind: 'refusal', code: 8311, endpoint: 'POST interface/live-bkg/create', times: 1 });
   await click('.toolbar ::-p-text(Save)');
   await text('.toast').toContain('Live BKG abnormal');
@@ -109,7 +109,7 @@ test('a live background is built from two inputs, taken to air, and watched on t
   await page.mouse.up();
   await untilGone('.drag-box');
 
-  /** The lower edge of the left camera, along which a dot runs. */
+  /** The pixels along the lower edge of the left camera, where a dot runs. */
   async function readCamera(): Promise<Uint8Array> {
     const [[x, y], [right, bottom]] = [monitor(10, 235), monitor(470, 265)];
     const clip = { x, y, width: right - x, height: bottom - y };

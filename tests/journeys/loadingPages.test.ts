@@ -21,7 +21,7 @@ test('a page that is slow to load says so, and what must stay in reach is never 
   await goTo('/editor');
   await page.waitForSelector('.source-tile');
   const covered = await page.evaluate(() => {
-    // The page's own overlay is attached only for slow requests, so another of its class stands in for it.
+    // Another element of the same class stands in for the page's overlay, which appears only for slow requests.
     const overlay = Object.assign(document.createElement('div'), { className: 'global-loading' });
     document.body.append(overlay);
     const isCovered = (selector: string) => {

@@ -26,7 +26,7 @@ test('a technician updates a switcher, reloads half-way and finds the progress, 
 
   const first = { ...verbsOn(page), text: (selector: string) => expect.poll(() => readText(page, selector)) };
   await first.text(`[data-sn=${A}] .device-activity`).toBe('Online');
-  // No device has been entered.
+  // The settings can be opened although no device has been entered.
   await first.click('#settings');
   await first.click('::-p-text(Maintain)');
   await first.click(`[data-maintain="${A}"] input`);
@@ -47,7 +47,7 @@ test('a technician updates a switcher, reloads half-way and finds the progress, 
   await text(stateOf(A)).toMatch(/Updating…\([1-9]\d*%\)/);
   await goTo('/device');
   await click(`[data-sn=${A}] .upgrade-status`);
-  // It restarts, and checks itself.
+  // The device restarts, and checks itself.
   await expect.poll(() => readText(page, stateOf(A)), { timeout: 45_000 }).toBe('Update successful');
   await text(`tr:has([data-maintain="${A}"])`).toContain('V2.0.0');
   expect(service.state.devices[B]?.baseInfo.version).toBe('V1.5.0');

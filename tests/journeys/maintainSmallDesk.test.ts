@@ -28,7 +28,7 @@ test('a technician gives a small desk an address, and updates it with the right 
 
   await text(`${PANE} .facts`).toContain(DESK);
   await small.waitForSelector('#inputIp');
-  // Another device has this one.
+  // Another device already has this address.
   await typeLast('11');
   await click(`${PANE} [data-command=apply]`);
   await text(`${PANE} .ant-alert-error`).toContain('IP addresses conflict');

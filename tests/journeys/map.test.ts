@@ -4,7 +4,7 @@ import { operate } from '../support/operator';
 
 const SPOT = /^-?\d+\.\d{6}, -?\d+\.\d{6}$/;
 
-/** In the page: the configuration that the shell is about to hand over, or has, names this map. */
+/** Puts this map into the configuration that the page gets from the shell, or has already. It runs in the page. */
 function configureMap(map: Record<string, string>): void {
   const { desktopBridge } = window;
   if (desktopBridge) return void Object.assign(desktopBridge.config, { map });

@@ -44,7 +44,7 @@ test('an operator lays out the multiviewer, and sees the programme move in a win
   const before = await look();
   await expect.poll(look).not.toBe(before);
 
-  // A window that would lie over another one goes back, and the field shows why nothing came of it.
+  // A window that would lie over another one goes back, and the field says why.
   await page.mouse.click(...at(1400, 500));
   await typeLayerField('width', '480');
   await windows().toEqual([rect(0, 0, 960, 1080), rect(960, 0, 480, 1080)]);

@@ -33,7 +33,7 @@ test('a cropped picture goes on air as the background, below a clock, and is exp
     { name: 'Plain.png', width: 1920, height: 1080, colours: ['lime', 'lime'] },
   ]);
   await until('.crop-pictures');
-  // The frame now begins where the right half does.
+  // The frame begins where the right half of the picture does.
   await page.locator('[aria-label=X] input, input[aria-label=X]').fill('580');
   await page.keyboard.press('Enter');
   await click('.action-dialog .ant-btn-primary');

@@ -29,7 +29,7 @@ test('an operator loads, saves, renames and deletes presets, by mouse, keyboard 
   await untilGone(DIALOG);
   await text(`${presetItem(7)} .name`).toBe('Interval');
 
-  // Arrow keys only move. Enter loads, here straight to air.
+  // The arrow keys only move the focus. Enter loads, here straight to air.
   await click(presetTool('Load to PVW'));
   await page.waitForSelector(`${PRESET_PANEL} [data-on-air=true]`);
   await page.focus(`${presetItem(5)} .load`);
@@ -46,7 +46,7 @@ test('an operator loads, saves, renames and deletes presets, by mouse, keyboard 
   await untilGone(DIALOG);
   expect(readNames().at(-1)).toBe('Break');
 
-  // On the desk, a free key saves at once and keeps the preset. A key that is taken asks first.
+  // On the desk, a free key saves at once and then has that preset. A key that is taken asks first.
   const findKey = (label: string) => desk.read().keys.presets.find((key) => key.label === label);
   async function saveOnKey(name: number | string): Promise<void> {
     const readSaveLight = () => desk.read().keys.functions.find(({ label }) => label === 'SAVE')?.light;
@@ -70,7 +70,7 @@ test('an operator loads, saves, renames and deletes presets, by mouse, keyboard 
   await untilGone(DIALOG);
   expect([readKeynoteGuid() === oldGuid, readNames()[1]]).toEqual([false, 'Keynote']);
 
-  // In the selection mode a press loads nothing.
+  // While presets are being selected, a press loads nothing.
   await click(presetTool('Show as list'));
   await click(presetTool('Select presets'));
   await pressPreset(3);

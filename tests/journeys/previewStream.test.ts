@@ -6,14 +6,14 @@ import { launchBrowser } from '../support/launchBrowser';
 
 const SN = 'SIM30006A';
 
-/** What one decoded frame shows in each window. */
+/** What one decoded frame shows, window by window. */
 interface Seen {
   isKey: boolean;
   size: number[];
   tiles: { colour: number[]; dots: string; runnerX: number }[];
 }
 
-/** Runs in the page. It reads the stream with nothing of the simulator's, and lets the browser decode it. */
+/** Reads a stream and lets the browser decode it. This runs in the page, and uses nothing of the simulator. */
 function watch(url: string, windows: Rectangle[]) {
   const watched = { frames: [] as Seen[], errors: [] as string[] };
   const keyTimes = new Set<number>();
@@ -72,7 +72,7 @@ test.runIf(process.platform === 'linux')('a browser decodes the preview stream o
   const browser = await launchBrowser();
   onTestFinished(() => browser.close());
   const page = await browser.newPage();
-  // Only a page of this computer has the decoder and may connect.
+  // The page is one of this computer: no other has the decoder and may connect.
   await page.goto(`${httpUrl}/simulator/state`);
 
   const url = `ws://${device.baseInfo.ip}:8088${entry.url}`;

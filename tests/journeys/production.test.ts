@@ -52,7 +52,7 @@ test('a technician signs in, scans a device and passes its self check and input 
   await text('.test-view h2').toBe('Input');
   await text('[data-fact=production-statistics-passRate] dd').toBe('50.0 %');
 
-  // The input test comes next. The source that is plugged in last is on the display.
+  // The input test comes next. It shows the source that was plugged in last.
   await click('[data-command=start-test]:enabled');
   await until('[data-command=pass-test]:enabled');
   service.cause(MACHINE_ROOM, 'signal', { interfaceId: 32, signal: 'good' });
@@ -60,7 +60,7 @@ test('a technician signs in, scans a device and passes its self check and input 
   await click('[data-command=pass-test]');
   await text('[data-test=input] .state').toBe('Pass');
 
-  // What the factory refuses stays here, also over a restart of the page.
+  // Results that the factory refuses are kept, also over a restart of the page.
   factory.refusal = 'line stopped';
   await click('[data-command=upload-results]');
   await text('.production-log').toContain('line stopped');
@@ -82,7 +82,7 @@ test('a technician signs in, scans a device and passes its self check and input 
       },
     ]);
 
-  // After its reset a device belongs to no project, like one that is new.
+  // After its reset the device belongs to no project, like a new one.
   await click('[data-command=end-tests]');
   await scan(REHEARSAL_ROOM);
   await until(`[data-device=${REHEARSAL_ROOM}][aria-pressed=true]`);

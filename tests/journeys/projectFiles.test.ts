@@ -39,7 +39,7 @@ test('a hardware console keeps a project on a drive and gets back what was delet
   const drive = join(disks, 'Show');
   renameSync(makeFolder({ 'old/notes.txt': 'x' }), drive);
   await click(`${DIALOG} [title=old]`);
-  // Pulled out and plugged in again while the dialog is open.
+  // The drive is pulled out and plugged in again while the dialog is open.
   renameSync(drive, join(disks, '.pulled'));
   await text(DIALOG).toContain('No USB drive detected.');
   renameSync(join(disks, '.pulled'), drive);
@@ -105,7 +105,7 @@ test('on a desktop, the files are chosen in its dialogs, and a foreign file is r
   await text(`${DIALOG} table`).toContain('Stage left');
 
   await text(`${DIALOG} .differences`).toContain('The firmware of Stage left');
-  // Without one of its devices the screen would be half a screen.
+  // Without this device only half of the screen would be left, so the import is refused.
   await page.hover(`${DIALOG} [data-file-sn=${B}]`);
   await click(`${DIALOG} [data-file-sn=${B}] .ant-select-clear`);
   await click(`${DIALOG} .ant-btn-dangerous`);

@@ -20,7 +20,7 @@ test('an input is routed to a Dante channel, which is muted and renamed, and all
     await text(`[data-sn=${A}] .device-activity`).toBe('Online');
     await hands.enter(A);
     await hands.goTo('/audio-matrix');
-    // Of all crosspoints, one is left.
+    // With both filters, one crosspoint of all is left.
     await hands.click('[data-filter=audio-matrix-from] input[type=text]');
     await page.keyboard.type('Camera 1:1');
     await hands.click('[data-filter=audio-matrix-to] input[type=text]');

@@ -30,7 +30,7 @@ test('a wall is dimmed every day but one, by the clock of its device, and the re
   await enterBrightness(30);
   await click('[data-field=repeat] .ant-select');
   await click('.ant-select-item-option[title=Daily]');
-  // What was typed survives a refusal.
+  // What was typed is still there after a refusal.
   service.faults.add({ kind: 'refusal', code: ReplyCode.busy, endpoint: 'POST vexhub/plan', times: 1 });
   await click(SAVE);
   await page.waitForSelector('.action-dialog .ant-alert-error');
@@ -75,7 +75,7 @@ test('an emergency stop takes the power from a wall, and all that was on comes b
   await click('[data-command=restore-relays]');
   await expect.poll(states).toBe('11011111');
 
-  // Nobody has to wait for a busy wall to see the schedule of another one.
+  // The schedule of one wall can be seen while another wall is busy.
   service.cause(BOX, 'condition', { status: DeviceBusinessState.underUpgrade });
   await until('.plan-main [role=status]');
   await click('aside .screen .ant-select');

@@ -16,7 +16,7 @@ test('an operator makes, names, orders, groups and deletes screens', async () =>
     await keyboard.press(lastKey);
   }
 
-  // A refusal leaves the dialog as it was filled in.
+  // After a refusal the dialog still has what was filled in.
   await openAddDialog('Create screen');
   await keyboard.type('Foyer');
   for (const sn of [A, B]) await tick(sn);
@@ -33,7 +33,7 @@ test('an operator makes, names, orders, groups and deletes screens', async () =>
   await retype('Lobby', 'Enter');
   await expect.poll(() => namesOn(B)).toEqual(['Main', 'Right wing', 'Lobby']);
 
-  // By mouse to the top, by keyboard one down.
+  // One screen goes to the top by mouse, and another one down by keyboard.
   await drag(await pointAt(listedScreen(LEFT_WING), 0.35), await pointAt(listedScreen(MAIN), 0.35, 0.1));
   await expect.poll(async () => (await listed()).slice(0, 3)).toEqual(['Left wing', 'Main', 'Right wing']);
   await click(`${listedScreen(LEFT_WING)} .choose`);

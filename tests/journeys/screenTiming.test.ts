@@ -14,7 +14,7 @@ test('a screen gets the timing that was chosen last, and every output sends it',
   const readShown = (field: string) => page.$eval(`${field} .ant-select`, (select) => select.textContent);
   async function choose(field: string, option: string, isLow = false): Promise<void> {
     await click(`${field} .ant-select`);
-    // Of a long list only the options in view are there.
+    // Only those options of a long list are there that are in view.
     const list = `${DROPDOWN} [class*=list-holder]`;
     await page.waitForSelector(list);
     await page.$eval(list, (holder, top) => holder.scrollTo({ top }), isLow ? 10_000 : 0);
@@ -26,7 +26,7 @@ test('a screen gets the timing that was chosen last, and every output sends it',
   await click('.screen-attr .panel-radio button ::-p-text(Output)');
   await page.waitForSelector(RESOLUTION);
 
-  // What the devices say of the first choice comes after the second was made.
+  // The devices report the first choice only after the second was made.
   const delayMs = 1500;
   service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/interface/thumbtiming-check', delayMs, times: 1 });
   await choose(RESOLUTION, '1280 × 720');

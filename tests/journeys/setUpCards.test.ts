@@ -52,7 +52,7 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   await hands.until('.toast[data-kind=error]');
   expect(listWorking(3)).toEqual([31, 33]);
   await hands.untilGone('[role=dialog]');
-  // The refused choice can be applied once more.
+  // The refused choice is still there, and can be applied again.
   await hands.click(APPLY);
   await hands.click('[role=dialog] .ant-btn-dangerous');
   await expect.poll(() => listWorking(3)).toEqual([32, 33]);
@@ -73,7 +73,7 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   await hands.click('[data-slot="6"] h3 button');
   await text(PANEL).toContain('This card has no settings.');
   await hands.click('[data-slot="4"] h3 button');
-  // A card that is pulled out takes its panel with it.
+  // The panel of a card vanishes when the card is pulled out.
   service.cause(ROOM, 'card', { slotId: 4, online: 0 });
   await text(PANEL).toContain('Choose a card');
 
@@ -95,7 +95,7 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   expect(merged()?.mosaicSourceList).toEqual(
     [53, 54].map((id, at) => ({ id, pos: { x: at * 1920, y: 0, width: 1920, height: 1080 } })),
   );
-  // The show can go on meanwhile.
+  // The show is not blocked meanwhile.
   expect(await page.$('.switching-place button:enabled')).not.toBeNull();
 
   putOnAir(merged()?.interfaceId ?? expect.unreachable(), LayerSourceType.splice);

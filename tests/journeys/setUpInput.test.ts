@@ -18,10 +18,10 @@ const TIMING = '.fenn-section:has([data-field="choice.select"])';
 const [LAPTOP, SERVER, GUEST] = [3, 7, 10];
 /** A layer in the preview, over another one. */
 const INSET = 98305;
-/** Of the wall behind the guest. */
+/** The colour of the wall behind the guest. */
 const GREEN = [26, 204, 51];
 
-/** The inputs of a device, and a desktop whose dialogs choose the file `path`. */
+/** Opens the inputs of a device, on a desktop whose dialogs choose the file `path`. */
 async function openInputs() {
   const folder = makeFolder();
   const choice = { path: '', proposed: '' };
@@ -59,7 +59,7 @@ async function openInputs() {
       await click(`.interface-card[data-interface="${interfaceId}"]`);
       await click(`.attribute-panel [data-tester--id="${tab}"]`);
     },
-    /** The button can be pressed again once something differs from what the input has. */
+    /** Presses Apply, which can be used once something differs from what the input has. */
     async apply(): Promise<void> {
       await click(`${TIMING} .ant-btn-primary:enabled`);
       await operator.until(`${TIMING} .ant-btn-primary:disabled`);
@@ -133,7 +133,7 @@ test('the green of an input is picked and tuned by a knob, and what lies behind 
   const preview = await locateWindow(MAIN, 'PVW', { width: 3840, height: 1080 });
   const distance = async (spot: Spot, colour: readonly number[]) =>
     Math.hypot(...(await readColour(spot)).map((value, at) => value - (colour[at] ?? 0)));
-  /** Where the guest's green wall is, and beside the layer. */
+  /** Two places: on the guest's green wall, and beside the layer. */
   const [wall, behind] = [preview(1700, 700), preview(1600, 400)];
   await expect.poll(() => distance(wall, GREEN), { timeout: 15_000 }).toBeLessThan(14);
   const slides = await readColour(behind);

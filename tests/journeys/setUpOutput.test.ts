@@ -5,7 +5,7 @@ import { openPage } from '../support/operator';
 import { A } from '../support/showBench';
 
 const BOX = 'SIM25116A';
-/** The first is the one output of "Main" on this device, and the second belongs to no screen. */
+/** Two outputs of the device: the first shows "Main", and the second belongs to no screen. */
 const [USED, FREE] = [101, 103];
 const DROPDOWN = '.ant-select-dropdown:not(.ant-select-dropdown-hidden)';
 

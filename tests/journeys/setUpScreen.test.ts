@@ -14,7 +14,7 @@ test('a technician sets up a screen of two devices, and both hold every value', 
   const bothHold = (values: object) => expect.poll(held).toMatchObject([values, values]);
   const openTab = (at: number) => click(`.screen-attr .panel-radio button:nth-child(${at})`);
   const apply = () => click('::-p-xpath(//*[contains(@class, "screen-attr")]//button[.="Apply" and not(@disabled)])');
-  /** By keyboard, since a long list draws only what is in view. */
+  /** Chooses an option by keyboard, since a long list draws only what is in view. */
   async function choose(label: string, option: string): Promise<void> {
     await click(`.fenn-field-row:has([aria-label="${label}"]) .ant-select`);
     const openList = '.ant-select-dropdown:not(.ant-select-dropdown-hidden)';
@@ -66,7 +66,7 @@ test('a technician sets up a screen of two devices, and both hold every value', 
   await expect.poll(() => held().map((share) => share?.mosaic.outputs[0]?.crop.width)).toEqual([3200, 3840]);
   await bothHold({ thumbTiming: { width: 3840 }, colorSpace: { preset: ColorSpace.YCbCr422 } });
 
-  // What was typed for one screen is not there for the next, nor a size that no screen can have.
+  // What was typed for one screen must not reach the next one, nor a size that no screen can have.
   await openTab(4);
   await click('[role=switch][aria-label="Virtual pixels"]');
   await bothHold({ physicalSize: { enable: 1 } });

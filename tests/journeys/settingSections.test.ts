@@ -9,7 +9,7 @@ const WIDTH = `${PANEL} [data-field="width"]`;
 const readWidth = (page: Page) =>
   page.$eval(`${WIDTH} [role=spinbutton]`, (field) => (field as HTMLInputElement).value);
 
-/** Presses the handle, and moves it to a share of the rail without letting go. */
+/** Presses the handle, and moves it to this share of the rail without letting go. */
 async function dragTo(page: Page, share: number): Promise<void> {
   const [handle, rail] = await Promise.all(
     ['.ant-slider-handle', '.ant-slider-rail'].map(async (part) => (await page.$(`${WIDTH} ${part}`))?.boundingBox()),

@@ -11,7 +11,7 @@ import { SWITCH_STATUS, switchKey } from '../support/show/switchingVerbs';
 import { A, B } from '../support/showBench';
 import { openStartedConsole } from '../support/startedConsole';
 
-/** Not that of the console's own account, so the devices ask for it. */
+/** The password of the devices. The console's own account has another one, so the operator must log in. */
 const PASSWORD = 'gala-2718';
 const WALL = { width: 3840, height: 1080 };
 const { PGM, PVW } = RegionFlag;
@@ -39,7 +39,7 @@ test.each([
   await operator.dropConnector(A, 103);
   await operator.dropConnector(B, 103, await operator.pointAt(output(A, 103), 1.1));
 
-  /** What the two devices have of the screen. */
+  /** Reads what the two devices have of the screen "Main". */
   async function readWall() {
     const { devices } = await readState();
     return [A, B].map((sn) => {
@@ -90,7 +90,7 @@ test.each([
 
   await operator.toggleFreeze();
   await untilWall({ freeze: 1 }, { freeze: 1 });
-  // Black ends a freeze, so another screen carries that over the restart.
+  // Black would end a freeze, so the freeze is on another screen.
   await operator.toggleBlack();
   await untilWall({ freeze: 0, black: 1 }, { freeze: 0, black: 1 });
   await operator.chooseScreens(`${B}-2`);
@@ -127,6 +127,6 @@ test.each([
   await operator.cut();
   await untilWall({ black: 0, onAir: [1] }, { black: 0, onAir: [2] });
   expect(await readComplaints()).toEqual([]);
-  // The console has tried its own account once on each device of the first project, and met nothing else.
+  // The console has tried its own account once on each device of the first project. There is no other error.
   expect(readShellLog(run).match(/\[ERROR\].*/g)).toEqual(Array(4).fill(expect.stringContaining('auth/login')));
 });

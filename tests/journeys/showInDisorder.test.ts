@@ -10,7 +10,7 @@ import { SWITCH_STATUS, T_BAR } from '../support/show/switchingVerbs';
 import { A, B, MAIN } from '../support/showBench';
 
 const MAX_DELAY_MS = 800;
-/** The page's own period is long. Here every lost report would have to wait for its end. */
+/** How often the page reads the devices again. By default every lost report would hold the test up for long. */
 const REREAD_PERIOD_MS = 2000;
 const FILM = 5;
 
@@ -21,7 +21,7 @@ async function openShow(disorder: { twicePercent: number; lostPercent: number })
   service.watch(() => (changedAtMs = performance.now()));
   service.faults.add({ kind: 'disorder', seed: 1, maxDelayMs: MAX_DELAY_MS, ...disorder });
 
-  /** An agreement counts only when no report is on its way any more. */
+  /** Waits until page and devices agree, and no report is on its way any more. */
   async function untilTrue(): Promise<void> {
     await expect.poll(() => performance.now() - changedAtMs).toBeGreaterThan(MAX_DELAY_MS + 100);
     await operator.agreesWith(() => service.state);
@@ -79,7 +79,7 @@ test('a second console works on the same screen, and the page only follows', { t
     return answer(command);
   };
 
-  // No report tells of this.
+  // No report tells the page of this.
   other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });
   await text(SWITCH_STATUS).toBe('T-Bar in progress…');
   expect(await page.$eval(T_BAR, (handle) => handle.getAttribute('aria-valuenow'))).toBe('40');

@@ -13,11 +13,11 @@ import { SWITCH_STATUS, switchKey, T_BAR } from '../support/show/switchingVerbs'
 import { A, B, MAIN } from '../support/showBench';
 import { openStartedConsole } from '../support/startedConsole';
 
-/** All messages that are to be seen, with the alarm first. */
+/** Where all messages are shown, with the alarm first. */
 const MESSAGE = '.toasts';
 const NOTICE = '.service-notice';
 const FILM = 5;
-/** In seconds: long enough to be interrupted on any machine. */
+/** The seconds that an effect takes, long enough to be interrupted on any machine. */
 const SLOW = 10;
 
 const dataFolderOf = (run: TestRun) => join(getWellKnownFolder('appData', run.folder), 'vesko-simulator');
@@ -28,7 +28,7 @@ async function startServiceProcess(run: TestRun) {
   return service;
 }
 
-/** The operating page, on a service that is a process of its own and is killed without warning. */
+/** Opens the operating page on a service in a process of its own, which can be killed without warning. */
 async function openShow() {
   const run = await claimRun();
   let serviceProcess = await startServiceProcess(run);
@@ -45,7 +45,7 @@ async function openShow() {
     await operator.agreesWith(service.readState);
   }
 
-  /** Devices keep what they have when their service dies. Simulated ones must have it on disk for that. */
+  /** Waits until the state is on disk. Devices keep theirs when the service dies, and simulated ones need the file. */
   async function untilKept(): Promise<void> {
     const readSaved = () => readFileSync(join(dataFolderOf(run), 'state.json'), 'utf8');
     await expect.poll(async () => JSON.stringify(await service.readState()) === readSaved()).toBe(true);
@@ -80,7 +80,7 @@ async function openShow() {
   };
 }
 
-/** Devices go on without their service. Here they are a simulator on the same state that no console can reach. */
+/** Ends the take while the service is dead, as devices would. A second simulator works on the same state, unseen. */
 async function finishTakeUnseen(run: TestRun): Promise<void> {
   const { service, stop } = await simulate(await claimRun(), { dataFolder: dataFolderOf(run) });
   const body = [{ screenGuid: MAIN, screenId: 1, screenName: 'Main', direction: 0 }];
@@ -94,7 +94,7 @@ const TAKING = { baseInfo: { status: DeviceBusinessState.isTake } };
 test('the service is killed in the middle of a take', { timeout: 180_000 }, async () => {
   const { run, text, click, take, setTakeDuration, deviceOf, kill, revive, untilOnAir, goOnTo } = await openShow();
 
-  // The take dies with the service, and nothing that is pressed meanwhile plays out later.
+  // The take dies with the service. What is pressed meanwhile must not happen later.
   await setTakeDuration(SLOW);
   await take();
   await deviceOf(B).toMatchObject(TAKING);
@@ -108,7 +108,7 @@ test('the service is killed in the middle of a take', { timeout: 180_000 }, asyn
   await untilOnAir(OPENING);
   await deviceOf(B).toMatchObject({ screenList: [{ ftb: { enable: 0 } }, {}] });
 
-  // The devices bring this one to its end.
+  // This time the devices bring the take to its end.
   await take();
   await deviceOf(B).toMatchObject(TAKING);
   await kill();
@@ -139,11 +139,11 @@ test('the service is killed in the middle of a T-bar move', { timeout: 180_000 }
   await expect.poll(readLevers).toEqual([40, 40, 40]);
   await text(SWITCH_STATUS).toBe('T-Bar in progress…');
 
-  // The last step is lost, so the move still stands and is ended in the same direction.
+  // The last step gets lost. So the T-bar is still under way, and goes on in the same direction.
   await page.focus(T_BAR);
   for (const _ of [1, 2]) await page.keyboard.press('PageUp');
   await expect.poll(readLevers).toEqual([90, 90, 90]);
-  // The service must die before the page gives up waiting for the answer, which it does after 3 seconds.
+  // The service must die within 3 seconds, before the page gives up waiting for the answer.
   await untilKept();
   await service.addFault({ kind: 'drop', endpoint: 'POST vexhub/screen/tbar' });
   await page.keyboard.press('PageUp');
@@ -163,7 +163,7 @@ test('the service is killed in the middle of a preset load', { timeout: 180_000 
   const show = await openShow();
   const { service, text, click, until, pressPreset, loadPreset, deviceOf, kill, revive, untilOnAir, goOnTo } = show;
 
-  // The page has drawn a load that never reaches a device.
+  // The page shows a preset that never reaches a device.
   await service.addFault({ kind: 'drop', endpoint: 'POST vexhub/preset/apply' });
   await pressPreset(FILM);
   await until(`${presetItem(FILM)} [aria-busy=true]`);
@@ -173,7 +173,7 @@ test('the service is killed in the middle of a preset load', { timeout: 180_000 
   await untilOnAir(OPENING);
   await text(`${presetItem(FILM)} .marks`).toBe('');
 
-  // This one goes straight to air. It ends with the same message, so the first must have gone.
+  // This load goes straight to air. It ends with the same message, so the first message must have gone.
   await show.untilGone('.toast[data-kind=error]');
   await show.setTakeDuration(SLOW);
   await click(presetTool('Load to PVW'));

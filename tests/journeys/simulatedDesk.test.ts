@@ -37,7 +37,7 @@ test('the desk page lights up, is worked by mouse and keyboard, and outlasts its
     .toEqual(['Main, PVW', 'Speaker', 'Camera', 'Opening, PVW, PGM', 'Keynote, PVW', 'SWAP', 'FREEZE, mixed']);
   expect(await readText(page, '#notice')).toBe('');
 
-  // A snapshot in the middle of a click, or between two strokes, costs neither the click nor the focus.
+  // A snapshot that arrives during a click, or between two key strokes, must not spoil the click or take the focus.
   broadcast.mockClear();
   await page.hover('[title=TAKE]');
   await page.mouse.down();
@@ -48,7 +48,7 @@ test('the desk page lights up, is worked by mouse and keyboard, and outlasts its
   for (const key of ['Tab', 'ArrowRight', 'ArrowRight'] as const) await page.keyboard.press(key);
   await ask(simulator, 'PUT', 'data-change', DESK_SNAPSHOT);
   await expect.poll(() => readText(page, '#snapshots')).toContain('Snapshot 3');
-  // The second is the repeat of a held key.
+  // The second event is the repeat of a held key.
   await page.keyboard.down('Enter');
   await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
@@ -85,7 +85,7 @@ test('a knob that is dragged reports how far and how fast it turns', async () =>
   const box = (await dial?.boundingBox()) ?? expect.unreachable();
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
 
-  // A quarter to the right, from the top by way of the corner.
+  // The mouse turns the knob a quarter to the right, from the top over the corner.
   await page.mouse.move(x, y - 20);
   await page.mouse.down();
   await page.mouse.move(x + 20, y - 20);

@@ -21,7 +21,7 @@ async function openSmallWindow(page: Page) {
     openTab: (name: string) => hands.click(`::-p-xpath(//*[@role="tab"][.="${name}"])`),
     readAddress: () =>
       small.$$eval('[id=inputIp], #inputIp ~ input', (all) => all.map((one) => (one as HTMLInputElement).value)),
-    /** A button of the open tab. */
+    /** Presses a button of the open tab. */
     press: (name: string) =>
       hands.click(`::-p-xpath(//*[@role="tabpanel" and not(@aria-hidden="true")]//button[.="${name}"])`),
     bindings: () =>
@@ -65,7 +65,7 @@ test('a small desk works for this computer and its switcher, also at a new addre
     String(width),
   );
 
-  // While a lever is calibrated it moves nothing, and the window gives it back when it closes.
+  // While a lever is calibrated it moves nothing. When the window closes, the lever works again.
   const readLever = () => service.state.devices[MINI]?.desk?.barSendState;
   await small.openTab('T-Bar and faders');
   await small.press('Start');

@@ -17,7 +17,7 @@ const SWITCHER = 'SIM30006A';
 const LEFT_WING = 2;
 const LAPTOP = 3;
 
-/** What has been set up before the operator comes. */
+/** Sends a request that sets something up before the operator comes. */
 function ask<Name extends EndpointName>(service: SimulatedService, sn: string, name: Name, body: Body<Name>): void {
   const { ip = '', port } = service.state.devices[sn]?.baseInfo ?? {};
   const headers = { ip, port: String(port), seq: '0', source: 'another page' };
@@ -40,7 +40,7 @@ function workSources(small: Page) {
     findBox,
     openTab: (name: string) => hands.click(`::-p-xpath(//*[@role="tab"][.="${name}"])`),
     press: (name: string) => hands.click(`::-p-xpath(//button[normalize-space(.)="${name}"])`),
-    /** To a spot of the canvas, in the pixels of the screen that it shows. */
+    /** Drags a layer on the canvas by this distance, in pixels of the screen that it shows. */
     async dragBox(name: string, dx: number, dy: number): Promise<void> {
       const scale = (await hands.measure(findBox(name))).width / 640;
       const [x, y] = await hands.pointAt(findBox(name));
@@ -90,7 +90,7 @@ test('an operator groups sources, and arranges the preview of a screen beside th
   await desk.drag(await desk.pointAt(source), await desk.pointAt(desk.findBox('Guest')));
   await expect.poll(() => readLayer('Guest')?.source.general).toMatchObject({ sourceId: LAPTOP });
 
-  // Its right edge comes within the reach of the other's left one.
+  // The right edge of the layer comes close enough to the left edge of the other to snap.
   await desk.dragBox('Guest', 355, 0);
   await expect.poll(() => readLayer('Guest')?.window).toMatchObject({ x: 1100 - 640, y: 100 });
 

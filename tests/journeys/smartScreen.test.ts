@@ -40,7 +40,7 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   await expect.poll(readPictures).toEqual(['1', '2', '3', '4', '5']);
   const rest = () => page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
   await hold(await pointAt('[data-picture="5"]', 0.5, 0.4), await pointAt('[data-picture="1"]', 0.4, 0.4));
-  // The others make room first.
+  // The other pictures first make room.
   await rest();
   await page.mouse.up();
   await expect.poll(() => service.state.picturePolling.pictureList.map(({ id }) => id)).toEqual([5, 1, 2, 3, 4]);
@@ -96,7 +96,7 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   await goTo('/device-setting');
   await openTab('Smart Screen');
   await click('[data-document="1"] .ant-btn');
-  // Its frame stays empty when the browser cannot show what is in it.
+  // The frame of a document stays empty when the browser cannot show it.
   await expect.poll(() => screen.frames().some((frame) => /\.pdf#/.test(frame.url()))).toBe(true);
 
   // On the pages of the console's own settings the keys that go on air do nothing.
@@ -107,7 +107,7 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   desk.press('functions', 'TAKE');
   const readTakes = () => answers.mock.calls.filter(([{ name }]) => name === 'POST vexhub/screen/take');
   await expect.poll(readTakes).toHaveLength(1);
-  // Another take would come from another command worker, and at once.
+  // A second command worker would send another take, and at once.
   await screen.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)));
   expect(readTakes()).toHaveLength(1);
 });

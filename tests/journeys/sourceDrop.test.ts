@@ -63,7 +63,7 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
     await page.waitForSelector('.drag-box .scene-thumbnail');
   };
   await holdWing();
-  // The page judges at each move, and by the new limit as soon as it has read the description again.
+  // The page judges anew at each move, by the new limit once it has read the description again.
   let down = 40;
   const isAllowed = async () => {
     down += down < 400 ? 10 : -360;
@@ -106,7 +106,7 @@ test('a finger drags a source or scrolls the list, and a second finger cancels',
   await expect.poll(readSources).toEqual(['Presenter laptop', 'Camera 1', 'Camera 2']);
   expect(await readScroll()).toBe(0);
 
-  // The moments are given, because on a loaded machine the finger would seem to have rested.
+  // The events carry their own times. On a busy machine the finger would otherwise seem to have rested.
   const [x, y] = await locateTile(A, 'Camera 3');
   const session = await page.createCDPSession();
   const timestamp = Date.now() / 1000;

@@ -20,10 +20,10 @@ import { readShellLog } from '../support/shellInProcess';
 
 const isInstalled = (program: string) => spawnSync('which', [program]).status === 0;
 const readNames = (page: Page) => page.$$eval('[data-sn] .name', (names) => names.map((name) => name.textContent));
-/** For whatever reason the splash went: on a busy machine the quiet time can end before the page asks. */
+/** Counts the starts by the end of the splash, for whatever reason: on a busy machine that is not always the same. */
 const countStarts = (run: TestRun) => readShellLog(run).split('[splash] dismiss:').length - 1;
 
-/** A display with a window manager, on which the windows are the real ones. */
+/** Starts a display with a window manager, on which the windows are real ones. */
 async function startDesktop(): Promise<NodeJS.ProcessEnv> {
   const server = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', '1920x1080x24'], {
     stdio: ['ignore', 'pipe', 'ignore'],
@@ -119,7 +119,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
     expect(running.output()).toContain('The console keeps crashing');
     const crashFiles = readdirSync(join(run.folder, 'data/Vesko/log/vesko-ec/crash'), { recursive: true });
     expect(crashFiles).toContainEqual(expect.stringMatching(/\.dmp$/));
-    // The devices stayed up through every relaunch.
+    // The simulated devices were not restarted with any relaunch.
     expect(running.output().match(/devices are simulated/g)).toHaveLength(1);
     await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);
   });

@@ -23,7 +23,7 @@ test('an operator takes, cuts, works the T-bar and blacks out, and no stray key 
   await attribute(switchKey('Transition duration'), 'aria-valuenow').toBe('2.5');
   await untilOnAir(PREPARED);
 
-  // Of the space bar and a held Enter, only the first stroke of Enter counts.
+  // Neither the space bar nor the repeats of a held Enter count, only its first stroke.
   await page.focus(switchKey('CUT'));
   await page.keyboard.press('Space');
   await page.keyboard.down('Enter');
@@ -54,7 +54,7 @@ test('an operator takes, cuts, works the T-bar and blacks out, and no stray key 
   await attribute(switchKey('FREEZE'), 'aria-pressed').toBe('false');
   expect(readMain()).toMatchObject({ freeze: 0, ftb: { enable: 1 } });
 
-  // With swap, the second click of a double click would bring the old look back.
+  // With swap, a second cut by a double click would bring the old look back.
   requests.mockClear();
   await page.click(switchKey('CUT'), { count: 2 });
   await toggleBlack();

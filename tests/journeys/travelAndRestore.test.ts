@@ -8,9 +8,9 @@ import { DIALOG } from '../support/show/screenVerbs';
 import { A, MAIN } from '../support/showBench';
 
 const WALL = { width: 3840, height: 1080 };
-/** In the preview, 480 by 270 pixels. */
+/** A layer in the preview, 480 by 270 pixels. */
 const PRESENTER = 98305;
-/** The serial of the new preset. */
+/** The serial of the preset that is saved here. */
 const SIZES = 7;
 
 test('a layer travels to air, and a preset brings back only the parts that it was saved with', async () => {
@@ -21,7 +21,7 @@ test('a layer travels to air, and a preset brings back only the parts that it wa
   const readWindow = () => service.state.devices[A]?.layerList.find(({ layerId }) => layerId === PRESENTER)?.window;
   const preview = await operator.locateWindow(MAIN, 'PVW', WALL);
 
-  // Neither look is as red at this point as the layer that passes by. A mere fade would stay between the two.
+  // The layer has a red border, and passes a point where neither look is red. A mere fade would not show red there.
   const [color, size] = [
     { R: 255, G: 0, B: 0 },
     { hWidth: 240, vWidth: 135 },
@@ -36,7 +36,7 @@ test('a layer travels to air, and a preset brings back only the parts that it wa
   await expect.poll(readRed, { timeout: 5000 }).toBeGreaterThan(limit);
   await operator.untilSwitchable();
   expect(await readRed()).toBeLessThan(limit);
-  // With swap, the layer is back in the preview after this.
+  // With swap, this brings the layer back into the preview.
   await operator.cut();
   await expect.poll(readWindow).toEqual(rect(1240, 680, 480, 270));
 
@@ -48,7 +48,7 @@ test('a layer travels to air, and a preset brings back only the parts that it wa
   await click(`${DIALOG} .ant-btn-primary`);
   await untilGone(DIALOG);
 
-  // It snaps into the corner, and there to the half of the screen.
+  // The layer snaps into the corner, and its size to half the screen.
   await drag(preview(1400, 800), preview(168, 128));
   await expect.poll(readWindow).toEqual(rect(0, 0, 480, 270));
   await drag(preview(480, 270), preview(955, 535));

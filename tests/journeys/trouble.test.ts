@@ -22,7 +22,7 @@ test('on every page the operator sees what the show lacks, and beside the keys w
   await text('.scene-layers').toContain(`${CAMERA}No signal`);
   await goTo('/screen');
   service.cause(B, 'condition', { online: 0 });
-  // Nothing is missed without this one.
+  // A small desk that goes offline stops no show, so there is no alarm.
   service.cause('SIM29711A', 'condition', { online: 0 });
   await text(`[data-device=${A}]`).toContain(`No signal: ${CAMERA}`);
   await text(`[data-device=${B}]`).toContain('Offline');

@@ -9,7 +9,7 @@ import { createOtherConsole } from '../support/otherConsole';
 import { listedScreen } from '../support/show/screenVerbs';
 
 const BOX = 'SIM25116A';
-/** The tab of the maintenance page. */
+/** The tab "Cabinet" of the maintenance page. */
 const CABINETS = 'main ::-p-text(Cabinet)';
 const [SOUND, HOT] = [1009, 1010];
 
@@ -19,7 +19,7 @@ test('a cabinet overheats, is found on the wall and is updated', async () => {
   await text('[data-count=error]').toBe('0');
 
   service.cause(BOX, 'cabinet', { cabinetID: HOT, temperature: 82 });
-  // A port that stands by for another one is needed like any other.
+  // The port is a backup for another one, whose lost cable still counts as a fault.
   const list = [{ masterNetportId: 1, backupNetportId: 3 }];
   createOtherConsole(service).other('PUT vexhub/screen/netport-backup', { body: { sn: BOX, list } });
   service.cause(BOX, 'cable', { netportID: 3, isLinked: false });
@@ -84,7 +84,7 @@ test('the settings of one cabinet are copied to another, at the second attempt',
   expect(readLight(TARGET)).toEqual(readLight(SOURCE));
   expect(readLight(TARGET)?.ratio).toBe(123);
 
-  // By the next visit the source may have been set differently.
+  // The source may be set differently by the next visit.
   await click('[role=dialog] .ant-btn-primary');
   await untilGone('[role=dialog]');
   await goTo('/device');
@@ -114,7 +114,7 @@ test('a seam is made brighter and kept, and the wall shows the programme again a
 test('a changed setting of cabinets is to be saved, until it has been, and the whole wall goes black', async () => {
   const { page, click, goTo, service } = await openPage('/screen-led');
   const surface = await page.waitForSelector('.wall-diagram .surface');
-  // The wall is there once its details can be chosen.
+  // The wall has been read once its details can be chosen.
   const light = '.led-wall-side [role=switch][aria-label="Status light"]:not([disabled])';
   await expect
     .poll(async () => {
@@ -127,7 +127,7 @@ test('a changed setting of cabinets is to be saved, until it has been, and the w
   await click('.action-dialog .ant-btn-primary');
   await expect.poll(() => page.$('.harden-notice')).toBeNull();
 
-  // What was selected on the wall's own page means nothing beside the screens.
+  // A selection on the wall's own page has no meaning on the page of the screens.
   await goTo('/screen');
   await click(listedScreen(`${BOX}-1`));
   await click('.screen-attr [role=switch][aria-label="Blackout"]');

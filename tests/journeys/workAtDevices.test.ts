@@ -39,7 +39,7 @@ async function workAtRearPanel(operator: Operator, service: SimulatedService): P
   await page.waitForSelector('.rear-panel [data-interface="3"][data-state=haveSignal]');
   service.cause(A, 'signal', { interfaceId: 3, signal: 'none' });
   await page.waitForSelector('.rear-panel [data-interface="3"][data-state=noSignal]');
-  // The arrows lead from connector to connector.
+  // The arrow keys lead from connector to connector.
   await page.keyboard.press('ArrowRight');
   await page.keyboard.press('Enter');
   await text('.attribute-panel h2').toContain('Camera 3');
@@ -88,7 +88,7 @@ async function linkSwitchers(operator: Operator, service: SimulatedService): Pro
   await click('.link-sources.local [data-source=Crane] button');
   await until('.link-sources.shared [data-source=Crane]');
 
-  // A card that is gone says what is in the way, and the sources with it.
+  // When the card is gone, the list says so, and shows no sources.
   service.cause(B, 'card', { slotId: LINK_CARD, online: 0 });
   await text('.link-content [role=alert]').toContain('Link card mismatch');
   expect(await page.$('.link-sources')).toBeNull();

@@ -7,7 +7,7 @@ import type { LayerRecord } from '../../web/veskos/foundation/types/layer';
 import { describeDevices } from '../support/show/describeDevices';
 import { sayLayer, sayMarks } from '../support/show/facts';
 
-/** Longer than the page holds back any request. */
+/** How long no request may have been open until all is sent: longer than the page holds any back. */
 const QUIET_MS = 200;
 
 /** Tells what an action has done to the devices. A mere selection is no change. */
@@ -37,7 +37,7 @@ export class DeviceWatch {
     });
   }
 
-  /** Since it was last asked. */
+  /** What has changed since this was last asked. */
   takeEffects() {
     const { effects } = this;
     this.effects = { hasChangedShow: false, hasChangedAir: false };
@@ -48,7 +48,7 @@ export class DeviceWatch {
     this.effects.hasChangedShow = false;
   }
 
-  /** What happens in here is not the doing of the running action. */
+  /** Lets something happen that does not count as the doing of the running action. */
   lookAway(happen: () => unknown): void {
     this.isLookingAway = true;
     try {
@@ -83,7 +83,7 @@ const describeLooks = ({ border, mask, shadow, crop, opacity, imageQuality, thre
   ...[imageQuality, threeD, scale, cutout],
 ];
 
-/** What the audience sees, without the layers of the screens whose programme was open to edits. */
+/** Describes what the audience sees, but for the screens whose programme was open to edits. */
 function describeAir(state: ServiceState, before: ServiceState) {
   return Object.entries(state.devices).flatMap(([sn, { screenList, layerList }]) => {
     const open = before.devices[sn]?.screenList.filter(({ pgmEdit }) => pgmEdit).map(({ screenId }) => screenId);

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 
-/** The same name gives the same throws. */
+/** Random choices. Dice of the same name give the same throws. */
 export class Dice {
   private throwCount = 0;
 
@@ -16,7 +16,7 @@ export class Dice {
     return least + share * (most - least);
   }
 
-  /** Both ends can come. */
+  /** A whole number from `least` to `most`. Both can come. */
   whole(least: number, most: number): number {
     return Math.floor(this.between(least, most + 1));
   }
@@ -39,5 +39,5 @@ export class Dice {
   }
 }
 
-/** The show offers nothing for an action just now, such as no layer to move. That is no fault. */
+/** Says that the show offers nothing for an action just now, such as no layer to move. That is no fault. */
 export class NothingToChoose extends Error {}

@@ -7,7 +7,7 @@ import { Tally } from './Tally';
 
 const REMEMBERED_ACTIONS = 15;
 
-/** Memory is measured between rounds, and always with the same view. */
+/** What follows each round. It brings the page to the same view, because memory is measured next. */
 const END_OF_ROUND: Action = {
   kind: 'back to the main screen',
   copies: 0,
@@ -35,7 +35,7 @@ export class Player {
     private readonly seed: string,
   ) {}
 
-  /** The hands have a connection of their own: every element that they have touched is kept alive until it ends. */
+  /** Plays a round over a connection of its own: every element that is touched is kept alive until that ends. */
   async playRound(actions: readonly Action[]): Promise<void> {
     const { stage, lastActions } = this;
     const browser = await attach(stage.run);

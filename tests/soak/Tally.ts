@@ -2,9 +2,9 @@ import type { Action } from './action';
 import { ACTIONS } from './drawActions';
 import type { Outcome } from './playAction';
 
-/** A kind that is meant to change a device must do so at least once in so many draws. */
+/** In how many draws each kind of action must have an effect at least once. */
 const MOST_IDLE_DRAWS = 12;
-/** Of all draws of those kinds. */
+/** The least share of draws that must change a device, of all that are meant to. */
 const LEAST_EFFECTIVE_SHARE = 0.5;
 
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0);

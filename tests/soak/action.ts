@@ -5,21 +5,21 @@ import type { RandomHands } from './randomHands';
 export interface Turn extends RandomHands {
   dice: Dice;
   simulator: Simulator;
-  /** Adds to the line that stands for this action after a failure. */
+  /** Adds a detail to the line by which a failure names this action. */
   note(detail: string): void;
-  /** Until the page has sent what it has to send, and the devices have done it. */
+  /** Waits until the page has sent all that it has to send, and the devices have done it. */
   untilCalm(): Promise<void>;
-  /** What has changed up to here does not count as the effect of the action. */
+  /** Ends the preparation. What has changed before this does not count as the effect of the action. */
   endPreparation(): Promise<void>;
 }
 
 export interface Action {
   kind: string;
-  /** How often it is in the pack from which the actions are drawn. */
+  /** How many copies of the action are in the pack from which actions are drawn. */
   copies: number;
-  /** The page that it needs. */
+  /** The page on which the action is played. */
   route?: '/editor' | '/screen' | '/device';
-  /** How far it may reach. An edit reaches the programme only of a screen that is open to it. */
+  /** What the action may change. An edit reaches the programme only of a screen that is open to it. */
   reach: 'view' | 'edit' | 'air';
   run(turn: Turn): unknown;
 }

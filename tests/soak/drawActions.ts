@@ -26,7 +26,7 @@ export const ACTIONS: readonly Action[] = [
 export const leavesOperatingPage = (action: Action) =>
   action === CHANGE_PAGE || (action.route !== undefined && action.route !== '/editor');
 
-/** Every kind once, so that even a short run has them all. Then pack after shuffled pack. */
+/** Draws actions: first one of every kind, so that even a short run has them all, and then pack after shuffled pack. */
 export function* drawActions(dice: Dice): Generator<Action, never> {
   yield* dice.shuffle(ACTIONS);
   for (;;) yield* dice.shuffle(ACTIONS.flatMap((action) => Array<Action>(action.copies).fill(action)));

@@ -7,19 +7,19 @@ const LONGEST_LINE = 500;
 interface Logs {
   page: Page;
   service: SimulatedService;
-  /** The shell writes the lines of the page and of the command thread there too. */
+  /** The shell's log. It also gets the lines of the page and of the command thread. */
   logFile: string;
   readTerminal(): string;
 }
 
-/** Gives the function that lists the errors so far, wherever they stand. */
+/** Follows all places where errors are written. Gives the function that lists the errors so far. */
 export function followErrors({ page, service, logFile, readTerminal }: Logs): () => string[] {
   const errors: string[] = [];
-  // These come from the page's threads as well.
+  // The events of the page also come from its threads.
   page.on('pageerror', (error) => errors.push(`uncaught in the page: ${(error as Error).stack ?? error}`));
   page.on('console', (message) => {
     if (message.type() === 'error') errors.push(`browser console: ${message.text()} ${message.location().url ?? ''}`);
-    // A handle would keep what was logged from being collected.
+    // Without this, what was logged would never be collected.
     for (const value of message.args()) void value.dispose();
   });
   page.on('error', ({ message }) => errors.push(message));
@@ -38,7 +38,7 @@ export function followErrors({ page, service, logFile, readTerminal }: Logs): ()
   };
 }
 
-/** Gives each whole line once, also when the log has gone on in a new file. */
+/** Gives each new line of a file once, also when the log has gone on in a new file. */
 function followFile(path: string): () => string[] {
   let file = openSync(path, 'r');
   let unfinished = '';

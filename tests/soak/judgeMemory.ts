@@ -1,6 +1,6 @@
 import type { MemorySample } from './measureMemory';
 
-/** By how much each may grow after the warm-up, however long the run is. */
+/** By how much each figure may grow after the warm-up, however long the run is. */
 const GROWTH_BOUNDS: MemorySample = {
   'page heap, MB': 6,
   'thread heaps, MB': 2,
@@ -14,8 +14,8 @@ const GROWTH_BOUNDS: MemorySample = {
 };
 
 /**
- * Takes the samples after the warm-up. A fuller show needs more than an empty one, and gives it back; a leak raises
- * the least that is needed. So the least of the first fifth is held against the least of the last.
+ * Judges the samples after the warm-up. A fuller show needs more memory than an empty one, and gives it back, but a
+ * leak raises the least that is needed. So the least of the first fifth is compared with the least of the last.
  */
 export function judgeMemory(samples: readonly MemorySample[]) {
   const fifth = Math.max(2, Math.round(samples.length / 5));

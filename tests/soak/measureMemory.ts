@@ -7,7 +7,7 @@ const BYTES_PER_MB = 2 ** 20;
 
 export type MemorySample = Awaited<ReturnType<typeof measureMemory>>;
 
-/** What the page, its threads and the shell hold on to after a forced collection, whether it is in the document or not. */
+/** Measures what the page, its threads and the shell hold on to after a forced collection, in the document or not. */
 export async function measureMemory({ page, shellInspectorUrl }: Stage) {
   const session = await page.createCDPSession();
   try {
@@ -29,11 +29,11 @@ export async function measureMemory({ page, shellInspectorUrl }: Stage) {
   }
 }
 
-/** What a page or thread holds on to after a forced collection. */
+/** Measures what a page or thread holds on to after a forced collection. */
 export async function measureHeapMb(session: CDPSession): Promise<number> {
-  // The debugger keeps whatever was logged.
+  // The debugger keeps whatever was logged, so this is discarded first.
   await session.send('Runtime.discardConsoleEntries');
-  // What the first collection frees of the document lets go of its scripts' objects only in the second.
+  // A second collection is needed: objects of scripts are let go only once their elements are gone.
   await session.send('HeapProfiler.collectGarbage');
   await session.send('HeapProfiler.collectGarbage');
   const { usedSize, backingStorageSize } = await session.send('Runtime.getHeapUsage');
@@ -51,7 +51,7 @@ async function measureShellHeapMb(inspectorUrl: string): Promise<number> {
     await ask('HeapProfiler.collectGarbage');
     return (await ask('Runtime.getHeapUsage')).usedSize / BYTES_PER_MB;
   } finally {
-    // The shell would not end while this is open.
+    // The shell would not end while this connection is open.
     socket.close();
   }
 }

@@ -10,7 +10,7 @@ import type { Stage } from './startStage';
 
 const PATIENCE = { timeout: 20_000, interval: 40 };
 const INTERRUPTED_SHARE = 0.15;
-/** What each page has once it is there. */
+/** What is in each page once it is complete. */
 const SIGNS = { '/editor': '.layer-canvas', '/screen': '.screen-list', '/device': '.source-backup' };
 
 export type Outcome = 'impossible' | 'changed nothing' | 'changed a device';
@@ -18,12 +18,12 @@ export type Outcome = 'impossible' | 'changed nothing' | 'changed a device';
 interface Play {
   stage: Stage;
   page: Page;
-  /** Each action has dice of its own, so that one which goes otherwise in a second run does not shift all the rest. */
+  /** The name of the action's own dice. An action that goes otherwise in a second run then changes no later ones. */
   diceName: string;
   note(detail: string): void;
 }
 
-/** Plays one action and holds the console to account for it. It throws what is wrong. */
+/** Plays one action and checks what it has done. Fails with what is wrong. */
 export async function playAction(action: Action, play: Play): Promise<Outcome> {
   const { stage, page, diceName } = play;
   const turn = createTurn(play, new Dice(diceName));
@@ -79,7 +79,7 @@ async function attempt(action: Action, turn: Turn): Promise<boolean> {
   }
 }
 
-/** Devices do not wait until the operator has finished. */
+/** Lets something happen in the middle of an action, since devices do not wait for the operator. */
 async function interrupt(play: Play): Promise<void> {
   const dice = new Dice(`${play.diceName} meanwhile`);
   if (!dice.chance(INTERRUPTED_SHARE)) return;

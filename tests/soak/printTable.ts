@@ -1,4 +1,4 @@
-/** The first column stands to the left, the others to the right. */
+/** Prints a table. The first column stands to the left, and the others to the right. */
 export function printTable(rows: readonly (string | number)[][]): void {
   const texts = rows.map((row) =>
     row.map((cell) => (typeof cell === 'number' && !Number.isInteger(cell) ? cell.toFixed(1) : String(cell))),

@@ -5,11 +5,11 @@ import type { Dice } from './Dice';
 
 export type RandomHands = ReturnType<typeof randomHandsOn>;
 
-/** The operator's verbs, and the means to choose among what the page offers just now. */
+/** What an operator can do, and the means to choose among what the page offers just now. */
 export function randomHandsOn(page: Page, dice: Dice, note: (detail: string) => void) {
   const verbs = verbsOn(page);
 
-  /** One that is enabled, in view and not covered. */
+  /** Picks a control that is enabled, in view and not covered. */
   async function pickControl(selector: string): Promise<Spot> {
     await page.waitForFunction(() => !document.querySelector('.ant-zoom-appear, .ant-zoom-big-appear'));
     const { name, spot } = dice.pick(await page.$$eval(selector, listUsable));
@@ -25,7 +25,7 @@ export function randomHandsOn(page: Page, dice: Dice, note: (detail: string) => 
     clickAny,
     count: (selector: string) => page.$$eval(selector, (elements) => elements.length),
 
-    /** The named entry, or any that is enabled. */
+    /** Opens a menu and chooses the named entry, or any that is enabled. */
     async useMenu(button: string, entry?: string): Promise<void> {
       await clickAny(button);
       const entries = '.ant-dropdown:not(.ant-dropdown-hidden) [role=menuitem]:not([aria-disabled=true])';
@@ -38,7 +38,7 @@ export function randomHandsOn(page: Page, dice: Dice, note: (detail: string) => 
   };
 }
 
-/** Runs in the page. */
+/** Lists the elements that can be used. This runs in the page. */
 function listUsable(elements: Element[]) {
   return elements.flatMap((element) => {
     const { x, y, width, height } = element.getBoundingClientRect();

@@ -14,10 +14,10 @@ import { type Stage, startStage } from './startStage';
 const { SOAK_MINUTES: minutes, SOAK_SEED: seed = '' } = process.env;
 
 const ACTIONS_PER_ROUND = 20;
-/** A run that is too short for so many after its warm-up goes on until it has them. */
+/** How many samples are needed after the warm-up. A run that is too short for these goes on until it has them. */
 const FEWEST_SAMPLES = 4;
 const WARM_UP_SHARE = 0.25;
-/** From here on the operating page is never left, since leaving it frees whatever it has hoarded. */
+/** The share of the run after which the operating page is never left: leaving it frees whatever it has hoarded. */
 const STAYING_SHARE = 0.7;
 const EVIDENCE_FOLDER = 'dist/soak';
 

@@ -6,12 +6,12 @@ import { A } from '../support/showBench';
 import { DeviceWatch } from './DeviceWatch';
 import { followErrors } from './followErrors';
 
-/** The inspector's port is how the shell's heap is measured. */
+/** Starts the built shell with the inspector, through which its memory is measured. */
 const SHELL_COMMAND = `"${process.execPath}" --inspect=127.0.0.1:0 dist/resources/app/app/app.mjs`;
 
 export type Stage = Awaited<ReturnType<typeof startStage>>;
 
-/** The built shell in a process of its own, on the operating page. The simulator lives in this one. */
+/** Starts the built shell in a process of its own, on the operating page. The simulator lives in this process. */
 export async function startStage() {
   const run = await claimRun();
   allowAttaching(run);
@@ -32,7 +32,7 @@ export async function startStage() {
 
   const watch = new DeviceWatch(service, await page.evaluate(() => globalThis.dumpShow().projectId));
   const [shellInspectorUrl = ''] = /ws:\S+/.exec(shell.output()) ?? [];
-  // An action is over only when its requests are. Those of the command thread are seen here too.
+  // An action is over only when its requests are, also those of the command thread.
   page.on('request', (request) => request.url().includes('/vesko/v1/') && watch.noteRequest(request, true));
   page.on('response', (response) => watch.noteRequest(response.request(), false));
   page.on('requestfailed', (request) => watch.noteRequest(request, false));

@@ -3,7 +3,7 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   test: {
     include: ['tests/soak/show.soak.ts'],
-    // The run keeps its own time, and gives each step a limit.
+    // The run has no time limit here, because it keeps its own time and limits each step.
     testTimeout: 0,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },
@@ -18,7 +18,7 @@ export default defineConfig({
             ...tests.flatMap((test) => test.result().errors ?? []),
           ];
           for (const { message, diff } of errors) console.error([message, diff].filter(Boolean).join('\n'));
-          // Only here is it known whether the console has also ended well.
+          // The result is printed here, because only now is it known whether the console has ended well too.
           console.log(errors.length === 0 && tests.length > 0 ? 'PASSED' : 'FAILED');
         },
       },

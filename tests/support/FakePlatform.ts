@@ -23,7 +23,7 @@ export const display = (label: string, x = 0, width = 1920, height = 1080): Disp
 
 let lastId = 0;
 
-/** A window that only keeps what it is told. A load lasts until the test ends it. */
+/** A window that only notes what it is told. A load lasts until the test ends it. */
 export class FakeWindow implements PlatformWindow {
   readonly id = ++lastId;
   readonly events = new EventEmitter<WindowEvents>();
@@ -76,7 +76,7 @@ export class FakeWindow implements PlatformWindow {
   setMaximized = (isMaximized: boolean) => set(this.state, { isMaximized });
   setFullScreen = (isFullScreen: boolean) => set(this.state, { isFullScreen });
   setAlwaysOnTop = (isAlwaysOnTop: boolean) => set(this.state, { isAlwaysOnTop });
-  /** Like that of a real window, it does not work apart from its window. */
+  /** Gives the window the focus. Like that of a real window, this method works only on its own window. */
   focus(): Promise<void> {
     return set(this.state, { isFocused: true });
   }
@@ -94,7 +94,7 @@ export class FakeWindow implements PlatformWindow {
     this.pageRules = rules;
   }
 
-  /** The operator drags it. */
+  /** Moves the window, as if the operator dragged it. */
   async move(x: number, y: number): Promise<void> {
     await this.setBounds({ x, y });
     for (const listener of this.moveListeners) listener(this.bounds);

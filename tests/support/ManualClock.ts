@@ -14,7 +14,7 @@ export class ManualClock implements Clock {
     return () => void this.timers.delete(timer);
   }
 
-  /** Fires the timers in their order, and lets what each one started run before the next. */
+  /** Moves the time on and fires the timers in their order. What each one has started runs before the next. */
   async advance(ms: number): Promise<void> {
     const end = this.time + ms;
     for (;;) {

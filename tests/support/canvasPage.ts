@@ -20,7 +20,7 @@ export const countCanvasFrames = (page: Page) =>
     };
   });
 
-/** The operating page with stand-in pictures, until the test clears the faults. */
+/** Opens the operating page. Stand-ins take the place of live pictures until the test clears the faults. */
 export async function openCanvasPage(options?: Parameters<typeof openPage>[1]) {
   const operator = await openPage('/screen', options);
   const { page, service } = operator;
@@ -33,7 +33,7 @@ export async function openCanvasPage(options?: Parameters<typeof openPage>[1]) {
     ...operator,
     ...createOtherConsole(service),
 
-    /** How many frames the canvas draws meanwhile. */
+    /** Counts the frames that the canvas draws meanwhile. */
     async countDrawnFrames(meanwhile: () => Promise<unknown>): Promise<number> {
       const before = await page.evaluate(() => window.canvasFrameCount);
       await meanwhile();

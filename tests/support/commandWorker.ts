@@ -57,7 +57,7 @@ export function recordRequests() {
   return service;
 }
 
-/** The command worker alone. Device A is entered, and of the screens "main" and "side" the first is selected. */
+/** Starts the command worker alone. Device A is entered, and of the screens "main" and "side" the first is selected. */
 export function startCommandWorker(editor: Partial<WorkerEditorModel> = {}) {
   const service = recordRequests();
   const posted: FromCommandWorker[] = [];

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import type { Simulator } from '../../simulator/startSimulator';
 
-/** Connects the simulated desk. It is not heard before the console listens, so it speaks until it is. */
+/** Connects the simulated desk. It says so again and again, since nobody hears it before the console listens. */
 export const connectDesk = (desk: Simulator['desk']) =>
   expect
     .poll(

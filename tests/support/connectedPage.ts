@@ -6,7 +6,7 @@ import { type KnownDevice, registerDeviceDirectory } from '../../web/veskos/foun
 import { LocaleId } from '../../web/veskos/foundation/messages/localeId';
 import { claimRun, simulate } from './isolatedRun';
 
-/** The page's request layer in this process, in English, logged in to every simulated device and inside the first. */
+/** Starts the page's request layer in this process. It has logged in to every device, and entered the first. */
 export async function connectPage() {
   const simulator = await simulate(await claimRun());
   ConfigManage.getInstance().setConfig({ ...cfg, httpURL: simulator.httpUrl });

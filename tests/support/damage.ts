@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
 import { Dice } from '../soak/Dice';
 
-/** What means something to one format or another, or to a file system. */
+/** Texts with a special meaning to some format or to a file system. */
 const NASTY = ['../../', '..\\..\\', '/', '\0', '"', '{}', ']', '<', '&#x0;', 'null', '-1', '1e999', '0', '__proto__'];
 const EXTREMES = [0, 1, -1, 0x7fff, 0xffff, 0x7fffffff, -0x80000000];
 const md5 = (bytes: Uint8Array) => createHash('md5').update(bytes).digest();
 
-/** What makes the digest right again, by the ending of the file's name. Without it no damage gets past the digest. */
+/** Put the digest of a damaged file right, by its extension. Otherwise the digest would give all damage away. */
 const SEALS: Record<string, (bytes: Buffer) => void> = {
   '.vprj'(bytes) {
     const headerEnd = 15 + bytes.readInt16LE(13);
@@ -27,7 +27,7 @@ const SEALS: Record<string, (bytes: Buffer) => void> = {
   },
 };
 
-/** Copies of a valid file that are cut, or hold something else in places. The same seed gives the same ones. */
+/** Makes copies of a valid file that are cut short or changed in places. The same seed gives the same copies. */
 export function* damageFile(name: string, whole: Buffer, count: number, seed: string): Generator<Buffer> {
   const dice = new Dice(`${seed} ${name}`);
   const seal = Object.entries(SEALS).find(([ending]) => name.endsWith(ending))?.[1];
@@ -39,14 +39,14 @@ export function* damageFile(name: string, whole: Buffer, count: number, seed: st
       try {
         seal(bytes);
       } catch {
-        // Too little is left of it.
+        // Too little is left of the file to hold a digest.
       }
     }
     yield bytes;
   }
 }
 
-/** Mostly near the beginning or the end, where lengths and names stand: as often below 10 as from 10 to 100, and so on. */
+/** Chooses a place, mostly near the beginning or the end, where lengths and names stand. */
 function choosePlace(count: number, dice: Dice): number {
   const distance = Math.floor(count ** dice.between(0, 1)) - 1;
   return dice.chance(0.6) ? distance : count - 1 - distance;
@@ -73,7 +73,7 @@ function overwrite(bytes: Buffer, at: number, part: Buffer): Buffer {
   return bytes;
 }
 
-/** A text stays what it is, such as JSON, and only says something else. */
+/** Changes only the values in a text such as JSON, so that it can still be read. */
 function changeValues(bytes: Buffer, dice: Dice): Buffer {
   const values = [...bytes.toString('latin1').matchAll(/"[^"]{0,40}"|\d+/g)];
   const chosen = values[choosePlace(values.length, dice)];

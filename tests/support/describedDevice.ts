@@ -2,7 +2,7 @@ import { toListing } from '../../simulator/featureDescriptions';
 import { parseDeviceConfigFiles } from '../../web/veskos/device/utils/xml/parseListing';
 import { createDescriptionReader } from '../../web/veskos/device/utils/xml/readers';
 
-/** A description of these documents. Each is given by its path below "deviceconfig/" and what stands in its root. */
+/** Makes a description of documents. Each is given by its path below "deviceconfig/" and what stands in its root. */
 export function describedBy(documents: Record<string, string>, sn = 'A') {
   const rooted = Object.entries(documents).map(([path, content]) => [path, `<Vexhub>${content}</Vexhub>`]);
   return createDescriptionReader(sn, parseDeviceConfigFiles(toListing(Object.fromEntries(rooted))));

@@ -14,23 +14,23 @@ export async function openDeskWindow(page: Page) {
   const desk = await findPage(page.browser(), 'entry/virtual-console', '.stage:not([inert]) [data-light=lit]');
   await desk.setViewport({ width: 1280, height: 720 });
 
-  /** A light adds its mark behind the name. */
+  /** A light adds its mark to the name of the key. */
   const find = (label: string) =>
     desk.waitForSelector(
       `.stage:not([inert]) :is([data-key][aria-label="${label}"], [data-key][aria-label^="${label},"])`,
     );
   return {
     desk,
-    /** Presses the key that says this, once it does. */
+    /** Presses the key with this name, once there is one. */
     async press(label: string): Promise<void> {
       await (await find(label))?.click();
     },
-    /** What the keys say whose light is on, each with its mark. */
+    /** The names of the keys that are lit, each with its mark. */
     readLights: () =>
       desk.$$eval('[data-light=active], [data-light=preview], [data-light=programme]', (keys) =>
         keys.map((key) => key.ariaLabel),
       ),
-    /** Turns a knob by so many clicks. */
+    /** Turns a knob by this many clicks. */
     async turn(knob: number, clicks: number): Promise<void> {
       await desk.focus(`.knobs > :nth-child(${knob}) [role=spinbutton]`);
       const key = clicks < 0 ? 'ArrowDown' : 'ArrowUp';
@@ -39,7 +39,7 @@ export async function openDeskWindow(page: Page) {
   };
 }
 
-/** Saves so many presets of the screen "Main", from what its preview shows. They are called "Preset 1" and so on. */
+/** Saves presets of the screen "Main", each from what its preview shows. They are called "Preset 1" and so on. */
 export function addPresets({ service }: Simulator, count: number): void {
   const { device, other } = createOtherConsole(service);
   const serials = device(A).presetList.map(({ serial }) => serial);

@@ -1,4 +1,4 @@
-// A unit test may read any language without having chosen it.
+// Loads all languages, so that a unit test can read any of them without having chosen it.
 import { LocaleId } from '../../web/veskos/foundation/messages/localeId';
 import { fetchDictionary } from '../../web/veskos/foundation/messages/pageDictionaries';
 

@@ -6,8 +6,8 @@ import type { SystemTools, ToolResult } from '../../app/systemTools';
 type Answer = Partial<ToolResult> | string;
 
 /**
- * A machine whose tools answer with their typical output. A tool is found by the start of its command line; one that is
- * not in the script is not installed.
+ * Makes a machine whose tools answer with their typical output. A tool is found by the start of its command line. One
+ * that is not in the script is not installed.
  */
 export function createFakeTools(system: NodeJS.Platform, script: Record<string, Answer> = {}) {
   const ran: string[] = [];

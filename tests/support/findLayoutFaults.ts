@@ -5,8 +5,8 @@ export interface LayoutFindings {
 }
 
 /**
- * What a program can see of a bad layout, in the part of the page that `scope` selects. It runs inside the page, so it
- * uses nothing from outside its body. What can be scrolled to is no fault.
+ * Finds what a program can see of a bad layout, in the part of the page that `scope` selects. It runs inside the page,
+ * so it uses nothing from outside its body. What can be scrolled to is no fault.
  */
 export function findLayoutFaults(scope: string): LayoutFindings {
   const CONTROLS = 'button, a[href], input, textarea, [role=menuitem], [role=slider]';
@@ -33,7 +33,7 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     return (control.getAttribute('aria-label') || named || label || control.getAttribute('title') || '').trim();
   }
 
-  /** Follows a box outwards through all that clips it. */
+  /** Follows a box outwards through all elements that clip it. */
   function trace({ left, right, top, bottom }: Box, holder: Element | null, mayEndInEllipsis = false) {
     const box = { left, right, top, bottom };
     for (let element = holder; element && element !== document.body; element = element.parentElement) {
@@ -55,7 +55,7 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     return AXES.some((axis) => juts(box, windowBox, axis)) ? 'cut' : 'whole';
   }
 
-  /** How far a finger finds the control to both sides of its middle, in steps of two pixels. */
+  /** Whether a finger would miss a control, which is tried to both sides of its middle in steps of two pixels. */
   function isTooSmallToTouch(area: Element, { x, y, width, height }: DOMRect): boolean {
     const reach = (across: number, down: number) => {
       let stepPx = 0;
@@ -75,11 +75,11 @@ export function findLayoutFaults(scope: string): LayoutFindings {
 
   for (const control of root.querySelectorAll(CONTROLS)) {
     const box = control.getBoundingClientRect();
-    // A tick box and a chooser are drawn beside their invisible field.
+    // A tick box and a chooser are drawn by the element around their invisible field.
     const drawn = control.matches('input') ? control.parentElement : control;
     if (!drawn || !isShown(drawn) || box.width === 0) continue;
     const label = labelOf(control);
-    // A free key of a desk is blank, and what is laid out there is chosen by a frame around it.
+    // A key on a desk may be blank. What is laid out there is chosen by a frame around the key.
     const isBare =
       control.matches('button:empty:not(.desk-key, .choose)') && getComputedStyle(control).backgroundImage === 'none';
     if (!label || isBare) faults.push(`no label: ${control.outerHTML.slice(0, 120)}`);
@@ -94,7 +94,7 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     const isSticky = (element: Element | null): boolean =>
       element !== null && (getComputedStyle(element).position === 'sticky' || isSticky(element.parentElement));
     if (!drawn.contains(onTop) && !isSticky(onTop)) faults.push(`control covered: ${label}`);
-    // A field answers wherever its frame is pressed.
+    // A field can be pressed anywhere within its frame.
     const area = control.closest('label, .ant-select, .ant-input-affix-wrapper, .fenn-number-container') ?? control;
     const areaBox = area.getBoundingClientRect();
     const isWhole = trace(areaBox, area.parentElement) === 'whole';
@@ -108,7 +108,7 @@ export function findLayoutFaults(scope: string): LayoutFindings {
   for (let node = walker.nextNode(); node; node = walker.nextNode()) {
     const text = node.textContent?.trim();
     if (!text || !node.parentElement || !isShown(node.parentElement)) continue;
-    // Such as a document, which has been written in one language only.
+    // Some texts, such as a document, have been written in one language only.
     const isForeign = node.parentElement.closest('body [lang]') !== null;
     if (!isForeign) texts.push(text);
     range.selectNodeContents(node);

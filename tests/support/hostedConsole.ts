@@ -9,7 +9,7 @@ import { allowAttaching, attach, findConsolePage, listWindows } from './runningC
 import { lendProcessToShell } from './shellInProcess';
 import { handsOn } from './show/hands';
 
-/** The real shell on the real browser, inside this process and on the test's clock. */
+/** Starts the real shell on the real browser, inside this process and on the test's clock. */
 export async function startHosted(options: Partial<ChromiumPlatformOptions> = {}) {
   const run = await claimRun();
   const clock = new ManualClock();

@@ -17,10 +17,10 @@ export interface TestRun extends RunProfile {
 
 export type SimulateOptions = Pick<SimulatorOptions, 'dataFolder' | 'deskModel' | keyof Crowd>;
 
-/** Read before any test points the temp variables elsewhere. */
+/** The temp folder of the system. It is read before any test points the temp variables elsewhere. */
 const SYSTEM_TEMP = realpathSync(tmpdir());
 
-/** A folder with these files, gone when the test ends. */
+/** Makes a folder with these files, which is deleted when the test ends. */
 export function makeFolder(files: Record<string, string | Uint8Array> = {}): string {
   const folder = mkdtempSync(join(SYSTEM_TEMP, 'vesko-'));
   onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
@@ -50,8 +50,8 @@ const isPortFree = (port: number) =>
   });
 
 /**
- * Folders, ports and device addresses that no other test on this machine has: holding a run's last port claims it. A
- * simulator that a killed test has left behind still has its own.
+ * Claims folders, ports and device addresses that no other test on this machine has, by holding the last port of a run.
+ * A simulator that a killed test has left behind keeps its own.
  */
 export async function claimRun(): Promise<TestRun> {
   const folder = makeFolder();
@@ -65,7 +65,7 @@ export async function claimRun(): Promise<TestRun> {
   throw new Error('No run is free.');
 }
 
-/** The simulator in this process, until the test ends. A request that it does not know fails the test. */
+/** Starts the simulator in this process until the test ends. A request that it does not know fails the test. */
 export async function simulate(run: TestRun, options: SimulateOptions = {}): Promise<Simulator> {
   const simulator = await startSimulator({ ...run, ...options, warn: () => {} });
   onTestFinished(async () => {

@@ -7,7 +7,7 @@ import { afterAll, beforeAll, expect, onTestFinished } from 'vitest';
 import { type Choices, writeChoices } from '../../web/kit/showcase/choices';
 import { launchBrowser } from './launchBrowser';
 
-/** Without a section, all of them are shown. */
+/** Opens a section of the kit page, or all of them when none is named. */
 export type OpenKitSection = (section?: string, choices?: Omit<Choices, 'section'>) => Promise<Page>;
 
 const CONFIG_FILE = resolve(import.meta.dirname, '../../web/kit/showcase/vite.config.ts');
@@ -24,13 +24,13 @@ export function serveKitPage(): OpenKitSection {
   beforeAll(async () => {
     browser = await launchBrowser();
     cleanUps.push(() => browser.close());
-    // A build of its own shares no cache with other test files, and never reloads the page as a dev server may.
+    // The page is built once for each test file. Unlike a dev server, this shares no cache and never reloads it.
     const outDir = mkdtempSync(join(tmpdir(), 'vesko-kit-'));
     cleanUps.push(() => rmSync(outDir, { recursive: true, force: true }));
     const config = {
       configFile: CONFIG_FILE,
       logLevel: 'error',
-      // With "test" the ready-made controls behave unlike themselves; with "development" they report misuse.
+      // Only with "development" do the ready-made controls report misuse. With "test" they behave unlike themselves.
       define: { 'process.env.NODE_ENV': '"development"' },
       build: { outDir, minify: false, reportCompressedSize: false },
     } as const;

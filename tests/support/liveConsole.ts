@@ -11,16 +11,19 @@ import { useScreenStore } from '../../web/veskos/screens/stores/screenStore';
 import { type LivePageOptions, startLivePage } from './livePage';
 import { createOtherConsole } from './otherConsole';
 
-/** Far shorter than in the product, so that no test waits half a minute for what was not reported. */
+/**
+ * How often the page reads the devices again: far more often than in the product, so that no test waits half a minute
+ * for what was not reported.
+ */
 const REREAD_PERIOD_MS = 1000;
 
 export interface LiveOptions extends LivePageOptions {
-  /** The devices are read again as in the product. Not for tests of a report's handler, whose faults it would hide. */
+  /** Whether devices are read again as in the product, which would hide the faults of a report's handler. */
   rereads?: boolean;
 }
 
 /**
- * The live page with its screens and layers, started in the product's order, and a second console beside it. The other
+ * Starts the live page with its screens and layers, in the product's order, and a second console beside it. The other
  * `startLive…` functions build on it.
  */
 export async function startLiveConsole({ rereads = false, ...options }: LiveOptions = {}) {
@@ -30,7 +33,7 @@ export async function startLiveConsole({ rereads = false, ...options }: LiveOpti
     startLayers(),
     startScreens(),
   );
-  // Registered first, so that it runs after the page has closed its project.
+  // This is registered first, so that it runs after the page has closed its project.
   onTestFinished(() => {
     stop();
     useScreenStore.setState(useScreenStore.getInitialState());
@@ -44,7 +47,7 @@ export async function startLiveConsole({ rereads = false, ...options }: LiveOpti
     ...page,
     ...createOtherConsole(page.service),
     answer,
-    /** The bodies of the page's requests of this kind. */
+    /** The bodies of the requests of this name that the page has sent. */
     readSent: (name: EndpointName) => answer.mock.calls.flatMap(([one]) => (one.name === name ? [one.body] : [])),
   };
 }

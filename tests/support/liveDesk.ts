@@ -10,9 +10,9 @@ import type { FromCommandWorker, ToCommandWorker } from '../../web/veskos/worker
 import { type LiveOptions, startLiveConsole } from './liveConsole';
 import { MAIN } from './showBench';
 
-/** The live console with its command worker. Messages are copied and arrive later, as between threads. */
+/** Starts the live console with its command worker. Messages are copied and arrive later, as between threads. */
 export async function startLiveDesk(options?: LiveOptions) {
-  // Registered first, so that it runs after the page has closed its project.
+  // This is registered first, so that it runs after the page has closed its project.
   let stop = () => {};
   onTestFinished(() => {
     stop();

@@ -25,7 +25,7 @@ export const keyOf = ({ sn, layerId }: EditorLayer): DeviceKey => ({ sn, id: lay
 export const select = (...names: string[]) =>
   layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: names.map(shown).map(keyOf) } });
 
-/** One step of a drag that brings the layers to this x. */
+/** Takes one step of a drag, which brings the layers to this x. */
 export function drag(names: string[], x: number, phase: 'move' | 'stop' | 'cancel' = 'stop'): void {
   const data = names.map(shown).map(({ sn, layerId, window }) => ({ sn, layerId, window: { ...window, x } }));
   sendLayerWindowChange({ data, phase });
@@ -33,7 +33,10 @@ export function drag(names: string[], x: number, phase: 'move' | 'stop' | 'cance
 
 export const untilSent = () => expect.poll(layerEditsSettled, { timeout: 20_000 }).toBe(true);
 
-/** The preview of "Main" is activated. It has "Keynote" and "Presenter" on A, and "Panel" on B with the id of "Keynote". */
+/**
+ * Starts the live console with the preview of "Main" activated. It has "Keynote" and "Presenter" on A, and "Panel" on B
+ * with the id of "Keynote".
+ */
 export async function startLiveLayers(options?: LiveOptions) {
   const page = await startLiveReports(options);
   await expect.poll(() => useEditorStore.getState().screenListModel.some(({ guid }) => guid === MAIN)).toBe(true);

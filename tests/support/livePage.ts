@@ -21,12 +21,12 @@ import { pageStorage } from '../../web/veskos/foundation/storage/pageStorage';
 import { claimRun, simulate } from './isolatedRun';
 
 export interface LivePageOptions {
-  /** Runs before the page connects: for faults of the first load, and for listeners that need the greeting. */
+  /** Runs before the page connects, for faults of the first load and for listeners that need the greeting. */
   prepare?(simulator: Simulator): void;
-  /** False: it does not wait for the devices to be loaded. */
+  /** Whether to wait until the devices are loaded, as by default. */
   waits?: boolean;
   extraDevices?: number;
-  /** Keeps what the devices hold, for a service that is to come back. */
+  /** The folder that keeps what the devices hold, for a service that is to come back. */
   dataFolder?: string;
 }
 
@@ -36,11 +36,11 @@ export const readStages = () => {
   return Object.fromEntries(deviceList.map(({ sn }) => [sn, readiness[sn]?.stage ?? 'waiting']));
 };
 
-/** The first load of a process takes long on a busy machine. */
+/** Waits until the page has read its devices. In a new process on a busy machine that takes long. */
 export const untilLoaded = () =>
   expect.poll(() => [...new Set(Object.values(readStages()))], { timeout: 30_000 }).toEqual(['ready']);
 
-/** The page's whole device layer in this process, in English, with the first project of a fresh simulator open. */
+/** Starts the page's whole device layer in this process, with the first project of a fresh simulator open. */
 export async function startLivePage({ prepare, waits = true, ...options }: LivePageOptions = {}) {
   const run = await claimRun();
   const simulator = await simulate(run, options);

@@ -20,7 +20,7 @@ export enum Seeded {
   captions,
 }
 
-/** By name, for the presets that are shown somewhere. */
+/** The regions in which presets are shown, by the names of these presets. */
 export const readMarks = () =>
   Object.fromEntries(
     presetsAtom.get().flatMap(({ name, currentRegion }) => (currentRegion ? [[name, RegionUsage[currentRegion]]] : [])),
@@ -37,14 +37,14 @@ const byId = <Layer extends { layerId: number }>(layers: readonly Layer[] = []) 
 const listHeads = (presets: readonly { guid: string; name: string; currentRegion: number }[] = []) =>
   presets.map(({ guid, name, currentRegion }) => ({ guid, name, currentRegion }));
 
-/** The live page with its presets. */
+/** Starts the live console with its presets. */
 export async function startLivePresets() {
   const live = await startLiveSwitching();
   onTestFinished(startPresets());
   onTestFinished(closePresetDialog);
   await untilDetailsRead();
 
-  /** Waits until the page shows what the devices have, and holds nothing. */
+  /** Waits until the page shows what the devices have, and nothing is pending. */
   async function expectTruePage(): Promise<void> {
     const compare = () => {
       for (const sn of [A, B]) {

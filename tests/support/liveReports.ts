@@ -16,7 +16,7 @@ import type { OtherConsole } from './otherConsole';
 
 const UNUSED_TAG = 0xfffffe;
 
-/** The description is no plain data, and the clock runs by itself. */
+/** The sections that are not compared: the description is no plain data, and the clock runs by itself. */
 const NOT_COMPARED = [DeviceStoreKey.xml, DeviceStoreKey.clockInfo];
 
 interface Step {
@@ -34,16 +34,16 @@ export const incident = <Name extends IncidentName>(name: Name, details: Inciden
   run: ({ sn, service }) => service.cause(sn, name, details),
 });
 
-/** A report as the socket hands it over. */
+/** Sends a report to the page, as the socket hands it over. */
 export const emitReport = (sn: string, tag: DeviceReportTag, protocolData: unknown, source = 'other') =>
   deviceReportBus.emit(DEVICE_REPORT_CHANNEL, { tag, protocolHeader: { sn, seq: 0, source }, protocolData });
 
-/** The live console, with the checks that its handlers make the right thing of reports. */
+/** Starts the live console, with checks that its handlers make the right thing of reports. */
 export async function startLiveReports(options?: LiveOptions) {
   const page = await startLiveConsole(options);
   const { service, device, send } = page;
 
-  /** Reports keep their order, so all have come when a last one has. */
+  /** Waits until all reports have come. They keep their order, so a last one is sent and awaited. */
   async function untilReported(sn: string): Promise<void> {
     await expect.poll(() => device(sn).baseInfo.status).toBe(DeviceBusinessState.businessFree);
     await new Promise<void>((resolve) => {
@@ -56,7 +56,7 @@ export async function startLiveReports(options?: LiveOptions) {
     });
   }
 
-  /** Waits until the device's sections are what a load would give now, and gives them. */
+  /** Waits until the device's sections in the page are what a load would give now, and gives them. */
   async function expectTrueStores(sn: string, step = ''): Promise<DeviceState> {
     await untilReported(sn);
     const fresh = await loadWithoutStoring(sn);
@@ -66,7 +66,7 @@ export async function startLiveReports(options?: LiveOptions) {
     return fresh;
   }
 
-  /** Every step has to change the device, or it would prove nothing. */
+  /** Checks the sections after each step. Every step has to change the device, or it would prove nothing. */
   async function expectTrueAfterEach(sn: string, steps: readonly Step[]): Promise<void> {
     let before = await expectTrueStores(sn, 'the first load');
     for (const [at, step] of steps.entries()) {

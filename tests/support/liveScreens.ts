@@ -7,7 +7,7 @@ export const findScreen = (guid: string) => useScreenStore.getState().allScreen.
 
 export const findRow = (guid: string) => useScreenStore.getState().screenList.find(({ id }) => id === guid);
 
-/** The live console once it has all its screens. */
+/** Starts the live console, and waits until it has all its screens. */
 export async function startLiveScreens(options: LiveOptions = {}) {
   const page = await startLiveConsole(options);
   if (options.waits !== false) await expect.poll(() => useLedScreenStore.getState().ledScreenList).toHaveLength(1);

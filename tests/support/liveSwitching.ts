@@ -11,7 +11,7 @@ import { A, MAIN } from './showBench';
 
 export const readShown = (region = RegionFlag.PGM) => namesOf(useEditorStore.getState().layerList, region);
 
-/** Nothing is held, and no transition is drawn. */
+/** Waits until no screen is held and no transition is drawn. */
 export const untilAtRest = () =>
   expect
     .poll(() => {
@@ -20,7 +20,7 @@ export const untilAtRest = () =>
     })
     .toEqual({ screenBlockList: [], isTBarStart: false, tbarPercent: 0, transitions: {} });
 
-/** The live page with its desk, following cuts and takes. */
+/** Starts the live console with its desk, following cuts and takes. */
 export async function startLiveSwitching(options?: Parameters<typeof startLiveDesk>[0]) {
   const live = await startLiveDesk({ rereads: true, ...options });
   const { service } = live;

@@ -27,7 +27,7 @@ function expectReadable(name: EndpointName, data: unknown): void {
 export const PASSWORD = 'secret';
 
 interface BenchRequest<Name extends EndpointName> {
-  /** The device that the headers name. */
+  /** The serial number of the device that the request is for. */
   sn?: string;
   query?: Query<Name>;
   body?: Body<Name>;
@@ -41,7 +41,7 @@ export const upload = (name: string, bytes = new Uint8Array(10), fields = {}): F
   files: [{ field: 'file', name, size: bytes.length, md5: '', bytes }],
 });
 
-/** The simulated service without a network, in a time that passes only when the test says so. */
+/** Starts the simulated service without a network, in a time that passes only when the test says so. */
 export function startModel(crowd: Crowd = {}) {
   const files = new KeptFiles();
   const timers: { dueMs: number; action(): void }[] = [];
@@ -63,7 +63,7 @@ export function startModel(crowd: Crowd = {}) {
     return found;
   }
 
-  /** Gives the reports of all that happened in this time. */
+  /** Lets this time pass, and gives the reports of all that happened. */
   function advance(ms: number): Report[] {
     const endMs = nowMs + ms + REPORT_DELAY_MS;
     for (;;) {
@@ -77,7 +77,7 @@ export function startModel(crowd: Crowd = {}) {
     return arrived.splice(0);
   }
 
-  /** Gives the reply and the reports that follow at once. The `data` of a download is its `FileReply`. */
+  /** Sends a request. Gives the reply and the reports that follow at once. A download's `data` is its `FileReply`. */
   function send<Name extends EndpointName>(name: Name, request: BenchRequest<Name> = {}) {
     const { sn, query, body, form, seq = 0, headers } = request;
     const address = sn ? { ip: device(sn).baseInfo.ip, port: String(device(sn).baseInfo.port) } : {};

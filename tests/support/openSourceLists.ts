@@ -3,7 +3,7 @@ import { onTestFinished } from 'vitest';
 import { launchBrowser } from './launchBrowser';
 import type { ListStyle } from './sourceLists';
 
-/** A page that shows long source lists of the small desk's window, without any device. */
+/** Opens a page with the long source lists of the small desk's window, without any device. */
 export async function openSourceLists() {
   const browser = await launchBrowser();
   onTestFinished(() => browser.close());

@@ -5,7 +5,7 @@ import type { SimulateOptions } from './isolatedRun';
 import { listDifferences, type ReadState } from './show/compareShow';
 import { verbsOn } from './show/verbs';
 
-/** What a journey does with a page, in few words. A reload or an uncaught error of the page fails the test. */
+/** All that journeys do with a page, in few words. A reload or an uncaught error of the page fails the test. */
 export function operate(page: Page) {
   const mishaps: unknown[] = [];
   page.on('load', () => mishaps.push('reload')).on('pageerror', (error) => mishaps.push(error));
@@ -22,11 +22,11 @@ export function operate(page: Page) {
 interface OpenPageOptions extends SimulateOptions {
   widthPx?: number;
   heightPx?: number;
-  /** How often the page reads devices without a reason. Its own period is half a minute. */
+  /** How often the page reads devices without a reason, in place of its usual half a minute. */
   rereadPeriodMs?: number;
 }
 
-/** The console in a real browser, on a page of its first project. */
+/** Opens the console in a real browser, on a page of its first project. */
 export async function openPage(
   route: string,
   { widthPx = 1280, heightPx = 800, rereadPeriodMs, ...simulation }: OpenPageOptions = {},

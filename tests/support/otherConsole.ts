@@ -14,7 +14,7 @@ interface Request<Name extends EndpointName> {
 
 export type OtherConsole = ReturnType<typeof createOtherConsole>;
 
-/** Somebody else who operates the same devices. No fault meets their requests. */
+/** Acts for somebody else who operates the same devices. No fault meets their requests. */
 export function createOtherConsole(service: SimulatedService) {
   function device(sn: string) {
     const found = service.state.devices[sn];
@@ -22,7 +22,7 @@ export function createOtherConsole(service: SimulatedService) {
     return found;
   }
 
-  /** A request that may be refused. */
+  /** Sends a request that may be refused. */
   function tryOther<Name extends EndpointName>(name: Name, { sn, guid, body, query, form }: Request<Name> = {}) {
     const { ip, port } = sn ? device(sn).baseInfo : {};
     return service.carryOut({
@@ -34,14 +34,14 @@ export function createOtherConsole(service: SimulatedService) {
     }) as Reply;
   }
 
-  /** A request that must be taken. */
+  /** Sends a request that must be taken. */
   function other<Name extends EndpointName>(name: Name, request?: Request<Name>) {
     const reply = tryOther(name, request);
     expect(reply, name).toMatchObject({ code: 0 });
     return JSON.parse(JSON.stringify(reply.data ?? null)) as Data<Name>;
   }
 
-  /** The same, short for a request to one device. */
+  /** Sends a request to one device, which must be taken. */
   const send = <Name extends EndpointName>(sn: string, name: Name, body: Body<Name>, form?: Form) =>
     void other(name, { sn, body, form });
 

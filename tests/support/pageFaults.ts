@@ -1,4 +1,4 @@
-// What a program can find wrong with any page: its layout, its words, and how it serves those who cannot see or point.
+// Finds faults of any page: in its layout, in its words, and in how it serves those who cannot see or point.
 import axe from 'axe-core';
 import type { Page } from 'puppeteer-core';
 import { findLayoutFaults } from './findLayoutFaults';
@@ -18,8 +18,8 @@ const SIZES = [
 type Texts = Readonly<Record<string, string>>;
 
 /**
- * Bad layout, and words that are not in the language whose texts are given. Names that come from the devices may be
- * English words too.
+ * Lists bad layout, and words that are not in the language whose texts are given. Names that come from the devices may
+ * be English words too.
  */
 export async function listLayoutFaults(
   page: Page,
@@ -39,8 +39,8 @@ export async function listLayoutFaults(
 }
 
 /**
- * What keeps people from using the page by keyboard or by ear. With `hasSilentMarks` a control need not be called by what
- * is written over its picture and hidden from screen readers, as on the keys of a desk.
+ * Lists what keeps people from using the page by keyboard or by ear. With `hasSilentMarks` a control need not be called
+ * by what is written over its picture and hidden from screen readers, as on the keys of a desk.
  */
 export async function listAccessFaults(page: Page, hasSilentMarks = false): Promise<string[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
@@ -77,8 +77,8 @@ interface WindowLanguage {
 const SETTLING_MS = 3000;
 
 /**
- * Looks at windows, and keeps all that is wrong with them by place and width, so that one run of a test tells everything.
- * With SHOTS in the environment it leaves a picture of each in that folder.
+ * Looks at windows, and gathers all that is wrong with them by place and width, so that one run of a test tells
+ * everything. With SHOTS in the environment it leaves a picture of each in that folder.
  */
 export function inspectWindows(devicesOwnWords: string) {
   const faults: Record<string, string[]> = {};

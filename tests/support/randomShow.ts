@@ -1,4 +1,4 @@
-// What a second operator may do to the screen "Main", each step chosen by lot. Any step may be refused.
+// What a second operator may do to the screen "Main", each step chosen at random. Any step may be refused.
 import { isStacked } from '../../simulator/model/layers/findLayers';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { LayerZOrderType } from '../../web/veskos/foundation/enums/layer';
@@ -27,7 +27,7 @@ export function createLots(random: () => number) {
   return {
     below,
     pick,
-    /** Layers are edited more often than anything else, as in a show. */
+    /** A step by its name. Layers are edited more often than anything else, as in a show. */
     step: (steps: Steps) => pick(below(2) ? LAYER_STEPS : Object.keys(steps)) ?? '',
     device: () => (below(2) ? A : B),
     onOff: () => (below(2) ? OnOff.on : OnOff.off),
@@ -35,12 +35,12 @@ export function createLots(random: () => number) {
     order: () => pick(Object.values(LayerZOrderType).filter((value) => typeof value === 'number')) as LayerZOrderType,
     source: () => ({ sourceId: 1 + below(6), sourceType: LayerSourceType.input }),
     name: () => `No ${below(1e6)}`,
-    /** On this device's half of "Main". */
+    /** A place on this device's half of "Main". */
     window: (sn: string) => ({ x: (sn === A ? 0 : 1920) + below(600) * 2, y: below(300) * 2, width: 640, height: 360 }),
   };
 }
 
-/** Those that the show does not begin with. */
+/** Whether a screen was made by such a step, and is not one with which the show begins. */
 export const isMadeScreen = ({ name }: { name: string }) => name.startsWith('No ');
 
 export function listOtherSteps({ tryOther, device }: OtherConsole, lots: Lots): Steps {

@@ -7,18 +7,18 @@ import { type TestRun, writeFiles } from './isolatedRun';
 
 const PATIENCE = { timeout: 45_000, interval: 20 };
 
-/** Has the console of a run open its debugging port, the way a developer does. */
+/** Has the console of a run open its debugging port, in the way that a developer does. */
 export const allowAttaching = (run: TestRun) =>
   writeFiles(run.folder, { 'Desktop/DebuggingJson.json': '{"turnOn":true}' });
 
-/** Runs `npm start`, or another command line, for a run. It is stopped as by Ctrl+C when the test ends. */
+/** Runs `npm start`, or another command line, for a run. When the test ends, it is stopped as by Ctrl+C. */
 export function startConsole(
   run: TestRun,
   { env = {}, command = 'npm start' }: { env?: NodeJS.ProcessEnv; command?: string } = {},
 ) {
   const child = spawn(command, {
     shell: true,
-    // A group of its own, as a terminal gives it.
+    // The console has a process group of its own, as a terminal would give it.
     detached: true,
     stdio: ['ignore', 'pipe', 'pipe'],
     env: { ...process.env, NODE_ENV: undefined, APP: undefined, VESKO_RUN: run.setting, VESKO_HEADLESS: '1', ...env },
@@ -31,7 +31,7 @@ export function startConsole(
     try {
       process.kill(-(child.pid as number), name);
     } catch {
-      // It has ended already.
+      // The console has ended already.
     }
   }
   onTestFinished(async ({ task }) => {
@@ -42,7 +42,7 @@ export function startConsole(
   return { exited, signal, output: () => output };
 }
 
-/** Attaches to the browser of a run, waiting for it to be there. */
+/** Attaches to the browser of a run, once that is there. */
 export async function attach(run: TestRun): Promise<Browser> {
   const browserURL = `http://127.0.0.1:${run.ports.debugging}`;
   const browser = await vi.waitFor(() => puppeteer.connect({ browserURL, defaultViewport: null }), PATIENCE);
@@ -50,7 +50,7 @@ export async function attach(run: TestRun): Promise<Browser> {
   return browser;
 }
 
-/** Waits for the window whose address, and then whose document, has something. */
+/** Waits for a window with this text in its address, and this element in its document. */
 export function findPage(browser: Browser, inAddress: string, selector = 'body'): Promise<Page> {
   return vi.waitFor(async () => {
     const page = await browser
@@ -75,7 +75,7 @@ export async function getWindowMode(page: Page) {
   return (await session.send('Browser.getWindowForTarget').finally(() => session.detach())).bounds.windowState;
 }
 
-/** The living processes that carry the run's folder in their command line or environment. Linux only. */
+/** Lists the living processes with the run's folder in their command line or environment. Works on Linux only. */
 export function listProcesses(run: TestRun): { pid: number; command: string }[] {
   return readdirSync('/proc').flatMap((name) => {
     try {

@@ -22,7 +22,7 @@ export function readShellLog(run: TestRun, appName?: string): string {
   }
 }
 
-/** A shell expects a process of its own. This gives it a fresh one as far as it can tell, and tidies up after it. */
+/** Prepares this process for a shell, which expects one of its own, and tidies up after it. */
 export function lendProcessToShell(): void {
   for (const name of ['ORIGINAL_SYSTEM_TEMP', 'TMP', 'TEMP', 'TMPDIR']) vi.stubEnv(name, process.env[name]);
   vi.stubEnv('APP', undefined);
@@ -38,14 +38,14 @@ export interface FakeShellOptions {
   runtime?: string;
   /** Replaces records of the project's configuration. */
   config?: object;
-  /** Below the application root. */
+  /** Files below the application root, by their paths. */
   files?: Record<string, string>;
   run?: TestRun;
   serviceAnswers?: boolean;
   prepare?(platform: FakePlatform, run: TestRun): unknown;
 }
 
-/** An empty page for every window of the configuration. */
+/** Makes an empty page for every window of the configuration. */
 const listPages = (config: object): Record<string, string> =>
   Object.fromEntries(
     Object.values(config).flatMap((record) => (record?.fileUrl ? [[record.fileUrl.join('/'), '']] : [])),
@@ -95,12 +95,12 @@ export async function startFakeShell(options: FakeShellOptions = {}) {
     main,
     /** What the operator read on the terminal. */
     terminal: () => told.mock.calls.join('\n'),
-    /** Waits until the main window has been asked for so many loads. */
+    /** Waits until the main window has been asked for this many loads. */
     loadsBegun: (count = 1) => expect.poll(() => main.loads.length).toBe(count),
   };
 }
 
-/** The bridge that a page in this window would get. */
+/** Gives the bridge that a page in this window would get. */
 export function connectBridge(window: FakeWindow) {
   const link = {
     send: (message: unknown) => window.events.emit('page-message', structuredClone(message), window.postMessage),

@@ -21,7 +21,7 @@ export const storyOf = (reports: Reports, sn = A) =>
 export const bodyOf = (reports: Reports, tag: DeviceReportTag, sn = A) =>
   reports.find((report) => report.tag === tag && report.header.sn === sn)?.body;
 
-/** The model, with the questions that tests of the seeded show ask of it. */
+/** Starts the model, with the questions that tests of the seeded show ask of it. */
 export function startShow() {
   const model = startModel();
   const layers = (region: RegionFlag, sn = A, screenId = 1) =>
@@ -30,7 +30,7 @@ export function startShow() {
     ...model,
     layers,
     look: (region: RegionFlag, sn = A, screenId = 1) => layers(region, sn, screenId).map(({ general }) => general.name),
-    /** By the name of the preset, for those that are shown. */
+    /** The regions in which presets are shown, by the names of these presets. */
     regions: (sn = A) =>
       Object.fromEntries(
         model

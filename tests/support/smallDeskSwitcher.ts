@@ -19,7 +19,7 @@ import { startModel } from './modelBench';
 
 const SN = 'SIM30006A';
 
-/** "Left wing", a screen that lies on this switcher alone, with two layers in its preview. Both are selected. */
+/** Opens "Left wing", a screen that lies on this switcher alone, with two layers in its preview. Both are selected. */
 export function openSmallDeskSwitcher() {
   const { send, device } = startModel();
   const wing = device(SN).screenList.find(({ general }) => general.name === 'Left wing') ?? expect.unreachable();
@@ -38,7 +38,7 @@ export function openSmallDeskSwitcher() {
 
   const sent: string[] = [];
   const refusals = new Set<string>();
-  /** As another page does. Its reports arrive at once. */
+  /** Sends a request as another page does. Its reports arrive at once. */
   function ask<Name extends EndpointName>(name: Name, body?: Body<Name>, query?: Query<Name>) {
     const { reports, ...reply } = send(name, { sn: SN, body, query });
     for (const report of reports) {
@@ -67,7 +67,7 @@ export function openSmallDeskSwitcher() {
   return {
     ...{ sent, refusals, ask, ids, wing },
     find: (at: number) => device(SN).layerList.find(({ layerId }) => layerId === ids[at]) ?? expect.unreachable(),
-    /** Takes the place of the page's own requests. */
+    /** Carries out the page's own requests. */
     carryOut(name: string, { body, query }: RequestOptions<EndpointName>) {
       if (!name.includes('assess') && !name.startsWith('GET')) sent.push(name);
       return refusals.has(name)

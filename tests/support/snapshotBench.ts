@@ -37,11 +37,11 @@ const DESCRIPTION = parseDeviceConfigFiles(
   toListing({ ...readDocuments('shared'), ...readDocuments('largeProcessor') }),
 );
 
-/** Name and key positions of each record, such as "Main 1". */
+/** The name and key positions of each record, such as "Main 1". */
 export const keysOf = (records: readonly { name: string; index: number[] }[]) =>
   records.map(({ name, index }) => `${name} ${index}`.trim());
 
-/** A manager that knows the first project as the page would tell it, with the preview of "Main" active. */
+/** Starts a manager that knows the first project as the page would tell it, with the preview of "Main" active. */
 export function startManager(getState: () => ServiceState, baseURL = '') {
   const posted: FromCommandWorker[] = [];
   const model = new BizDataModel((message) => posted.push(message));
@@ -123,7 +123,7 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
   return { manager, model, webFetch, posted, tell, report, activate, chooseHabit, readLayers, readShow };
 }
 
-/** The same against the simulator's model, with no network between them and with the clock in the test's hand. */
+/** Starts the same manager on the simulator's model, without a network and with the clock in the test's hand. */
 export function startSnapshotBench({ extraDevices = 0 } = {}) {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
@@ -145,7 +145,7 @@ export function startSnapshotBench({ extraDevices = 0 } = {}) {
     for (const { tag, body, header } of reports) console.report(tag, body, header);
   }
 
-  /** A request of another console, unless its headers say otherwise. */
+  /** Sends a request, as another console unless its headers say otherwise. */
   const send: typeof simulated.send = (name, request) => {
     const reply = simulated.send(name, request);
     expect(reply.code, reply.message).toBe(0);
@@ -153,7 +153,7 @@ export function startSnapshotBench({ extraDevices = 0 } = {}) {
     return reply;
   };
 
-  /** Waits until all is sent. Gives what the desk has then, and the requests since the last time. */
+  /** Waits until all is sent. Gives what the desk then has, and the requests since the last time. */
   async function settle() {
     await vi.advanceTimersByTimeAsync(3 * DATA_CHANGE_INTERVAL_MS);
     const sent = requests.splice(0);

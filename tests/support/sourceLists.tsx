@@ -33,11 +33,11 @@ export type ListStyle = 'default' | 'big';
 
 declare global {
   interface Window {
-    /** Shows a list in place of the one before. A bare one has no store, and hears of no signals. */
+    /** Shows a list in place of the one before. A bare one has no store, and does not follow signals. */
     showSources(style: ListStyle, isBare: boolean): void;
     /**
-     * Has so many sources a second lose their signal or get it back, all over the list from this one on. Gives the function
-     * that ends this and tells how many there were.
+     * Makes this many sources a second lose their signal or get it back, all over the list from this one on. Gives the
+     * function that ends this and tells how many there were.
      */
     flickerSignals(firstSource: number, perSecond: number): () => number;
     /** How many sources have been drawn since the page was opened. */
@@ -63,7 +63,7 @@ const groups = Array.from({ length: GROUPS }, (_, at) => ({
 }));
 
 window.drawnSources = 0;
-/** Every card asks for its menu whenever it is drawn. */
+/** Counts how often cards are drawn: each one asks for its menu then. */
 function countDrawing(): null {
   window.drawnSources += 1;
   return null;

@@ -2,7 +2,7 @@ import type { TestRun } from './isolatedRun';
 import { operate } from './operator';
 import { allowAttaching, attach, findConsolePage, startConsole } from './runningConsole';
 
-/** `npm start`, with an operator at its page. */
+/** Runs `npm start`, with an operator at its page. */
 export async function openStartedConsole(run: TestRun, env: NodeJS.ProcessEnv = {}) {
   allowAttaching(run);
   const running = startConsole(run, { env });

@@ -32,7 +32,7 @@ export const LONG_CACHE_EXTENSIONS = Object.keys(MIME_TYPES).filter(
   (name) => !['aac', 'html', 'json', 'txt'].includes(name),
 );
 
-/** Plain names of seven letters pass too. That does no harm, since the cache is emptied at every start. */
+/** Names with a hash. Plain names of seven letters pass too: no harm, since each start empties the cache. */
 export const HASHED_FILENAME_RE = new RegExp(`(?:^|[.-])[\\w-]{7,}\\.(?:${LONG_CACHE_EXTENSIONS.join('|')})$`);
 
 export const isHashedAsset = (path: string) => HASHED_FILENAME_RE.test(basename(path));
@@ -44,6 +44,6 @@ export function getContentType(path: string): string {
 
 const isRuntimeConfig = (path: string) => /\/config\.(json|js)$|\/(runtime|category|config)\//i.test(path);
 
-/** Takes the path below the root, so that the folder of the installation has no say. */
+/** How long a file may be cached, by its path below the root. */
 export const getCacheControl = (path: string) =>
   isHashedAsset(path) && !isRuntimeConfig(path) ? `public, max-age=${ONE_YEAR_SECONDS}, immutable` : 'no-cache';

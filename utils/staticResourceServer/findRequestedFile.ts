@@ -1,4 +1,4 @@
-// Paths in this file are paths below the served root: they begin with "/" and use no other separator.
+// Finds the file for a request. All paths here are below the served root: they begin with "/", their only separator.
 import { realpathSync, statSync } from 'node:fs';
 import { join, posix } from 'node:path';
 import { isInside } from '../isInside';
@@ -27,7 +27,7 @@ export function findRequestedFile(rootPath: string, target: string, referer = ''
   return [path, ...candidates].find((candidate) => isServedFile(rootPath, candidate));
 }
 
-/** The root also holds the shell's own scripts, and a link could lead anywhere: only two folders are served. */
+/** Whether a file may be served. The root also holds the shell's scripts, and links, so only two folders are served. */
 function isServedFile(rootPath: string, path: string): boolean {
   try {
     const file = realpathSync(join(rootPath, path));
@@ -48,7 +48,7 @@ function resolveRequestFilePath(target: string, referer: string): string | undef
   } catch {
     return undefined;
   }
-  // The address parser has resolved every plain "..": one that is left was hidden by an escape.
+  // The address parser has resolved every plain "..", so one that is left was hidden by an escape.
   if (segmentsOf(path).includes('..')) return undefined;
   return posix.normalize(normalizeWebResourcePathname(normalizeBundledAssetPathname(addAppOfReferer(path, referer))));
 }
@@ -60,7 +60,7 @@ function addAppOfReferer(path: string, referer: string): string {
   return app && app !== 'veskos' && isAsset ? `/web/${app}${path}` : path;
 }
 
-/** Cuts whatever route stands between the app and its asset folder. */
+/** Leaves out whatever route stands between the app and its asset folder. */
 function normalizeBundledAssetPathname(path: string): string {
   const prefix = APP_PREFIX.exec(path)?.[0] ?? '';
   const rest = path.slice(prefix.length);

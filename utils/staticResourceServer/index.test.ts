@@ -35,7 +35,7 @@ const FILES = [
   'web/orlanmini/static/a-QTRvPWtT.png',
 ];
 
-/** A page server whose files hold their own path, in front of a service that does what the test says. */
+/** Starts a page server whose files hold their own path, in front of a service that does what the test says. */
 async function serve(onServiceRequest?: RequestListener) {
   const { ports } = await claimRun();
   const rootPath = makeFolder(Object.fromEntries(FILES.map((path) => [path, path])));
@@ -49,7 +49,7 @@ async function serve(onServiceRequest?: RequestListener) {
   registerLocalHttpApiRedirect(`http://127.0.0.1:${ports.http}`);
   registerServicePictures(`http://127.0.0.1:${ports.http}`);
 
-  // Not fetch, which would tidy the path and forbid the headers.
+  // Sends a request. `fetch` would tidy the path and forbid the headers.
   const open = (path: string, headers: OutgoingHttpHeaders = {}, method = 'GET') =>
     request(origin, { path, headers, method, agent: false });
   async function get(path: string, headers?: OutgoingHttpHeaders, method?: string, body?: Buffer | string) {

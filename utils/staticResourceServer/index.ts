@@ -24,7 +24,7 @@ export interface StaticResourceServer {
 interface Running extends StaticResourceServer {
   logger: Logger;
   sockets: Set<Socket>;
-  /** By the beginning of the addresses that each one passes on. */
+  /** The services that requests are passed on to, by the beginning of the address. */
   proxies: Map<string, ServiceProxy>;
 }
 
@@ -49,24 +49,24 @@ export function startStaticResourceServer(
 export const getStaticResourceServer = (): StaticResourceServer | undefined => running;
 export const getStaticResourceOrigin = () => running?.origin ?? '';
 
-/** From now on the server passes everything under "/vesko/v1/" on to the device service at this address. */
+/** Passes everything under "/vesko/v1/" on to the device service at this address, from now on. */
 export function registerLocalHttpApiRedirect(serviceBaseUrl: string): void {
   passOn('/vesko/v1/', serviceBaseUrl);
 }
 
-/** The same for the service that draws the on-screen keyboard of a hardware console. No other computer has one. */
+/** Passes requests on to the service of the on-screen keyboard. Only a hardware console has one. */
 export function registerKeyboardService(baseUrl: string): void {
   passOn('/keyboard/', baseUrl);
 }
 
-/** The same for the system of the factory, whose own addresses nobody but the setting knows. */
+/** Passes requests on to the system of the factory, whose address stands in a setting alone. */
 export function registerFactorySystem(baseUrl: string): void {
   passOn('/factory-system/', baseUrl, '/factory-system');
 }
 
 /**
- * The same for the pictures that the device service keeps, such as those of a desk's keys, and the documents of the smart
- * screen. It has them at its root.
+ * Passes requests on for what the device service keeps at its root: pictures, such as those of a desk's keys, and the
+ * documents of the smart screen.
  */
 export function registerServicePictures(baseUrl: string): void {
   passOn(PICTURE_PREFIX, baseUrl, PICTURE_PREFIX.slice(0, -1));
@@ -79,7 +79,7 @@ function passOn(prefix: string, baseUrl: string, ownPrefix?: string): void {
   running?.proxies.set(prefix, createServiceProxy(baseUrl, running.logger, ownPrefix));
 }
 
-/** At its root a service has more than pages may reach. */
+/** Whether a request goes to a service. At its root a service has more than pages may reach. */
 const isPassedOn = (prefix: string, { url, method }: IncomingMessage) =>
   isBelow(prefix, url) && (prefix !== PICTURE_PREFIX || (method === 'GET' && PICTURE_PATH.test(url ?? '')));
 
@@ -110,7 +110,7 @@ async function listenInRange(rootPath: string, logger: Logger, firstPort: number
 }
 
 function createPageServer(rootPath: string, logger: Logger, port: number): Running {
-  // No time limit on requests: an upgrade package takes as long as it takes.
+  // There is no time limit on requests, since an upgrade package takes as long as it takes.
   const server = createServer({ requestTimeout: 0 });
   const state: Running = {
     origin: `http://${HOST}:${port}`,
@@ -166,7 +166,7 @@ function createRequestHandler(rootPath: string, logger: Logger) {
     sendFile(request, response, rootPath, path).catch((error: NodeJS.ErrnoException) => {
       if (error.code === 'ERR_STREAM_PREMATURE_CLOSE') return;
       logger.error('[static-resource-server] read failed:', error);
-      // Once the head is out, the broken connection is what tells the page.
+      // Once the head has been sent, only the broken connection can tell the page.
       if (!response.headersSent) sendText(response, 500, 'Internal server error');
     });
   };

@@ -1,4 +1,4 @@
-/** The base address of an app's or an entry page's index document. No other file has one. */
+/** The base address for the index document of an app or an entry page. No other file has one. */
 export function getHtmlBaseHref(path: string): string | undefined {
   return /^(\/web\/(?:veskos\/entry\/)?[^/]+\/)index\.html$/i.exec(path)?.[1];
 }

@@ -1,11 +1,11 @@
 import type { IncomingMessage } from 'node:http';
 
 /**
- * Any web site that the operator visits can send requests to this machine. They are told from those of our own pages
- * by what the browser adds and no page can change.
+ * Whether a request comes from one of our own pages. Any web site that the operator visits can send requests to this
+ * machine, but what the browser adds to them no page can change.
  */
 export function isOwnRequest({ headers, socket }: IncomingMessage, isForService: boolean): boolean {
-  // A foreign name that resolves to this machine would make the site's own origin ours.
+  // The name of a foreign site may resolve to this machine, and its pages would then pass for ours.
   const hosts = [`127.0.0.1:${socket.localPort}`, `localhost:${socket.localPort}`];
   if (!hosts.includes(headers.host ?? '')) return false;
   if (headers.origin !== undefined && headers.origin !== `http://${headers.host}`) return false;

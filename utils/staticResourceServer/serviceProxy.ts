@@ -4,12 +4,12 @@ import type { Logger } from '../../core/log';
 import { openRequest } from '../deviceServiceEndpoint';
 import { sendText } from './sendFile';
 
-/** They describe one connection, not the request. */
+/** The headers that describe a connection and not the request, and so are not passed on. */
 const CONNECTION_HEADERS = ['connection', 'keep-alive', 'proxy-connection'];
 
 export type ServiceProxy = ReturnType<typeof createServiceProxy>;
 
-/** Also after ".." is resolved: a service has more behind its port than pages may reach. */
+/** Whether an address begins like this, also after ".." is resolved. A service has more than pages may reach. */
 export const isBelow = (prefix: string, target = '') =>
   target.startsWith(prefix) && new URL(target, 'http://127.0.0.1').pathname.startsWith(prefix);
 
@@ -33,7 +33,7 @@ export function createServiceProxy(baseUrl: string, logger: Logger, ownPrefix = 
   }
 
   function passRequest(request: IncomingMessage, response: ServerResponse): void {
-    // No browser sends a GET with a body, so pages send it as a POST that names its real method.
+    // Pages send a GET with a body as a POST that names its real method, because no browser sends such a GET.
     const isGetWithBody = request.method === 'POST' && request.headers['x-method'] === 'GET';
     const { upstream, logFailure } = isGetWithBody
       ? open(request, 'GET', [...CONNECTION_HEADERS, 'x-method'])
@@ -49,7 +49,7 @@ export function createServiceProxy(baseUrl: string, logger: Logger, ownPrefix = 
       logFailure(error);
       if (!response.headersSent) sendText(response, 502, 'The service does not answer');
     });
-    // A page that gives up frees the connection to the service.
+    // When the page gives up, the connection to the service is freed.
     response.on('close', () => response.writableFinished || upstream.destroy());
     request.pipe(upstream);
   }
@@ -83,6 +83,6 @@ export function refuseUpgrade(socket: Duplex, status: number): void {
   socket.end(`HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`, () => socket.destroy());
 }
 
-/** Names and values alternate in the list, which keeps the spelling and the order that the sender chose. */
+/** The headers without these. Names and values alternate in the list, which keeps the sender's spelling and order. */
 const omitHeaders = (raw: string[], names: string[]) =>
   raw.filter((_, index) => !names.includes(raw[index - (index % 2)]?.toLowerCase() ?? ''));

@@ -1,11 +1,11 @@
 import type { ServerResponse } from 'node:http';
 
-/** Answers a request for what comes after the prefix of its route. It must not fail. */
+/** Answers a request in place of a file. It gets what follows the route's prefix, and must not fail. */
 export type ShellRoute = (rest: string, response: ServerResponse) => void;
 
 const routes = new Map<string, ShellRoute>();
 
-/** From now on the page server leaves the addresses below this prefix to the shell. */
+/** Leaves the addresses below this prefix to the shell from now on. */
 export function serveRoute(prefix: string, route: ShellRoute): void {
   routes.set(prefix, route);
 }

@@ -1,4 +1,4 @@
-/** In a range whose ends are the wrong way round, `min` wins. */
+/** The value, or the end of the range that it has passed. If the ends are the wrong way round, `min` wins. */
 export function clamp(value: number, min: number, max: number): number {
   return Math.max(min, Math.min(max, value));
 }

@@ -1,8 +1,8 @@
 export type PlaceholderValues = Readonly<Record<string, string | number | undefined>>;
 
 /**
- * Replaces every `{name}` that has a value. It is one pass over the text, so a name that an operator typed with
- * braces or dollar signs in it stays as typed.
+ * Replaces every `{name}` that has a value, in one pass over the text. So a name that an operator has typed with braces
+ * or dollar signs stays as typed.
  */
 export function fillPlaceholders(text: string, values?: PlaceholderValues): string {
   if (!values) return text;

@@ -13,6 +13,6 @@ export function isEqual(a: unknown, b: unknown): boolean {
   return true;
 }
 
-/** The old value while the new one says the same, so that nobody is told of a change. */
+/** The old value, while the new one says the same, so that nobody is told of a change. */
 export const keepIfEqual = <Value>(old: Value | undefined, next: Value): Value =>
   isEqual(old, next) ? (old as Value) : next;

@@ -1,6 +1,6 @@
 const DEFAULT_MAX_TICKS = 30_000;
 
-/** What the function that polls throws when it has found what it was waiting for. */
+/** The error by which the function that polls says that it has found what it was waiting for. */
 export const POLLING_DONE = new Error('There is nothing left to wait for.');
 
 /**

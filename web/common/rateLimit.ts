@@ -10,11 +10,11 @@ export interface RateLimited<Args extends unknown[]> {
 }
 
 export interface RateLimitOptions {
-  /** Whether the first call after a quiet time runs at once, which it does unless told otherwise. */
+  /** Whether the first call after a quiet time runs at once, as by default. */
   leading?: boolean;
 }
 
-/** Runs at most once in each interval. Of the calls within it the last one is kept, and runs at its end. */
+/** Runs a function at most once in each interval. The last call within an interval is kept, and runs at its end. */
 export function rateLimit<Args extends unknown[]>(
   run: (...args: Args) => unknown,
   waitMs = COMMON_THROTTLE_INTERVAL,

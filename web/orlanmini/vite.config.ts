@@ -4,7 +4,7 @@ import { defineConfig } from 'vite';
 import { markLogCalls, PAGE_VARIABLES } from '../../scripts/markLogCalls.mjs';
 import { oneLanguage } from '../../scripts/oneLanguage.mjs';
 
-/** The page of the small device. */
+/** Builds the page of the small device. */
 export default defineConfig(({ command }) => ({
   root: import.meta.dirname,
   base: command === 'build' ? '/web/orlanmini/' : '/',

@@ -25,7 +25,7 @@ export function createFileHandlers(host: FileHost) {
       ...createDocumentRequests(host),
       ...disks,
     } satisfies FileRequests,
-    /** These have handlers and no member of the bridge. */
+    /** The handlers that the bridge does not offer to pages. */
     unbridged: { initializeSystemDisks, refreshSystemDisksCache, saveUint8ArrayFile },
     getListedDisks,
   };

@@ -18,19 +18,19 @@ import { unpack } from './unpack';
 
 const SEED = 'files from outside';
 const FILES_PER_READER = 200;
-/** Far more than any of them takes, also on a busy machine. */
+/** The time limit for one damaged file: far more than any file takes, also on a busy machine. */
 const MOST_MS = 5000;
 const MOST_GROWTH_KB = 400 * 1024;
 
 const [A, B, SENDER, STREAMED] = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM30006M'];
 
-/** What lies in each folder on the way to that of an unpacked archive. */
+/** What the folders around the unpacked archive hold. A file beside these has been written outside its own folder. */
 const ONLY_INSIDE = [['a'], ['b'], ['inside']];
 
-/** By the name of a valid file, and a number where it has several. */
+/** The readers by the name of a valid file, with a number where several functions read the same kind. */
 type Readers = Record<string, (path: string, bytes: Buffer) => unknown>;
 
-/** Fails for anything but the errors that the callers expect. */
+/** Lets a reader refuse a file, but only by an error that its callers expect. */
 const mayFail = async (read: () => unknown, Expected: new (...args: never[]) => Error = Error) => {
   try {
     return await read();
@@ -39,13 +39,13 @@ const mayFail = async (read: () => unknown, Expected: new (...args: never[]) => 
   }
 };
 
-/** What the console reads, on the way that its pages take. */
+/** The readers of the console, called in the way in which its pages call them. */
 async function startConsoleReaders(): Promise<Readers> {
   const { main, platform } = await startFakeShell();
   const bridge = connectBridge(main);
   const open = vi.spyOn(platform.dialogs, 'showOpenDialog');
   const around = makeFolder({ 'a/b/inside/file': '' });
-  /** A rejected call would leave the operator without a word. */
+  /** Waits for an answer of the bridge. A rejected call would leave the operator without a word. */
   const answers = async (call: Promise<{ code: number; data?: unknown }>) => {
     const { code, data } = await call;
     expect(code).toBeTypeOf('number');
@@ -83,7 +83,7 @@ async function startConsoleReaders(): Promise<Readers> {
   };
 }
 
-/** What the simulated devices and their service read. A crash there is a complaint, which fails the test at its end. */
+/** What the simulated service reads. A crash there is a complaint, which fails the test at its end. */
 function startServiceReaders(): Readers {
   const { send, advance, device, service } = startModel();
   const formOf = (field: string, bytes: Buffer, fields: Record<string, unknown> = {}) => ({
@@ -148,7 +148,7 @@ function startServiceReaders(): Readers {
       async (path, bytes) => {
         const before = service.state;
         await read(path, bytes);
-        // What a device has taken in can be saved and sent.
+        // What a device has taken in must be fit to be saved and sent.
         for (const sn of [A, STREAMED, SENDER]) {
           if (before.devices[sn] !== service.state.devices[sn]) JSON.stringify(device(sn).interfaceList, refuseEndless);
         }

@@ -13,11 +13,14 @@ import { getPictureType, readHead } from './pictureFiles';
 
 interface Offer {
   extensions: readonly string[];
-  /** The media type of a file. One without is not handed out. */
+  /** The media type of a file. A file without one is not handed out. */
   readType(path: string): Promise<string | undefined>;
 }
 
-/** By the start of the address at which a page reads a file. The path follows, encoded with `encodeURIComponent`. */
+/**
+ * What pages may read, by the start of the address at which they ask for it. The path of the file follows there,
+ * encoded with `encodeURIComponent`.
+ */
 const OFFERS: Readonly<Record<string, Offer>> = {
   '/shell/disk-pictures/': {
     extensions: SMART_SCREEN_IMAGE_EXTENSIONS,
@@ -50,7 +53,7 @@ async function send(
   { extensions, readType }: Offer,
   response: ServerResponse,
 ): Promise<void> {
-  // A link on a disk may lead anywhere.
+  // The real path is what counts, because a link on a disk may lead anywhere.
   const path = await realpath(toLocalPath(decodeURIComponent(encoded)));
   const roots = await Promise.all(disks.map((disk) => realpath(toLocalPath(disk.path)).catch(() => undefined)));
   const isListed = roots.some((root) => root !== undefined && isInside(root, path));

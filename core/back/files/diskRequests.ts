@@ -27,7 +27,7 @@ type DiskRequests = Pick<
 /** The requests about removable disks and folders of this machine. */
 export function createDiskRequests(host: FileHost) {
   const disks = createDisks(executePS);
-  /** As last listed. Pages may see the pictures on them. */
+  /** The disks as the operator last saw them. Pages may see the pictures on these. */
   let listed: UDiskEntry[] = [];
   const logListed = createChangeLog('[获取u盘列表]');
 
@@ -46,7 +46,7 @@ export function createDiskRequests(host: FileHost) {
       return { code: 0, data: listed };
     },
 
-    /** The last address counts, as long as it is not one of a virtual switch. */
+    /** Gives the hardware address of this computer. The last one counts that belongs to no virtual switch. */
     async getNetworkInfo() {
       const addresses = Object.entries(networkInterfaces()).flatMap(([name, entries = []]) =>
         name.includes('vEthernet') ? [] : entries,
@@ -64,7 +64,7 @@ export function createDiskRequests(host: FileHost) {
       }
       const target = toLocalPath(destPath);
       appLog.info('文件复制', source, target, plugInExportFileName);
-      // The download may still be on its way. Nothing may pass for copied then.
+      // The download may still be on its way. An export that is not complete must not be reported as copied.
       if (plugInExportFileName && !existsSync(join(source, basename(plugInExportFileName)))) {
         throw new Error(`${basename(plugInExportFileName)} is not there yet.`);
       }

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { deleteVirtualDeviceFolders, isVirtualDeviceFolder } from '../../virtualDeviceStorage';
 import { createDisks } from './disks';
 
-/** What Windows tells of C: inside, D: inside, and E: on a cable. F: is a stick. */
+/** What Windows answers for four disks: C: and D: inside the computer, E: on a cable, and the stick F:. */
 const ANSWERS: [inQuery: string, rows: object[]][] = [
   [
     'DriveType -eq 2',

@@ -101,8 +101,8 @@ async function importDocument(
 }
 
 /**
- * Takes an older file of the same name out of the way, so that it cannot pass for the result. It comes back when there
- * is none.
+ * Moves an older file of the same name out of the way, so that it cannot pass for the result. When there is no result,
+ * the older file comes back.
  */
 async function keepingOlder(path: string, make: () => Promise<string | undefined>): Promise<string | undefined> {
   const aside = `${path}.older`;
@@ -121,7 +121,7 @@ async function keepingOlder(path: string, make: () => Promise<string | undefined
   }
 }
 
-/** Gives the reason when no PDF came of it. */
+/** Has the converter make a PDF. Gives the reason when there is none afterwards. */
 async function convert(soffice: string, source: string, path: string, outputDir: string, clock: Clock) {
   const args = ['--headless', '--convert-to', 'pdf', source, '--outdir', outputDir];
   const last = ['--invisible', '--nologo', '--norestore'];

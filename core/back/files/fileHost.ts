@@ -6,9 +6,9 @@ import type { FileDialogOptions, Platform, PlatformWindow } from '../../../platf
 export interface FileHost {
   platform: Platform;
   clock: Clock;
-  /** Fails when there is none any more. */
+  /** The main window of the application. Fails when there is none any more. */
   getMainWindow(): PlatformWindow;
-  /** Tests upgrade packages. Without it they are tested here. */
+  /** The thread that tests upgrade packages. Without it they are tested here. */
   getWorker?(): Worker | undefined;
   /** The addresses of the device service of this run. */
   service: { https: string; http: string };

@@ -247,7 +247,7 @@ test('a dialog belongs to the window with the focus, except where files are only
   expect(open.mock.calls.map(([, parent]) => parent)).toEqual([undefined, main, undefined]);
   expect(save.mock.calls[0]?.[1]).toBe(main);
 
-  // The one request that insists on a window takes any.
+  // The import of key configurations insists on a window, and takes any when none has the focus.
   await main.blur();
   expect((await bridge.handleCustomKeyImport({})).code).toBe(101);
   expect(open.mock.lastCall?.[1]).toBeDefined();

@@ -36,7 +36,7 @@ export interface DeviceAccess {
 export interface UpgradePackage {
   packPath: string;
   packInfo: Record<string, unknown>;
-  /** The whole package, where `isRead` has asked for it. */
+  /** The bytes of the whole package, where `isRead` has asked for them. */
   file?: Uint8Array;
 }
 
@@ -152,13 +152,13 @@ export interface PictureExportItem {
   pictureId: number | string;
   pictureType: number;
   type: number;
-  /** Without an extension. */
+  /** The name of the file, without an extension. */
   fileName: string;
 }
 
 export interface PictureExportData extends DeviceAccess {
   pictureList: PictureExportItem[];
-  /** The whole path of the target, where it was chosen without a dialog. */
+  /** The whole path of the target, where that was chosen without a dialog. */
   path?: string;
 }
 
@@ -185,9 +185,9 @@ export interface RuntimeOfPage {
 }
 
 export interface DocumentName {
-  /** With its extension. */
+  /** The name of the document, with its extension. */
   name: string;
-  /** Without its extension. */
+  /** The name of the document, without its extension. */
   fileName: string;
   /** The extension, with its dot. */
   fileType: string;
@@ -196,7 +196,7 @@ export interface DocumentName {
 export interface DocumentChoice
   extends RuntimeOfPage,
     Pick<FileDialogOptions, 'filters' | 'buttonLabel' | 'properties'> {
-  /** Chosen without a dialog. */
+  /** The documents, where they were chosen without a dialog. */
   pathList?: string[];
   /** The documents that the page has already. */
   fileList?: { name: string }[];
@@ -205,7 +205,7 @@ export interface DocumentChoice
 export interface ImportedDocument {
   name: string;
   path: string;
-  /** Below the data folder of the device service, with backslashes. */
+  /** Where the PDF lies below the data folder of the device service, with backslashes. */
   relativePath: string;
 }
 
@@ -229,17 +229,17 @@ export interface FolderCleanUp {
   error?: string;
 }
 
-/** The file of a request that otherwise asks for it. */
+/** The arguments of a request that otherwise asks for its file. */
 interface ChosenPath {
-  /** Chosen without a dialog. */
+  /** The file, where it was chosen without a dialog. */
   filePath?: string;
 }
 
 type ByPath<Argument> = { filePath: string } & Argument;
 
 /**
- * Every file request. Paths may be joined with backslashes on every system. Large byte arrays do not weigh on the
- * bridge: they come over a road of their own, and arrive as if they had been in the answer.
+ * The arguments and answers of every file request. Paths may be joined with backslashes on every system. Byte arrays
+ * may have any size: large ones do not go over the bridge, but arrive as if they had.
  */
 export interface FileRequests {
   upgrade(options?: FileDialogOptions & ChosenPath & { isRead?: boolean }): Promise<Answer<{ data: UpgradePackage }>>;
@@ -269,11 +269,11 @@ export interface FileRequests {
   CTLFixAdjustExport(
     options: PickOptions & ChosenPath & { exportData: FixAdjustArea; fileName?: string },
   ): Promise<Answer>;
-  /** Always code 101. `filePaths` is there when the operator has chosen files, and `fileSizes` has their bytes. */
+  /** Asks for files. The code is always 101. The chosen paths are in `filePaths`, and the sizes in `fileSizes`. */
   uploadCorrectionCoefficient(
     options?: Pick<FileDialogOptions, 'filters'> & ChosenPath,
   ): Promise<{ code: 101; message: string; data: { filePaths?: string[]; fileSizes?: number[] } }>;
-  /** `data` is the chosen path. Nothing is written. */
+  /** Asks for the path of an export and gives it in `data`. Nothing is written. */
   exportCorrectionSelectFile(options: PickOptions & { fileName?: string }): Promise<Answer<{ data: string }>>;
   exportCorrectionRequest(exportData: CorrectionExport): Promise<Answer<{ exportData: CorrectionExport }>>;
   /** Code -1 when the operator has cancelled. Rejects when the file cannot be written. */
@@ -293,7 +293,7 @@ export interface FileRequests {
     filters?: FileFilter[];
     buttonLabel?: string;
     properties?: string[];
-    /** Files that were chosen without a dialog. */
+    /** The files, where they were chosen without a dialog. */
     path?: string[];
     importData?: KeyConfigRules;
   }): Promise<Answer<{ data: ImportedFile[] }>>;
@@ -301,7 +301,10 @@ export interface FileRequests {
   handleGalleryImport(
     options?: Pick<FileDialogOptions, 'filters' | 'buttonLabel' | 'properties'> & { path?: string[] },
   ): Promise<Answer<{ data: ImportedFile[] }>>;
-  /** Code 100 with a `PictureTarget` asks for `savePictureFile`. A `path` in `exportData` saves at once. */
+  /**
+   * Code 100 comes with a `PictureTarget`, which the page then passes to `savePictureFile`. With a `path` in
+   * `exportData` the pictures are saved at once.
+   */
   handleGalleryExport(
     options: PickOptions & { exportData: PictureExportData },
   ): Promise<Answer<{ data: SavedPictures }> | GalleryTargetChosen>;

@@ -7,7 +7,7 @@ export function createNameGiver(): (wanted: string) => string {
     const extension = extname(wanted);
     const stem = wanted.slice(0, wanted.length - extension.length);
     let name = wanted;
-    // Most disks hold names apart only when they differ by more than their capitals.
+    // Capitals do not count, because most disks take "Logo" and "logo" for the same name.
     for (let count = 2; given.has(name.toLowerCase()); count++) name = `${stem} (${count})${extension}`;
     given.add(name.toLowerCase());
     return name;

@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 import { appLog } from '../../log';
 import type { ImportedFile } from './fileRequests';
 
-/** All files of one import together may have so many bytes. */
+/** How many bytes all files of one import may have together. */
 export const MOST_IMPORT_BYTES = 1024 ** 3;
 
 /** Reads a file for a page. One that has vanished since its test comes without bytes. */

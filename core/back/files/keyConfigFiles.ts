@@ -13,7 +13,8 @@ import { fetchFile } from './serviceFiles';
 import { toLog } from './toLog';
 import { writeWhole } from './writeWhole';
 
-// The MD5 of all that follows, the model (u16, little-endian), and the configuration with its length.
+// A file of a key configuration begins with the MD5 of all that follows. Then come the model (u16, little-endian), the
+// length of the configuration, and the configuration.
 const MODEL_AT = 16;
 const LEAST_BYTES = 22;
 const MOST_BYTES = 1024 * 1024;
@@ -24,7 +25,7 @@ const reasonOf = (error: unknown) => messageOf(error) || '未知错误';
 export function createKeyConfigRequests(
   host: FileHost,
 ): Pick<FileRequests, 'handleCustomKeyImport' | 'handleCustomKeyExport'> {
-  /** Asks with a window to belong to. Gives the chosen paths, or the answer when that did not work. */
+  /** Opens a dialog over a window of the console. Gives the chosen paths, or the answer when that did not work. */
   async function ask(
     what: '文件保存对话框' | '文件对话框',
     line: string,
@@ -82,7 +83,7 @@ async function saveCustomKeyFile(
   appLog.info('(控台配置文件导出)：控台配置文件导出接口信息', toLog({ resPath, connectUrl }));
   const entries = Array.isArray(resPath) ? resPath : typeof resPath === 'string' && resPath ? [resPath] : [];
   const addresses = entries.map((entry) => (typeof entry === 'string' ? entry : entry.url));
-  // Without any address nothing would be written, which is no success.
+  // Without any address nothing would be written, which must not be reported as a success.
   if (!addresses.some(Boolean)) return { code: ShellCode.badArgument, message: 'importData.path 为空或格式不正确' };
 
   const names: string[] = [];

@@ -31,13 +31,13 @@ const SIGNATURES = new Map([
   ['424d', 'image/bmp'],
 ]);
 
-/** What a file is by its first bytes. Its name may say something else. */
+/** The type of a picture, judged by its first bytes, since the name of a file may say something else. */
 export const getPictureType = (head: Buffer) => SIGNATURES.get(head.toString('hex', 0, 2));
 export const isImageFile = (head: Buffer) => getPictureType(head) !== undefined;
 
 /** The requests about the pictures of a device's gallery and of the smart screen. */
 export function createPictureRequests(host: FileHost): PictureRequests {
-  /** One for each running export. A cancel stops them all, and none that starts later. */
+  /** The running exports. A cancel stops all of these, and none that starts later. */
   const exports = new Set<AbortController>();
 
   const savePictureFile: FileRequests['savePictureFile'] = async ({ exportPath, exportData }) => {

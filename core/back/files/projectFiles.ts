@@ -11,7 +11,7 @@ import { toLog } from './toLog';
 
 const MAGIC = 'BrixProject';
 const HEADER_LENGTH_AT = 13;
-/** Two bytes that mean nothing here, and the length of what follows. */
+/** The size of a record's head: two bytes that mean nothing here, and the length of what follows. */
 const HEAD_BYTES = 4;
 
 export const createProjectRequests = (host: FileHost): Pick<FileRequests, 'projectImport' | 'projectImportByPath'> => ({

@@ -14,7 +14,7 @@ export async function runProgram(program: string, args: string[], timeoutMs: num
   const cancel = clock.after(timeoutMs, () => {
     isLate = true;
     if (!child.pid) return;
-    // The program may be a mere starter. What it started must end too.
+    // The program may only have started another one, which must end too.
     if (isWindows) execFile('taskkill', ['/PID', String(child.pid), '/T', '/F'], () => {});
     else process.kill(-child.pid, 'SIGKILL');
   });

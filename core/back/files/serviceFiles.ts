@@ -20,7 +20,7 @@ interface RequestOptions {
 /** Puts a path of the service behind the address of a device. */
 export const serviceAddress = (connectUrl: string, path: string) => connectUrl.replace(/\/+$/, '') + path;
 
-/** The reply to a request of the shell, with its body still to come. Fails unless the status says success. */
+/** Sends a request and gives the reply, with its body still to come. Fails unless the status says success. */
 async function request(
   address: string,
   { method = 'GET', headers = {}, signal }: RequestOptions = {},
@@ -41,7 +41,7 @@ export async function fetchFile(address: string, options?: RequestOptions): Prom
   return readFileBytes(await request(address, options));
 }
 
-/** The file in a reply. A refusal comes as JSON with a success status, and must not pass for the file. */
+/** Reads the file in a reply. A refusal comes as JSON with a success status, and must not pass for the file. */
 async function readFileBytes(reply: IncomingMessage): Promise<Buffer> {
   const bytes = await buffer(reply);
   const refusal = readRefusal(bytes);
@@ -49,7 +49,7 @@ async function readFileBytes(reply: IncomingMessage): Promise<Buffer> {
   return bytes;
 }
 
-/** Downloads a file onto the disk. Nothing is there unless it came whole. */
+/** Downloads a file onto the disk, either whole or not at all. */
 export async function downloadFile(address: string, path: string): Promise<{ code: 0 }> {
   const reply = await request(address);
   if (reply.statusCode !== 200) {
@@ -102,7 +102,7 @@ async function preparePart(part: FormPart, boundary: string) {
   return { head, size: (await stat(part.path)).size, read: () => createReadStream(part.path) as AsyncIterable<Buffer> };
 }
 
-/** Sends a request with a body of JSON, or none, and gives the service's reply: an empty record when it says nothing. */
+/** Sends JSON, or no body, and gives the service's reply: an empty record when it says nothing. */
 export async function sendJson(address: string, method: 'GET' | 'POST', body?: unknown) {
   const content = body === undefined ? undefined : Buffer.from(JSON.stringify(body));
   const headers = content && {
@@ -113,11 +113,11 @@ export async function sendJson(address: string, method: 'GET' | 'POST', body?: u
   return toRecord(await text(await request(address, { method, headers }, content && Readable.from([content]))));
 }
 
-/** The code of the service's reply to an upload. One that gives none has not said that it took the file. */
+/** The code of the service's reply to an upload. A reply without a code has not confirmed the file. */
 export const readCode = ({ code }: Record<string, unknown>): number =>
   typeof code === 'number' ? code : ShellCode.unknownError;
 
-/** Only some replies have a body of JSON. */
+/** The reply as a record, which is empty when its body is no JSON. */
 function toRecord(body: string): Record<string, unknown> {
   try {
     const parsed: unknown = JSON.parse(body);

@@ -112,7 +112,7 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   expect((await bridge.exportCorrectionRequest({ exportUrl, params: { ...request.params, idList: [1] } })).code).toBe(
     103,
   );
-  // A service that has nothing to say about it has done it too.
+  // A success status without any text also says that the file was written.
   expect((await bridge.exportCorrectionRequest({ ...request, exportUrl: '/cameras.csv' })).code).toBe(0);
 
   save.mockResolvedValue(at('area'));

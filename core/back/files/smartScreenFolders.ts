@@ -9,7 +9,7 @@ import {
 } from '../../config';
 import { getStore } from '../../store';
 
-/** How much room the pictures of the smart screen may take. */
+/** How many bytes the pictures of the smart screen may take. */
 export const DORAZI_STATIC_STORAGE_TOTAL_BYTES = 512 * 1024 ** 2;
 export const VEXHUB_RUNTIME_TOML_PATH = win32.join(
   process.env.ProgramFiles ?? 'C:\\Program Files',
@@ -24,7 +24,7 @@ export const getRuntimeTomlPath = () =>
   isWindows ? VEXHUB_RUNTIME_TOML_PATH : join(getDataPath(), 'Vexhub/vexhub/config/runtime.toml');
 
 export interface DocumentImportFolders {
-  /** The program that makes a PDF of a document. Empty where the runtime has none. */
+  /** The path of the program that makes a PDF of a document. It is empty where the runtime has none. */
   soffice: string;
   outputDir: string;
   outputTempDir: string;
@@ -42,7 +42,7 @@ const TINTAFLUX: DocumentImportFolders = {
 };
 const FOLDERS = new Map(Object.entries({ skelda: VESKO, skeldapro: VESKO, orlan: TINTAFLUX, orlanpro: TINTAFLUX }));
 
-/** Where a hardware console keeps its documents. A desktop has no such folders. */
+/** Where a console keeps the documents of its smart screen. Only a hardware console has such folders. */
 export function getVeskoOrTintafluxDir(runtime = ''): DocumentImportFolders {
   const folders = FOLDERS.get(runtime);
   if (!folders) return { soffice: '', outputDir: '', outputTempDir: '' };

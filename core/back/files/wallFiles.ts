@@ -66,7 +66,7 @@ export function createWallRequests(host: FileHost): WallRequests {
       appLog.info('(上传校正系数解析)：上传校正系数解析参数', toLog({ filters }));
       const filePaths = filePath ? [toLocalPath(filePath)] : await askForFiles(host, { filters });
       const fileSizes = await Promise.all(filePaths.map(sizeOf));
-      // The pages expect this code also when files were chosen.
+      // The pages expect the code of a cancelled dialog here even when files were chosen.
       return { ...cancelledResult(), data: filePaths.length > 0 ? { filePaths, fileSizes } : {} };
     },
 
@@ -116,7 +116,7 @@ export function createWallRequests(host: FileHost): WallRequests {
   };
 }
 
-/** In bytes. A file that cannot be read has none. */
+/** The size of a file in bytes. A file that cannot be read has none. */
 const sizeOf = (path: string) =>
   stat(path).then(
     ({ size }) => size,

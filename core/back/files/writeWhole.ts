@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 
 /** Replaces a file by this content, or leaves it as it was: a disk can be full or pulled out in the middle. */
 export async function writeWhole(path: string, content: Uint8Array | AsyncIterable<Uint8Array>): Promise<void> {
-  // Not the file's own name with an ending: that may be as long as a name can be.
+  // The unfinished file has a short name of its own: that of the target may be as long as a name can be.
   const unfinished = join(dirname(path), `${randomUUID().slice(0, 8)}.part`);
   try {
     const file = await open(unfinished, 'wx');

@@ -7,7 +7,7 @@ const DEGREES_PER_STEP = 15;
 const FULL_TURN = 360;
 
 /**
- * Knobs, faders and the T-bar. Gives the function that draws them.
+ * Makes the knobs, faders and the T-bar, and gives the function that draws them.
  * @param {DeskView} first
  * @param {(action: DeskAction) => void} act
  * @returns {(view: DeskView, isUpToDate: boolean) => void}
@@ -34,7 +34,7 @@ export function createControls(first, act) {
 }
 
 /**
- * The buttons turn it by steps. A drag around its middle reports fractions of a full turn, once a frame.
+ * Adds a knob. Its buttons turn it by steps, and a drag around its middle reports fractions of a turn, once a frame.
  * @param {string} name
  * @param {(turn: number, frameValue?: number) => void} onTurn
  */
@@ -93,7 +93,7 @@ function followDrag(dial, onTurn) {
     if (!dial.hasPointerCapture(event.pointerId)) return;
     const angle = readAngle(event);
     if (turned === 0) requestAnimationFrame(report);
-    // The shorter way round.
+    // A step across the upper end counts as the shorter way round.
     turned += ((angle - last + FULL_TURN * 1.5) % FULL_TURN) - FULL_TURN / 2;
     last = angle;
   };

@@ -22,7 +22,7 @@ let sentCount = 0;
 let drawers;
 
 /**
- * Nothing is kept for later: a key that went out after a break would come as a surprise.
+ * Sends an action, or drops it while there is no connection: a key that went out later would come as a surprise.
  * @param {DeskAction} action
  */
 function act(action) {
@@ -54,7 +54,7 @@ function describeSnapshots({ snapshotCount, lastSnapshotAtMs, darkness }) {
 function showState(isLive, notice) {
   find('main').inert = !isLive;
   find('#connect').toggleAttribute('disabled', !isLive);
-  // A screen reader says the line again whenever it is written.
+  // The same text is not written again, because a screen reader would repeat it.
   if (find('#notice').textContent !== notice) find('#notice').textContent = notice;
 }
 

@@ -3,11 +3,12 @@
 /** @import { DeskView, KeyArea, KeyFace } from '../deskView' */
 import { create, find } from './elements.js';
 
-/** After this time down, a key counts as held. */
+/** How long a key must be down to count as held. */
 const HOLD_MS = 600;
 
 /**
- * An area is one stop of the Tab key; the arrows move within it. Gives the function that draws it.
+ * Makes an area of keys, and gives the function that draws it. The area is one stop of the Tab key; arrows move within
+ * it.
  * @param {KeyArea} area
  * @param {(action: DeskAction) => void} act
  * @returns {(view: DeskView) => void}
@@ -28,7 +29,7 @@ export function createKeyArea(area, act) {
       downAt = Number.POSITIVE_INFINITY;
       act({ kind, area, position: Number(button.value) });
     };
-    // The space bar presses when it is let go.
+    // The space bar presses a key when it is let go.
     button.onkeydown = ({ key, repeat }) => {
       if (key === ' ' && !repeat) downAt = performance.now();
     };

@@ -6,7 +6,7 @@ import { isInput } from '../interfaces/lookups';
 import { isPresent } from '../nodes/lookups';
 import type { DeviceState } from '../state';
 
-/** What can be wrong on the boards of a device. Each has a place: a slot, an interface or a number. */
+/** The parts of a device's boards that can fail. Each has a place: a slot, an interface or a number. */
 export const BOARD_PARTS = [
   'ddr',
   'lvds',
@@ -25,9 +25,9 @@ export const nameBoardPart = (part: BoardPart, place: number) => `${part} ${plac
 
 const CHIPS = ['FPGA', 'MCU', 'Flash', 'RTC'];
 const FAN_COUNT = 4;
-/** The standard speed in each gear. */
+/** The standard speed of a fan in each gear. */
 const FAN_SPEEDS = [1500, 3000, 4500];
-/** A broken fan turns at this share of its speed. */
+/** At which share of its speed a broken fan turns. */
 const BROKEN_FAN = 0.5;
 const SGMII_CHANNELS = 2;
 const [NEW_EMMC_PERCENT, WORN_EMMC_PERCENT] = [10, 95];

@@ -8,7 +8,7 @@ import { createDefaultLayout, listKeyNumbers } from '../desk/defaultLayouts';
 import type { Step } from '../transact';
 import type { ConsoleBench, RunningTest } from './sections';
 
-/** The flat USB ports take drives. */
+/** The flat USB ports, which take drives. */
 export const DRIVE_PORTS: readonly (readonly [name: string, position: UsbPosition])[] = [
   ['USB-1', UsbPosition.front],
   ['USB-2', UsbPosition.front],
@@ -21,7 +21,7 @@ export const SQUARE_PORTS = ['MIDI DEVICE', 'USB 5'] as const;
 export const TIMECODE_OUTPUTS = ['LTC-OUT 1', 'LTC-OUT 2', 'MTC-OUT'] as const;
 export const CONSOLE_PARTS = ['FPGA', 'MCU', 'DDR', 'EMMC', 'MIDI'] as const;
 
-/** In turns a minute for each step of the gear. */
+/** The speed of each fan for each step of the gear, in turns a minute. */
 const SPEED_PER_GEAR: Record<ConsoleFan, number> = { [ConsoleFan.fpga]: 1100, [ConsoleFan.mcu]: 900 };
 const FANS: readonly (readonly [kind: ConsoleFan, index: number])[] = [
   [ConsoleFan.fpga, 1],
@@ -33,10 +33,10 @@ const FANS: readonly (readonly [kind: ConsoleFan, index: number])[] = [
 const SPEED_TEST_MS = 3000;
 const LAN_TEST_MS = 2000;
 
-/** The displays of the keys light up one after another. */
+/** How long the display of each key is lit in its test, one after another. */
 const KEY_MS = 100;
 
-/** A console lights the keys that it has. Since their numbers differ by model, this one lights those of every model. */
+/** The keys that a console can light. Their numbers differ by model, so this console has those of every model. */
 export const CONSOLE_KEYS: readonly number[] = [
   ...new Set([ConsoleDeviceModel.orlan, ConsoleDeviceModel.orlanpro].flatMap(listKeys)),
 ].toSorted((a, b) => a - b);

@@ -8,10 +8,10 @@ interface Command {
   action?: unknown;
 }
 
-/** The steps that the front LCD has somebody take. */
+/** How many steps somebody must take at the front LCD. */
 const LCD_STEP_COUNT = 4;
 
-/** A device passes what has no fault of its own here while all its cards work. */
+/** Judges a test for which a device has no fault of its own: it passes while all cards work. */
 export const judgeCards = (device: DeviceState) => ({
   state: device.subcardList.every(isPresent) ? MachineTestState.pass : MachineTestState.fail,
 });
@@ -35,7 +35,7 @@ export function runFactoryTest(
   return { ...(run?.(device, action) ?? judgeCards(device)) };
 }
 
-/** A start begins a round. Without an action, the answer only says how far the round has come. */
+/** Runs the test at the front LCD. A start begins a round, and no action asks how far it has come. */
 export function runLcdTest({ bench }: DeviceState, { action }: Command) {
   if (action === ProductionTestCommand.start) bench.lcdSteps = Array.from({ length: LCD_STEP_COUNT }, () => ({}));
   else if (action !== undefined) bench.lcdSteps = [];

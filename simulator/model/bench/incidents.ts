@@ -16,7 +16,7 @@ const withOrWithout = <Entry>(list: readonly Entry[], entry: Entry, isIn: boolea
   ...(isIn ? [entry] : []),
 ];
 
-/** Something that happens to the console, whatever device is named. The tests that run tell of it at once. */
+/** Makes an incident of the console, whatever device is named. The tests that run tell of it at once. */
 const onBench = <Schema extends v.GenericSchema>(
   schema: Schema,
   change: (bench: ConsoleBench, details: v.InferOutput<Schema>, nowMs: number) => void,

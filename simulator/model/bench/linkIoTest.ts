@@ -11,13 +11,13 @@ import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 import { judgeCards } from './factoryTests';
 
-/** With the most cables: eight layers on air and twelve in the preview. */
+/** The layers of the test with the most cables: eight on air and twelve in the preview. */
 const LAYER_COUNTS = [
   [RegionFlag.PGM, 8],
   [RegionFlag.PVW, 12],
 ] as const;
 
-/** The device puts on its first output what comes in through its LINK ports. Here the pictures are those of an input. */
+/** Lays out the test of the LINK ports. The device shows on its first output what comes in there: here, an input. */
 export function layOutLinkIo(step: Step, device: DeviceState) {
   const { linkIOStatus = [], sn } = device.baseInfo;
   if (linkIOStatus.length === 0) refuse('the device has no LINK ports');

@@ -2,7 +2,7 @@ import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { MvrSource } from '../../../web/veskos/foundation/types/consoleTests';
 import type { ConsoleBench } from './sections';
 
-/** The pictures that come into a console. */
+/** The pictures that the multiviewer of a console can show. */
 const SOURCES = [
   { name: 'MVR 1', timing: '3840x2160@60' },
   { name: 'MVR 2', timing: '3840x2160@60' },

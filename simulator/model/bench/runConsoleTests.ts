@@ -7,7 +7,7 @@ import type { ReportedTest } from '../../../web/veskos/foundation/types/consoleT
 import type { Step } from '../transact';
 import { isReportedTest, readConsoleTest } from './consoleReadings';
 
-/** While a test runs, its reading is told this often, and at once when something happens on the bench. */
+/** How often a running test tells its reading. It also does so at once when something happens on the bench. */
 const REPORT_EVERY_MS = 500;
 
 interface Notice {
@@ -17,7 +17,7 @@ interface Notice {
   color?: unknown;
 }
 
-/** Starts a test of the console or ends it. A test that the console has nothing to say about is only shown there. */
+/** Starts or ends a test of the console. Tests without a reading are only shown there. */
 export function commandConsoleTest(step: Step, { action, operationType, gear, color }: Notice): void {
   const { consoleBench } = step.state;
   if (operationType === Item.screen_bad_spot) {
@@ -34,14 +34,14 @@ export function commandConsoleTest(step: Step, { action, operationType, gear, co
   followTest(step, test, run);
 }
 
-/** It only reads, so a test that runs does not have the state saved all the time. */
+/** Reports a running test again and again. This only reads, so it does not have the state saved all the time. */
 function followTest(step: Step, test: ReportedTest, run: number): void {
   if (step.state.consoleBench.tests[test]?.run !== run) return;
   reportTest(step, test);
   step.later(REPORT_EVERY_MS, (then) => followTest(then, test, run));
 }
 
-/** Something has happened on the bench. */
+/** Reports all running tests, because something has happened on the bench. */
 export function reportConsoleTests(step: Step): void {
   for (const test of Object.keys(step.state.consoleBench.tests)) reportTest(step, Number(test) as ReportedTest);
 }

@@ -3,7 +3,7 @@ import type { ReportedTest } from '../../../web/veskos/foundation/types/consoleT
 
 export interface RunningTest {
   sinceMs: number;
-  /** Rises with every start, by which the reports of an earlier one know to end. */
+  /** The number of the latest start. By it the reports of an earlier one know that they are over. */
   run: number;
   /** How fast the fans are to turn. */
   gear?: number;
@@ -19,11 +19,11 @@ export interface Drive {
 export interface ConsoleBench {
   tests: Partial<Record<ReportedTest, RunningTest>>;
   runCount: number;
-  /** By the names of the ports that they are in. */
+  /** The USB drives, by the names of their ports. */
   drives: Record<string, Drive>;
-  /** The names of the connectors whose signal comes back to the console. */
+  /** The names of the connectors from which a cable leads back into the console. */
   cabled: string[];
-  /** A cable joins the two Ethernet ports. */
+  /** Whether a cable joins the two Ethernet ports. */
   isLanLooped: boolean;
   isClosed: boolean;
   /** The keys that were pressed, and how often the smart screen was swiped, since their tests began. */
@@ -46,8 +46,8 @@ export interface BenchServiceSections {
 }
 
 /**
- * A cable from the genlock output of a device to its genlock input, one between its USB ports, or the source of a
- * timecode.
+ * What can be plugged in: a cable from the genlock output of a device to its genlock input, one between its USB ports,
+ * or the source of a timecode.
  */
 export const DEVICE_CABLES = ['genlock', 'usb', 'timecode'] as const;
 export type DeviceCable = (typeof DEVICE_CABLES)[number];
@@ -58,11 +58,11 @@ export type LcdStep = { isGood?: boolean };
 /** A device on the factory's bench. */
 export interface BenchSections {
   bench: {
-    /** It runs the factory's test program instead of its own. */
+    /** Whether the device runs the factory's test program instead of its own. */
     isTestProgram: boolean;
     /** The status of each part that is not sound, by `nameBoardPart`. */
     boardFaults: Record<string, number>;
-    /** The round at the front LCD that was started last. */
+    /** The steps of the latest round at the front LCD. */
     lcdSteps: LcdStep[];
     /** What is plugged into connectors that carry no picture. */
     cables: DeviceCable[];

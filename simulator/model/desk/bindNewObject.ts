@@ -9,7 +9,7 @@ export interface CreationKey {
   projectId?: number | string;
 }
 
-/** Puts a new screen or preset on its key. Without a known habit it is created all the same, and lies on no key. */
+/** Puts a new screen or preset on the key. Where the habit is unknown, the object lies on no key. */
 export function bindNewObject(
   { desk }: ServiceState,
   areaType: CommandCategory,
@@ -20,7 +20,7 @@ export function bindNewObject(
   if (!habit || !key?.keyPosition) return;
   const projectId = String(key.projectId ?? '');
   const range = { habitId: habit.id, projectId, areaType };
-  // Ids are given again, and the new object does not inherit the keys of the old one.
+  // Ids are used again, and a new object must not inherit the keys of an old one.
   unbindKeys(desk, range, { id });
   bindKey(desk, range, { id, originId: projectId }, key.keyPosition);
 }

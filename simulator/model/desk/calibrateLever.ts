@@ -2,12 +2,12 @@ import { CalibrationSignal } from '../../../web/veskos/foundation/enums/deskConf
 import { getLever, TBAR, toTbarPercent } from './levers';
 import type { Desk } from './sections';
 
-/** The lever is held at its top and at its bottom in turn, three times each. */
+/** How many steps a calibration has: the lever is held at its top and at its bottom in turn, three times each. */
 const STEP_COUNT = 6;
 
 /**
- * Takes one step of the calibration of a lever. Gives false when it is abnormal: before the start, or while the lever is
- * not at the end that the step names. After six good steps in a row the lever reads its whole travel.
+ * Takes one step of the calibration of a lever. Gives false for a bad one: before the start, or while the lever is not
+ * at the end that the step names. After six good steps in a row the lever reads its whole travel.
  */
 export function calibrateLever(desk: Desk, index: number, signal: Exclude<CalibrationSignal, 'tolerance'>): boolean {
   const lever = getLever(desk, index);

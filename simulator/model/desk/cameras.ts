@@ -14,7 +14,7 @@ export const getDefaultPort = (protocol: PtzProtocolType) =>
 export const getCamera = ({ cameras }: ServiceState, signalId: number): PtzSignalRecord =>
   cameras.find((camera) => camera.signalId === signalId) ?? refuse(`no camera ${signalId}`);
 
-/** A camera answers at every address. It takes any login, and speaks no ONVIF on the port of VISCA. */
+/** Refuses a camera whose name or address is taken, or which ONVIF would not reach with these settings. */
 export function requireUsableCamera({ cameras }: ServiceState, camera: PtzSignalRecord): PtzSignalRecord {
   const others = cameras.filter(({ signalId }) => signalId !== camera.signalId);
   if (others.some(({ ip }) => ip === camera.ip)) refuse(`address ${camera.ip} already exist`, PtzReplyCode.IP);

@@ -7,7 +7,7 @@ import type { Files } from '../machine';
 import { packFiles, unpackFiles } from '../packFiles';
 import { refuse } from '../Refusal';
 
-// The MD5 of all that follows, the model (u16), the length of the data (u32), and the data. Numbers are little-endian.
+// The MD5 of all that follows, the model (u16), the length of the data (u32), and the data. All are little-endian.
 const MODEL_OFFSET = 16;
 const LENGTH_OFFSET = 18;
 const DATA_OFFSET = 22;
@@ -21,7 +21,7 @@ const EXTENSIONS: Record<ConsoleDeviceModel, string> = {
   [ConsoleDeviceModel.pc]: '.PC',
 };
 
-/** The console imports no larger file. */
+/** The size of the largest file that the console imports. */
 const MAX_BYTES = 1024 * 1024;
 
 const fileContent = v.pipe(
@@ -32,13 +32,13 @@ const fileContent = v.pipe(
 
 const digestOf = (file: Buffer) => createHash('md5').update(file.subarray(MODEL_OFFSET)).digest();
 
-/** Signs that mean something in a path are written as numbers, so two names never become one file. */
+/** The file name of a configuration. Signs with a meaning in paths become numbers, so no two names share a file. */
 export function nameConfigFile({ configName, deviceModel }: CustomConfig): string {
   const toNumber = (sign: string) => `%${sign.charCodeAt(0).toString(16).padStart(2, '0')}`;
   return configName.replace(/[\p{Cc}%/\\:*?"<>|]/gu, toNumber) + EXTENSIONS[deviceModel];
 }
 
-/** The pictures of the keys go with them. */
+/** Writes a configuration with the pictures of its keys. */
 export function writeConfigFile(config: CustomConfig, files: Files): Uint8Array {
   const content = v.parse(configContent, config);
   const data = Buffer.from(JSON.stringify({ ...content, files: packFiles(files, content) }));

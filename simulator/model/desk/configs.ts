@@ -6,7 +6,7 @@ import { requireFreeName } from '../requireFreeName';
 import type { DeskLayout } from './defaultLayouts';
 import type { Desk } from './sections';
 
-/** Where `machine.files` puts the key pictures. */
+/** The folder where `machine.files` puts the key pictures. */
 const RESOURCE_FOLDER = 'files';
 
 export const getConfig = ({ configs }: Desk, configID: number): CustomConfig =>
@@ -21,12 +21,12 @@ export const getHabit = ({ habits }: Desk, habitId: number): Habit =>
 export const listHabits = ({ habits }: Desk, configID: number) =>
   habits.filter(({ configId }) => configId === configID);
 
-/** Of a model's configurations, and of a configuration's habits, exactly one is in use. */
+/** Puts one entry in use and all others out of use. */
 export function putInUse<Entry extends { state?: ConfigUseState }>(chosen: Entry, rivals: Entry[]): void {
   for (const rival of rivals) rival.state = rival === chosen ? ConfigUseState.used : ConfigUseState.unuse;
 }
 
-/** The first configuration of a model is its default. No request makes a habit, so each comes with both kinds. */
+/** Adds a configuration, with both kinds of habits, since no request makes one. A model's first is its default. */
 export function addConfig(desk: Desk, deviceModel: ConsoleDeviceModel, name: string, layout: DeskLayout): CustomConfig {
   const others = listConfigs(desk, deviceModel);
   if (others.length >= MAX_CUSTOM_CONFIG_COUNT) refuse(CONFIG_LIMIT_MESSAGE);
@@ -80,7 +80,7 @@ export function deleteConfig(desk: Desk, configID: number): void {
   desk.keyPositions = desk.keyPositions.filter(({ habitId }) => !habitIds.includes(habitId));
 }
 
-/** A name that is taken gets a number, and so does one that ends with a blank to ask for it. */
+/** Finds a name that is free. A name gets a number when it is taken, or ends with a blank to ask for one. */
 function findFreeName(wanted: string, others: CustomConfig[]): string {
   const stem = wanted.trimEnd();
   const isFree = (name: string) => !others.some(({ configName }) => configName === name);

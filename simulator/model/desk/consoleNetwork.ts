@@ -11,7 +11,7 @@ type Wanted = Body<'PUT vexhub/video-station/system/ethernet'>['ethernet'];
 const FACTORY_HOST = 10;
 const LEASED_HOST = 120;
 
-/** Each port hangs in a network of its own. */
+/** Makes an Ethernet port in a network of its own. */
 const createPort = (index: EthernetPort, dhcp: DhcpMode): EthernetPortSettings => ({
   index,
   ip: `192.168.${index}.${dhcp === DhcpMode.dynamic ? LEASED_HOST : FACTORY_HOST}`,
@@ -25,7 +25,7 @@ export const DEFAULT_PORTS = [
   createPort(EthernetPort.ethernetPortTwo, DhcpMode.static),
 ];
 
-/** The settings that result. An entry that comes alone is for the port of its `index`, or else for port one. */
+/** The settings that result. A single entry is for the port of its `index`, or else for port one. */
 export function applyEthernet(state: ServiceState, { mode, infos: wanted }: Wanted): EthernetSettings {
   const isBackup = mode === NetworkPortMode.backup;
   const infos = state.consoleSystem.ethernet.infos.map((port) => {
@@ -50,7 +50,7 @@ function listOtherAddresses({ devices, cameras, mediaServers, otherConsoles }: S
   return [...hosts.map(({ ip }) => ip), ...otherConsoles.map(({ deviceIp }) => deviceIp)];
 }
 
-/** What a device cannot take as the address of its network port. */
+/** The addresses that a device cannot take for its network port. */
 export const listTakenAddresses = (state: ServiceState): string[] => [
   ...listOtherAddresses(state),
   ...[...Object.values(state.devices).map(({ networkPort }) => networkPort), ...state.consoleSystem.ethernet.infos].map(

@@ -70,7 +70,7 @@ export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = 
     state.consoleSystem.services[body.index] = body.action;
   },
 
-  /** Nothing happens to the computer that plays the console. */
+  /** This changes nothing, because the computer only plays the console. */
   'PUT vexhub/video-station/system/power'({ state, machine }) {
     state.consoleSystem.awayUntilMs = machine.now() + CONSOLE_RESTART_MS;
   },

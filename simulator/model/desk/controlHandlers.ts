@@ -41,7 +41,7 @@ export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
     return { attributes };
   },
 
-  /** The motors move the faders. A value that no fader is bound to moves none. */
+  /** Moves the motors of the faders. A value that no fader is bound to moves none. */
   'PUT vexhub/video-station/midi/bar-position'(step) {
     const desk = findDesk(step);
     for (const binding of desk.midiBindings) {
@@ -55,7 +55,7 @@ export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
     findDesk(step).barSendState = step.body.isNotSend;
   },
 
-  /** Its answer is not read, and nothing is known to follow from it. */
+  /** Does nothing: the page does not read the answer, and nothing is known to follow from it. */
   'GET vexhub/video-station/midi/push-default': () => {},
 
   'GET vexhub/video-station/midi/tbar-position': (step) => findDesk(step).levers.map(toLeverPosition),

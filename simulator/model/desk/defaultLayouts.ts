@@ -11,14 +11,14 @@ export type DeskLayout = Pick<CustomConfig, 'areaList'> &
 const run = (first: number, count: number) => Array.from({ length: count }, (_, offset) => first + offset);
 
 const KEYS_PER_ROW = 8;
-/** The key numbers of one row follow those of the row above at this distance. */
+/** By how much the key numbers of one row are larger than those of the row above. */
 const ROW_STEP = 16;
 const MINI_KEYS_PER_AREA = 14;
 const LAST_BUSINESS_AREA = 8;
-/** The key of two joined areas that turns back. */
+/** The key that turns back the page of two joined areas. */
 const PAIR_PAGE_UP = 24;
 
-/** In the order of the areas, each with the functions of its last keys. */
+/** The areas in their order, each with the functions of its last keys. */
 const BUSINESS_AREAS: [CommandCategory, Key, lastKeys: Key[]][] = [
   [CommandCategory.screen, Key.screen, [Key.pageDown]],
   [CommandCategory.layer, Key.layer, [Key.pageDown]],
@@ -66,7 +66,7 @@ const createMiniAreas = () => [
   functionArea(6, run(56, 8), LAYER_KEYS),
 ];
 
-/** The small console has these whatever its configuration says. */
+/** The function keys that the small console has, whatever its configuration says. */
 export const MINI_FIXED_AREA = functionArea(6, run(69, 14), [
   ...[Key.del, Key.loadToPgm, Key.pgmEdit, Key.matchPGM, Key.save, Key.ftb, Key.frz],
   ...[Key.unbind, Key.ctrl, Key.lockpanel, Key.lockTbar, Key.swap, Key.cut, Key.take],
@@ -117,7 +117,7 @@ export function listKeyNumbers(
   return area?.keyList.map(({ keyCode }) => keyCode) ?? [];
 }
 
-/** Business areas have two rows each and stand in columns of four. */
+/** The numbers of an area's keys. Each area has two rows, and four of them stand side by side. */
 function listPanelKeys(areaFixId: number): number[] {
   const first = ((areaFixId - 1) % 4) * 2 * ROW_STEP + (areaFixId > 4 ? KEYS_PER_ROW : 0);
   return [...run(first, KEYS_PER_ROW), ...run(first + ROW_STEP, KEYS_PER_ROW)];

@@ -5,7 +5,7 @@ import type { LightRecord } from '../../../web/veskos/foundation/types/consoleSe
 const WHITE = { R: 255, G: 255, B: 255 };
 const BLUE = { R: 0, G: 0, B: 255 };
 
-/** The faders count from 1, because lever 0 is the T-bar. */
+/** The lights by kind. The faders count from 1, because lever 0 is the T-bar. */
 const LIGHT_KINDS: [LightType, indexes: number[], brightness: number, color: LightRecord['color']][] = [
   [LightType.gooseneck, [0], 40, WHITE],
   [LightType.atmosphere, [0], 50, BLUE],

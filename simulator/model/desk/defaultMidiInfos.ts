@@ -5,10 +5,10 @@ import type { KeyAreaConfig, MusicMidiInfo } from '../../../web/veskos/foundatio
 
 const LARGEST_VALUE = 127;
 const KEY_CHANNEL = 0;
-/** Knobs and faders report controllers in place of notes. */
+/** The channel of knobs and faders, which report controllers in place of notes. */
 const KNOB_CHANNEL = 9;
 const LEVER_CHANNEL = 10;
-/** The T-bar counts as the lever before the first fader. */
+/** The index of the T-bar, which counts as the lever before the first fader. */
 const TBAR_INDEX = KnobPushRodIndex.pushRod1 - 1;
 
 const toInfo = (
@@ -17,7 +17,7 @@ const toInfo = (
   { page = 0, channel, buttonType }: Pick<MusicMidiInfo, 'channel' | 'buttonType'> & { page?: number },
 ): MusicMidiInfo => ({
   ...{ deviceType, deviceIndex, page, channel, buttonType, open: OnOff.off },
-  // A key says the first value when it goes down, and the second when it comes up.
+  // A key sends the first value when it goes down, and the second when it comes up.
   values: [
     deviceType === ControlKind.key
       ? { note: deviceIndex, minVelocity: LARGEST_VALUE, maxVelocity: 0 }

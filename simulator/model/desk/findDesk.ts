@@ -13,7 +13,7 @@ interface Addressed {
 /** The small console that a request names, or `null` for the service's own desk. Reports about a desk come from it. */
 export function findDeskOwner({ device, headers }: Addressed): DeviceState | null {
   if (device?.desk) return requireOnline(device);
-  // What is meant for a small console must not end up on the keys of the large one.
+  // A request for a small console must not end up on the keys of the large one.
   return Number(headers?.proxy) ? refuse('device offline') : null;
 }
 

@@ -1,7 +1,7 @@
 import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
 import type { DeviceState, ServiceState } from '../state';
 
-/** After a cut or a preset the console forgets the keys of the replaced layers without asking, so the service does too. */
+/** Frees the keys of replaced layers after a cut or a preset. The console forgets these without asking. */
 export function forgetLayerKeys(
   { desk }: ServiceState,
   device: DeviceState,

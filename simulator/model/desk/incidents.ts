@@ -25,7 +25,7 @@ import { changeSignal } from './timecode';
 
 const percentage = between(0, 100);
 
-/** They happen on the small console that is named. Any other device stands for the service's own desk. */
+/** What happens at the small console that is named. Any other device stands for the service's own desk. */
 export const DESK_INCIDENTS = {
   /** Another console sends a copy of the default configuration of this model. */
   configArrives: incident(

@@ -52,10 +52,10 @@ export const keyConfigHandlers: Handlers<typeof KEY_CONFIG_ENDPOINTS> = {
     if (config.isDefault && deviceModel !== ConsoleDeviceModel.orlanmini) {
       refuse('the default configuration cannot be changed');
     }
-    // The page shows the default configuration under a translated name, and sends that back.
+    // The name of the default configuration stays, because the page shows it translated and sends that back.
     if (!config.isDefault) renameConfig(desk, config, configName);
     Object.assign(config, completeLayout(desk, step.body));
-    // The page takes the configuration of this report for the active one.
+    // Only a configuration in use is reported, since the page takes the reported one for the active one.
     if (config.state === ConfigUseState.used) reportActiveConfig(step, config);
   },
 
@@ -91,7 +91,7 @@ export const keyConfigHandlers: Handlers<typeof KEY_CONFIG_ENDPOINTS> = {
   'POST vexhub/video-station/key/custom/export'(step) {
     const { configIDs, path, deviceMode } = step.body;
     const { disk, files } = step.machine;
-    // A written file is not taken back by a refusal, so all are made first.
+    // All files are made before any is written, because a refusal cannot take a written file back.
     const written = configIDs
       .map((configID) => getConfigOfModel(findDesk(step), configID, deviceMode))
       .map((config) => ({ name: nameConfigFile(config), bytes: writeConfigFile(config, files) }));
@@ -150,7 +150,7 @@ function importConfig(step: DeskStep, bytes: Uint8Array | undefined): CustomConf
   return addConfig(desk, content.deviceModel, content.configName, content);
 }
 
-/** Gives the reason why the target did not take them. */
+/** Shares configurations with another console. Gives the reason when that did not take them. */
 function shareConfigs(state: ServiceState, configs: CustomConfig[], targetIP: string): string | undefined {
   const target = state.otherConsoles.find(({ deviceIp }) => deviceIp === targetIP);
   if (!target || target.isOffline) return 'device offline';
@@ -161,7 +161,7 @@ function shareConfigs(state: ServiceState, configs: CustomConfig[], targetIP: st
   return undefined;
 }
 
-/** Tells that another console has sent these. */
+/** Reports configurations that another console has sent. */
 export function reportArrival({ state, report }: Step, configs: CustomConfig[], sourceIP = ''): void {
   report(null, DeviceReportTag.sharedConfigTag, {
     targetIP: listOwnAddresses(state)[0],
@@ -171,7 +171,7 @@ export function reportArrival({ state, report }: Step, configs: CustomConfig[], 
   });
 }
 
-/** Behind its path the file has its name, under which it is saved. */
+/** Keeps a file for download, and gives its path. The name under which it is to be saved follows at the end. */
 const offerDownload = (files: Files, name: string, bytes: Uint8Array) =>
   `/${files.keep(bytes, 'profile')}/${encodeURIComponent(name)}`;
 

@@ -74,7 +74,7 @@ function getHabitOfConfig(desk: Desk, { configId, habitId }: { configId: number;
   return habit.configId === configId ? habit : refuse(`habit ${habitId} is of another configuration`);
 }
 
-/** The origin of the request holds for the objects that name none. */
+/** The objects of a request. Those that name no origin have that of the request. */
 function listObjects(desk: Desk, request: Unbinding) {
   getHabitOfConfig(desk, request);
   return request.businessObjects.map((object) => ({ ...object, originId: object.originId || request.originId }));

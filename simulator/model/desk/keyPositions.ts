@@ -15,14 +15,14 @@ export interface KeyRange {
 export interface BusinessObject {
   id: string | number;
   originId?: string;
-  /** Of a source. */
+  /** The type of the source, where the object is one. */
   type?: number;
   expandField?: string;
 }
 
 const PRESET_DETAIL_TYPE = 1;
 
-/** All of these areas hold bindings of the type `input`, which differ in their detail type. */
+/** Which type of source lies on the keys of an area. All of these areas hold bindings of the type `input`. */
 const SOURCE_TYPE_OF_AREA: Partial<Record<CommandCategory, LayerSourceType>> = {
   [CommandCategory.input]: LayerSourceType.input,
   [CommandCategory.screenPgm]: LayerSourceType.PGM,
@@ -31,10 +31,10 @@ const SOURCE_TYPE_OF_AREA: Partial<Record<CommandCategory, LayerSourceType>> = {
   [CommandCategory.bkg]: LayerSourceType.bkgPicture,
 };
 
-/** These share one tab of the desk. Every other type of source has a tab, and so key positions, of its own. */
+/** The types of sources that share one tab of the desk. Every other type has a tab, and so keys, of its own. */
 const INPUT_TAB_TYPES: number[] = [LayerSourceType.input, LayerSourceType.crop, LayerSourceType.IPCSplice];
 
-/** The object keeps the keys that it has. Whatever lay on this key leaves it. */
+/** Puts an object on one more key. Whatever lay there leaves that key. */
 export function bindKey(desk: Desk, range: KeyRange, object: BusinessObject, keyPosition: number): void {
   const binding = toBinding(range, object);
   const held = desk.keyPositions.find((other) => isSameObject(other, binding))?.positions ?? [];
@@ -42,7 +42,7 @@ export function bindKey(desk: Desk, range: KeyRange, object: BusinessObject, key
   storeBinding(desk, { ...binding, positions: [...new Set([...held, keyPosition])] });
 }
 
-/** Only small desks have keys for the gallery alone, and some of these show logos there too. */
+/** Takes the pictures off a key. Only small desks have keys for the gallery, and some show logos there too. */
 function freeOfPictures(desk: Desk, binding: KeyPositionBinding, keyPosition: number): void {
   desk.keyPositions = desk.keyPositions.flatMap((other) => {
     const isPicture = [LayerSourceType.BKG, LayerSourceType.Logo].includes(other.businessDetailType);
@@ -51,13 +51,13 @@ function freeOfPictures(desk: Desk, binding: KeyPositionBinding, keyPosition: nu
   });
 }
 
-/** An object that loses its last key has no binding any more. */
+/** The binding without one key. An object that loses its last key has no binding any more. */
 function withoutKey(binding: KeyPositionBinding, keyPosition: number): KeyPositionBinding[] {
   const positions = binding.positions?.filter((position) => position !== keyPosition) ?? [];
   return positions.length > 0 ? [{ ...binding, positions }] : [];
 }
 
-/** The binding replaces that of its object. An object that loses its last key to it has no binding any more. */
+/** Stores an object's binding. Other objects lose these keys, and an object without keys has no binding any more. */
 export function storeBinding(desk: Desk, binding: KeyPositionBinding): void {
   getHabit(desk, binding.habitId);
   const others = desk.keyPositions.flatMap((other) => {
@@ -85,7 +85,7 @@ export function unbindKeys(desk: Desk, range: KeyRange, object: BusinessObject):
   desk.keyPositions = desk.keyPositions.filter((binding) => !isNamed(binding));
 }
 
-/** Only the ids of layers and sources repeat, so the origin counts for them alone. */
+/** Tells which bindings a request means. Only the ids of layers and sources repeat, so only these need their origin. */
 function createNameTest(range: KeyRange, object: BusinessObject): (binding: KeyPositionBinding) => boolean {
   const named = toBinding(range, object);
   const isSource = named.businessType === CommandCategory.input;

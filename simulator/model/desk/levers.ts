@@ -11,11 +11,11 @@ const FULL_TRAVEL = 1000;
 
 export const getLever = ({ levers }: Desk, index: number): Lever => levers[index] ?? refuse(`no lever ${index}`);
 
-/** Bindings count the levers on from the knobs, and the T-bar shares its number with the last knob. */
+/** Finds the lever of a binding. Levers are counted on from the knobs, and the T-bar shares the last knob's number. */
 export const findLever = ({ levers }: Desk, { type, index }: Omit<MidiBindAttribute, 'unique'>): Lever | undefined =>
   type === ControlKind.pushRod ? levers[index - KnobPushRodIndex.pushRod1 + 1] : undefined;
 
-/** At the end of its travel the T-bar turns round. */
+/** The direction of the next movement. At the end of its travel the T-bar turns round. */
 export function getNextDirection({ percent, direction }: Lever): LeverDirection {
   if (percent < 100) return direction;
   return direction === LeverDirection.up ? LeverDirection.down : LeverDirection.up;
@@ -27,10 +27,10 @@ const countFrom = (direction: LeverDirection, percent: number) =>
 /** How high the T-bar stands. */
 export const toTbarPercent = ({ direction, percent }: Lever) => countFrom(direction, percent);
 
-/** How far it has come when it is moved to that height. */
+/** How far the T-bar has travelled when it is moved to that height. */
 export const toTbarTravel = (tbar: Lever, heightPercent: number) => countFrom(getNextDirection(tbar), heightPercent);
 
-/** What the desk takes the lever's place for. */
+/** Where the desk believes the lever to be. */
 export const readPercent = ({ percent, readsShortBy = 0 }: Lever): number =>
   Math.round((percent * (100 - readsShortBy)) / 100);
 

@@ -2,7 +2,7 @@ import type { MediaServerType } from '../../../web/veskos/foundation/enums/perip
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { MediaServerDetail } from '../../../web/veskos/foundation/types/peripherals';
 
-/** An empty name stands for a programme without content. */
+/** Makes a media server with these programmes. An empty name stands for a programme without content. */
 export const createMediaServer = (
   serverId: number,
   name: string,

@@ -6,7 +6,7 @@ import type { Step } from '../transact';
 export const getMiniBinding = ({ miniBinding, baseInfo }: DeviceState) =>
   miniBinding ?? refuse(`${baseInfo.sn} is no small console`);
 
-/** A small console that works for a computer listens to no other. */
+/** Refuses a computer for which the small console does not work. */
 export function requireBoundClient(device: DeviceState, uuid: string | undefined): void {
   const bound = getMiniBinding(device).uuid;
   if (bound && bound !== uuid) refuse('bound to another client');
@@ -19,7 +19,7 @@ export const toSwitcherBinding = (device: DeviceState) => ({
   deviceSn: getMiniBinding(device).switcherSn,
 });
 
-/** Has a small console work this switcher, or none when the serial number is empty. */
+/** Binds a small console to this switcher, or to none when the serial number is empty. */
 export function bindSwitcher({ getDevice, report }: Step, console: DeviceState, deviceSn: string): void {
   getMiniBinding(console).switcherSn = deviceSn && getDevice(deviceSn).baseInfo.sn;
   report(console, DeviceReportTag.miniSwitcherBindingTag, toSwitcherBinding(console));

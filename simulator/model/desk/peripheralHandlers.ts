@@ -13,7 +13,7 @@ import { nextId } from './nextId';
 const MAX_KVM_PRESETS = 3;
 
 export const peripheralHandlers: Handlers<typeof PERIPHERAL_ENDPOINTS> = {
-  // The edit dialog fills its password field from the list, which this answer and the next two reports make up.
+  // The list comes with the passwords, since the edit dialog fills its field from this answer and the next two reports.
   'GET vexhub/ptz/list-detail': ({ state }) => ({ list: state.cameras }),
 
   'POST vexhub/ptz/signal-add'({ state, body, report }) {
@@ -90,7 +90,7 @@ export const peripheralHandlers: Handlers<typeof PERIPHERAL_ENDPOINTS> = {
     return preset;
   },
 
-  /** An edit is sent after a pause, when another preset may have become the active one. It never changes that. */
+  /** Changes a preset, but not which one is active: that may have changed since the operator began the edit. */
   'PUT vexhub/media/kvm-preset'({ state, body }) {
     const preset = getKvmPreset(state, body.id);
     return Object.assign(preset, completeKvmPreset({ ...body, active: preset.active }));

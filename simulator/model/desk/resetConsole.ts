@@ -5,13 +5,13 @@ import type { ServiceState } from '../state';
 import type { Step } from '../transact';
 import { seedDeskService } from './seed';
 
-/** The service starts anew after it, upon which the pages read everything again. */
+/** How long after a reset the service starts anew. The pages then read everything again. */
 const RESTART_MS = 1000;
 
-/** The console gets its own settings back as it was made. Devices, projects and the layout of its keys stay. */
+/** Resets the console's own settings. Devices, projects and the layout of its keys stay. */
 export function resetConsole(step: Step & { body: { mode: RestoreRetainMode } }): void {
   const { state, machine, report, later, body } = step;
-  // It stays so if the simulator stops before the end.
+  // This is what remains if the simulator stops before the end.
   state.factoryReset = FactoryResetStatus.failed;
   state.consoleSystem.resettingUntilMs = machine.now() + ERASE_MS;
   report(null, DeviceReportTag.factoryResetProgressTag, { status: FactoryResetStatus.running });

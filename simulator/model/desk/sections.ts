@@ -35,26 +35,26 @@ import type { Panel } from './keys/panel';
 
 export type Lever = Pick<LeverPosition, 'index' | 'percent' | 'direction'> &
   LeverTolerance & {
-    /** How much of its travel it does not read, in per cent, until it is calibrated. */
+    /** How much of its travel the lever does not read, in per cent. Calibration ends that. */
     readsShortBy?: number;
   };
 
 /** The check of a lever that was started last. */
 export interface Calibration {
   lever: number;
-  /** The steps that were taken with the lever at its place. After one that was not, the check comes to nothing. */
+  /** How many steps in a row were good. After a bad one the check comes to nothing. */
   goodSteps: number;
   isSpoilt: boolean;
 }
 
 /** The keys, knobs and levers of one console: the service's own, or a small one. */
 export interface Desk {
-  /** Configurations, areas and habits are counted together, and no id is given twice. */
+  /** The last id that was given out. Configurations, areas and habits are counted together. */
   lastId: number;
   configs: CustomConfig[];
   habits: Habit[];
   keyPositions: KeyPositionBinding[];
-  /** The last one that was sent. */
+  /** The last snapshot that the console has sent. */
   businessSnapshot: Partial<DataChangePayload>;
   /** The last key that the page had the desk act out. */
   keyCommand?: object;
@@ -62,29 +62,29 @@ export interface Desk {
   midiBindings: MidiBindAttribute[];
   levers: Lever[];
   barSendState: BarSendState;
-  /** Absent until a key is pressed. */
+  /** What the desk remembers of its keys. Absent until one is pressed. */
   panel?: Panel;
   calibration?: Calibration;
 }
 
-/** Only a small console has these. */
+/** What only a small console has. */
 export interface DeskSections {
   desk?: Desk;
   miniBinding?: {
     uuid: string;
     switcherSn: string;
-    /** How its switcher has saved the newest preset. It saves by the same choices. */
+    /** How the switcher has saved its newest preset. The small console saves by the same choices. */
     savedPreset?: PresetWish;
   };
 }
 
 export interface Timecode extends Omit<TimecodeRecord, 'time' | 'sourceStatus'> {
-  /** Where the generator stood at `sinceMs`. */
+  /** The time that the generator showed at `sinceMs`. */
   positionMs: number;
   sinceMs: number;
-  /** What has come in at the other sources: since when, and whether it has stopped. */
+  /** The timecodes that have come in from outside: since when, and whether they have stopped. */
   signals: Partial<Record<TimecodeSourceKind, { sinceMs: number; isLost: boolean }>>;
-  /** Rises with every change, by which the ticks of an earlier one know to end. */
+  /** The number of the latest change. By it the ticks of an earlier one know that they are over. */
   revision: number;
 }
 
@@ -94,9 +94,9 @@ export interface ConsoleSystem {
   keySkinId: number;
   keyMode: number;
   services: Partial<Record<SystemServiceIndex, SystemServiceAction>>;
-  /** Until then the service answers nobody, because the console restarts. */
+  /** While the console restarts, the time from which the service answers again. */
   awayUntilMs?: number;
-  /** Until then a factory reset runs. */
+  /** The time at which the running factory reset ends. */
   resettingUntilMs?: number;
   /** What this console was made without. */
   lacking?: { hasNoTimecode?: boolean; lights: LightType[] };
@@ -104,7 +104,7 @@ export interface ConsoleSystem {
 
 export interface DeskServiceSections {
   desk: Desk;
-  /** Consoles elsewhere in the network, with the names of the configurations that were shared with them. */
+  /** The other consoles in the network, with the names of the configurations that were shared with them. */
   otherConsoles: (DiscoveredConsole & { configNames: string[]; isOffline?: boolean })[];
   consoleSystem: ConsoleSystem;
   lights: LightRecord[];
@@ -113,7 +113,7 @@ export interface DeskServiceSections {
   smartFiles: SmartFile[];
   cameras: PtzSignalRecord[];
   mediaServers: MediaServerDetail[];
-  /** The programmes that lie on keys. A key has one at most. */
+  /** The programmes on keys. A key has one at most. */
   cueKeys: { key: number; serverId: number; programId: number; isPlaying?: boolean }[];
   /** The type of the last command that the media servers got. */
   mediaPlayType?: number;

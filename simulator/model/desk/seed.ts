@@ -56,7 +56,7 @@ export const seedDeskService = (files: Files): DeskServiceSections => ({
     { deviceIp: '192.168.0.21', consoleModel: ConsoleDeviceModel.orlan, configNames: [] },
     { deviceIp: '192.168.0.22', consoleModel: ConsoleDeviceModel.pc, configNames: [] },
     { deviceIp: '192.168.0.23', consoleModel: ConsoleDeviceModel.pc, configNames: listFullNames() },
-    // It is still found, and then takes nothing.
+    // This console is found, but takes nothing.
     { deviceIp: '192.168.0.24', consoleModel: ConsoleDeviceModel.pc, configNames: [], isOffline: true },
   ],
   consoleSystem: {
@@ -104,14 +104,14 @@ export const seedDeskService = (files: Files): DeskServiceSections => ({
   },
 });
 
-/** Those that operators have made: one for the desk that a computer shows by default, and one for a larger console. */
+/** Adds the layouts that operators have made: one for the desk that a computer shows, and one for a larger console. */
 function withOwnLayouts(desk: Desk, files: Files): Desk {
   addConfig(desk, ConsoleDeviceModel.skelda, 'Tour', createTourLayout(ConsoleDeviceModel.skelda, files));
   addConfig(desk, ConsoleDeviceModel.orlanpro, 'Companion', createCompanionLayout(ConsoleDeviceModel.orlanpro));
   return desk;
 }
 
-/** No object lies on a key yet: the console places them in the default habit by itself. */
+/** Makes a desk without objects on its keys: the console places them in the default habit by itself. */
 function createDesk(models: ConsoleDeviceModel[]): Desk {
   const desk: Desk = {
     lastId: 0,

@@ -28,7 +28,7 @@ export function seedSmartScreen(files: Files): Pick<DeskServiceSections, 'pictur
   };
 }
 
-/** No request gives the settings of the slide show, so a console gets them when it connects. */
+/** Reports the settings of the slide show to a console that connects, since no request gives them. */
 export const greetWithSlideshow = ({ picturePolling }: ServiceState): Report => ({
   tag: DeviceReportTag.picturePollingTag,
   header: { sn: '', ...UNASKED },

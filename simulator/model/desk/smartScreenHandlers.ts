@@ -103,7 +103,7 @@ function getPicture({ state }: Step, id: number): StaticPicture {
   return state.picturePolling.pictureList.find((picture) => picture.id === id) ?? refuse(`no picture ${id}`);
 }
 
-/** The pictures that are not named fill the places that are left, in the order they had. */
+/** Puts the named pictures at their places. The others fill the remaining places, in the order that they had. */
 function orderPictures(step: Step, places: Omit<StaticPicture, 'path'>[]): void {
   const orderOf = new Map(places.map(({ id, order }) => [getPicture(step, id), order]));
   const pictures = step.state.picturePolling.pictureList.filter((picture) => !orderOf.has(picture));

@@ -33,7 +33,7 @@ export function readTimecode(step: Step): TimecodeRecord {
   };
 }
 
-/** The generator always has one. Another source that has lost its own can run on by itself. */
+/** Whether a timecode comes in. The generator always has one, and another source can run on after losing its own. */
 function hasSignal({ state: { timecode } }: Step): boolean {
   const signal = timecode.signals[timecode.selectedSource];
   if (timecode.selectedSource === TimecodeSourceKind.GEN) return true;
@@ -44,12 +44,12 @@ function hasSignal({ state: { timecode } }: Step): boolean {
 export function changeSignal(step: Step, source: TimecodeSourceKind, isThere: boolean): void {
   const { signals } = step.state.timecode;
   const known = signals[source];
-  // Only one that comes back begins anew.
+  // A timecode that comes back begins anew.
   const sinceMs = known && !(known.isLost && isThere) ? known.sinceMs : step.machine.now();
   changeTimecode(step, { signals: { ...signals, [source]: { sinceMs, isLost: !isThere } } });
 }
 
-/** The generator goes on from where it is, unless the change moves it. It never leaves its range. */
+/** Changes the timecode. The generator goes on from where it is, unless the change moves it, and stays in its range. */
 export function changeTimecode(step: Step, change: Partial<Timecode>): void {
   const { timecode } = step.state;
   const before = readTimecode(step);
@@ -91,7 +91,7 @@ function reportLiveTime(step: Step): void {
   step.report(null, DeviceReportTag.timecodeTag, { time, sourceStatus });
 }
 
-/** A tick only reads, so a running generator does not have the state saved ten times a second. */
+/** Plans the next report of the running time. It only reads, so the state is not saved ten times a second. */
 function planTick(step: Step): void {
   const { timecode } = step.state;
   const { state, selectedSource, revision } = timecode;

@@ -1,7 +1,7 @@
-/** The objects before the pages: the catalogue, the list of pages and the font. */
+/** The number of the first page. The catalogue, the list of pages and the font come before it. */
 const FIRST_PAGE_OBJECT = 4;
 
-/** A document with one line of text on each page. */
+/** Writes a document with one line of text on each page. */
 export function writePdf(lines: readonly string[]): Buffer {
   const pages = lines.map((_, page) => FIRST_PAGE_OBJECT + 2 * page);
   const objects = [

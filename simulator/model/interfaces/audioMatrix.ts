@@ -20,7 +20,7 @@ export function listChannelHeaders(
   );
 }
 
-/** Worked out from the interfaces, so that it follows when cards come and go. */
+/** The audio matrix, worked out from the interfaces, so that it follows when cards come and go. */
 export function toAudioMatrix({ interfaceList, audioRoutes, deadChannels }: InterfaceSections): AudioMatrix {
   const columnHeader = listChannelHeaders(interfaceList, AudioChannelType.TX, deadChannels);
   const rowHeader = listChannelHeaders(interfaceList, AudioChannelType.RX, deadChannels);

@@ -8,7 +8,7 @@ import { refuse } from '../Refusal';
 import { getCategory } from './lookups';
 import { getPixelClockHz, isBroadcastSize, toThumbTiming } from './timings';
 
-/** What is not given is as the interface has it. */
+/** The format to estimate. What is missing is as the interface has it. */
 interface Format {
   timing: Timing;
   colorSpace?: number;
@@ -37,7 +37,7 @@ const ANY_VALUE: Range = [0, 65_535];
 
 type Range = [min: number, max: number];
 
-/** `tagName` is the changed field, as a `TimingField` or as a field of the thumb timing. */
+/** Tells what a format takes, and the room left for `tagName`: a `TimingField` or a field of the thumb timing. */
 export function estimateBandwidth(
   record: InterfaceRecord,
   tagName: number | string,
@@ -63,7 +63,7 @@ export function estimateBandwidth(
   };
 }
 
-/** SDI carries broadcast sizes only. A multiviewer card sends others at 60 Hz alone, and nothing wider than 4K. */
+/** Whether a connector sends sizes of computers. SDI never does, and a multiviewer only at 60 Hz and up to 4K. */
 function isComputerSizeSent(record: InterfaceRecord, { horizontal, refresh }: Timing): boolean {
   if (record.type === InterfaceType.SDI_12G) return false;
   return getCategory(record) !== InterfaceCategory.MVR || (refresh === 60 && horizontal.addTime <= 4096);

@@ -10,15 +10,15 @@ interface Card {
   cardType: number;
 }
 
-/** Connectors of one category, whose ids go on from card to card. */
+/** Connectors of one category on a card. Their ids go on from card to card. */
 interface Row {
   label: string;
   category: InterfaceCategory;
   firstId: number;
   types: InterfaceType[];
-  /** The last connector is the backup of the one before it. */
+  /** Whether the last connector is the backup of the one before it. */
   endsInPair?: boolean;
-  /** Where they lie on the card, when it is not one after the other. */
+  /** Where the connectors lie on the card, when they are not side by side. */
   positions?: number[];
   /** Groups of which only some connectors can work at once. Each takes the next connectors of the row. */
   choices?: Choice[];
@@ -30,7 +30,7 @@ interface Row {
 
 interface Choice {
   size: number;
-  /** How many of them work. As the card leaves the factory, these are the first. */
+  /** How many connectors of the group work. On a new card these are the first. */
   selectNum: number;
 }
 
@@ -92,7 +92,7 @@ const ROWS_OF_MODEL: Record<number, Row[]> = {
       positions: [0, 1, 8, 9, 10, 11],
     },
   ],
-  /** What the cameras send comes in through the network, and not through a connector. */
+  /** The cameras of this card come in through the network, and not through a connector. */
   [BoardModelId._31491]: [],
   [BoardModelId._31489]: [{ label: 'IP IN', category: Input, firstId: 61, types: [IP, IP], endsInPair: true }],
   30537: [{ label: 'SDI', category: AUX, firstId: 221, types: [SDI, SDI, SDI, SDI] }],
@@ -139,7 +139,7 @@ const ROWS_OF_MODEL: Record<number, Row[]> = {
     { label: 'OUT', category: Output, firstId: 111, types: Array(4).fill(SDI) },
     FRAME_FIBRE,
   ],
-  /** The console does not know this card, and the device tells nothing of its connectors. */
+  /** The console does not know this card, and the device tells it of no connectors. */
   65001: [],
   [BoardModelId._31488]: [
     { label: 'IN', category: Input, firstId: 41, types: [SDI, SDI, SDI, SDI], choices: [{ size: 4, selectNum: 2 }] },
@@ -147,7 +147,7 @@ const ROWS_OF_MODEL: Record<number, Row[]> = {
   ],
 };
 
-/** The main cards of the frames, whose models also exist with other cards. */
+/** The connectors on the main card of a frame. */
 const FRAME_MAIN: Row[] = [
   { label: 'IN', category: Input, firstId: 1, types: [DP, HDMI, DP, HDMI, DP, HDMI, DP, HDMI] },
   { label: 'MVR', category: MVR, firstId: 201, types: [HDMI_1_3] },
@@ -200,7 +200,7 @@ function listConnectors(card: Card, cardIndex: number, cardNumber: number | unde
     .map(({ position, ...connector }, index) => ({ ...connector, connectorId: position ?? index }));
 }
 
-/** The groups of a card count from 1. */
+/** The group of a connector that can be chosen. The groups of a card count from 1. */
 function findChoice(choices: Choice[], index: number): Connector['choice'] {
   let first = 0;
   for (const [at, { size, selectNum }] of choices.entries()) {

@@ -33,7 +33,7 @@ export function changeInterfaces<Entry extends OfInterface>(
   }
 }
 
-/** The handler of a request whose entries carry a field of the record under its own name. */
+/** Makes the handler of a request whose entries carry a field of the record under its own name. */
 export const setField =
   <Field extends keyof InterfaceRecord>(field: Field, tag?: DeviceReportTag) =>
   (step: Asked<(OfInterface & Record<Field, unknown>)[]>) =>

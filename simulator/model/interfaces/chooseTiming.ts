@@ -7,7 +7,7 @@ import type { DeviceState } from '../state';
 import { requireCarried } from './bandwidth';
 import { setPresetTiming } from './signal';
 
-/** The timing replaces an imported EDID. An output of a screen changes only with its screen, whose size depends on it. */
+/** Sets a timing in place of an imported EDID. An output of a screen is refused: the screen depends on its size. */
 export function chooseTiming(device: DeviceState, record: InterfaceRecord, timing: Timing, select: TimingSelect): void {
   const screen = findScreenOfOutput(device, record.interfaceId);
   if (screen) refuse(`output ${record.interfaceId} is in use by screen ${screen.name}`);

@@ -26,11 +26,11 @@ export interface Connector {
   type: InterfaceType;
   category: InterfaceCategory;
   alias: string;
-  /** The second port of a redundant pair. */
+  /** Whether this is the second port of a redundant pair. */
   isBackup?: boolean;
-  /** On cards that have more connectors than they can drive. */
+  /** The group of the connector, on cards that have more connectors than they can drive. */
   choice?: { groupId: number; isChosen: boolean };
-  /** The first of the connectors that it shares its bandwidth with. */
+  /** The id of the first connector that shares its bandwidth with this one. */
   physicalGroupId?: number;
   isMono?: boolean;
 }
@@ -116,7 +116,7 @@ function addOutputSettings(record: InterfaceRecord, { type, category }: Connecto
 }
 
 function addNetworkSettings(record: InterfaceRecord, deviceMac: string, { type, isBackup }: Connector): void {
-  // The last byte of the device's own address keeps the ports of different devices apart.
+  // The last byte of the device's own address, which keeps the ports of different devices apart.
   const deviceByte = deviceMac.slice(-2);
   const host = (Number.parseInt(deviceByte, 16) * 2 + (isBackup ? 1 : 0)) % 250;
   const network = type === InterfaceType.ETH ? '192.168.60' : '192.168.50';
@@ -154,7 +154,7 @@ function addAudio(record: InterfaceRecord, lineChannels: number): void {
   if (record.audio && isInput(record)) record.audio.isAudioSource = true;
 }
 
-/** Gives it another number of channels, of the kinds that it has. */
+/** Gives the interface another number of sound channels, of the kinds that it has. */
 export function setChannelCount(record: InterfaceRecord, channelCount: number): void {
   if (!record.audio) return;
   const types = [...new Set(record.audio.channelInfo.map(({ channelType }) => channelType))];

@@ -11,7 +11,7 @@ import type { Asked } from './changeInterfaces';
 import { forgetLostSources } from './forgetLostSources';
 import { findCrop, getInput } from './lookups';
 
-/** As the descriptions say. */
+/** How many crops an input can have, as the feature descriptions say. */
 const MOST_CROPS = 16;
 
 export function createCrop({ device, body, report }: Asked<Body<'POST interface/crop-source'>>): void {
@@ -49,14 +49,14 @@ function getCrop(device: DeviceState, cropId: number) {
   return { stored, input: getInput(device, stored.cropIdObj.sourceId) };
 }
 
-/** The crops of linked inputs and those of the device's own may have equal names. */
+/** The names that a new crop must not have. Crops of linked inputs may have the same names as the device's own. */
 const listRivalNames = ({ interfaceList }: DeviceState, input: InterfaceRecord) =>
   interfaceList
     .filter(({ linkInfo }) => linkInfo.isLink === input.linkInfo.isLink)
     .flatMap(({ crops }) => crops.map(({ name }) => name));
 
 function requireInside({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios): CropRatios {
-  // A start and a length that were rounded each by itself may add up to one part too many.
+  // Whether a part lies in the picture. A start and a length that were both rounded may add up to one part too many.
   const fits = (start: number, length: number) => length > 0 && start + length <= RATIO_SCALE + 1;
   if (!fits(xRatio, widthRatio) || !fits(yRatio, heightRatio)) refuse('the crop lies outside its input');
   return { xRatio, yRatio, widthRatio, heightRatio };

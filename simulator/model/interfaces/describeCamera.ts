@@ -11,15 +11,15 @@ import { isPresent } from '../nodes/lookups';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 
-/** A device has one decoder for all of its cameras. */
+/** The id of the decoder. A device has one for all of its cameras. */
 export const CAMERA_DECODER = 1;
 const NO_SLOT = -1;
-/** A card decodes sixteen small pictures, of which a camera in full HD takes four. */
+/** How many small pictures a card decodes. A camera in full HD takes four of them. */
 const CARD_UNITS = 16;
 const CAMERA_UNITS = 4;
 const SIXTEEN_SMALL = 1;
 
-/** How the device gets on with a camera. One without a card for cameras decodes it on its main board. */
+/** The state of a camera on its device. Without a card for cameras the main board decodes it. */
 export function describeCamera({ ipCameraList, subcardList }: DeviceState, cameraId: number): IpcDecodeInfo {
   const camera = ipCameraList.find(({ sourceId }) => sourceId === cameraId) ?? refuse(`no camera ${cameraId}`);
   const { name, url, state, firm, width, height, frame } = camera;

@@ -3,7 +3,7 @@ import type { Timing, TimingAxis } from '../../../web/veskos/foundation/types/ti
 import { refuse } from '../Refusal';
 import { getPixelClockHz } from './timings';
 
-// The base block of EDID 1.4. Its first descriptor holds the preferred timing.
+// EDID 1.4, of which only the base block is written. Its first descriptor holds the preferred timing.
 
 const BLOCK_BYTES = 128;
 const HEADER = [0, 255, 255, 255, 255, 255, 255, 0];
@@ -15,9 +15,9 @@ const CLOCK_UNIT_HZ = 10_000;
 const MOST_12_BITS = 0xfff;
 const MOST_16_BITS = 0xffff;
 
-/** Maker "ZZZ", product 1, no serial number, made in 2020, version 1.4. */
+/** The identity: maker "ZZZ", product 1, no serial number, made in 2020, version 1.4. */
 const IDENTITY = [0x6b, 0x5a, 1, 0, 0, 0, 0, 0, 1, 30, 1, 4];
-/** Digital with 8 bits, no stated size, gamma 2.2, sRGB with a native timing; then the sRGB primaries. */
+/** The display: digital with 8 bits, no stated size, gamma 2.2, sRGB with a native timing; then the sRGB primaries. */
 const DISPLAY = [0xa0, 0, 0, 120, 0x06, 0xee, 0x91, 0xa3, 0x54, 0x4c, 0x99, 0x26, 0x0f, 0x50, 0x54];
 /** No established timings, and eight unused standard timings. */
 const NO_OTHER_TIMINGS = [0, 0, 0, ...Array<number>(16).fill(1)];
@@ -43,7 +43,7 @@ export function writeEdid(timing: Timing, name: string): Uint8Array {
   return block;
 }
 
-/** Gives the preferred timing. Refuses what is no whole and sound EDID. */
+/** Reads the preferred timing. Refuses anything but a whole and sound EDID. */
 export function readEdid(bytes: Uint8Array): Timing {
   const blockCount = (bytes[EXTENSION_COUNT_AT] ?? 0) + 1;
   if (bytes.length !== blockCount * BLOCK_BYTES || HEADER.some((byte, at) => bytes[at] !== byte))
@@ -68,7 +68,7 @@ export function readEdid(bytes: Uint8Array): Timing {
     FLAG.verticalPositive,
   );
   const interlaced = at(17) & FLAG.interlaced ? InterlaceMode.Interlaced : InterlaceMode.LineByLine;
-  // The file counts the lines of one field, and leaves out its half line.
+  // The file counts the lines of one field without its half line, and a timing counts those of the whole picture.
   if (interlaced) Object.assign(vertical, { addTime: vertical.addTime * 2, totalTime: vertical.totalTime * 2 + 1 });
 
   const hBlank = horizontal.totalTime - horizontal.addTime;
@@ -90,7 +90,7 @@ function writeTiming(timing: Timing): number[] {
     (interlaced ? FLAG.interlaced : 0) |
     (v.syncPolarity ? FLAG.verticalPositive : 0) |
     (h.syncPolarity ? FLAG.horizontalPositive : 0);
-  // The block keeps the low byte of each number.
+  // The block keeps only the low byte of each entry.
   return [
     ...[clock, clock >> 8],
     ...lengths(h),

@@ -7,7 +7,7 @@ import { runSourceBackup } from '../system/runSourceBackup';
 import type { Step } from '../transact';
 import { reportLiveBkgs } from './liveBackgrounds';
 
-/** For whoever has taken inputs or crops away: backups, layers, groups and live backgrounds let go of them. */
+/** Takes deleted inputs and crops out of backups, layers, groups and live backgrounds. */
 export function forgetLostSources(step: Step, device: DeviceState): void {
   const exists = (sourceId: number, sourceType = LayerSourceType.input) => findSource(device, { sourceId, sourceType });
   runSourceBackup(step, device);
@@ -24,7 +24,7 @@ export function forgetLostSources(step: Step, device: DeviceState): void {
   reportLiveBkgs(step, device, DeviceReportTag.liveBkgEditTag, backgrounds);
 }
 
-/** Tells whether a source has left. */
+/** Takes the lost sources out of a list, and tells whether there were any. */
 function thinOut<Source>(holder: { sourceList: Source[] }, stays: (source: Source) => unknown): boolean {
   const hasLost = !holder.sourceList.every(stays);
   if (hasLost) holder.sourceList = holder.sourceList.filter(stays);

@@ -49,7 +49,7 @@ export function setAddress(step: Asked<Body<'PUT interface/ip'>>): void {
   restartPorts(step, device, getInterface(device, interfaceId));
 }
 
-/** The card of a stream port takes no other setting until its ports are up again. */
+/** Restarts the ports of a stream card, which takes no other setting until they are up again. */
 function restartPorts(step: Step, device: DeviceState, { slotId, modelId, streamInfo }: InterfaceRecord) {
   if (!streamInfo) return;
   const { sn } = device.baseInfo;
@@ -62,10 +62,10 @@ function restartPorts(step: Step, device: DeviceState, { slotId, modelId, stream
 
 export function pullStream(step: Asked<Body<'PUT interface/stream'>>): void {
   const { streamInfo, thumbTiming, ...format } = step.body;
-  // An input without a backup port sends the id 0 for it.
+  // An input without a backup port sends the id 0 for it, which is left out.
   for (const { interfaceId, destIp, port, srcIp } of streamInfo.filter((entry) => entry.interfaceId > 0)) {
     const record = getInterface(step.device, interfaceId);
-    // The file describes another stream than the one that is wanted now.
+    // The old file describes another stream than the one that is wanted now.
     if (record.fileInfo?.fileName) setSdpFileName(step, step.device, record, '');
     delete step.device.sdpFiles[interfaceId];
     tuneIn(step, step.device, record, { ...format, destIp, port, srcIp }, thumbTiming);
@@ -83,14 +83,14 @@ export function setSdpFileName(
   report(device, DeviceReportTag.interfaceSdpFileTag, { interfaceId: record.interfaceId, sdpFileName });
 }
 
-/** The port that receives the same stream over another cable. It comes right after the main one. */
+/** The port that receives the same stream over another cable. It comes right after the main port. */
 export function findBackupPort({ interfaceList }: DeviceState, main: InterfaceRecord): InterfaceRecord | undefined {
   const next = interfaceList[interfaceList.indexOf(main) + 1];
   const isBackup = next?.auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.backup;
   return isBackup && next.slotId === main.slotId && next.type === main.type ? next : undefined;
 }
 
-/** The input loses its picture, and looks for the new stream for a while. */
+/** Tunes an input to another stream. It loses its picture and looks for the new one for a while. */
 export function tuneIn(
   step: Step,
   device: DeviceState,
@@ -118,7 +118,7 @@ export function tuneIn(
   step.later(PULL_TIME_MS, (then) => finishPull(then, then.getDevice(sn), interfaceId));
 }
 
-/** An output of a screen sends the picture that the screen has. */
+/** Sends the stream of an output. One that belongs to a screen sends the picture of that screen. */
 function sendStream(device: DeviceState, record: InterfaceRecord, timing: Timing): void {
   const { colorSpace, colorDepth } = getSettings(record, 'streamInfo');
   const { width, height, frame, interlaced } = toThumbTiming(timing);
@@ -130,7 +130,7 @@ function sendStream(device: DeviceState, record: InterfaceRecord, timing: Timing
   record.colorDepth = { preset: colorDepth, actual: colorDepth };
 }
 
-/** Every multicast group has a sender here. A stream to the address of some other machine never arrives. */
+/** Ends the search for a stream. One to a multicast group is found, and one to another machine is not. */
 function finishPull(step: Step, device: DeviceState, interfaceId: number): void {
   const record = getInterface(device, interfaceId);
   const { destIp } = getSettings(record, 'streamInfo');
@@ -143,7 +143,7 @@ function setPullState(step: Step, device: DeviceState, record: InterfaceRecord, 
   const { interfaceId } = record;
   device.pullStreamStates[interfaceId] = pullState;
   setSignal(record, pullState === PullStreamState.success ? 'good' : 'none');
-  // The console writes this state into the interface, so it is that of the signal and not that of the pull.
+  // The console writes the reported state into the interface, so it must be that of the signal.
   step.report(device, DeviceReportTag.interfaceFileStateTag, [{ interfaceId, state: record.state }]);
   runSourceBackup(step, device);
 }

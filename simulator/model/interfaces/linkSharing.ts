@@ -13,13 +13,13 @@ import { forgetLostSources } from './forgetLostSources';
 import { getInput } from './lookups';
 import { reportInterfaces } from './reportInterfaces';
 
-/** "xx:xx:xx" */
+/** The length of the text "xx:xx:xx", which identifies the other device. */
 const IDENTIFY_LENGTH = 8;
 
-/** No card has this slot, so a linked interface is not taken for a connector of the receiver. */
+/** The slot of linked interfaces. No card has it, so they are not taken for connectors of the receiver. */
 const LINK_SLOT = 200;
 
-/** Each receiver gets a linked interface that stands for the input. */
+/** Shares inputs: each receiver gets a linked interface that stands for the input. */
 export function shareInputs(step: Asked<Body<'PUT interface/link-share'>>): void {
   const { device, body } = step;
   const receivers = new Set<DeviceState>();
@@ -40,7 +40,7 @@ export function shareInputs(step: Asked<Body<'PUT interface/link-share'>>): void
   for (const receiver of receivers) reportEcho(step, receiver);
 }
 
-/** Before the first start: the receiver has the input, and has cut a piece out of it. */
+/** Shares an input as it was before the first start. The receiver has cut a piece out of it. */
 export function seedSharedInput(owner: DeviceState, interfaceId: number, receiver: DeviceState): void {
   const input = getInput(owner, interfaceId);
   const linked = toLinked(owner, input, receiver);
@@ -56,7 +56,7 @@ export function seedSharedInput(owner: DeviceState, interfaceId: number, receive
   input.linkInfo.shared = OnOff.on;
 }
 
-/** Either end may ask. The linked interfaces go, with their crops. */
+/** Ends the sharing of inputs, for either end. The linked interfaces go, with their crops. */
 export function stopSharing(step: Asked<Body<'DELETE interface/link-share'>>): void {
   const named = step.body.map(({ interfaceId }) => getInput(step.device, interfaceId));
   unshare(

@@ -48,7 +48,7 @@ export function renameLiveBkgs(step: Asked<Body<'POST interface/live-bkg/general
   refreshLayerSources(step, device);
 }
 
-/** A layer that showed one of them is empty afterwards. */
+/** Deletes live backgrounds. A layer that showed one of them is empty afterwards. */
 export function deleteLiveBkgs(step: Step, device: DeviceState, doomed: { id: number }[]): void {
   if (doomed.length === 0) return;
   const ids = doomed.map(({ id }) => getLiveBkg(device, id).id);
@@ -72,13 +72,13 @@ export function reportLiveBkgs(
 
 export const listLiveBkgs = (device: DeviceState) => describe(device, device.liveBkgSourceList);
 
-/** A console that connected while the device was away has not been greeted with its list. */
+/** Reports the live backgrounds of a device. A console that connected while it was away does not have them yet. */
 export function reportLiveBkgList({ report }: Step, device: DeviceState): void {
   if (!device.baseInfo.online || device.screenList.length === 0) return;
   report(device, DeviceReportTag.liveBkgListTag, listLiveBkgs(device));
 }
 
-/** A console gets the lists when it connects, before it has asked for any. */
+/** Reports all live backgrounds to a console that connects, before it has asked for any. */
 export function greetWithLiveBkgs({ devices }: ServiceState): Report[] {
   return Object.values(devices)
     .filter(({ baseInfo, screenList }) => baseInfo.online && screenList.length > 0)
@@ -89,7 +89,10 @@ export function greetWithLiveBkgs({ devices }: ServiceState): Report[] {
     }));
 }
 
-/** Whether one is in use is for the layers to say, and what it shows for the backups, whatever a request has claimed. */
+/**
+ * Completes the entries of live backgrounds. Whether one is in use follows from the layers, and what it shows from the
+ * backups, whatever a request has claimed.
+ */
 function describe(device: DeviceState, items: LiveBkgItem[]): LiveBkgItem[] {
   return items.map((item) => {
     const layers = listLayersOfSource(device, { sourceId: item.id, sourceType: LayerSourceType.liveBKG });

@@ -17,10 +17,10 @@ import { reportInterfaces } from './reportInterfaces';
 import { setSignal } from './signal';
 import { toTiming } from './timings';
 
-/** No card has this slot, so a merged source is not taken for a connector. */
+/** The slot of merged sources. No card has it, so they are not taken for connectors. */
 const MERGED_SLOT = 201;
 
-/** What a layer can show at most. */
+/** The largest width that a layer can show. */
 const MOST_WIDTH = 4096;
 const MOST_HEIGHT = 2160;
 
@@ -45,7 +45,7 @@ export function exceedsLayers(device: DeviceState, { mosaicId, sources }: Mergin
   );
 }
 
-/** A merged source is an input of its own, as large as its parts together. Without parts it goes. */
+/** Merges inputs into one source, an input of its own that is as large as its parts together. Without parts it goes. */
 export function mergeSources(step: Asked<Merging>): void {
   const { device, body } = step;
   const { mosaicId: connectorId, name, sources } = body;

@@ -2,7 +2,7 @@ import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/device
 import type { InterfaceRecord, PhysicalGroup } from '../../../web/veskos/foundation/types/interface';
 import { isInput } from './lookups';
 
-/** The connectors that share one bandwidth. A copy never leads its group. */
+/** The groups of connectors that share one bandwidth. A backup copy never leads its group. */
 export function listPhysicalGroups(interfaces: InterfaceRecord[]): PhysicalGroup[] {
   const groups = new Map<number, InterfaceRecord[]>();
   for (const record of interfaces) {
@@ -24,7 +24,7 @@ export function listPhysicalGroups(interfaces: InterfaceRecord[]): PhysicalGroup
   });
 }
 
-/** A timing is set for all inputs of a group at once, whichever of them is named. */
+/** The entries for whole groups: a timing is set for all inputs of a group, whichever of them is named. */
 export const toWholeGroups = <Entry extends { interfaceId: number }>(
   interfaces: readonly InterfaceRecord[],
   entries: readonly Entry[],

@@ -6,7 +6,7 @@ import { refuse } from '../Refusal';
 import type { Asked } from './changeInterfaces';
 import { getInterface, getSettings } from './lookups';
 
-/** The pick moves the cursor only. The key itself changes when the console sends the colour back. */
+/** Moves the cursor and tells the colour under it. The key changes only when the console sends that colour back. */
 export function pickColour({ device, body, report }: Asked<Body<'PUT interface/cutout/color'>>) {
   const { interfaceId, type, cursor: given } = body;
   const record = getInterface(device, interfaceId);

@@ -2,7 +2,7 @@ import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 
-/** For every change of an interface that has no report of its own. */
+/** Reports all interfaces, after a change that has no report of its own. */
 export function reportInterfaces({ report }: Step, device: DeviceState): void {
   report(device, DeviceReportTag.interfaceTag, device.interfaceList);
 }

@@ -16,7 +16,7 @@ const NOTHING: Pick<SdiMatrixSource, 'sourceType' | 'sourceId'> = { sourceType: 
 const isOutputOfMatrix = (record: InterfaceRecord) =>
   getCategory(record) === InterfaceCategory.AUX && record.type === InterfaceType.SDI_12G;
 
-/** All that the outputs of a device's SDI matrix can show, and what they do show. */
+/** All that the outputs of a device's SDI matrix can show, and what they show now. */
 export function readSdiMatrix(device: DeviceState) {
   const { interfaceList, sdiMatrix } = device;
   const list = interfaceList

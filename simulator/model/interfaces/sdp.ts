@@ -5,11 +5,11 @@ import type { ThumbTiming } from '../../../web/veskos/foundation/types/timing';
 import { refuse } from '../Refusal';
 import type { TimingWish } from './timings';
 
-// The session description of an uncompressed video stream.
+// SDP files, the session descriptions of uncompressed video streams.
 
 const ANY_SENDER = '0.0.0.0';
 
-/** In the order of `ColorSpace`. */
+/** The names of the colour spaces, in the order of `ColorSpace`. */
 const SAMPLINGS = ['RGB', 'YCbCr-4:4:4', 'YCbCr-4:2:2', 'YCbCr-4:2:0'];
 
 export function writeSdp(name: string, stream: StreamInfo, { width, height, frame, interlaced }: ThumbTiming): string {
@@ -37,7 +37,7 @@ export interface DescribedStream {
   timing: TimingWish;
 }
 
-/** The video streams of a description. One that is sent twice, for safety, has a section for each port. */
+/** Reads the video streams of a description. One that is sent twice, for safety, has a section for each port. */
 export function readSdp(text: string): [DescribedStream, ...DescribedStream[]] {
   const [session = '', ...sections] = text.split(/^(?=m=)/m);
   const [first, ...others] = sections.filter((section) => section.startsWith('m=video')).map(readVideo(session));
@@ -47,7 +47,7 @@ export function readSdp(text: string): [DescribedStream, ...DescribedStream[]] {
 const readVideo =
   (session: string) =>
   (section: string): DescribedStream => {
-    // What stands before the first section holds for all that do not say otherwise.
+    // What stands before the first section holds for every section that does not say otherwise.
     const find = (pattern: RegExp) => (pattern.exec(section) ?? pattern.exec(session))?.[1];
     const need = (pattern: RegExp) => find(pattern) ?? refuse('the SDP file cannot be parsed');
     const [frames = 0, seconds = 1] = need(/exactframerate=([\d/]+)/)

@@ -10,15 +10,15 @@ export interface InterfaceSections {
   ipCameraList: IpCameraInput[];
   /** What the outputs of the SDI matrix show, by interface id. */
   sdiMatrix: Record<number, Pick<SdiMatrixSource, 'sourceType' | 'sourceId'>>;
-  /** By interface id. An IP input without an entry has no signal. */
+  /** The streams that IP inputs look for, by interface id. An input without an entry has no signal. */
   pullStreamStates: Record<number, PullStreamState>;
   /** The paths of uploaded files, by interface id. */
   edidFiles: Record<number, string>;
   sdpFiles: Record<number, string>;
-  /** For each fed column of the audio matrix, the row that feeds it. Both by their headers. */
+  /** The routes of the audio matrix: for each fed column the row that feeds it, both by their headers. */
   audioRoutes: Record<string, string>;
   /** The channels that the audio matrix lists as invalid, since nothing can be heard on them. */
   deadChannels: { interfaceId: number; channelIndex: number }[];
-  /** Presets may still name a deleted source, so no id is given out twice. */
+  /** The last id of a source. No id is used again, because presets may still name a deleted source. */
   lastSourceId: number;
 }

@@ -16,7 +16,7 @@ import { MACHINE_ROOM_CAMERAS, MACHINE_ROOM_GROUPS, wireMachineRoom } from './se
 import { type Signal, setPresetTiming, setSignal } from './signal';
 import { type TimingWish, toTiming } from './timings';
 
-/** What is plugged in, by interface id. */
+/** What is plugged into each connector, by interface id. */
 type Cabling = Record<number, [name: string, signal: Signal, timing?: TimingWish]>;
 
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
@@ -83,7 +83,7 @@ const MACHINE_ROOM_CROPS: SeededCrop[] = [
   { cropId: 1003, sourceId: 72, name: 'Deck 2 centre', ratios: [25_000, 0, 50_000, 100_000] },
 ];
 
-/** Above the ids of all interfaces and of the seed, since some lists hold inputs and crops side by side. */
+/** The last id of seeded crops. It is above all interfaces, since some lists hold inputs and crops side by side. */
 const LAST_SEEDED_SOURCE_ID = 1010;
 
 export function seedInterfaces({ baseInfo, subcardList }: NodeSections): InterfaceSections {
@@ -120,7 +120,7 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
   return sections;
 }
 
-/** One source over all outputs of the first screen. */
+/** A live background that spreads one source over all outputs of the first screen. */
 const makeWallPicture = (sn: string): LiveBkgItem => ({
   ...{ id: 1005, serial: 1, screenGuid: `${sn}-1`, type: LiveBkgType.screen, name: 'Wall picture', isUsed: OnOff.off },
   sourceList: [
@@ -179,7 +179,7 @@ function addShowSources(sections: InterfaceSections, sn: string): void {
     frame: 30,
   });
 
-  // The media server's sound goes to the line output.
+  // The row and the column that lead the media server's sound to the line output.
   const headersOf = (id: number, type: AudioChannelType) =>
     listChannelHeaders(
       sections.interfaceList.filter(({ interfaceId }) => interfaceId === id),

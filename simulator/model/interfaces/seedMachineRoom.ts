@@ -22,7 +22,7 @@ type ConnectorInfo = InterfaceRecord['auxiliaryInfo']['connectorInfo'];
 interface Wiring {
   name: string;
   connector?: Partial<ConnectorInfo>;
-  /** The connector that it shares its bandwidth with. */
+  /** The connector that this one shares its bandwidth with. */
   groupOf?: number;
   /** What the source sends. Without it nothing is plugged in, unless the cabling says otherwise. */
   sends?: TimingWish;
@@ -94,7 +94,7 @@ const INPUTS: Record<number, Wiring> = {
   ...listChannels(81),
 };
 
-/** Together they would be too much for an output card, if each took as much as a 4K source. */
+/** Makes small channels. If each took as much as a 4K source, they would be too much for an output card. */
 function listChannels(firstId: number): Record<number, Wiring> {
   const names = [1, 2, 3, 4].flatMap((channel) => [`SDI ${channel}`, `HDMI ${channel}`]);
   const connector = { capacity: ConnectorCapacity.DL };
@@ -107,7 +107,7 @@ const camera = (sourceId: number, name: string, host: number, state: IpcDecoderE
   ...(state === IpcDecoderError.EN_NO_ERROR ? HD : { width: 0, height: 0, frame: 0 }),
 });
 
-/** One that works, and two that do not. */
+/** The cameras: one that works, and two that do not. */
 export const MACHINE_ROOM_CAMERAS: IpCameraInput[] = [
   camera(1006, 'Gate camera', 31, IpcDecoderError.EN_NO_ERROR),
   camera(1007, 'Yard camera', 32, IpcDecoderError.EN_REQUEST_TIMEOUT),
@@ -124,7 +124,7 @@ const group = (
 
 const { input, crop } = LayerSourceType;
 
-/** Three levels, the last of which has parts of an input. */
+/** Groups on three levels. The last one has parts of an input. */
 export const MACHINE_ROOM_GROUPS: SourceGroup[] = [
   group([1004, 'Playback', -1], [[51, input]]),
   group(
@@ -162,13 +162,13 @@ function send3D({ threeD }: InterfaceRecord): void {
   if (threeD) threeD.actualSource.sourceFormat = ThreeDSourceFormat.sideBySide;
 }
 
-/** The addresses of the other network are those of the outputs that send streams. */
+/** Moves a port to the other network, that of the outputs that send streams. */
 function moveToOwnNetwork({ netInfo }: InterfaceRecord): void {
   if (!netInfo) return;
   for (const field of ['ip', 'gateway'] as const) netInfo[field] = netInfo[field].replace('.50.', '.51.');
 }
 
-/** Each port of a card is a machine of its own in the network. */
+/** Gives a port the next address, because each port of a card is a machine of its own in the network. */
 function takeNextAddress({ netInfo }: InterfaceRecord): void {
   if (!netInfo) return;
   netInfo.ip = netInfo.ip.replace(/\d+$/, (host) => String(Number(host) + 1));
@@ -189,7 +189,7 @@ function lock(record: InterfaceRecord): void {
 const VIDEO_CHANNELS = 8;
 const DANTE_CHANNELS = 64;
 
-/** Its Dante ports are listed as network ports for audio, and each picture brings more than stereo. */
+/** Gives a picture more than two channels of sound, and lists Dante ports as network ports for audio. */
 function widenSound(record: InterfaceRecord): void {
   const isDante = record.type === InterfaceType.ETH;
   if (isDante) record.auxiliaryInfo.connectorInfo.interfaceType = InterfaceCategory.Audio;

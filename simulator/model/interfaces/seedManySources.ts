@@ -6,7 +6,7 @@ import { createInterface } from './createInterface';
 import { getCategory, isInput } from './lookups';
 import { setSignal } from './signal';
 
-/** Far above all other ids. */
+/** The first id of the many inputs, far above all others. */
 const FIRST_ID = 10_001;
 const GROUP_SIZE = 5;
 const WITHOUT_SIGNAL_EVERY = 10;

@@ -248,7 +248,7 @@ test('a mosaic takes two inputs', () => {
 
 test('an EDID holds the timing as the standard lays it out', () => {
   const bytes = writeEdid(toTiming(FULL_HD), 'A very long input name');
-  // 148.5 MHz, 1920 + 280 pixels, 1080 + 45 lines, porches and pulses of 88, 44, 4 and 5.
+  // The bytes say 148.5 MHz, 1920 + 280 pixels, 1080 + 45 lines, and porches and pulses of 88, 44, 4 and 5.
   expect(Buffer.from(bytes.subarray(54, 66)).toString('hex')).toBe('023a801871382d40582c4500');
   expect([bytes.length, bytes.reduce((sum, byte) => sum + byte, 0) % 256]).toEqual([128, 0]);
 

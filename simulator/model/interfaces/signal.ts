@@ -13,17 +13,17 @@ export const SIGNALS = {
 
 export type Signal = keyof typeof SIGNALS;
 
-/** Connectors of these kinds carry sound or commands, and never have a timing. */
+/** The kinds of connectors that carry sound or commands, and so never have a timing. */
 const WITHOUT_PICTURE = [InterfaceCategory.Audio, InterfaceCategory.dante, InterfaceCategory.Communication];
 
-/** Without a timing of its own, a source sends what the EDID asks for. An output sends also with nothing plugged in. */
+/** Sets what comes in: without a timing, what the EDID asks for. An output sends with nothing plugged in, too. */
 export function setSignal(record: InterfaceRecord, signal: Signal, timing = record.presetTiming): void {
   Object.assign(record, SIGNALS[signal]);
   const hasNone = WITHOUT_PICTURE.includes(getCategory(record)) || (signal === 'none' && isInput(record));
   setActualTiming(record, hasNone ? noTiming() : timing);
 }
 
-/** An output sends the new timing at once, and so does a source that is connected. */
+/** Sets the wanted timing. An output sends it at once, and so does a source that is connected. */
 export function setPresetTiming(record: InterfaceRecord, timing: Timing): void {
   record.presetTiming = copyTiming(timing);
   record.presetThumbTiming = toThumbTiming(timing);

@@ -33,7 +33,7 @@ export function listAllowedDepths({ type }: InterfaceRecord, dynamicRange: numbe
   ];
 }
 
-/** Refuses what the connector cannot do. A new dynamic range takes the least depth that it needs along. */
+/** Sets a colour format, or refuses what the connector cannot do. A dynamic range brings the depth that it needs. */
 export function setColour(record: InterfaceRecord, field: ColourField, preset: number): void {
   if (preset !== FOLLOW_SIGNAL && !(preset in CHOICES[field])) refuse(`${preset} is no ${field}`);
   // The simulated sources all send the factory's colours.

@@ -24,7 +24,7 @@ export function changeSourceGroups({ device, body, report }: Asked<Body<'PUT int
   report(device, DeviceReportTag.sourceGroupEditTag, changed);
 }
 
-/** A group takes the groups inside it along. */
+/** Deletes groups, with the groups inside them. */
 export function deleteSourceGroups({ device, body, report }: Asked<Body<'DELETE interface/group'>>): void {
   const doomed = new Set([body].flat().map(({ groupId }) => getGroup(device, groupId).groupId));
   for (const doomedId of doomed) {

@@ -4,7 +4,7 @@ import type { ThumbTiming, Timing, TimingAxis } from '../../../web/veskos/founda
 
 type Blanking = [frontPorch: number, sync: number, backPorch: number];
 
-/** By "width x height". */
+/** The blanking of broadcast timings, by "width x height". */
 const BROADCAST_BLANKING: Record<string, [horizontal: Blanking, vertical: Blanking]> = {
   '1280x720': [
     [110, 40, 220],
@@ -33,7 +33,7 @@ const REDUCED_BLANKING: [Blanking, Blanking] = [
   [3, 5, 23],
 ];
 
-/** Size and rate are enough. */
+/** A timing that is asked for. Size and rate are enough. */
 export type TimingWish = Size & Pick<ThumbTiming, 'frame'> & Partial<ThumbTiming>;
 
 export const isBroadcastSize = ({ width, height }: Size) => `${width}x${height}` in BROADCAST_BLANKING;
@@ -59,7 +59,7 @@ export function toThumbTiming({ horizontal, vertical, refresh, interlaced, stand
   return { width: horizontal.addTime, height: vertical.addTime, frame: refresh, interlaced, standardType, hBlank };
 }
 
-/** What an input without a signal measures. */
+/** The timing of an input without a signal. */
 export const noTiming = (): Timing => ({
   refresh: 0,
   interlaced: InterlaceMode.LineByLine,
@@ -68,7 +68,7 @@ export const noTiming = (): Timing => ({
   vertical: toAxis(0, [0, 0, 0]),
 });
 
-/** The rate of an interlaced timing counts fields, and a field has half the lines. */
+/** The pixel clock. The rate of an interlaced timing counts fields, and a field has half the lines. */
 export const getPixelClockHz = ({ horizontal, vertical, refresh, interlaced }: Timing) =>
   (horizontal.totalTime * vertical.totalTime * refresh) / (interlaced ? 2 : 1);
 

@@ -14,19 +14,19 @@ import type { LayerHost } from './sections';
 
 export interface LayerDraft {
   window: Rectangle;
-  /** Without one, the type of the screen decides. */
+  /** The type of the layer. By default it follows from the type of the screen. */
   type?: LayerTypeBit;
   source?: SourceReference;
   name?: string;
-  /** Makes the name, with the layer's serial after it, when none is given. */
+  /** The start of the name, which the layer's serial completes. It counts when no name is given. */
   namePrefix?: string;
 }
 
 const DEFAULT_NAME_PREFIX = 'Layer ';
 
 /**
- * Puts a new layer in front of the others, with the lowest free id and serial. Whether the cards can carry it is for
- * `requireResources` to say.
+ * Puts a new layer in front of the others, with the lowest free id and serial. The caller has to ask `requireResources`
+ * whether the cards can carry it.
  */
 export function addLayer(
   device: LayerHost,
@@ -50,10 +50,10 @@ export function addLayer(
   return layer;
 }
 
-/** In front of all others. */
+/** The place of OSD layers in the stack, in front of all others. */
 const OSD_ZORDER = 0x7fff;
 
-/** The one OSD layer that a device has in its programmes, or in its previews. */
+/** Adds the OSD layer. A device has only one in its programmes, and one in its previews. */
 export function addOsdLayer(
   device: LayerHost,
   screen: DeviceScreenInfo,
@@ -73,7 +73,7 @@ export function addOsdLayer(
   return layer;
 }
 
-/** A normal screen always has a background layer in each region. It starts switched off. Gives those it had to add. */
+/** Adds the background layers that a normal screen always has in each region, switched off. Gives the new ones. */
 export function addBackgroundLayers(device: LayerHost, screen: DeviceScreenInfo): LayerRecord[] {
   if (screen.screenIdObj.type !== ScreenType.normal) return [];
   return listRegions(screen)

@@ -9,7 +9,7 @@ import { setLayerWindow } from './layerWindows';
 
 type ItemName = Exclude<keyof LayerPresetContent, 'general'>;
 
-/** Items whose fields bear the names that they have in the layer or in its `general`. */
+/** The items whose fields have the same names in the layer or in its `general`. */
 const PLAIN_ITEMS = [
   'flipPreset',
   'borderPreset',

@@ -48,7 +48,7 @@ interface Place {
   sourceType?: LayerSourceType;
 }
 
-/** In reading order. The arithmetic for layers is that by which the editor snaps a layer into a cell. */
+/** The cells of a template in reading order, computed as in the editor that snaps a layer into a cell. */
 function listPlaces(template: LayerTemplate, screen: Rectangle): Place[] {
   const { layout, cells, combinationData, margin, templateIdObj } = template;
   const { row: rows = 1, column: columns = 1 } = layout[0] ?? {};

@@ -52,7 +52,7 @@ export const placementOf = (device: LayerHost, layer: LayerRecord, window = laye
 
 export const isShaping = ({ cutFill }: LayerRecord) => cutFill.enable === OnOff.on;
 
-/** The cut layer of a fill layer at its place in this window. While it shapes nothing, it would come as a new one. */
+/** The cut layer of a fill layer, placed in this window. One that shapes nothing yet counts as new. */
 export function cutPlacementOf(
   device: LayerHost,
   cut: LayerRecord,
@@ -62,7 +62,7 @@ export function cutPlacementOf(
   return { ...placementOf(device, cut, getCutWindow(fillWindow, relative)), isNew: !isShaping(cut) };
 }
 
-/** The cut layer that a device makes when this layer is shaped for the first time. It shows nothing yet. */
+/** The cut layer that a device makes when this layer is first shaped. It shows nothing yet. */
 export function newCutPlacement(device: LayerHost, fill: LayerRecord, relative = fill.cutFill.relative): Placement {
   return {
     screen: getScreenOfLayer(device, fill),
@@ -74,7 +74,7 @@ export function newCutPlacement(device: LayerHost, fill: LayerRecord, relative =
   };
 }
 
-/** Judges by the rule that the plug-in of the device has too. */
+/** Judges placements, by the rule that the plug-in of the device has too. */
 export function assessLayers(device: LayerHost, placements: Placement[]): LayerVerdict[] {
   // The windows of a multiviewer take nothing from the cards of the other screens.
   const screens = device.screenList.filter(({ screenIdObj }) => screenIdObj.type !== ScreenType.MVR);
@@ -113,7 +113,7 @@ export function getScreenResources(device: LayerHost, screen: DeviceScreenInfo):
   return { screenGuid: screen.guid, screenId: screen.screenId, resources };
 }
 
-/** A cut layer that shapes nothing takes nothing. */
+/** The layers that take resources. A cut layer that shapes nothing takes none. */
 const listKnown = (device: LayerHost) =>
   device.layerList
     .filter((layer) => !isCutLayer(layer) || isShaping(layer))
@@ -124,7 +124,7 @@ const listCards = ({ maxLayersPerScreen }: LayerHost, outputs: RuleOutput[]) =>
     Object.assign(new RuleCard(), { ...CARD_RESOURCES, slotId, layers: maxLayersPerScreen }),
   );
 
-/** The main card drives all of an LED screen, which has no outputs. */
+/** The outputs that count for a screen. An LED screen has none, and the main card drives all of it. */
 function listRuleOutputs(device: LayerHost, { screenId, screenIdObj, mosaic }: DeviceScreenInfo): RuleOutput[] {
   const at = (place: Rectangle, interfaceId: number, slotId: number) =>
     Object.assign(new RuleOutput(), { screen: screenId, interfaceId, slotId }, place);
@@ -145,7 +145,7 @@ function toRuleLayer(device: LayerHost, placement: Placement): RuleLayer {
   return Object.assign(new RuleLayer(), { layerId, kind, capacity, isKeyed, fillId, isNew, ...place });
 }
 
-/** Their pictures do not come through the cards. */
+/** The types of layers whose pictures do not come through the cards. */
 const FREE_TYPES = [LayerTypeBit.bkg, LayerTypeBit.logo, LayerTypeBit.osd];
 
 function getKind({ type, source }: Placement): number {

@@ -49,7 +49,7 @@ export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
   'PUT layers/inverse': setsGeneralField('isInverse', DeviceReportTag.layerInverseTag),
   'PUT layers/monochrome': setsGeneralField('isMonochrome', DeviceReportTag.layerMonochromeTag),
 
-  /** A keyed layer takes twice the resources. */
+  /** Sets a key. A keyed layer takes twice the resources. */
   'PUT layers/cutout'(request) {
     const change = setsField('cutout', DeviceReportTag.layerCutoutTag);
     withResourceReport(request, request.device, () => change(request));
@@ -77,7 +77,7 @@ export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
     reportLayerList(request, request.device);
   },
 
-  /** The animation shows on the device's own outputs only. The device is busy until it ends. */
+  /** Plays the animation, which shows on the device's own outputs only. The device is busy until it ends. */
   'PUT layers/key-frame/play'(request) {
     const { device, body } = request;
     for (const entry of body) getEntryLayer(device, entry);
@@ -125,7 +125,7 @@ export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
   },
 };
 
-/** A layer that has this serial gets the old one in exchange. Gives all layers that were written. */
+/** Gives a layer this serial. A layer that has it gets the old one in exchange. Gives all changed layers. */
 function giveSerial(device: DeviceState, layer: LayerRecord, serial: number): LayerRecord[] {
   if (!isStacked(layer)) refuse(`layer ${layer.layerId} has no serial of its own`);
   const holder = listStack(device, layer).find((other) => other.serial === serial) ?? layer;
@@ -138,7 +138,7 @@ function giveSerial(device: DeviceState, layer: LayerRecord, serial: number): La
   });
 }
 
-/** The place is counted in the whole picture of the input, also where the layer shows a crop of it. */
+/** Picks a colour. The place is counted in the whole picture of the input, also where the layer shows a crop. */
 function pickColour(device: DeviceState, { source }: LayerRecord, { x, y }: Point) {
   const { sourceType, sourceId } = source.general;
   const input = findSourceInput(device, sourceType, sourceId);

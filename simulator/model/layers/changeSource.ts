@@ -15,7 +15,7 @@ export interface AskedSource {
   colorInfo?: LayerSource['colorInfo'];
 }
 
-/** A source that the operator has chosen, with the refusals of a device. */
+/** Shows a source that the operator has chosen, or refuses it as a device would. */
 export function changeSource(device: DeviceState, layer: LayerRecord, { general, colorInfo }: AskedSource): void {
   requireFittingSource(device, layer, general);
   setLayerSource(device, layer, general);
@@ -30,7 +30,7 @@ export function requireFittingSource(device: DeviceState, layer: LayerRecord, so
   }
 }
 
-/** Text and picture are both kept, so that a change between them loses neither. A template brings its own text. */
+/** Shows a text or a picture in an OSD layer. Both are kept, so that a change between them loses neither. */
 export function showInOsd(device: LayerHost, layer: LayerRecord, { sourceId, sourceType }: SourceReference): void {
   const { osdInfo = {}, preset } = layer.osd ?? {};
   if (sourceType === LayerSourceType.pictureOSD) {

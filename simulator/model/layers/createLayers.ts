@@ -41,7 +41,7 @@ export function createLayers(request: DeviceRequest<Body<'PUT layers/create'>>):
   }));
 }
 
-/** A cut layer is copied with its fill layer, whether it has an entry or not. */
+/** Copies layers. A cut layer is copied with its fill layer, whether it has an entry or not. */
 export function copyLayers(request: DeviceRequest<CopyEntry[]>): void {
   const { device, body } = request;
   const copies = body.flatMap((entry) => {
@@ -78,7 +78,7 @@ function createLayer(device: DeviceState, entry: NewLayer): LayerRecord {
   return layer;
 }
 
-/** A region has one background layer, which is there already. */
+/** Switches the background of a region on. Each region has one such layer, which is there already. */
 function switchBackgroundOn(device: DeviceState, screenId: number, region: RegionFlag): LayerRecord {
   const layer =
     listLayers(device, screenId, region).find(isBackground) ?? refuse(`screen ${screenId} has no background`);
@@ -106,7 +106,7 @@ function copyLayer(
   return changeCutFill(device, copy, originalCut.cutFill);
 }
 
-/** All but what makes the copy a layer of its own. */
+/** Copies all but what makes the copy a layer of its own. */
 function takeLook(copy: LayerRecord, original: LayerRecord): void {
   const { layerId, layerIdObj, serial, zorder, isLock, cutId, fillId, keyPosition, general } = copy;
   Object.assign(copy, snapshot(original), { layerId, layerIdObj, serial, zorder, isLock, cutId, fillId, keyPosition });

@@ -7,7 +7,7 @@ import { findCutLayer, isBackground } from './findLayers';
 import { reportLayerPairs, reportLayerSwitches, reportScreenResources } from './layerReports';
 import { removeLayers } from './regionLayers';
 
-/** A fill layer takes its cut layer along. A background layer stays and is switched off. */
+/** Deletes layers. A fill layer takes its cut layer along, and a background layer is only switched off. */
 export function deleteLayers(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {
   const backgrounds = layers.filter((layer) => isBackground(layer) && layer.enable);
   for (const layer of backgrounds) layer.enable = OnOff.off;

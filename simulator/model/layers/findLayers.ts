@@ -13,15 +13,15 @@ type Layers = Pick<LayerSections, 'layerList'>;
 
 export const isBackground = (layer: LayerRecord) => layer.layerIdObj.type === LayerTypeBit.bkg;
 
-/** Those of all other models always cover their screen. The descriptions of the models say the same. */
+/** Whether backgrounds can be moved. On all other models they always cover their screen. */
 export const isBackgroundMovable = ({ baseInfo }: Pick<NodeSections, 'baseInfo'>) => baseInfo.modelId === ModelId.Selm1;
 
-/** It lies over all other layers of a region. A device has one there, which has no number and no place in the stack. */
+/** Whether this is an OSD layer. Each region has one over all others, without a number or a place in the stack. */
 export const isOsdLayer = (layer: LayerRecord) => layer.layerIdObj.type === LayerTypeBit.osd;
 
 export const isCutLayer = (layer: LayerRecord) => layer.layerIdObj.type === LayerTypeBit.cut;
 
-/** A layer that the operator has put there, with a number and a place in the stack of its own. */
+/** Whether the operator has put the layer there. Such layers have a number and a place in the stack. */
 export const isStacked = (layer: LayerRecord) => !isBackground(layer) && !isCutLayer(layer) && !isOsdLayer(layer);
 
 export const findLayer = ({ layerList }: Layers, layerId: number) =>
@@ -32,7 +32,7 @@ export const getLayer = (device: Layers, layerId: number) =>
 
 export const findCutLayer = (device: Layers, { cutId }: LayerRecord) => (cutId ? findLayer(device, cutId) : undefined);
 
-/** Without a region, those of both. Backgrounds and cut layers are among them. */
+/** The layers of a screen, with backgrounds and cut layers. Without a region, those of both regions. */
 export const listLayers = ({ layerList }: Layers, screenId: number, region?: RegionFlag) =>
   layerList.filter(
     ({ layerIdObj }) =>
@@ -48,6 +48,6 @@ export const listStack = (device: Layers, { layerIdObj }: LayerRecord) =>
 export const getScreenOfLayer = (device: Pick<ScreenSections, 'screenList'>, layer: LayerRecord) =>
   getScreen(device, layer.layerIdObj.attachScreenId);
 
-/** A multiviewer has no preview. */
+/** The regions of a screen. A multiviewer has no preview. */
 export const listRegions = (screen: DeviceScreenInfo) =>
   screen.screenIdObj.type === ScreenType.MVR ? [RegionFlag.PGM] : [RegionFlag.PGM, RegionFlag.PVW];

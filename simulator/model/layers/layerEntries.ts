@@ -14,7 +14,7 @@ export interface LayerEntry {
 
 export type DeviceRequest<Body> = Step & { device: DeviceState; body: Body };
 
-/** Layer ids repeat across devices, so an entry that strayed here would change another layer than it means. */
+/** Refuses an entry for another device. Ids of layers repeat, so it would change another layer than it means. */
 export function requireOwnEntry({ baseInfo }: DeviceState, { sn }: { sn?: string }): void {
   if (sn && sn !== baseInfo.sn) refuse(`an entry for ${sn} was sent to ${baseInfo.sn}`);
 }
@@ -27,7 +27,7 @@ export function getEntryLayer(device: DeviceState, entry: LayerEntry): LayerReco
 export const requireUnlocked = (layer: LayerRecord) =>
   layer.isLock ? refuse(`layer ${layer.layerId} is locked`) : layer;
 
-/** Gives the layers that it wrote. */
+/** Applies each entry to its layer, and gives the changed layers. */
 export function writeEntries<Entry extends LayerEntry>(
   { device, body }: DeviceRequest<Entry[]>,
   write: (layer: LayerRecord, entry: Entry) => void,
@@ -39,7 +39,7 @@ export function writeEntries<Entry extends LayerEntry>(
   });
 }
 
-/** A handler for a field that entry, layer and report all have under the same name. */
+/** Makes a handler for a field that entry, layer and report all have under the same name. */
 export const setsField =
   <Field extends keyof LayerRecord>(field: Field, tag: DeviceReportTag) =>
   (request: DeviceRequest<(LayerEntry & Record<Field, unknown>)[]>): void => {
@@ -47,7 +47,7 @@ export const setsField =
     reportLayers(request, request.device, tag, layers, (layer) => ({ [field]: layer[field] }));
   };
 
-/** The same for a field that the layer keeps in its `general`. */
+/** Makes a handler for a field that the layer keeps in its `general`. */
 export const setsGeneralField =
   <Field extends keyof LayerRecord['general']>(field: Field, tag: DeviceReportTag) =>
   (request: DeviceRequest<(LayerEntry & Record<Field, unknown>)[]>): void => {
@@ -55,7 +55,7 @@ export const setsGeneralField =
     reportLayers(request, request.device, tag, layers, ({ general }) => ({ [field]: general[field] }));
   };
 
-/** Writes what was sent into a record, at every depth. Like a device, it takes no field that the record lacks. */
+/** Writes what was sent into a record, at every depth. Fields that the record lacks are dropped, as on a device. */
 export function overlay(record: object, sent: object): void {
   const fields = record as Record<string, unknown>;
   for (const [name, value] of Object.entries(sent)) {

@@ -3,12 +3,15 @@ import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 const SCREEN_STEP = 0x10000;
 const PVW_BIT = 0x8000;
 
-/** Cut layers, OSD layers and backgrounds are numbered apart, so that they leave no gaps among the operator's layers. */
+/**
+ * Where the numbers of cut layers begin. OSD layers and backgrounds are numbered apart too, which leaves no gaps among
+ * the operator's layers.
+ */
 export const CUT_NUMBER_OFFSET = 0x4000;
 export const OSD_NUMBER = 0x7ffe;
 export const BACKGROUND_NUMBER = 0x7fff;
 
-/** The number counts from 0 within the screen and region. It is the `id` of `layerIdObj`. */
+/** The id of a layer. The number counts from 0 in the screen and region, and is the `id` of `layerIdObj`. */
 export const composeLayerId = (screenId: number, region: RegionFlag, number: number) =>
   screenId * SCREEN_STEP + (region === RegionFlag.PVW ? PVW_BIT : 0) + number;
 

@@ -10,7 +10,7 @@ export function reportLayerList({ report }: Step, device: DeviceState): void {
   report(device, DeviceReportTag.layerListTag, { list: device.layerList });
 }
 
-/** Of all the device's screens. The console reads `resources` in some places and `resourceList` in others. */
+/** Reports the resources of all screens, under both names that the console reads: `resources` and `resourceList`. */
 export function reportScreenResources({ report }: Step, device: DeviceState): void {
   const entries = device.screenList.map((screen) => {
     const entry = getScreenResources(device, screen);
@@ -19,7 +19,7 @@ export function reportScreenResources({ report }: Step, device: DeviceState): vo
   report(device, DeviceReportTag.screenResourceTag, entries);
 }
 
-/** Makes a change with its reports. Those of the cards follow if the layers take other resources than before. */
+/** Makes a change with its reports, and reports the resources of the cards when these have changed. */
 export function withResourceReport(step: Step, device: DeviceState, change: () => void): void {
   const readFigures = () => JSON.stringify(device.screenList.map((screen) => getScreenResources(device, screen)));
   const before = readFigures();
@@ -27,7 +27,7 @@ export function withResourceReport(step: Step, device: DeviceState, change: () =
   if (readFigures() !== before) reportScreenResources(step, device);
 }
 
-/** One entry for each layer: its id and what `tell` picks. No layers, no report. */
+/** Reports layers, each with its id and what `tell` picks. Without layers there is no report. */
 export function reportLayers(
   { report }: Step,
   device: DeviceState,
@@ -39,7 +39,7 @@ export function reportLayers(
   if (entries.length > 0) report(device, tag, entries);
 }
 
-/** For whoever has renamed or deleted an input, a crop, a picture or a screen: the layers that show it follow. */
+/** Renews what layers know of their sources, after an input, a crop, a picture or a screen was renamed or deleted. */
 export function refreshLayerSources(step: Step, device: DeviceState): void {
   const capacities = device.layerList.map(({ general }) => general.capacity);
   const changed = device.layerList.filter((layer) => {
@@ -67,7 +67,7 @@ export function reportLayerResources(step: Step, device: DeviceState, layers: re
   );
 }
 
-/** A background layer has a tag of its own. */
+/** Reports which layers are on. Background layers have a tag of their own. */
 export function reportLayerSwitches(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {
   const tell = ({ enable }: LayerRecord) => ({ enable });
   const others = layers.filter((layer) => !isBackground(layer));

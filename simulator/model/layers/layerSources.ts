@@ -19,7 +19,7 @@ export interface SourceFacts {
   capacity?: ConnectorCapacity;
 }
 
-/** Nothing when the device has no such source. Kinds that it keeps no list of are always there, without a name. */
+/** Finds a source, or nothing when the device has none such. Kinds without a list always exist, without a name. */
 export function findSource(device: SourceHost, { sourceId, sourceType }: SourceReference): SourceFacts | undefined {
   switch (sourceType) {
     case LayerSourceType.input:
@@ -47,7 +47,7 @@ export function findSource(device: SourceHost, { sourceId, sourceType }: SourceR
       return picture && { name: picture.general.name, size: picture.general };
     }
     case LayerSourceType.textOSD:
-      // Source 0 is a text of no template.
+      // Source 0 is a text that no template has made.
       return sourceId === 0 ? { name: '' } : device.osdTemplateList.find(({ id }) => id === sourceId);
     case LayerSourceType.PGM:
     case LayerSourceType.PVW: {
@@ -62,7 +62,7 @@ export function findSource(device: SourceHost, { sourceId, sourceType }: SourceR
 export const requireSource = (device: SourceHost, source: SourceReference) =>
   findSource(device, source) ?? refuse(`no source ${source.sourceId} of type ${source.sourceType}`);
 
-/** Gives the layer the source, or the backup that runs in its place. One that is gone leaves the layer empty. */
+/** Gives a layer its source, or the backup that runs in its place. A source that is gone leaves the layer empty. */
 export function setLayerSource(
   device: SourceHost,
   layer: LayerRecord,

@@ -14,14 +14,14 @@ const MASK_EDGES: [MaskEdge, 'width' | 'height'][] = [
   ['right', 'width'],
 ];
 
-/** Rectangles that only touch do not overlap. */
+/** Whether two rectangles overlap. Those that only touch do not. */
 export const overlaps = (a: Rectangle, b: Rectangle) =>
   a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 
 export const listCoveredOutputs = (screen: DeviceScreenInfo, window: Rectangle) =>
   screen.mosaic.outputs.filter(({ pos, crop }) => overlaps(window, { ...crop, x: pos.x + crop.x, y: pos.y + crop.y }));
 
-/** The mask keeps its share of the window, and a cut layer follows its fill layer. */
+/** Places a layer. Its mask keeps its share of the window, and a cut layer follows its fill layer. */
 export function setLayerWindow(device: LayerHost, layer: LayerRecord, { x, y, width, height }: Rectangle): void {
   const window = { x, y, width, height };
   for (const [edge, side] of MASK_EDGES) {
@@ -36,7 +36,7 @@ export function setLayerWindow(device: LayerHost, layer: LayerRecord, { x, y, wi
   if (cut) setLayerWindow(device, cut, getCutWindow(window, cut.cutFill.relative));
 }
 
-/** After the outputs of a screen have changed. Backgrounds and layers that follow the canvas take its new size. */
+/** Fits the layers to a screen of another size. Backgrounds and layers that follow the canvas take that size. */
 export function fitLayersToScreen(device: LayerHost, screen: DeviceScreenInfo): void {
   for (const layer of listLayers(device, screen.screenId)) {
     const follows = isBackground(layer) || layer.scale.mode === LayerScaleMode.followCanvas;

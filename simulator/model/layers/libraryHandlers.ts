@@ -83,7 +83,7 @@ export const libraryHandlers: Handlers<typeof LAYER_LIBRARY_ENDPOINTS> = {
     device.layerPresetList = device.layerPresetList.filter((preset) => !doomed.includes(preset));
   },
 
-  /** Judges what the layers would be like, without changing them. */
+  /** Judges the layers as the preset would make them, without changing them. */
   'PUT layers/layer-preset/apply-access': evenWhileBusy(({ device, body }) => {
     const trial = snapshot(device);
     return applyLayerPresets(trial, body).map((layer) => ({

@@ -32,7 +32,7 @@ const LAYER_TYPES: Partial<Record<ScreenType, LayerTypeBit>> = {
   [ScreenType.MVR]: LayerTypeBit.mvr,
 };
 
-/** A whole record that is in no list yet: without a source, over the whole screen, with no effect switched on. */
+/** Makes a whole record that is in no list yet: without a source, over the whole screen, with no effect switched on. */
 export function makeLayer(
   screen: DeviceScreenInfo,
   region: RegionFlag,

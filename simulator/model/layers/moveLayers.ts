@@ -27,7 +27,7 @@ export function moveLayers(step: Step, device: DeviceState, moves: LayerMove[]):
   if (crossing.length > 0) reportScreenResources(step, device);
 }
 
-/** Where the layer's scale mode puts it. */
+/** The window that follows from the layer's scale mode. */
 export function getScaledWindow(device: DeviceState, layer: LayerRecord): Rectangle {
   if (layer.scale.mode === LayerScaleMode.custom) return layer.window;
   if (layer.scale.mode !== LayerScaleMode.ptp) return getScreenOfLayer(device, layer).mosaic.window;

@@ -11,7 +11,7 @@ import type { LayerHost } from './sections';
 const { text, ticker, clock, weather } = OSD_CONTENTS;
 const at = (x: number, y: number, width: number, height: number): Rectangle => ({ x, y, width, height });
 
-/** Small enough for the date and the time beside each other. */
+/** The type size at which the date and the time fit beside each other. */
 const SMALL = { fontSize: 48, lineSpace: 58 };
 
 const toTemplate = (id: number, name: string, components: OsdComponent[]): OsdTemplate => ({
@@ -37,7 +37,7 @@ export const seedOsdTemplates = (): OsdTemplate[] => [
   ]),
 ];
 
-/** The text of a template on the screen of the layer, or a single text for source 0. */
+/** Makes the text of a template for the screen of a layer, or a single text for source 0. */
 export function makeTextOsd(device: LayerHost, layer: LayerRecord, templateId: number): LayerOsd {
   const template = device.osdTemplateList.find(({ id }) => id === templateId);
   const components = [makeOsdComponent(1, text('Text'), layer.window)];

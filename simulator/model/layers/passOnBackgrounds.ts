@@ -4,8 +4,8 @@ import type { Step } from '../transact';
 import { isBackground } from './findLayers';
 
 /**
- * The console switches and colours the background of a screen on its first device. The service then does the same on the
- * other devices of the screen. Gives what has changed there.
+ * Copies the background of a screen to its other devices. The console switches and colours it only on the first one.
+ * Gives what has changed on the others.
  */
 export function passOnBackgrounds(
   { state }: Step,

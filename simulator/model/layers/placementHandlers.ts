@@ -32,7 +32,7 @@ import { getScaledWindow, type LayerMove, moveLayers, restackLayer } from './mov
 import { passOnBackgrounds } from './passOnBackgrounds';
 
 export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
-  /** A type or screen id of 0 asks for all. */
+  /** Lists layers. A type or screen id of 0 asks for all. */
   'GET layers/list-detail': ({ device, query: { type, attachScreenId, layerId } }) => ({
     list: device.layerList.filter(
       (layer) =>
@@ -73,7 +73,7 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
     const { device, body } = request;
     const moves = body.map((entry): LayerMove => [requireUnlocked(getEntryLayer(device, entry)), entry.window]);
     moveLayers(request, device, moves);
-    // A layer that was placed by hand no longer is where its scale mode had put it.
+    // A layer that was placed by hand no longer follows its scale mode.
     const freed = moves.map(([layer]) => layer).filter(({ scale }) => scale.mode !== LayerScaleMode.custom);
     for (const { scale } of freed) scale.mode = LayerScaleMode.custom;
     reportScaleModes(request, device, freed);

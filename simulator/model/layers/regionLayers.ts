@@ -10,15 +10,15 @@ import { setLayerSource } from './layerSources';
 import { setLayerWindow } from './layerWindows';
 import type { LayerHost } from './sections';
 
-// These rules move whole regions for cut, take and presets. They change the state and report nothing.
+// Moves whole regions for cut, take and presets. These rules change the state and report nothing.
 
-/** In the form of a preset's play report. */
+/** What a region has lost and gained, in the form of a preset's play report. */
 export interface LayerExchange {
   deleteLayers: { layerId: number }[];
   createLayers: LayerRecord[];
 }
 
-/** Gives the entries of a deletion report. */
+/** Removes layers, and gives the entries of a deletion report. */
 export function removeLayers(device: LayerHost, layers: readonly LayerRecord[]): { layerId: number }[] {
   const ids = new Set(layers.map(({ layerId }) => layerId));
   device.layerList = device.layerList.filter(({ layerId }) => !ids.has(layerId));
@@ -64,7 +64,7 @@ export function replaceRegionLayers(
   return { deleteLayers, createLayers: listLayers(device, screen.screenId, region).filter(isGoing) };
 }
 
-/** What the programme keeps for itself does not come to the preview. */
+/** Copies the programme into the preview, without what the programme keeps for itself. */
 export function copyRegionLayers(device: LayerHost, screen: DeviceScreenInfo, from: RegionFlag, to: RegionFlag) {
   const staying = listStaying(device, screen, from, []);
   const layers = listLayers(device, screen.screenId, from).filter((layer) => !staying.includes(layer));

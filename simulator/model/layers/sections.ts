@@ -11,7 +11,7 @@ import type { SystemSections } from '../system/sections';
 export interface LayerSections {
   layerList: LayerRecord[];
   selectedLayerIds: number[];
-  /** On each card, in each region of a screen. See `cardResources.ts`. */
+  /** The largest number of layers on each card, in each region of a screen. See `cardResources.ts`. */
   maxLayersPerScreen: number;
   layerPresetList: LayerPresetRecord[];
   /** The templates of both modules: layer layouts and multiviewer layouts. */
@@ -20,12 +20,12 @@ export interface LayerSections {
   osdFontList: OsdFont[];
 }
 
-/** What a layer can show and lie on. */
+/** The parts of a device that say what a layer can show and lie on. */
 export type SourceHost = InterfaceSections &
   PictureSections &
   ScreenSections &
   SystemSections &
   Pick<LayerSections, 'osdTemplateList'>;
 
-/** The rules ask for no more of a device than this, so the seeds can use them too. */
+/** All that the rules for layers need to know of a device, so that the seeds can use them too. */
 export type LayerHost = SourceHost & LayerSections & Pick<NodeSections, 'baseInfo'>;

@@ -16,7 +16,7 @@ import { seedOsdTemplates } from './osdTemplates';
 import type { LayerHost, LayerSections, SourceHost } from './sections';
 import { seedLayerPresets } from './seedLayerPresets';
 
-/** The place is counted from the corner of the device's share of the screen. */
+/** A layer of the first show. Its place is counted from the corner of the device's share of the screen. */
 type SeededLayer = [
   region: RegionFlag,
   name: string,
@@ -32,7 +32,7 @@ const MAX_LAYERS_PER_SCREEN = 16;
 
 const input = (sourceId: number) => ({ sourceId, sourceType: LayerSourceType.input });
 
-/** By serial number and screen id, back to front. "Speaker" lies across the middle of "Main", so both devices have it. */
+/** The first show, by serial number and screen id, back to front. "Speaker" lies on both devices of "Main". */
 const SHOW: Record<string, SeededLayer[]> = {
   'SIM30006A 1': [
     [PGM, 'Backdrop left', input(5), 0, 0, 1920, 1080],
@@ -116,7 +116,7 @@ const seedTemplates = (moduleType: EditTargetKind): LayerTemplate[] => [
   },
 ];
 
-/** Every device that can lay texts over a screen has a layer for them, which is off until somebody needs it. */
+/** Adds the layer for texts, which every device that can show them has. It is off until somebody needs it. */
 function addIdleOsd(device: LayerHost): void {
   const screen = device.screenList.find(({ screenIdObj }) => screenIdObj.type === ScreenType.normal);
   if (!screen || !hasGallery(device) || device.layerList.some(isOsdLayer)) return;

@@ -9,7 +9,7 @@ type Items = Omit<LayerPresetContent, 'general'>;
 interface SeededPreset {
   name: string;
   labelColor: LayerPresetContent['general']['labelColor'];
-  /** The items that are switched on. */
+  /** The items of the preset that are switched on. */
   items(layer: LayerRecord): Partial<{ [Name in keyof Items]: Omit<Items[Name], 'enable'> }>;
 }
 
@@ -23,7 +23,7 @@ const frame = (widthPx: number) => ({
   size: { hWidth: widthPx, vWidth: widthPx },
 });
 
-/** By serial number. The ids are counted anew on each device, so both switchers have a preset 1. */
+/** The presets by serial number. Each device counts its own ids, so both switchers have a preset 1. */
 const PRESETS: Record<string, SeededPreset[]> = {
   SIM30006A: [
     {

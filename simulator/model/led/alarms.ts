@@ -17,7 +17,7 @@ const CATEGORIES: Record<Measure, AbnormalCategory> = {
   [AlarmKind.bitError]: AbnormalCategory.bitError,
 };
 
-/** From where on a value is worth a warning, and a fault. */
+/** The level of each value: from where on it is worth a warning, and a fault. */
 const judge: Record<Measure, (value: number) => AlarmLevel> = {
   [AlarmKind.temperature]: (celsius) => levelOf(celsius > 60, celsius > 75),
   [AlarmKind.voltage]: (volts) => levelOf(volts < 3.9 || volts > 5.2, volts < 3.5 || volts > 5.5),
@@ -27,7 +27,7 @@ const judge: Record<Measure, (value: number) => AlarmLevel> = {
 const levelOf = (isWarning: boolean, isError: boolean) =>
   isError ? AlarmLevel.error : isWarning ? AlarmLevel.warning : AlarmLevel.normal;
 
-/** Gives the cabinet the value, and raises an alarm when that is wrong, or right again. */
+/** Sets a reading of a cabinet, and raises an alarm when it is wrong, or right again. */
 export function measure(step: Step, device: DeviceState, cabinet: CabinetRecord, kind: Measure, value: number): void {
   const { cabinetID, monitor } = cabinet;
   monitor[kind === AlarmKind.bitError ? 'errorBits' : kind] = value;

@@ -129,7 +129,7 @@ export const cabinetHandlers: Handlers<typeof CABINET_ENDPOINTS> = {
   },
 };
 
-/** The device is held in the state while the cabinets take the configuration. */
+/** Sends a configuration to cabinets. The device is held in the state while they take it. */
 export function configureCabinets(
   step: Step,
   share: CabinetShare,
@@ -140,7 +140,7 @@ export function configureCabinets(
   reshapeCabinets(step, share, status, (device, cabinet) => rehang(device, Object.assign(cabinet, snapshot(wanted))));
 }
 
-/** One field of the body becomes one parameter of the cabinets. The report names it as the body does. */
+/** Makes a handler that sets one parameter of the cabinets. The report names the parameter as the body does. */
 function displaySetter<Field extends string, Param extends keyof CabinetDisplayParam>(
   field: Field,
   param: Param,
@@ -181,7 +181,7 @@ function clearErrorBits(step: Step, { device, cabinets }: CabinetShare): void {
   for (const cabinet of cabinets) measure(step, device, cabinet, AlarmKind.bitError, 0);
 }
 
-/** What was brighter than full brightness falls back to that. */
+/** Brings cabinets that are brighter than full brightness back to that. */
 function endOverdrive({ brightness, peakBrightness }: CabinetDisplayParam): void {
   brightness.ratio = Math.min(brightness.ratio, brightness.ratioScale);
   brightness.nit = Math.min(brightness.nit, peakBrightness.value);

@@ -34,7 +34,7 @@ const { allType, LightCoefficient, LowGrayCoefficient, seamsCoefficient } = Corr
 
 const averageFile = v.object({ average: v.array(v.number()) });
 const MAX_FILE_BYTES = 200 * 2 ** 20;
-/** As an export writes it. */
+/** The form of a coefficient file, as an export writes it. */
 const coefficientFile = v.pipe(v.array(v.object({ cabinetID: id })), v.nonEmpty());
 const importParams = v.object({ cabinetId: id });
 const screenExportParams = v.object({ screenId: v.string(), path: v.optional(v.string()) });
@@ -50,7 +50,7 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
       changeSettings(step, screenId, { enable, switchMode });
       return;
     }
-    // Each cabinet has a switch of its own for low gray. Those without the data have nothing to switch.
+    // Low gray has a switch in each cabinet. Cabinets without its data have nothing to switch.
     for (const part of getParts(step, screenId)) {
       for (const { cabinetCorrectionParam } of shareOf(requireWritable(part.device), cabinetIdsOf(part)).cabinets) {
         if (cabinetCorrectionParam.lowGrayFlag) {
@@ -225,7 +225,7 @@ function setModules(device: DeviceState, cabinet: CabinetRecord, moduleIds: numb
   for (const { moduleID } of cabinet.cabinetModules) if (moduleIds.includes(moduleID)) modules[moduleID] = [...values];
 }
 
-/** A request that names no place for the file gets one among the service's own. */
+/** Writes coefficients to a file. Without a path in the request it lies among the service's own files. */
 function exportCoefficients({ machine }: Step, shares: CabinetShare[], path?: string): { path: string } {
   const entries = shares.flatMap(({ device, cabinets }) =>
     cabinets.map((cabinet) => ({ cabinetID: cabinet.cabinetID, ...coefficientsOf(device, cabinet) })),

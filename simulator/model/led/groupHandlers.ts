@@ -48,7 +48,7 @@ export const groupHandlers: Handlers<Pick<typeof TOPOLOGY_ENDPOINTS, GroupEndpoi
     ),
 };
 
-/** A group ends with its last cabinet. */
+/** Takes cabinets out of their groups. A group ends with its last cabinet. */
 export function leaveGroups(device: DeviceState, ids: number[], exceptGroupId?: number): void {
   for (const group of device.cabinetGroups) {
     if (group.groupId !== exceptGroupId) group.cabinetIDs = group.cabinetIDs.filter((id) => !ids.includes(id));
@@ -56,7 +56,7 @@ export function leaveGroups(device: DeviceState, ids: number[], exceptGroupId?: 
   device.cabinetGroups = device.cabinetGroups.filter(({ cabinetIDs }) => cabinetIDs.length > 0);
 }
 
-/** A cabinet is in one group at most. */
+/** Puts cabinets into a group, and takes them out of others: each is in one group at most. */
 function setMembers(device: DeviceState, groupId: number, ids: number[]): void {
   if (ids.length === 0) refuse('a group needs a cabinet');
   getGroup(device, groupId).cabinetIDs = [...new Set(ids)].map((id) => getPlace(device, id).cabinetID);

@@ -54,7 +54,7 @@ export const LED_INCIDENTS = {
     },
   ),
 
-  /** Dust has gathered at the air intake and fans, which the device says when it is asked. */
+  /** Dust gathers at the air intake and fans, or is gone. The device says so only when it is asked. */
   dust: incident(v.object({ isThere: v.boolean() }), (_, device, { isThere }) => {
     device.isNeedClearGray = isThere;
   }),

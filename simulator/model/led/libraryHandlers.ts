@@ -101,7 +101,7 @@ export const libraryHandlers: Handlers<typeof LIBRARY_ENDPOINTS> = {
   },
 };
 
-/** The refusal names the operation, so that the console can tell what holds the device. */
+/** Refuses a request while the library is at work. The refusal names the operation that holds the device. */
 function requireLibraryFree(device: DeviceState): DeviceState {
   const operation = LIBRARY_OPERATIONS.get(device.baseInfo.status);
   return operation ? refuse(`cabinet library busy-${operation}`, ReplyCode.busy) : requireFree(device);
@@ -128,7 +128,7 @@ function flash(step: Step, device: DeviceState, cabinetIds: number[], version: s
 const takesUpdate = ({ failingUpdateIds }: DeviceState, id: number) => !failingUpdateIds.includes(id);
 const listFailing = (device: DeviceState, ids: number[]) => ids.filter((id) => !takesUpdate(device, id));
 
-/** The content of a file is not read. Its name tells the version, as in "Tile 2.6 V1.4.0". */
+/** Reads name and version from the file's name, such as "Tile 2.6 V1.4.0". The content is not read. */
 function splitVersion(stem: string): { name: string; version: string } {
   const [, name = stem, version = ''] = /^(.+?)[ _-](V\d+(?:\.\d+)+)$/.exec(stem) ?? [];
   return { name, version };

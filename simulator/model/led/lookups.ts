@@ -23,7 +23,7 @@ export const getCanvas = ({ canvasList }: DeviceState, id: number) =>
 export const getNetPort = ({ netPortList }: DeviceState, id: number) =>
   netPortList.find(({ netportID }) => netportID === id) ?? refuse(`no net port ${id}`);
 
-/** The pairs of which one port takes over when the other fails. A screen can have switched them off. */
+/** The ports that back each other up: one takes over when the other fails. A screen can have switched this off. */
 export const listActivePairs = ({ netportBackupPairs, screenList }: DeviceState) =>
   screenList.some(({ netportBackup }) => netportBackup.enableType === OnOff.on) ? netportBackupPairs : [];
 
@@ -44,7 +44,7 @@ export const shareOf = (device: DeviceState, ids: number[]): CabinetShare => ({
   cabinets: [...new Set(ids)].map((id) => getCabinet(device, id)),
 });
 
-/** All devices or none. A device without selected cabinets is left out: in its report, no ids would mean all. */
+/** The selected cabinets of all devices. A device without any is left out: in its report, no ids would mean all. */
 export function selectCabinets(step: Step, selection: CabinetSelection | TopologySelection): CabinetShare[] {
   const idsByDevice = new Map<DeviceState, number[]>();
   const add = (device: DeviceState, ids: number[]) =>

@@ -12,9 +12,9 @@ import { reportCabinetRects, settleTopology } from './settleTopology';
 type Point = PlacedCabinet['cabinetPosition'];
 
 interface Winding {
-  /** The axis along which the cable runs. It steps on along the other one. */
+  /** The axis along which the cable runs, from row to row or from column to column. */
   along: keyof Point;
-  /** 1 starts at the left or the top, -1 at the right or the bottom. */
+  /** Where the cable starts: 1 is the left or the top, -1 the right or the bottom. */
   from: Point;
 }
 
@@ -46,7 +46,7 @@ export function canvasesToChange({ device, cabinets }: CabinetShare): Canvas[] {
 export const findPlace = ({ canvasList }: DeviceState, id: number) =>
   canvasList.flatMap(({ topologyList }) => topologyList).find(({ cabinetID }) => cabinetID === id);
 
-/** By cabinet id. For many cabinets at once: a search through the whole wall for each takes minutes on a large one. */
+/** The places of all cabinets by id. To search a large wall for each of many cabinets would take minutes. */
 export const mapPlaces = ({ canvasList }: Pick<DeviceState, 'canvasList'>) =>
   new Map(canvasList.flatMap(({ topologyList }) => topologyList).map((place) => [place.cabinetID, place]));
 
@@ -58,7 +58,7 @@ export function finishChange(step: Step, device: DeviceState, canvases: Canvas[]
   reportCabinetRects(step, device, [...new Set(canvases)]);
 }
 
-/** Gives the canvases that they were on. */
+/** Takes cabinets off their canvases, and gives these. */
 export function takeOff(share: CabinetShare): Canvas[] {
   const ids = idsOf(share.cabinets);
   const canvases = canvasesToChange(share);
@@ -68,7 +68,7 @@ export function takeOff(share: CabinetShare): Canvas[] {
   return canvases;
 }
 
-/** A cabinet is in one place only. Gives the canvases that changed. */
+/** Puts a cabinet on a canvas and takes it off any other. Gives the canvases that changed. */
 export function putOn(device: DeviceState, canvas: Canvas, cabinet: CabinetRecord, { x, y }: Point): Canvas[] {
   const { cabinetID } = cabinet;
   const angle = findPlace(device, cabinetID)?.angle ?? 0;
@@ -82,7 +82,7 @@ export function putOn(device: DeviceState, canvas: Canvas, cabinet: CabinetRecor
   return [...left, canvas];
 }
 
-/** After a change of the cabinet's size or of its angle. */
+/** Notes the new size or angle of a cabinet at its place on the wall. */
 export function rehang(device: DeviceState, cabinet: CabinetRecord, angle?: number): void {
   const placed = findPlace(device, cabinet.cabinetID);
   if (!placed) return;
@@ -90,7 +90,7 @@ export function rehang(device: DeviceState, cabinet: CabinetRecord, angle?: numb
   placed.cabinetSize = sizeAsHung(cabinet, placed.angle);
 }
 
-/** Row by row from the origin, in the order of the cables. Gives the canvases that changed. */
+/** Lays cabinets out row by row, in the order of their cables. Gives the canvases that changed. */
 export function layOut({ device, cabinets }: CabinetShare, canvas: Canvas, grid: { row: number; column: number }) {
   if (cabinets.length > grid.row * grid.column) refuse('more cabinets than places');
   const { width, height } = commonSize(
@@ -101,7 +101,7 @@ export function layOut({ device, cabinets }: CabinetShare, canvas: Canvas, grid:
   );
 }
 
-/** The cabinets exchange their places, so that their cable winds through the same places in the given way. */
+/** Connects cabinets along another way. They exchange their places, so that the cable winds through all of them. */
 export function connectQuickly(share: CabinetShare, type: number): Canvas[] {
   const winding = WINDINGS[type] ?? refuse(`no quick topology ${type}`);
   const canvases = canvasesToChange(share);

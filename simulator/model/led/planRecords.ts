@@ -14,7 +14,7 @@ const LONGEST_HISTORY = 10_000;
 const HOUR_MS = 3_600_000;
 const DAY_HOURS = 24;
 
-/** What the clock of the device shows. Plans run by it, and their records carry it. */
+/** The time on the clock of the device. Plans run by this clock, and their records carry its time. */
 export const readClockMs = ({ machine }: Step, { clockInfo }: DeviceState) => machine.now() + clockInfo.offsetMs;
 
 export function addRecord(step: Step, device: DeviceState, record: Omit<PlanLogRecord, 'timeMs' | 'screenName'>): void {
@@ -24,7 +24,7 @@ export function addRecord(step: Step, device: DeviceState, record: Omit<PlanLogR
   planHistory.splice(0, planHistory.length - LONGEST_HISTORY);
 }
 
-/** Lets the walls look back on a week of dimmed evenings. On one of them a port had no cable. */
+/** Records a week of dimmed evenings, so that the walls have a past. On one evening a port had no cable. */
 export function recordPastWeek({ devices }: ServiceState, nowMs: number): void {
   for (const { baseInfo, screenList, planHistory, multiCardList } of Object.values(devices)) {
     const screen = screenList.find(({ type }) => type === ScreenType.LED);

@@ -17,7 +17,7 @@ import { runPlans } from './runPlans';
 const sn = 'SIM25116A';
 const NIGHT = { startTime: '20:00:00', endTime: '22:00:00' };
 
-/** The wall of this device, on whose clock it is midnight. */
+/** Gives the wall of a device on whose clock it is midnight. */
 function startWall() {
   const model = startModel();
   const { send, device, service, advance } = model;

@@ -33,15 +33,15 @@ import { canvasesOf, placedCabinetIds } from './settleTopology';
 
 const BRIGHTNESS_SCALE = 1000;
 
-/** A plan that cannot say what it wants. It is recorded once, like any other wish. */
+/** The wish of a plan that cannot say what it wants. It is recorded once, like any other wish. */
 const NOTHING = -1;
 
-/** Does what the plans of a device want by its clock. To be called every second. */
+/** Carries out the plans of a device, by its own clock. This is to be called every second. */
 export function runPlans(step: Step, sn: string): void {
   const device = step.getDevice(sn);
   const { planList, planRuns, baseInfo } = device;
   if (!baseInfo.online) return;
-  // Otherwise it does so as soon as it is free. A correction may take hours, so of that the record tells.
+  // A busy device waits until it is free. A correction may take hours, so then the record says why nothing happened.
   const isCorrecting = baseInfo.status === DeviceBusinessState.isCorrectionCoefficient;
   if (DEVICE_BLOCKING_STATES.includes(baseInfo.status) && !isCorrecting) return;
   const now = toDeviceTime(readClockMs(step, device), device.clockInfo.zone);
@@ -50,7 +50,7 @@ export function runPlans(step: Step, sn: string): void {
     const plan = snapshot(draft);
     return { plan, wish: isActing(plan, now) ? findWish(device, plan) : undefined };
   });
-  // What is over goes first. Otherwise the next plan would take its brightness for that of the wall without plans.
+  // Plans that are over end first, or the next one would take their brightness for that of the wall without plans.
   for (const plan of Object.values(planRuns).map((run) => snapshot(run.plan))) {
     const current = wishes.find((one) => one.plan.id === plan.id);
     const isOver = !current || current.wish === undefined || !hasSameTarget(current.plan, plan);
@@ -65,7 +65,7 @@ export function runPlans(step: Step, sn: string): void {
   }
 }
 
-/** An edited plan may have been moved to another part of the wall, or to another channel. */
+/** Whether two versions of a plan have the same part of the wall, or the same channel. */
 const hasSameTarget = (a: SchedulePlan, b: SchedulePlan) =>
   a.screenId === b.screenId &&
   a.brightnessStrategy?.subScreenId === b.brightnessStrategy?.subScreenId &&
@@ -81,7 +81,7 @@ function isActing(plan: SchedulePlan, now: Date): boolean {
   return isNow && actsOn(plan, Math.floor(now.getTime() / DAY_MS));
 }
 
-/** After an emergency stop nothing is switched on until the relays are restored. */
+/** Whether an emergency stop holds the plan back, until the relays are restored. */
 const isHeld = ({ commonPlanAttr }: DeviceState, { screenId, relayStrategy }: SchedulePlan) =>
   relayStrategy !== undefined && commonPlanAttr[screenId]?.relay.adjustMode === RelayMode.stopped;
 
@@ -115,7 +115,7 @@ const findChannel = ({ multiCardList }: DeviceState, { relayStrategy }: Schedule
     relayStrategy?.channelIndex ?? 0
   ];
 
-/** Between two rows the brightness follows the light, or stays that of the darker row. */
+/** The brightness for this light. Between two rows it follows the light, or stays that of the darker row. */
 function readTable({ rows, adjustMode }: BrightnessTable, lux: number): number {
   const next = rows.findIndex((row) => row.lux > lux);
   const below = rows.at(next === -1 ? -1 : Math.max(0, next - 1));
@@ -162,7 +162,7 @@ function findFlaw(device: DeviceState, plan: SchedulePlan, wish: number): PlanFa
   return range === DynamicRangeMode.HDR10 ? PlanFailureReason.hdr10EnableFailed : undefined;
 }
 
-/** The wall has its brightness, but without its light sensor that is only the one for such times. */
+/** Notes that the light sensor has failed. The wall then only has the brightness for such times. */
 const findDoubt = (device: DeviceState, plan: SchedulePlan) =>
   plan.brightnessStrategy?.adjustMode === BrightnessAdjustMode.lightProbe && findSensor(device, plan)?.isFailed
     ? PlanFailureReason.lightProbeInvalid
@@ -174,7 +174,7 @@ const listByPort = (cabinets: CabinetRecord[]) =>
     cabinets: cabinets.filter(({ netportID }) => netportID === port).map(({ cabinetIndex }) => cabinetIndex + 1),
   }));
 
-/** The plan may be over, or want something else, before the delay has passed. */
+/** Switches a relay after its delay, unless the plan is over by then, or wants something else. */
 function switchLater(step: Step, device: DeviceState, plan: SchedulePlan, wish: number): void {
   const { sn } = device.baseInfo;
   const delayMs = 1000 * (device.commonPlanAttr[plan.screenId]?.relay.startDelay ?? 0);
@@ -203,7 +203,7 @@ function switchRelay(step: Step, device: DeviceState, plan: SchedulePlan, wish: 
   });
 }
 
-/** The wall gets its former brightness back, unless somebody has set another one since. A timed relay goes off. */
+/** Ends a plan. The wall gets its former brightness back, unless somebody has changed it. A timed relay goes off. */
 function end(step: Step, device: DeviceState, plan: SchedulePlan): void {
   const run = device.planRuns[plan.id];
   if (!run) return;
@@ -214,7 +214,7 @@ function end(step: Step, device: DeviceState, plan: SchedulePlan): void {
     if (isTimed && isKept) switchLater(step, device, plan, RelayChannelAction.off);
     return;
   }
-  // Plans of single parts go on, and give these the same brightness back at their own end.
+  // Plans of parts of the wall go on, and give these the same former brightness back at their own end.
   const parts = Object.values(device.planRuns).filter((other) => isPartOf(other.plan, plan));
   for (const part of parts) if (part.before?.ratio === run.wish * 10 && run.before) part.before = { ...run.before };
   const others = idsOf(parts.flatMap((part) => listCabinets(device, part.plan)));
@@ -231,7 +231,7 @@ const isPartOf = (part: SchedulePlan, whole: SchedulePlan) =>
   part.brightnessStrategy?.subScreenId !== undefined &&
   whole.brightnessStrategy?.subScreenId === undefined;
 
-/** A sub-screen that no longer exists has no name. */
+/** The guids of the screen or sub-screen that the plan is for. A sub-screen that is gone has none. */
 function nameTarget(device: DeviceState, { screenId, brightnessStrategy }: SchedulePlan): string[] | undefined {
   const guid = findScreen(device, screenId)?.guid;
   const subScreenId = brightnessStrategy?.subScreenId;
@@ -259,7 +259,7 @@ const readBrightness = (device: DeviceState, plan: SchedulePlan) => {
   return first && { ...first.cabinetDisplayParam.brightness };
 };
 
-/** The average over the cabinets, in per cent. */
+/** The brightness that these cabinets have on average, in per cent. */
 function readActual(cabinets: CabinetRecord[]): number {
   const ratios = cabinets.map(({ cabinetDisplayParam: { brightness } }) => brightness.ratio / brightness.ratioScale);
   return Math.round((1000 * ratios.reduce((sum, ratio) => sum + ratio, 0)) / (ratios.length || 1)) / 10;

@@ -113,7 +113,7 @@ function add(step: Step, entry: PlanEntry): void {
   log(step, device, PlanOperation.add, plan);
 }
 
-/** An emergency stop remembers what was on, for when it is over. */
+/** Switches all relays of a screen. An emergency stop remembers what was on, for when it is over. */
 function switchAll(device: DeviceState, screenId: number, mode: RelayMode): void {
   for (const { multiCardId, channels } of device.multiCardList.filter((card) => card.screenId === screenId)) {
     for (const channel of channels) {

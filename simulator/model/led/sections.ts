@@ -26,59 +26,59 @@ export interface Canvas extends CanvasInfo {
 }
 
 export interface Coefficients {
-  /** The kinds that were uploaded or adjusted and not reset since. */
+  /** The kinds of coefficients that were uploaded or adjusted and not reset since. */
   types: CorrectionCoefficientType[];
   average: number[];
-  /** The average of single modules, where it is another. By module id. */
+  /** The averages of those modules that have one of their own, by module id. */
   modules: Record<number, number[]>;
-  /** By side, and those of a single module by its id and the side, as in "4004-2". */
+  /** The seams by their side. Those of a single module have its id before the side, as in "4004-2". */
   seams: Record<string, number>;
 }
 
 export interface PlanRun {
-  /** As it was when it began. It may have been deleted since. */
+  /** The plan as it was when it began. It may have been deleted since. */
   plan: SchedulePlan;
-  /** What it sets now: a brightness in per cent, or a channel's state. */
+  /** What the plan sets now: a brightness in per cent, or the state of a channel. */
   wish: number;
-  /** Comes back at the end of a plan that dims the wall. */
+  /** The brightness that the wall gets back when the plan ends. */
   before?: ScreenBrightness;
 }
 
-/** A device that sends to no cabinets has them all, but empty. */
+/** What a device keeps of its cabinets. One that sends to none has the same lists, but empty. */
 export interface LedSections {
-  /** Whoever changes a canvas calls `settleTopology`, which works out all that follows from it. */
+  /** The canvases. Whoever changes one calls `settleTopology`, which works out all that follows from it. */
   canvasList: Canvas[];
   netPortList: NetPortRecord[];
   netportBackupPairs: { masterNetportId: number; backupNetportId: number }[];
-  /** Their places are kept with the canvases only. */
+  /** The cabinets, without their places, which are kept with the canvases. */
   cabinetList: CabinetRecord[];
   cabinetGroups: CabinetGroupRecord[];
   subScreenList: SubScreenRecord[];
   cabinetLibraryList: CabinetLibraryEntry[];
-  /** Where the cabinets show their numbers, and the ports whose cabinets blink to be found. */
+  /** The canvases that show the cabinets' numbers, the ports that do, and the ports whose cabinets blink. */
   deviceMapping: { canvasIDs: number[]; netportIDs: number[]; locatedPortIDs: number[] };
   deviceMonitorConfig: { isErrorBitOn: boolean; isFanOn: boolean };
   monitorAlarmInfo: { records: AlarmRecord[]; cabinetStates: CabinetAbnormality[] };
   /** The cabinets that do not take an update. */
   failingUpdateIds: number[];
   isNeedClearGray: boolean;
-  /** By screen id. */
+  /** The correction of each screen, by screen id. */
   correction: Record<number, CorrectionSwitch & { displayMode: DisplayModeKind; color?: ScreenColor }>;
-  /** By cabinet id. A cabinet without an entry is uncorrected. */
+  /** The coefficients of each cabinet, by its id. A cabinet without an entry is uncorrected. */
   coefficients: Record<number, Coefficients>;
   planList: SchedulePlan[];
   planHistory: PlanLogRecord[];
   /** The plans that are acting, by their id. */
   planRuns: Record<number, PlanRun>;
-  /** By screen id. */
+  /** The plan settings of each screen, by screen id. */
   commonPlanAttr: Record<number, PlanAttributes>;
   lightSensorList: LightSensor[];
   multiCardList: MultiCard[];
-  /** What the relays of a stopped screen go back to, by card and channel as in "1001-3". */
+  /** What the relays of a stopped screen go back to, by card and channel, as in "1001-3". */
   relaysBeforeStop: Record<string, OnOff>;
 }
 
 export interface LedServiceSections {
-  /** Groups, sub-screens, library entries and plans are numbered together: some requests name them without a device. */
+  /** The last id of a group, sub-screen, library entry or plan. Some requests name these without a device. */
   lastLedRecordId: number;
 }

@@ -15,7 +15,7 @@ import { CABINET_MODEL, seedWall } from './seedWall';
 import { seedWorkshop } from './seedWorkshop';
 import { settleTopology } from './settleTopology';
 
-/** The console looks cabinets up across devices, so each box numbers its records from another thousand. */
+/** The first ids on each box. The console looks cabinets up across devices, so each has another thousand. */
 const FIRST_IDS: Record<string, number> = {
   SIM25116A: 1001,
   SIM25116B: 2001,
@@ -25,7 +25,7 @@ const FIRST_IDS: Record<string, number> = {
 const LAST_SEEDED_ID = 3000;
 const RELAY_CHANNEL_COUNT = 8;
 
-/** The record of the LED screen gets its canvases. */
+/** Makes the LED sections of a device, and gives the record of its LED screen the canvases. */
 export function seedLed({ baseInfo: { sn }, screenList }: NodeSections & ScreenSections): LedSections {
   const screen = screenList.find(({ type }) => type === ScreenType.LED);
   const firstId = FIRST_IDS[sn];
@@ -96,7 +96,7 @@ const seedSchedule = (sn: string, screenId: number, id: number): Partial<LedSect
         adjustMode: BrightnessAdjustMode.specifiedLight,
         startTime: '01:00:00',
         endTime: '06:00:00',
-        // As bright as the wall is anyway, so that a test at night finds the same wall as one in the afternoon.
+        // This is how bright the wall is anyway, so that a test finds the same wall at night and in the afternoon.
         brightness: 80,
       },
       startDate: '2024-01-01',

@@ -15,12 +15,12 @@ const COLUMNS = 10;
 const ROWS = 6;
 const CABINETS_PER_PORT = 3;
 const MODULES_PER_CABINET = 4;
-/** One cabinet has a poor cable, so that monitoring has something to show. */
+/** The cabinet with a poor cable, by which monitoring has something to show. */
 const FLAWED_INDEX = 17;
 
 const count = (length: number) => Array.from({ length }, (_, index) => index);
 
-/** Ten columns of six cabinets. Each port feeds half a column, from the top down. */
+/** Builds a wall of ten columns with six cabinets each. A port feeds half a column, from the top down. */
 export function seedWall(
   screen: DeviceScreenInfo,
   firstId: number,
@@ -62,7 +62,7 @@ interface CabinetWish {
   size: { width: number; height: number };
 }
 
-/** A healthy cabinet as it leaves the factory. It gets its id and those of its modules from whoever hangs it. */
+/** Makes a healthy cabinet, as it leaves the factory. Whoever hangs it gives ids to it and its modules. */
 export function createCabinet(wish: CabinetWish): Omit<CabinetRecord, 'cabinetID'> {
   const { slotId, connectorId, cabinetIndex, netportID, modelName, size } = wish;
   return {

@@ -14,7 +14,7 @@ const PORTS_PER_CARD = 8;
 const CARD_SLOTS = [0, 1];
 const CANVAS_SIZE = { width: 1920, height: 1080 };
 const FIBRE_PORT_IDS = [1, 2];
-/** The cabinets hang on the first ports of each card, and the rest is spare. */
+/** The cables of cabinets. They hang on the first ports of each card, and the other ports are spare. */
 const CHAINS = [
   { slot: 0, count: 4, length: 6, modelName: CABINET_MODEL, size: { width: 192, height: 180 } },
   { slot: 1, count: 2, length: 4, modelName: 'Slim 1.5', size: { width: 320, height: 180 } },
@@ -25,7 +25,7 @@ const FIRST_CREATE_TIME = 1_700_000_000_000;
 
 const count = (length: number) => Array.from({ length }, (_, index) => index);
 
-/** A sender with plug-in cards whose cabinets are connected but not placed, and whose canvases are all free. */
+/** Makes a sender with plug-in cards. Its cabinets are connected but not placed, and its canvases are all free. */
 export function seedWorkshop(firstId: number): Pick<LedSections, 'cabinetList' | 'netPortList' | 'canvasList'> {
   const ports = CARD_SLOTS.flatMap((slot) => count(PORTS_PER_CARD).map((index) => ({ slot, index })));
   const cabinetList = CHAINS.flatMap(({ slot, count: portCount, length, modelName, size }) =>

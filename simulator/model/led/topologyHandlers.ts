@@ -27,7 +27,7 @@ import { canvasesOf, settleTopology } from './settleTopology';
 import { subScreenHandlers } from './subScreenHandlers';
 import { CABINET_WORK_MS, reshapeCabinets } from './workOnCabinets';
 
-/** Asks for the canvases that no screen has. */
+/** The guid that asks for the canvases without a screen. */
 const NO_SCREEN = '';
 
 export const topologyHandlers: Handlers<typeof TOPOLOGY_ENDPOINTS> = {
@@ -153,7 +153,7 @@ export const topologyHandlers: Handlers<typeof TOPOLOGY_ENDPOINTS> = {
 
   'PUT screen/lock': ({ device, body, headers }) => {
     const screen = getScreen(device, body.screenId);
-    // Screen ids repeat across devices. The guid shows a request that has reached the wrong one.
+    // Screen ids repeat across devices, so the guid shows whether a request has reached the right one.
     if (headers.guid && headers.guid !== screen.guid) refuse(`no screen ${headers.guid}`);
     screen.lock = body.lock;
   },

@@ -6,10 +6,10 @@ import type { Step } from '../transact';
 import { type CabinetShare, idsOf, shareOf } from './lookups';
 import { canvasesToChange, finishChange } from './placement';
 
-/** Whatever has to reach the receiving cards takes this long. */
+/** How long it takes until something has reached the receiving cards. */
 export const CABINET_WORK_MS = 1000;
 
-/** Holds the device in a state, and changes the cabinets at the end of it. */
+/** Keeps the device busy in this state, and changes the cabinets at the end. */
 export function workOnCabinets(
   step: Step,
   { device, cabinets }: CabinetShare,
@@ -20,14 +20,14 @@ export function workOnCabinets(
   workFor(step, device, status, CABINET_WORK_MS, (then, held) => finish(then, shareOf(held, ids)));
 }
 
-/** The same for a change that shows in the topology. */
+/** Changes cabinets like `workOnCabinets`, and reports the topology, where the change shows. */
 export function reshapeCabinets(
   step: Step,
   share: CabinetShare,
   status: DeviceBusinessState,
   change: (device: DeviceState, cabinet: CabinetRecord) => void,
 ): void {
-  // A locked screen is refused now, while there is still a reply to tell it in.
+  // A locked screen is refused now, while the reply can still say so.
   canvasesToChange(share);
   workOnCabinets(step, share, status, (then, held) => {
     for (const cabinet of held.cabinets) change(held.device, cabinet);

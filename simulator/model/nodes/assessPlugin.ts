@@ -7,15 +7,15 @@ import { refuse } from '../Refusal';
 import type { NodeSections } from './sections';
 
 /**
- * "altered" is a file with another digest, "incomplete" a sound module that offers no functions. A "slow" file takes
- * longer than a gesture.
+ * What can be wrong with the plug-in. An "altered" file has another digest, an "incomplete" one is sound but offers no
+ * functions, and a "slow" one takes longer than a gesture.
  */
 export const ASSESS_PLUGIN_FAULT = v.picklist(['missing', 'slow', 'altered', 'incomplete', 'throwing']);
 export type AssessPluginFault = v.InferOutput<typeof ASSESS_PLUGIN_FAULT>;
 
 const SLOW_FILE_MS = 3000;
 
-/** This device is like those that never had a plug-in. */
+/** The device that never had a plug-in, as some have none. */
 const WITHOUT_PLUGIN = 'SIM25116B';
 
 /** A module that starts and registers nothing. */

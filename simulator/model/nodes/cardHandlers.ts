@@ -25,7 +25,7 @@ interface CardAddress {
   modelId: number;
 }
 
-/** The simulated network always has this clock. */
+/** The clock of the network, which is always there. */
 const PTP_LOCK = { syncStatus: PtpSyncStatus.locked, masterClockId: '02-00-00-FF-FE-00-00-01', timeDiff: 42 };
 const NO_PTP_LOCK = { syncStatus: PtpSyncStatus.closed, masterClockId: '', timeDiff: 0 };
 
@@ -49,7 +49,7 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
     const modes = body.list.map(({ slotId, modelId, mode }) => ({ slotId, modelId, mode }));
     step.report(device, DeviceReportTag.subcardTag, modes);
     reportInterfaces(step, device);
-    // The device's record repeats which connectors of a card work.
+    // The record of the device repeats which connectors of a card work, so it is reported as well.
     if (body.list.some(({ connectors }) => connectors)) reportBaseInfo(step, device);
   },
 
@@ -102,7 +102,7 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
   'POST node/dante-mode'({ body: { interfaceId, danteMode }, device }) {
     getDantePort(device, interfaceId);
     device.danteInfo.danteMode = danteMode;
-    // In two networks the second port has addresses of its own, and the console has to ask for all that.
+    // In two networks the second port has an address of its own, which the console then asks for.
     for (const { type, auxiliaryInfo } of device.interfaceList) {
       const { connectorInfo } = auxiliaryInfo;
       if (type !== InterfaceType.ETH || connectorInfo.workMode === ConnectorBackupRole.main) continue;
@@ -133,7 +133,7 @@ function getStreamCard(device: DeviceState, address: CardAddress) {
   return card.ptpInfo ? card : refuse(`the card in slot ${card.slotId} carries no IP streams`);
 }
 
-/** Devices list it in a category of its own, or as a network port for audio. */
+/** Whether this is a Dante port. Some devices list it in a category of its own, others as a network port for audio. */
 const isDantePort = (device: DeviceState, interfaceId: number) =>
   findInterface(device, interfaceId)?.type === InterfaceType.ETH;
 

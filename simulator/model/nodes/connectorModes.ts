@@ -17,7 +17,7 @@ interface ConnectorCopy {
   enable: OnOff;
 }
 
-/** What used a connector goes, as the console has warned. One that has the capacity already is left alone. */
+/** Sets the capacity of connectors. What has used one goes, as the console has warned, unless nothing changes. */
 export function setCapacity(step: Step, device: DeviceState, ids: number[], capacity: ConnectorCapacity): void {
   const changed = ids
     .map((id) => getInterface(device, id))
@@ -43,7 +43,7 @@ export function setConnectorCopies(step: Step, device: DeviceState, copies: Conn
   reportInterfaces(step, device);
 }
 
-/** A card drives no more connectors of a group than its description says. Those that it leaves out keep their settings. */
+/** Chooses the connectors of a group that work, up to the number in the description. The others keep their settings. */
 export function chooseConnectors(
   device: DeviceState,
   card: Subcard,

@@ -27,7 +27,7 @@ const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.OrlanMini]: ['smallDevice'],
 };
 
-/** In which documents single devices differ from their model. A later folder wins. */
+/** The folders with documents in which single devices differ from their model. A later folder wins. */
 const OWN_FOLDERS: Readonly<Record<string, DescriptionFolder[] | undefined>> = {
   [MACHINE_ROOM_SN]: ['machineRoom'],
   [PROJECTION_ROOM_SN]: ['machineRoom', 'projectionRoom'],
@@ -40,13 +40,13 @@ const OWN_FOLDERS: Readonly<Record<string, DescriptionFolder[] | undefined>> = {
 
 /** How the description of one device differs from that of its model. Paths are those below "deviceconfig/". */
 export const DESCRIPTION_CHANGES = v.object({
-  /** Like older firmware, the device answers only when it is asked with `para` 0. */
+  /** Whether the device answers only when it is asked with `para` 0, like older firmware. */
   refusesPara1: v.optional(v.boolean()),
-  /** A text takes the place of the document, sound or broken. `null` leaves the document out. */
+  /** The documents that differ: a text, sound or broken, replaces one, and `null` leaves it out. */
   documents: v.optional(v.record(v.string(), v.nullable(v.string()))),
-  /** The listing holds this one document alone. */
+  /** The one document that the listing holds, without all others. */
   only: v.optional(v.string()),
-  /** A small desk has logos and backgrounds as kinds of their own, beside the gallery. */
+  /** Whether a small desk has keys for logos and backgrounds, beside those for the gallery. */
   hasPictureKeys: v.optional(v.boolean()),
 });
 

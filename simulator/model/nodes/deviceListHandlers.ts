@@ -53,7 +53,7 @@ export const deviceListHandlers: Handlers<typeof DEVICE_LIST_ENDPOINTS> = {
   'GET vexhub/project': ({ state }) => ({ list: listProjects(state) }),
   'PUT vexhub/project': (step) => ({ identify: saveProject(step, step.body) }),
 
-  /** A virtual device stays off until its process is started again. Nobody can start any other, so it comes back. */
+  /** A virtual device stays off until its process is started again. Nobody can start any other, so that comes back. */
   'POST virtual/close': (step) =>
     step.device.isVirtual ? leave(step, step.device) : goDown(step, step.device, SWITCHED_OFF_MS),
   'PUT virtual/subcards': (step) => exchangeCards(step, step.device, step.body.subcards),

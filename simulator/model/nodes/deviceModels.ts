@@ -23,49 +23,49 @@ export interface DeviceModel {
   baseInfo: Pick<BaseInfo, 'modelId' | 'seriesType' | 'version'> & Partial<BaseInfo>;
   subcardList: Subcard[];
   powerSupplyCount: number;
-  /** Only where it is not sold under its maker's name. */
+  /** The name under which the device is sold, where that is not its maker's. */
   neutral?: NeutralEntry;
-  /** Some older models lack a document. */
+  /** How the description of the model differs, since some older models lack a document. */
   descriptionChanges?: DescriptionChanges;
 }
 
 export const MAIN_SLOT = 100;
 const LINK_CARD_SLOT = 2;
 
-/** The six inputs of an all-in-one box come first. */
+/** The place of the first fibre connector of an all-in-one box, after its six inputs. */
 const FIRST_FIBER_CONNECTOR = 6;
 
 const CARD_MODELS = {
   input: 30976,
-  /** It takes the interlacing out of only some of its inputs. */
+  /** A card that can take the interlacing out of only some of its inputs. */
   gateway: BoardModelId._31492,
-  /** Its inputs are those of any input card. Its LINK ports lead to another device. */
+  /** A card with the usual inputs, and LINK ports that lead to another device. */
   link: BoardModelId._31106,
   output: 31040,
-  /** Each of its connectors has a colour of its own. */
+  /** An output card on which each connector has a colour of its own. */
   colourOutput: BoardModelId._31041,
-  /** It sends video over IP on 100G fibre, and the same on SDI. */
+  /** An output card that sends video over IP on 100G fibre, and the same on SDI. */
   ipOutput: BoardModelId._31045,
   aux: 31044,
-  /** Each of its SDI outputs shows another source of the device. */
+  /** An output card on which each SDI output shows another source of the device. */
   sdiMatrix: 30537,
-  /** Eight SDI channels, the first four of which can be HDMI instead. */
+  /** An input card with eight SDI channels, the first four of which can be HDMI instead. */
   eightChannels: BoardModelId._30982,
-  /** One stream, on two 25G fibres. */
+  /** An input card for one stream on two 25G fibres. */
   ipInput: BoardModelId._31489,
-  /** It decodes IP cameras. */
+  /** A card that decodes IP cameras. */
   cameras: BoardModelId._31491,
   mvr: BoardModelId._31559,
-  /** Those of the frames, where two connectors make one input. */
+  /** The input card of the frames, where two connectors make one input. */
   frameInput: 15728896,
   frameOutput: 15728897,
   frameMixed: 15728898,
   frameMixedDs: BoardModelId._15728933,
-  /** Newer than the console. */
+  /** A card that is newer than the console. */
   unknown: 65001,
 };
 
-/** These models do not tell which slots they have. */
+/** The description of models that do not tell which slots they have. */
 const WITHOUT_SLOTS: DescriptionChanges = {
   documents: { 'device/slot.xml': null, 'device/silkscreen.xml': null },
 };
@@ -100,7 +100,7 @@ const IP_STREAM_SETTINGS: Partial<Subcard> = {
 };
 
 const PTP_CLOCK = IP_STREAM_SETTINGS.ptpInfo;
-/** One for each fibre. */
+/** The PTP clocks of a card with two fibres, one for each. */
 const TWO_PTP_CLOCKS = [0, 1].flatMap((groupId) => PTP_CLOCK?.map((clock) => ({ ...clock, groupId })) ?? []);
 
 /** The cards of the machine room that differ from those of the show, by slot. */
@@ -185,7 +185,7 @@ export const ALL_IN_ONE_BOX: DeviceModel = {
   powerSupplyCount: 1,
 };
 
-/** The same box with plug-in cards, each of which sends to cabinets of its own. */
+/** The LED box with plug-in cards, each of which sends to cabinets of its own. */
 export const LED_SENDER: DeviceModel = {
   ...ALL_IN_ONE_BOX,
   subcardList: [
@@ -194,7 +194,7 @@ export const LED_SENDER: DeviceModel = {
   ],
 };
 
-/** An older box, which is sold under nobody's name. */
+/** An older box, which is sold without its maker's name. */
 export const NEUTRAL_BOX: DeviceModel = {
   ...ALL_IN_ONE_BOX,
   baseInfo: { ...ALL_IN_ONE_BOX.baseInfo, modelId: ModelId.Yorv1 },
@@ -211,7 +211,7 @@ const OLDER_PROCESSOR: DeviceModel = {
   ),
 };
 
-/** The cards of a DS set say so in their names. */
+/** Makes a model of a frame. The cards of a DS set say so in their names. */
 function createFrame(modelId: ModelId, seriesType: DeviceSeriesType, setName = ''): DeviceModel {
   const card = (slot: number, model: number, type: SubcardType, name: string) =>
     createCard(slot, model, type, `${name}${setName}`);
@@ -277,7 +277,7 @@ export const SMALL_DEVICE: DeviceModel = {
   powerSupplyCount: 1,
 };
 
-/** It has a fader in the place of the T-bar, and saves no presets. */
+/** A small desk that has a fader in the place of the T-bar, and saves no presets. */
 export const SMALL_FADER_DEVICE: DeviceModel = {
   ...SMALL_DEVICE,
   baseInfo: { ...SMALL_DEVICE.baseInfo, fadeLever: FadeLever.fader },

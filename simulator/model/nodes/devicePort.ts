@@ -14,7 +14,7 @@ type Wanted = Body<'PUT node/ethernet'>['ethernet']['infos'][number];
 const FACTORY_NETWORK = '192.168.0';
 const LEASED_NETWORK = '10.0.0';
 
-/** Every device is the same host in each network. */
+/** Makes the settings of a port. Every device is the same host in each network. */
 const createPort = (network: string, loopbackIp: string) => ({
   ip: `${network}.${loopbackIp.split('.').at(-1)}`,
   netmask: '255.255.255.0',

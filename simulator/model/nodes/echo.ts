@@ -15,16 +15,16 @@ const { input, internal } = LayerSourceType;
 const ECHO_PATH = '/echo/0';
 const CAMERA_ECHO_PATH = '/echo/cameras';
 
-/** More inputs than these are in no preview: the picture would get too large to be coded. */
+/** How many inputs the preview shows. With more, the picture would get too large to be coded. */
 const MOST_INPUTS = 64;
 
-/** The device serves the stream of its inputs under this path of its own address. */
+/** The path at which the device serves the stream of its inputs, on its own address. */
 export const getEchoPath = ({ echoPath = ECHO_PATH }: DeviceState) => echoPath;
 
-/** Windows begin on the 16-pixel grid of the video coding. The black between them keeps scaled neighbours apart. */
+/** The distance between two pictures. They begin on the 16-pixel grid of the coding, with black between neighbours. */
 const PITCH = { x: 144, y: 80 };
 
-/** One stream with the inputs, and one with the IP cameras where a card decodes them. */
+/** The preview streams: one with the inputs, and one with the IP cameras where a card decodes them. */
 export function readEcho(device: DeviceState): { status: EchoStatus; list: EchoEntry[] } {
   const pictures = [layOutInputs(device), layOutCameras(device)].filter((picture) => picture !== undefined);
   const list = pictures.map(({ path, ...picture }, index) => ({
@@ -54,7 +54,7 @@ function layOutInputs(device: DeviceState): EchoPicture | undefined {
   return { path: getEchoPath(device), ...size, echoLayout };
 }
 
-/** All cameras share one window, row by row in the smallest square grid that holds them. */
+/** Lays out the cameras, which share one window: row by row, in the smallest square grid that holds them. */
 function layOutCameras({ isVirtual, ipCameraList, subcardList }: DeviceState): EchoPicture | undefined {
   const isDecoded = subcardList.some((card) => card.modelId === BoardModelId._31491 && isPresent(card));
   if (isVirtual || !isDecoded || ipCameraList.length === 0) return undefined;
@@ -65,13 +65,13 @@ function layOutCameras({ isVirtual, ipCameraList, subcardList }: DeviceState): E
   return { path: CAMERA_ECHO_PATH, ...size, echoLayout: [{ source, window: { x: 0, y: 0, ...size } }] };
 }
 
-/** The console completes the addresses of all other models. */
+/** The address of a stream. The console completes those of most models itself. */
 function getEchoUrl(device: DeviceState, path: string): string {
   const { type, ip, port } = device.baseInfo;
   return type === DeviceType.controlMerge ? `ws://${ip}:${port}${path}` : path;
 }
 
-/** For whenever inputs come or go. The status is told too, since the stream stops with the last of them. */
+/** Reports the preview after inputs have come or gone, with its status: the stream stops with the last input. */
 export function reportEcho({ report }: Step, device: DeviceState): void {
   const { status, list } = readEcho(device);
   report(device, DeviceReportTag.videoEchoLayoutTag, list);

@@ -14,7 +14,7 @@ import type { Subcard } from './sections';
 
 type Wish = Pick<Subcard, 'slotId' | 'modelId' | 'cardType'>;
 
-/** The cards that stay keep their connectors with all settings, and the main card always stays. */
+/** Puts other cards into a device. The main card and others that stay keep their connectors with all settings. */
 export function exchangeCards(step: Step, device: DeviceState, wishes: Wish[]): void {
   if (new Set(wishes.map(({ slotId }) => slotId)).size < wishes.length) refuse('a slot takes one card');
   const isSame = (a: Wish, b: Wish) => a.slotId === b.slotId && a.modelId === b.modelId;
@@ -41,7 +41,7 @@ export function exchangeCards(step: Step, device: DeviceState, wishes: Wish[]): 
   reportEcho(step, device);
 }
 
-/** Ids go by a card's place among those of its kind, so it takes the first place whose ids are free. */
+/** Puts a card in. Its ids go by its place among the cards of its kind, so it takes the first place with free ids. */
 function plugIn(device: DeviceState, card: Subcard): void {
   const taken = new Set(device.interfaceList.map(({ interfaceId }) => interfaceId));
   const cards = [card];

@@ -22,7 +22,7 @@ const RESETTING = DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults;
 
 const { reboot, ipExclude, edidExclude, picExclude } = ResetOptionType;
 
-/** What each mode stands for. Options that are not named are off. A simulated device speaks no language. */
+/** The options behind each mode, where those that are not named are off. There are none for the language. */
 const MODE_OPTIONS: Readonly<Record<RestoreRetainMode, readonly ResetOptionType[]>> = {
   [RestoreRetainMode.SAVE_DATA]: [reboot, ipExclude, edidExclude, picExclude],
   [RestoreRetainMode.SAVE_IP]: [reboot, ipExclude],
@@ -32,7 +32,7 @@ const MODE_OPTIONS: Readonly<Record<RestoreRetainMode, readonly ResetOptionType[
 const listOptions = (wish: Wish) =>
   'options' in wish ? wish.options.flatMap(({ type, para }) => (para ? type : [])) : MODE_OPTIONS[wish.mode];
 
-/** One device goes back to its own seed, but for what its options keep. */
+/** Resets one device to its own seed, but for what the options keep. */
 export function resetDevice(step: Step & { device: DeviceState; body: Wish }): void {
   const options = listOptions(step.body);
   const { sn } = step.device.baseInfo;
@@ -50,13 +50,13 @@ export function resetDevice(step: Step & { device: DeviceState; body: Wish }): v
   });
 }
 
-/** Gives false when nobody knows how the device left the factory. */
+/** Erases the settings of a device. Gives false when nobody knows how it left the factory. */
 export function eraseSettings(step: Step, sn: string, options: readonly ResetOptionType[]): boolean {
   const old = step.getDevice(sn);
   const seeded = seedOneAgain(step, old);
   if (!seeded) return false;
   const { ip, port, deviceName, projectInfo, version, status } = old.baseInfo;
-  // Pictures belong to a project, so a device that keeps them stays in its own.
+  // Pictures belong to a project, so a device that keeps its pictures stays in its project.
   const keepsPictures = options.includes(picExclude);
   const identity = keepsPictures ? { deviceName, projectInfo } : { projectInfo: { identify: '' } };
   step.state.devices[sn] = {

@@ -7,7 +7,7 @@ import { findInterface, getInput } from '../interfaces/lookups';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 
-/** Fields that are left out keep their values. Reports the settings and the lock. */
+/** Changes some of the genlock settings, and reports these and the lock. */
 export function setGenlock(step: Step, device: DeviceState, change: Partial<Genlock>): void {
   const { type, interfaceId } = Object.assign(device.genlockInfo.genlock, change);
   if (type === GenlockSourceKind.interface) getInput(device, interfaceId ?? -1);
@@ -19,14 +19,14 @@ export function reportGenlock({ report }: Step, device: DeviceState): void {
   report(device, DeviceReportTag.genlockTag, device.genlockInfo);
 }
 
-/** What comes in from outside. With a cable from the device's own output, that is its own beat. */
+/** The beat that comes in from outside. With a cable from the device's own output, it is the device's own. */
 export function readExternalGenlock({ genlockInfo, bench }: DeviceState): GenlockInfo['extGenlock'] {
   const { extGenlock, genlock, genlockOut } = genlockInfo;
   if (!bench.cables.includes('genlock')) return extGenlock;
   return { frame: genlockOut ? genlock.frame : 0 };
 }
 
-/** On while the chosen reference is there. */
+/** Whether the device is locked, which it is while the chosen reference is there. */
 export const getGenlockStatus = (device: DeviceState): OnOff => (hasReference(device) ? OnOff.on : OnOff.off);
 
 function hasReference(device: DeviceState): boolean {

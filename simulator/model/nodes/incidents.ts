@@ -45,10 +45,7 @@ export const NODE_INCIDENTS = {
     }
   }),
 
-  /**
-   * A card sits on the one in a slot, or is put there now, and has this state. The connectors are those of the upper
-   * card.
-   */
+  /** A card sits on top of the one in a slot, with this state. The connectors are those of the upper card. */
   daughterCard: incident(
     v.object({ slotId: id, modelId: id, online: v.enum(SubcardOnlineState) }),
     (step, device, { slotId, modelId, online }) => {
@@ -146,7 +143,7 @@ export const NODE_INCIDENTS = {
     reportBaseInfo(step, device);
   }),
 
-  /** The device checks itself as at power-on, and these things fail: the processor (0), the memory or the clock. */
+  /** The device checks itself as at power-on, and finds these faults: in the processor (0), the memory or the clock. */
   selfTest: incident(v.object({ faults: listOf({ slotId: id, type: id }) }), (step, device, { faults }) => {
     device.checkFaults = faults;
     step.report(device, DeviceReportTag.selfCheckTag, checkCards(device));
@@ -187,18 +184,18 @@ export const NODE_INCIDENTS = {
     device.pluginFault = fault ?? undefined;
   }),
 
-  /** The preview stream moves to another address, such as "/echo/1". The old one ends. */
+  /** The preview stream moves to another address, such as "/echo/1", and the old one ends. */
   streamAddress: incident(v.object({ path: v.pipe(v.string(), v.startsWith('/')) }), (step, device, { path }) => {
     device.echoPath = path;
     reportEcho(step, device);
   }),
 
-  /** The running upgrade, or the next one, hangs without a word. Let go, it has failed. */
+  /** The running upgrade, or the next one, hangs without a word. Once it is let go, it has failed. */
   upgradeStall: incident(v.object({ isStalled: v.boolean() }), (step, device, { isStalled }) =>
     stallUpgrade(step, device, isStalled),
   ),
 
-  /** What the device says of its own service's version, and of the oldest console that it works with. */
+  /** The device names this version of its own service, and this oldest console that it works with. */
   versionMatching: incident(
     v.object({ serverVersion: v.optional(v.string()), minMatchingVersion: v.optional(v.string()) }),
     (step, device, versions) => {
@@ -213,7 +210,7 @@ export const NODE_INCIDENTS = {
     reportBaseInfo(step, device);
   }),
 
-  /** The device is told that it makes a backup pair with others, or that it is in none. The others are not told. */
+  /** The device is told that it makes a backup pair with others, or that it is in none. Only this one is told. */
   backupPair: incident(
     v.object({ masterSn: v.optional(v.string(), ''), slaveSn: v.optional(v.string(), '') }),
     (step, device, { masterSn, slaveSn }) => {

@@ -15,7 +15,7 @@ interface LinkGroup {
 
 const PLUGGABLE_QSFP_BOARD = 2;
 
-/** Makes the group or changes it. Members that are no longer listed leave it. */
+/** Makes or changes a Link group. Members that are no longer listed leave it. */
 export function saveLinkGroup(step: Step, { linkId, name, list }: LinkGroup): void {
   const members = [...new Set(list.map(({ sn }) => sn))].map((sn) => requireWritable(step.getDevice(sn)));
   if (members.length < 2) refuse('a Link group needs two devices');

@@ -17,7 +17,7 @@ interface LogExport {
 
 export const LOG_EXPORT_MS = 5000;
 
-/** Each device writes a file of its own. */
+/** Exports logs, one file for each device. */
 export function exportDeviceLogs(step: Step & { body: LogExport }): void {
   const { snList, exportPath, fileName } = step.body;
   for (const sn of snList) {
@@ -46,7 +46,7 @@ export function exportSoftwareLog(step: Step, exportPath: string, productName: s
 const toLogPath = (exportPath: string, name: string) =>
   /[\\/]/.test(name) ? refuse('the file name must not hold a path') : join(toDiskPath(exportPath), `${name}.log`);
 
-/** A simulated device keeps no log. It tells how it stands. */
+/** Writes the log of devices. Simulated ones keep none, so it only says how they are. */
 function writeLog({ machine }: Step, path: string, devices: DeviceState[]): void {
   const time = new Date(machine.now()).toISOString();
   const lines = devices.map(({ baseInfo }) => `${time} ${JSON.stringify(baseInfo)}\n`);

@@ -9,7 +9,7 @@ export const findCard = ({ subcardList }: DeviceState, slotId: number) =>
 export const isPresent = (card: Subcard | undefined) =>
   card !== undefined && SUBCARD_ONLINE_VALUES.includes(card.online);
 
-/** A request that names the model is not meant for another card that is in the slot by now. */
+/** The card in a slot. Another card may be there by now, which a request that names the model is not meant for. */
 export function getCard(device: DeviceState, { slotId, modelId }: { slotId: number; modelId?: number }): Subcard {
   const card = findCard(device, slotId);
   const isMeant = card && isPresent(card) && (modelId ?? card.modelId) === card.modelId;

@@ -85,13 +85,13 @@ test('an upgrade tells its progress and brings the version of its package', () =
   advance(UPGRADE_MS / 2);
   expect(readProgress()).toEqual({ result: 1, rate: 50 });
 
-  // One busy device keeps the other from starting.
+  // One busy device keeps the other from starting too.
   expect(send('POST vexhub/device/upgrade', { form: upload([{ sn: B }, { sn: A }], firmware()) }).code).toBe(8257);
   expect(send('GET node/summary', { sn: B }).data.status).toBe(1);
 
   const { reports } = send('GET node/status', { sn: B });
   reports.push(...advance(UPGRADE_MS / 2 + LAST_UPGRADE_STEPS_MS));
-  // It restarts with its new version, and checks itself before it is free.
+  // The device restarts with its new version, and checks itself before it is free.
   expect(bodiesOf(reports, Tag.BLOCK_STATUS_TAG)).toMatchObject([{ status: 0 }, { status: 10 }, { status: 1 }]);
   expect(readProgress()).toEqual({ result: 2, rate: 100 });
   expect(send('GET node/summary', { sn: A }).data).toMatchObject({ version: 'V1.6.0', status: 1 });
@@ -141,7 +141,7 @@ test('a stalled upgrade says nothing more, and has failed when it is let go', ()
   expect(send('GET node/upgrade/progress', { sn: A }).data.list[0]).toEqual({ result: 3, rate: 50 });
   expect(send('GET node/summary', { sn: A }).data).toMatchObject({ version: 'V1.5.0', status: 1 });
 
-  // One that is let go early does not go on either.
+  // An upgrade that is let go before its end does not go on either.
   send('POST vexhub/device/upgrade', { form: upload([{ sn: A }], firmware()) });
   for (const isStalled of [true, false]) cause(A, 'upgradeStall', { isStalled });
   expect(bodiesOf(advance(UPGRADE_MS + LAST_UPGRADE_STEPS_MS), Tag.upgradeProgressTag)).toEqual([]);

@@ -13,7 +13,7 @@ import { tellProgress } from './tellProgress';
 
 type Plugin = Omit<PluginDetails['plugins'][number], 'type'>;
 
-/** What can end an upgrade. */
+/** The states in which a failed upgrade can end. */
 export const PLUGIN_FAULTS = [
   PluginState.unSupport,
   PluginState.damage,
@@ -26,9 +26,9 @@ export const PLUGIN_FAULTS = [
 
 const PLUGIN_START_MS = 2000;
 const PLUGIN_UPGRADE_MS = 10_000;
-/** A package that does not fit is found out on the way. */
+/** How long it takes until a package turns out not to fit. */
 const FAULT_AFTER_MS = 4000;
-/** From here on the old plug-in is being overwritten. */
+/** The progress from which on the old plug-in is overwritten, so that nothing can be stopped. */
 const UNSTOPPABLE_RATE = 40;
 
 export const pluginHandlers: Handlers<typeof PLUGIN_ENDPOINTS> = {
@@ -60,7 +60,7 @@ export const pluginHandlers: Handlers<typeof PLUGIN_ENDPOINTS> = {
     for (const { sn } of readUpload(step.form).targets) upgradePlugin(step, requireWritable(step.getDevice(sn)));
   },
 
-  // While the package is still on its way there is nothing to stop here, and the caller goes on to abort the upload.
+  // While the package is still on its way there is nothing to stop here. The caller then aborts the upload.
   'POST plugin/upgrade/cancel'(step) {
     const { device } = step;
     const { rate } = readPlugin(step, device);
@@ -71,7 +71,7 @@ export const pluginHandlers: Handlers<typeof PLUGIN_ENDPOINTS> = {
   },
 };
 
-/** The device answers at once, and tells later whether the plug-in runs. */
+/** Starts the plug-in. The device answers at once, and tells later whether it runs. */
 function startPlugin(step: Step, device: DeviceState): void {
   if (readPlugin(step, device).status === PluginState.start) return;
   const { sn } = device.baseInfo;
@@ -116,7 +116,7 @@ function upgradePlugin(step: Step, device: DeviceState): void {
   });
 }
 
-/** Worked out from the time, so that an upgrade ends also when the simulator was stopped during it. */
+/** Works the state out from the time, so that an upgrade also ends when the simulator was stopped during it. */
 function readPlugin(
   { machine }: Step,
   { plugin: { status, upgradeStartedAtMs, runsFromMs = 0 } }: DeviceState,

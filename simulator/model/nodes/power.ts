@@ -6,10 +6,10 @@ import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 
 export const RESTART_MS = 10_000;
-/** Nobody can press the switch of a simulated device, so it comes on again by itself. */
+/** How long a device stays off. Nobody can press its switch, so it comes on again by itself. */
 export const SWITCHED_OFF_MS = 60_000;
 
-/** The device leaves the network and comes back free. Its state `loading` tells a later run that it is due back. */
+/** Takes a device out of the network for a while. Its state `loading` tells a later run that it is due back. */
 export function goDown(step: Step, device: DeviceState, durationMs: number): void {
   const { sn } = device.baseInfo;
   setPresence(step, device, DeviceOnlineState.offline, DeviceBusinessState.loading);
@@ -18,7 +18,7 @@ export function goDown(step: Step, device: DeviceState, durationMs: number): voi
   );
 }
 
-/** For whenever a device comes or goes. */
+/** Reports all devices, after one has come or gone. */
 export function reportDeviceList({ state, report }: Step): void {
   const list = Object.values(state.devices).map(({ baseInfo: { sn, modelId, online, deviceName, ip } }) => ({
     SN: sn,

@@ -14,7 +14,7 @@ export const productionTestHandlers: Handlers<typeof PRODUCTION_TEST_ENDPOINTS> 
   'POST node/lcd-test': ({ device, body }) => runLcdTest(device, isRecord(body) ? body : {}),
   'POST node/linkio-test': (step) => layOutLinkIo(step, step.device),
 
-  // The time code that comes in is the time of day. Without a source, the last digits stay zero.
+  // The incoming time code is the time of day. Without a source its last digits stay zero.
   'GET node/ltc'({ machine, device }) {
     if (!device.bench.cables.includes('timecode')) return { time: '00:00:00:00' };
     const now = new Date(machine.now());

@@ -7,8 +7,9 @@ import type { ProjectFileInfo } from '../../../web/veskos/foundation/types/proje
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 
-// The magic, two bytes, the header with its length, two bytes, the description with its length, and the devices. Texts
-// are JSON, lengths are signed numbers of two bytes, little-endian, and the MD5 covers all that follows the header.
+// The file holds the magic, two bytes, the header with its length, two bytes, the description with its length, and the
+// devices. Texts are JSON, lengths are signed numbers of two bytes, little-endian, and the MD5 covers all that follows
+// the header.
 const MAGIC = Buffer.from('BrixProject');
 const MOST_TEXT_BYTES = 0x7fff;
 const FORMAT = 1;
@@ -32,7 +33,7 @@ const contentOf = v.object({
 
 const md5Of = (bytes: Uint8Array) => createHash('md5').update(bytes).digest('hex');
 
-/** Refuses a description that is longer than its length can say. */
+/** Writes a project file. Refuses a description that is too long for its two bytes of length. */
 export function writeProjectFile(info: ProjectFileInfo, collectContent: () => ProjectContent): Buffer {
   const description = withLength(info);
   const body = Buffer.concat([description, gzipSync(JSON.stringify(collectContent()))]);

@@ -24,7 +24,7 @@ export const PROJECT_IMPORT_MS = 4000;
 
 type ImportMatch = BodyOf<(typeof PROJECT_FILE_ENDPOINTS)['POST vexhub/project/import']>['devices'][number];
 
-/** What a device is, and how it fares. No file brings that to another device. */
+/** The parts of a device that no file brings to another one: what it is, and how it fares. */
 const OWN_SECTIONS: readonly (keyof DeviceState)[] = [
   'baseInfo',
   'subcardList',
@@ -51,7 +51,7 @@ const OWN_SECTIONS: readonly (keyof DeviceState)[] = [
   'miniBinding',
 ];
 const RESOURCE_SECTIONS: readonly (keyof DeviceState)[] = ['pictureList', 'lastPictureId', 'osdFontList', 'lastFontId'];
-/** Numbers that are never given twice, neither by the file's device nor by this one. */
+/** The counters of ids. No id is given twice, neither by the file's device nor by this one. */
 const COUNTERS = ['lastPictureId', 'lastFontId', 'lastSourceId', 'lastScreenId', 'savedPresetCount'] as const;
 
 const contentOf = (section: string) =>
@@ -67,7 +67,7 @@ export const projectFileHandlers: Handlers<typeof PROJECT_FILE_ENDPOINTS> = {
     const bytes = writeProjectFile(info, () => collect(step.machine, devices));
     try {
       const path = toDiskPath(filePath);
-      // The disk would make the folder of a drive that was pulled out. Listing it fails.
+      // The folder is listed first, which fails when its drive was pulled out. Writing would make the folder anew.
       step.machine.disk.list(dirname(path));
       step.machine.disk.write(path, bytes);
     } catch (error) {
@@ -129,7 +129,7 @@ function readFile({ disk }: Machine, path: string): Uint8Array {
   }
 }
 
-/** Serial numbers also stand in guids and in the lists of a screen's devices. All change together. */
+/** Gives the devices of a file other serial numbers, also in guids and in the lists of a screen's devices. */
 function renameDevices(content: ProjectContent, matches: ImportMatch[]): ProjectContent {
   const names = new Map(matches.map(({ fileSn, sn }) => [fileSn, sn]));
   if (names.size < matches.length || new Set(names.values()).size < matches.length) {
@@ -155,7 +155,7 @@ function requireSameHardware(device: DeviceState, described: ProjectFileDevice[]
 
 const changesScreens = ({ fileType }: ImportMatch) => fileType.includes(ProjectFileContent.deviceParam);
 
-/** A screen of the file needs all its devices. */
+/** Refuses an import that lacks a device of one of the file's screens. */
 function requireWholeScreens({ devices }: ProjectContent, matches: ImportMatch[]): void {
   const matched = matches.filter(changesScreens).map(({ fileSn }) => fileSn);
   for (const fileSn of matched) {
@@ -167,7 +167,7 @@ function requireWholeScreens({ devices }: ProjectContent, matches: ImportMatch[]
   }
 }
 
-/** A screen that the import removes must not stay behind on a device that is left alone. */
+/** Refuses an import that would remove a screen here and leave a part of it on another device. */
 function requireUntornScreens({ getDevice }: Step, matches: ImportMatch[]): void {
   const matched = matches.filter(changesScreens).map(({ sn }) => sn);
   for (const sn of matched) {
@@ -179,7 +179,7 @@ function requireUntornScreens({ getDevice }: Step, matches: ImportMatch[]): void
   }
 }
 
-/** All devices or none: one that dropped out meanwhile would leave half a screen. */
+/** Puts the file onto all devices or none: one that had dropped out would leave half a screen. */
 function applyProject(step: Step, { devices, files }: ProjectContent, matches: ImportMatch[]): void {
   const targets = matches.map((match) => ({ match, device: step.getDevice(match.sn) }));
   const isComplete = targets.every(({ device }) => device.baseInfo.online);
@@ -216,7 +216,7 @@ function applyDevice(device: DeviceState, source: Partial<DeviceState>, parts: P
   if (parts.includes(ProjectFileContent.deviceParam)) renewPresets(device);
 }
 
-/** The console takes a guid that it has seen deleted for gone for good. */
+/** Gives the presets new guids. The console takes one that it has seen deleted for gone for good. */
 function renewPresets(device: DeviceState): void {
   const { presetList, shownPresets } = device;
   const renewed = new Map(

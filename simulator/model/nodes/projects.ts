@@ -14,7 +14,7 @@ export const listProjects = (state: ServiceState): ProjectRecord[] =>
     snList: listProjectDevices(state, identify).map(({ baseInfo }) => baseInfo.sn),
   }));
 
-/** A listed device leaves the project that it was in. Gives the project's `identify`. */
+/** Saves a project. Its devices leave the project that they were in. Gives its `identify`. */
 export function saveProject(step: Step, { identify, name, snList }: ProjectRecord): string {
   const { state } = step;
   const others = state.projects.filter((other) => other.identify !== identify);
@@ -36,17 +36,17 @@ export function saveProject(step: Step, { identify, name, snList }: ProjectRecor
   return project.identify;
 }
 
-/** Projects are never deleted, so their count gives the next number. */
+/** Adds a project. None is ever deleted, so their count gives the next number. */
 function addProject({ projects }: ServiceState): Project {
   const project = { identify: `PRJ${projects.length + 1}`, name: '' };
   projects.push(project);
   return project;
 }
 
-/** Half a screen could be operated from neither project. */
+/** Refuses to part the devices of a screen: half a screen could be operated from neither project. */
 function requireWholeScreens({ state, getDevice }: Step, sn: string): void {
   for (const { name, snList } of getDevice(sn).screenList) {
-    // A virtual device that is off is in no one's way.
+    // A virtual device that is off does not count.
     const carriers = snList.flatMap((carrier) => state.devices[carrier] ?? []);
     const projects = new Set(carriers.map(({ baseInfo }) => baseInfo.projectInfo.identify));
     if (projects.size > 1) refuse(`the devices of the screen ${name} must stay in one project`);

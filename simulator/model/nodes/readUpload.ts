@@ -10,7 +10,7 @@ const TARGETS = v.pipe(
   v.nonEmpty(),
 );
 
-/** A package and the devices that it is for. */
+/** Reads an uploaded package, and the devices that it is for. */
 export function readUpload(form: Form) {
   const targets = readTargets(form);
   const file = form.files.find(({ field }) => field === 'file');

@@ -27,34 +27,34 @@ import type { AssessPluginFault } from './assessPlugin';
 import type { DescriptionChanges } from './description';
 import type { PortSettings } from './devicePort';
 
-/** Its connectors are the entries of the interface list that lie in its slot. */
+/** A card. Its connectors are the entries of the interface list that lie in its slot. */
 export type Subcard = Omit<SubcardRecord, 'connectors'>;
 
 export interface NodeSections {
-  /** What can be worked out from other fields is not kept here; `toDeviceRecord` adds it. */
+  /** The record of the device, without what follows from other fields. `toDeviceRecord` adds that. */
   baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
   subcardList: Subcard[];
   networkPort: PortSettings;
   neutral: NeutralEntry;
-  /** A process of its own plays the device. It is there only as long as that process runs. */
+  /** Whether a process of its own plays the device. The device is there only as long as that runs. */
   isVirtual?: boolean;
   descriptionChanges?: DescriptionChanges;
   assessPluginFault?: AssessPluginFault;
-  /** Of the preview stream, once it has moved. */
+  /** The path of the preview stream, once it has moved. */
   echoPath?: string;
-  /** All pages of this service are one console, so that a reload does not lock it out of its own devices. */
+  /** Who controls the device. All pages count as one console, so that a reload does not lock it out. */
   occupant: 'nobody' | 'console' | 'otherController';
   /** How far the device's clock is ahead of the computer's. */
   clockInfo: { offsetMs: number; zone: string };
-  /** Changed through `genlock.ts`, which also works out the lock. */
+  /** The genlock settings. They are changed through `genlock.ts`, which also works out the lock. */
   genlockInfo: GenlockInfo;
-  /** The device from which it takes its timing, by a cable that has nothing to do with Link groups. */
+  /** The device that gives this one its timing, over a cable that has nothing to do with Link groups. */
   cascade?: { previousSn: string; ptpStatus: PtpStatus };
   /** What fails in a self-check, by slot and kind. */
   checkFaults?: { slotId: number; type: number }[];
-  /** The next change of the layer specification fails. */
+  /** Whether the next change of the layer specification fails. */
   failsLayerMode?: boolean;
-  /** Of the cards that have been set since the device started. */
+  /** The states of the cards that have been set since the device started. */
   cardStates?: SubcardSettingState[];
   vpu: { relations: VpuBorrowRelation[] };
   backupDeviceScreen: ScreenBackup[];
@@ -64,15 +64,15 @@ export interface NodeSections {
   centralCommands: CentralCommand[];
   /** The newest commands that went out through the port, the last one at the end. */
   sentCommands: string[];
-  /** Of the running upgrade, or the outcome of the last one. */
+  /** The progress of the running upgrade, or the outcome of the last one. */
   upgradeProgress: UpgradeProgressItem[];
-  /** The running upgrade has stopped, and says nothing more. */
+  /** Whether the running upgrade has stopped, and says nothing more. */
   isUpgradeStalled?: boolean;
   /** The people who may log in beside the user "admin". */
   accounts: (DeviceAccount & { password: string })[];
   /** Whether a login is needed to work with the device. */
   loginControl: OnOff;
-  /** During an upgrade `status` is still the one from before it. A plug-in that was started runs from `runsFromMs` on. */
+  /** The companion plug-in. During an upgrade `status` is the old one. After a start it runs from `runsFromMs` on. */
   plugin: { status: PluginState; upgradeStartedAtMs?: number; runsFromMs?: number };
   /** How the next start or upgrade of the plug-in ends. */
   pluginFault?: PluginState;
@@ -83,10 +83,10 @@ export interface Project extends Omit<ProjectRecord, 'snList'> {
 }
 
 export interface NodeServiceSections {
-  /** A device names its project itself. */
+  /** All projects. Which one a device belongs to, it says itself. */
   projects: Project[];
   /** How far the service's clock is from that of this machine. */
   clockShiftMs?: number;
-  /** How the last one ended. */
+  /** How the last factory reset ended. */
   factoryReset?: FactoryResetStatus;
 }

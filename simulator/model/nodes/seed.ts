@@ -40,7 +40,7 @@ const FIRST_MAC_BYTE = 0x11;
 const MOST_DEVICES = 0x100 - FIRST_MAC_BYTE;
 const HOUSE_RATE_HUNDREDTHS = 6000;
 
-/** What these devices call their own beat. The others then run free. */
+/** The name that some models have for their own beat. All others call it free-running. */
 const OWN_BEATS: Partial<Record<ModelId, GenlockSourceKind>> = {
   [ModelId.Fyrn3]: GenlockSourceKind.internalSync,
   [ModelId.Yorv1]: GenlockSourceKind.internalFrame,
@@ -75,12 +75,12 @@ export const SEEDED_DEVICE_COUNT = DEVICES.length;
 /** The large processor beside the show, which has what the show's devices lack. */
 export const MACHINE_ROOM_SN = 'SIM30006M';
 
-/** Its twin. The two share a screen of projectors. */
+/** The twin of the machine room. The two share a screen of projectors. */
 export const PROJECTION_ROOM_SN = 'SIM30006N';
 
 export const isBesideShow = (sn: string) => sn === MACHINE_ROOM_SN || sn === PROJECTION_ROOM_SN;
 
-/** A sender whose wall still has to be built, and the one that can take over its cabinets. */
+/** A sender whose wall still has to be built, and another one that can take over its cabinets. */
 export const LED_WORKSHOP_SN = 'SIM25116L';
 export const LED_PARTNER_SN = 'SIM25116K';
 
@@ -105,7 +105,7 @@ function listExtraDevices(count: number): SeededDevice[] {
   });
 }
 
-/** Of these two hired frames, the second takes over when the first fails. */
+/** Two hired frames. The second takes over when the first fails. */
 const BACKUP_PAIR = ['SIM28943P', 'SIM28943Q'] as const;
 
 /** A small desk that works for another computer. */
@@ -114,7 +114,7 @@ export const FOREIGN_DESK_SN = 'SIM29711B';
 /** A switcher that could run the companion plug-in, and has none. */
 const WITHOUT_COMPANION_SN = 'SIM30006B';
 
-/** Every device gets an address of its own in the network. */
+/** Makes all devices, each with an address of its own in the network. */
 export function seedNodes(deviceNetwork: string, extraDevices: number): NodeSections[] {
   return [...DEVICES, ...listExtraDevices(extraDevices)].map(([model, suffix, deviceName, identify], index) => {
     const sn = `SIM${model.baseInfo.modelId}${suffix}`;
@@ -220,7 +220,7 @@ function seedSettings({
   };
 }
 
-/** On a small desk the companion comes with the device, and runs. */
+/** The state of the companion plug-in. On a small desk it comes with the device, and runs. */
 function choosePluginState(modelId: ModelId, isSwitcher: boolean): PluginState {
   if (modelId === ModelId.OrlanMini) return PluginState.start;
   return isSwitcher ? PluginState.exit : PluginState.unSupport;

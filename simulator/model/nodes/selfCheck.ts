@@ -8,7 +8,7 @@ export const SELF_CHECK_MS = 5000;
 
 const CHECKED_SECTIONS = ['Processor', 'Memory', 'Clock'];
 
-/** A card that is not sound fails in everything, and one with a fault of its own in that. */
+/** Checks the cards. One that is not sound fails in everything, and one with a fault of its own only in that. */
 export function checkCards(device: DeviceState, checkType = SelfCheckType.selfCheck): SelfCheckInfo {
   const { baseInfo, subcardList, checkFaults = [] } = device;
   const parts = subcardList

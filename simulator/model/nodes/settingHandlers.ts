@@ -22,7 +22,7 @@ import { goDown, RESTART_MS, SWITCHED_OFF_MS } from './power';
 import { tellProgress } from './tellProgress';
 
 const MODE_SWITCH_MS = 3000;
-/** In the order of their connector ids. */
+/** The USB ports, in the order of their connector ids. */
 const USB_PORTS = [
   [InterfaceType.USB3, UsbPosition.front],
   [InterfaceType.USB2, UsbPosition.back],
@@ -51,7 +51,7 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
     workFor(step, step.device, DeviceBusinessState.theDeviceModeIsSwitched, MODE_SWITCH_MS, (_, { baseInfo }) => {
       baseInfo.mode = { workMode };
     });
-    // The console loads nothing from a device that is still busy.
+    // These reports come late, because the console loads nothing from a device that is still busy.
     step.later(MODE_SWITCH_MS, (then) => {
       // A splicing device always runs the key frames of a preset.
       const enable = workMode === DeviceWorkMode.splicer ? OnOff.on : OnOff.off;
@@ -161,7 +161,7 @@ function setSwitch(field: 'location' | 'deviceBeacon' | 'yuvCompatibility') {
   };
 }
 
-/** A device in standby takes no changes, but it can be woken and switched off. */
+/** Refuses changes of a device in standby. Such a device can only be woken and switched off. */
 const requireIdle = (device: DeviceState) =>
   device.baseInfo.status === DeviceBusinessState.isStandby ? device : requireFree(device);
 

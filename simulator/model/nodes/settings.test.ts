@@ -13,7 +13,7 @@ const RECORD = 'GET node/list-detail';
 
 type Model = ReturnType<typeof startModel>;
 
-/** For tables whose rows name different endpoints. */
+/** Sends any request, for tables whose rows name different endpoints. */
 const sendAny = (model: Model, name: EndpointName, request: object) => model.send(name, request as never);
 const readRecord = (model: Model, sn: string) => model.send(RECORD, { sn }).data as DeviceRecord;
 

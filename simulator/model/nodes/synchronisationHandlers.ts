@@ -25,7 +25,7 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
   'GET node/genlock': ({ device }) => ({ ...device.genlockInfo, genlockStatus: getGenlockStatus(device) }),
   'GET node/ext-genlock': ({ device }) => readExternalGenlock(device),
 
-  // The console sends it whenever the page opens, so a device that is away learns of it when it is asked next.
+  // The console sends this whenever its page opens, so a device that is away learns of it later.
   'PUT vexhub/project/union-switch'(step) {
     const { projectId, advanceCtrl } = step.body;
     const project = getProject(step.state, String(projectId));

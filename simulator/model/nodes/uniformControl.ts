@@ -6,14 +6,14 @@ import type { Step } from '../transact';
 import { readFeatures } from './description';
 import { findProject, listProjectDevices } from './lookups';
 
-/** Says whether the operator chooses which device leads those of this model. */
+/** Whether the operator chooses which device leads those of this model. */
 const hasPrimaryChoice = (device: DeviceState) => readFeatures(device).includes('<SelectMasterMode Value="1"');
 
-/** Such a device learns from its cables which one leads. */
+/** Whether a device learns from its cables which one leads. */
 export const followsCables = (device: DeviceState) =>
   readFeatures(device).includes('<OneCtrlMulti Support="1"') && !hasPrimaryChoice(device);
 
-/** Where nobody chooses the primary device, it is the one that feeds all others. It may belong to another project. */
+/** Finds the device that feeds all others, which leads where nobody chooses. It may belong to another project. */
 function findHead(step: Step, identify: string): string {
   const passed = new Set<string>();
   let device = listProjectDevices(step.state, identify).find((one) => one.cascade && followsCables(one));

@@ -23,7 +23,7 @@ const { underUpgrade, businessFree, loading, deviceSelfChecking } = DeviceBusine
 
 export const UPGRADE_MS = 20_000;
 
-/** All the devices start, or none. Nothing happens to any of them before the package has been read. */
+/** Starts an upgrade on all devices or on none. Nothing happens before the package has been read. */
 export function startUpgrade(step: Step & { form: Form }, scope: Scope): void {
   const targets = readTargets(step.form);
   const { modelId, version } = readUpgradePackage(readPackageFile(step));
@@ -51,34 +51,34 @@ export function startUpgrade(step: Step & { form: Form }, scope: Scope): void {
   }
 }
 
-/** The older software of a small desk cannot read the settings of a newer one. */
+/** Whether the settings get lost: the older software of a small desk cannot read those of a newer one. */
 const losesSettings = ({ baseInfo }: DeviceState, version: string) =>
   baseInfo.modelId === ModelId.OrlanMini && version.localeCompare(baseInfo.version, 'en', { numeric: true }) < 0;
 
-/** Neither stalled nor over before its time. */
+/** Whether the upgrade goes on: it neither hangs nor has ended early. */
 const isUpgrading = ({ baseInfo, isUpgradeStalled }: DeviceState) =>
   baseInfo.status === underUpgrade && !isUpgradeStalled;
 
-/** An upgrade that an earlier run of the simulator left unfinished has failed. */
+/** Reads the progress. An upgrade that an earlier run of the simulator left unfinished has failed. */
 export function readUpgradeProgress({ baseInfo, upgradeProgress }: DeviceState): UpgradeProgressItem[] {
   if (baseInfo.status !== businessFree) return upgradeProgress;
   return upgradeProgress.map((item) => (item.result === UPGRADING ? { ...item, result: ERROR } : item));
 }
 
-/** The upgrade hangs from now on, without a word. Let go, it has failed. */
+/** Makes the upgrade hang, without a word. Once it is let go, it has failed. */
 export function stallUpgrade(step: Step, device: DeviceState, isStalled: boolean): void {
   device.isUpgradeStalled = isStalled;
   if (!isStalled && device.baseInfo.status === underUpgrade) endUpgrade(step, device, ERROR);
 }
 
-/** The package comes with the request, or lies on this computer. */
+/** Reads the package, which comes with the request or lies on this computer. */
 function readPackageFile({ form, machine }: Step & { form: Form }): Uint8Array {
   const { packPath } = form.fields;
   if (packPath !== undefined) return machine.disk.read(toDiskPath(packPath));
   return readUpload(form).file.bytes ?? refuse('the package is too large to be uploaded; give its path');
 }
 
-/** The new software starts, and checks the device before it takes requests. */
+/** Restarts the device, whose new software checks it before it takes requests. */
 function restart(step: Step, { baseInfo: { sn } }: DeviceState): void {
   setPresence(step, step.getDevice(sn), DeviceOnlineState.offline, loading);
   step.later(RESTART_MS, (then) => setPresence(then, then.getDevice(sn), DeviceOnlineState.online, deviceSelfChecking));

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import * as v from 'valibot';
 import { refuse } from '../Refusal';
 
-// The format of firmware packages. All numbers in it are little-endian.
+// Firmware packages. All numbers in them are little-endian.
 
 export interface PackageDescription {
   /** The model of the devices that the package is for. */
@@ -37,7 +37,7 @@ export function writeUpgradePackage(description: PackageDescription, content = '
   return Buffer.concat([MAGIC, withLength(JSON.stringify(description)), withLength(list.toString('base64')), image]);
 }
 
-/** Says what a package is for. A package of which anything is damaged or missing is refused. */
+/** Reads what a package is for. Refuses one of which anything is damaged or missing. */
 export function readUpgradePackage(file: Uint8Array): PackageDescription {
   const bytes = Buffer.from(file);
   try {
@@ -52,7 +52,7 @@ export function readUpgradePackage(file: Uint8Array): PackageDescription {
     });
     if (startsWithMagic(bytes) && areSound) return v.parse(DESCRIPTION, description.text);
   } catch {
-    // It is damaged, whatever the error says.
+    // Whatever the error says, the package is damaged.
   }
   return refuse('the package is damaged');
 }

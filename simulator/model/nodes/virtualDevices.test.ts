@@ -32,7 +32,7 @@ test.for([ModelId.Fyrn3, ModelId.Yorv2, ModelId.Fyrn2])('model %s is a full devi
   expect(Object.keys(parseDeviceConfigFiles(listing) ?? {}).length).toBeGreaterThan(5);
   expect(device(SN).interfaceList.length).toBeGreaterThan(5);
   expect(readEcho(device(SN))).toEqual({ status: EchoStatus.idle, list: [] });
-  // It is called at the address of this computer.
+  // A virtual device is called at the address of this computer.
   const headers = { ip: '127.0.0.1', port: '30000' };
   expect(send('GET node/list-detail', { headers, query: { nodeId: 1 } }).data).toMatchObject({ sn: SN });
 });

@@ -13,7 +13,7 @@ import { seedNode } from './seed';
 export interface VirtualIdentity {
   modelId: number;
   sn: string;
-  /** The address that the device shows. It is called at this computer's own. */
+  /** The address that the device shows. Requests reach it at this computer's own. */
   ip: string;
   port: number;
   deviceName: string;
@@ -21,7 +21,7 @@ export interface VirtualIdentity {
   projectInfo?: { identify: string };
 }
 
-/** A new virtual device has no show yet. */
+/** Makes a virtual device, which has no show yet. */
 function seedVirtualDevice(identity: VirtualIdentity, { files }: Machine): DeviceState {
   const { modelId, sn, ip, port, deviceName, projectInfo = { identify: '' } } = identity;
   const model =
@@ -31,7 +31,7 @@ function seedVirtualDevice(identity: VirtualIdentity, { files }: Machine): Devic
   return snapshot({ ...seedDevice(node, files), isVirtual: true });
 }
 
-/** Lets the device in that a process has begun to play, with the show that the process has kept. */
+/** Lets in a device that a process has begun to play, with the show that the process has kept. */
 export function join(step: Step, identity: VirtualIdentity, kept?: DeviceState): void {
   const { state, machine } = step;
   const { sn, ip, port } = identity;
@@ -50,13 +50,13 @@ export function join(step: Step, identity: VirtualIdentity, kept?: DeviceState):
   setPresence(step, step.getDevice(sn), DeviceOnlineState.online, DeviceBusinessState.businessFree);
 }
 
-/** Only the process that plays the device keeps its show. */
+/** Takes a virtual device out of the network. Its show stays with the process alone. */
 export function leave(step: Step, device: DeviceState): void {
   setPresence(step, device, DeviceOnlineState.offline, DeviceBusinessState.businessFree);
   delete step.state.devices[device.baseInfo.sn];
 }
 
-/** The device as it was when it joined for the first time. */
+/** Makes a virtual device as it was when it joined for the first time. */
 export const seedAgain =
   ({ machine }: Step) =>
   ({ baseInfo }: DeviceState): [string, DeviceState] => [baseInfo.sn, seedVirtualDevice(snapshot(baseInfo), machine)];

@@ -7,7 +7,7 @@ import type { Step } from '../transact';
 import { findCard, isPresent, listSlotInterfaces } from './lookups';
 import { releaseOutputs } from './releaseInterfaces';
 
-/** A relation holds only while both its cards are in their slots. */
+/** Which cards lend resources to which. That holds only while both cards are in their slots. */
 export function readVpu(device: DeviceState): { relations: VpuBorrowRelation[] } {
   const relations = device.vpu.relations.map((relation) => {
     const holds = [relation.slotId, relation.relatedSlotId].every((slotId) => isPresent(findCard(device, slotId)));
@@ -20,7 +20,7 @@ export function reportVpu({ report }: Step, device: DeviceState): void {
   report(device, DeviceReportTag.vpuRelationTag, readVpu(device));
 }
 
-/** Replaces all relations. A card that lends its resources can carry no screen. */
+/** Replaces all loans between cards. A card that lends its resources can carry no screen. */
 export function setVpuRelations(step: Step, device: DeviceState, relations: VpuBorrowRelation[]): void {
   const pairs = relations.map(({ slotId, mode, relatedSlotId }) =>
     mode === VpuBorrowMode.borrowOut

@@ -29,7 +29,7 @@ function viewInterface(device: DeviceState, interfaceId: number): View {
   return width > 0 ? { width, height, motif: sourceMotif(interfaceId) } : refuse('the interface has no signal');
 }
 
-/** The layers of the programme as plain windows, without their effects. */
+/** The programme of a screen, with its layers as plain windows without effects. */
 function viewScreen(device: DeviceState, screenId: number): View {
   const screen = getScreen(device, screenId).mosaic.window;
   const frontToBack = listLayers(device, screenId, RegionFlag.PGM)

@@ -7,8 +7,8 @@ import { requireGalleryReady } from './gallery';
 import { endTransfer, getIncomingId } from './transfers';
 
 /**
- * Gives the ids of the pictures that stay. The layers that showed a deleted one are empty then. Naming an incoming picture
- * cancels its transfer.
+ * Deletes pictures, and gives the ids of those that stay. Layers that showed a deleted one are empty afterwards. To
+ * name an incoming picture cancels its transfer.
  */
 export function deletePictures(step: Step, device: DeviceState, askedIds: number[]): number[] {
   requireGalleryReady(device);

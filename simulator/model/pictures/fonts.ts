@@ -37,7 +37,7 @@ export function uploadFont(step: Step, device: DeviceState, form: Form): void {
   reportOsd(step, device);
 }
 
-/** The reply cannot tell which fonts stayed, so all go or none. */
+/** Deletes all these fonts or none, because the reply cannot tell which have stayed. */
 export function deleteFonts(step: Step, device: DeviceState, ids: number[]): void {
   const components = device.layerList.flatMap(({ osd }) => osd?.osdInfo.text?.components ?? []);
   for (const id of ids) {
@@ -49,7 +49,7 @@ export function deleteFonts(step: Step, device: DeviceState, ids: number[]): voi
   reportOsd(step, device);
 }
 
-/** Also without any OSD layer: this report makes the console read the font list again. */
+/** Reports the OSD layers, even when there are none: this makes the console read the font list again. */
 function reportOsd({ report }: Step, device: DeviceState): void {
   const entries = device.layerList.flatMap(({ layerId, osd }) => (osd ? [{ layerId, osd }] : []));
   report(device, DeviceReportTag.layerOsdTag, entries);

@@ -13,22 +13,22 @@ export type PictureDraft = Omit<StoredPicture, 'file'>;
 export const MAX_PICTURES = 64;
 export const MAX_LOGOS = 16;
 const MAX_NAME_BYTES = 32;
-/** The least and the greatest size of each kind. */
+/** The least and the greatest size of each kind of picture. */
 export const PICTURE_SIZES = {
   [PictureType.BKG]: { width: { min: 64, max: 3840 }, height: { min: 64, max: 2160 } },
   [PictureType.LOGO]: { width: { min: 128, max: 512 }, height: { min: 128, max: 512 } },
   [PictureType.OSD]: { width: { min: 1, max: 8192 }, height: { min: 1, max: 8192 } },
 };
-/** A switcher limits the pixels of an OSD picture. */
+/** How many pixels an OSD picture may have on a switcher. */
 export const OSD_MAX_PIXELS = 3840 * 1080;
-/** An LED sender takes one long side only beside a short one. */
+/** How long the short side of a picture may be on an LED sender when the other one is at its longest. */
 export const SIDE_BESIDE_LONGEST = 2048;
 const STORE_MB = 512;
 export const ALIGNMENT = { width: 16, pixels: 1024 };
 const PIXELS_PER_MB = (1024 * 1024) / 4;
 const SOURCE_TYPES = [LayerSourceType.BKG, LayerSourceType.Logo, LayerSourceType.pictureOSD];
 
-/** A device without a work mode drives no screens. */
+/** Whether a device keeps pictures. One without a work mode drives no screens, and keeps none. */
 export const hasGallery = ({ baseInfo }: Pick<DeviceState, 'baseInfo'>) => baseInfo.mode !== undefined;
 
 export function requireGalleryReady({ galleryState }: DeviceState): void {
@@ -41,13 +41,13 @@ export const getPicture = ({ pictureList }: DeviceState, pictureId: number) =>
 export const isPictureUsed = (device: DeviceState, sourceId: number) =>
   SOURCE_TYPES.some((sourceType) => listLayersOfSource(device, { sourceId, sourceType }).some(({ enable }) => enable));
 
-/** One file serves as picture and thumbnail: the page scales it. */
+/** The record of a picture. The same file is picture and thumbnail, and the page scales it. */
 export function toPictureRecord(device: DeviceState, { file, ...picture }: StoredPicture): PictureRecord {
   const url = `/${file}`;
   return { ...picture, path: [{ url }, { url }], used: isPictureUsed(device, picture.pictureId) };
 }
 
-/** Of the store that holds this kind. OSD pictures have one of their own. */
+/** The room in the store that holds this kind of picture. OSD pictures have one of their own. */
 export function getCapacity(
   { pictureList, otherDataMB = 0 }: { pictureList: PictureDraft[]; otherDataMB?: number },
   type: PictureType,
@@ -63,7 +63,7 @@ export function requireShortName(name: string): string {
   return Buffer.byteLength(name) > MAX_NAME_BYTES ? refuse(`the name is longer than ${MAX_NAME_BYTES} bytes`) : name;
 }
 
-/** A picture that the draft replaces makes room for it. */
+/** Refuses a picture that does not fit. The one that it replaces makes room for it. */
 export function requireRoomFor(device: DeviceState, draft: PictureDraft): void {
   if (!hasGallery(device)) refuse('the device holds no pictures');
   const { type } = draft.pictureObj;

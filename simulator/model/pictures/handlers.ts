@@ -29,7 +29,7 @@ export const pictureHandlers: Handlers<typeof PICTURE_ENDPOINTS> = {
   }),
 
   'GET picture/parts-detail'({ device }) {
-    // A gallery loads the pictures in use first.
+    // Whether a picture is not there yet. A gallery loads the pictures in use first.
     const isWaiting = (id: number) =>
       id === getIncomingId(device) || (device.galleryState === GalleryState.loading && !isPictureUsed(device, id));
     return {
@@ -41,7 +41,7 @@ export const pictureHandlers: Handlers<typeof PICTURE_ENDPOINTS> = {
     };
   },
 
-  /** It has its own words for a busy device. */
+  /** An import has its own words for a busy device. */
   'PUT picture/import': evenWhileBusy((step) => importPicture(step, step.device, step.form)),
   'POST picture/capture': (step) => capturePicture(step, step.device, step.body),
 

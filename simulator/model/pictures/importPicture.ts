@@ -27,7 +27,7 @@ function keepUpload(files: Files, form: Form): string {
   const bytes = form.files.find(({ field }) => field === 'pictureFile')?.bytes ?? refuse('the file is too large');
   const file = keepPicture(files, bytes);
   if (file.endsWith('.gif')) refuse('a gallery takes PNG, JPEG and BMP files');
-  // Refuses a damaged file now, and not only at its export.
+  // This refuses a damaged file now, and not only at its export.
   if (file.endsWith('.png')) decodePng(bytes);
   return file;
 }

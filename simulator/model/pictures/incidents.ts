@@ -12,7 +12,7 @@ export const PICTURE_INCIDENTS = {
     device.galleryState = isLoading ? GalleryState.loading : GalleryState.ready;
   }),
 
-  /** Other data takes the space for pictures, down to a rest. */
+  /** Other data takes the space for pictures, but for this rest. */
   littlePictureSpace: incident(v.object({ freeMB: id }), (_step, device, { freeMB }) => {
     device.otherDataMB = 0;
     const free = [PictureType.BKG, PictureType.OSD].map((type) => getCapacity(device, type).freeCapacity);

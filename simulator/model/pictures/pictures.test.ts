@@ -14,7 +14,7 @@ import { CAPTURE, IMPORT } from './transfers';
 const { BKG, LOGO, OSD } = PictureType;
 const sn = A;
 
-/** Red above half-clear blue. */
+/** Two pixels: red above half-clear blue. */
 const PNG = encodePng({ width: 1, height: 2, pixels: Uint8Array.of(255, 0, 0, 255, 0, 0, 255, 128) });
 
 const formOf = (field: string, name: string, bytes: Uint8Array, fields = {}) => ({

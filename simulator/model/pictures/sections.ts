@@ -2,20 +2,20 @@ import type { GalleryState } from '../../../web/veskos/foundation/enums/source';
 import type { PictureRecord } from '../../../web/veskos/foundation/types/picture';
 
 export interface StoredPicture extends Omit<PictureRecord, 'path' | 'used'> {
-  /** Its path in `machine.files`. The file of a painted picture is a small copy, which an export enlarges. */
+  /** The path of the picture in `machine.files`. A painted one is kept small, and an export enlarges it. */
   file: string;
 }
 
 export interface PictureSections {
   pictureList: StoredPicture[];
   galleryState: GalleryState;
-  /** No id is given twice: a preset that names a deleted picture or font must not bring up another one. */
+  /** The last id given out. None is used again: a preset that names a deleted picture must not show another. */
   lastPictureId: number;
   lastFontId: number;
-  /** Read through `getIncomingId`. */
+  /** The picture on its way into the gallery. It is read through `getIncomingId`. */
   incomingPictureId?: number;
-  /** Takes space from every kind of picture. */
+  /** How much space other data takes from every kind of picture. */
   otherDataMB?: number;
-  /** The device does not give up this picture. */
+  /** A picture that the device does not give up. */
   keptPictureId?: number;
 }

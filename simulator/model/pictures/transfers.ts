@@ -35,10 +35,10 @@ export const CAPTURE: Transfer = {
 
 const findTransfer = ({ baseInfo }: DeviceState) => [IMPORT, CAPTURE].find(({ state }) => state === baseInfo.status);
 
-/** The picture on its way into the gallery. A transfer ends with the state that it holds, also over a restart. */
+/** The picture on its way into the gallery. A transfer is over once the device has left its state. */
 export const getIncomingId = (device: DeviceState) => (findTransfer(device) ? device.incomingPictureId : undefined);
 
-/** The gallery changes only at the end, so a transfer that breaks off leaves a replaced picture as it was. */
+/** Starts a transfer. The gallery changes only at its end, so a broken one leaves a replaced picture as it was. */
 export function startTransfer(
   step: Step,
   device: DeviceState,
@@ -47,7 +47,7 @@ export function startTransfer(
   keepFile: () => string,
 ): void {
   const { status } = device.baseInfo;
-  // The console tells this refusal of an import from others by the number in brackets.
+  // The console knows this refusal of an import by the number in brackets.
   if (status !== DeviceBusinessState.businessFree) {
     refuse(`device busy-${DeviceBusinessState.isBusy} [${status}]`, ReplyCode.busy);
   }
@@ -69,7 +69,7 @@ export function startTransfer(
   });
 }
 
-/** The device stays busy for the rest of the transfer's time. */
+/** Ends a transfer early. The device stays busy for the rest of its time. */
 export function endTransfer(step: Step, device: DeviceState, status: TransferStatus): void {
   reportProgress(step, device, status, status === TransferStatus.success ? 100 : 0);
   device.incomingPictureId = undefined;

@@ -3,7 +3,7 @@ import type { OsdWeather } from '../../../web/veskos/foundation/types/osd';
 import type { WeatherCity } from '../../../web/veskos/foundation/types/picture';
 import { refuse } from '../Refusal';
 
-/** In Chinese and in English, in the order of a request's `language`. */
+/** The Chinese and the English name, in the order of a request's `language`. */
 type Names = [string, string];
 
 const CONDITIONS: Names[] = [
@@ -47,7 +47,7 @@ const CITIES: [city: Names, country: Names][] = [
   ],
 ];
 
-/** The weather is the same every day. */
+/** The template with the weather filled in, which is the same every day. */
 export function withWeather(
   weather: Pick<OsdWeather, 'isMultiLine' | 'componentSpace' | 'city'>,
   language: OsdLanguage = OsdLanguage.english,

@@ -73,7 +73,7 @@ export const presetHandlers: Handlers<typeof PRESET_ENDPOINTS> = {
 
 const requirePresets = (device: DeviceState, guids: string[]) => guids.map((guid) => getPreset(device, guid).guid);
 
-/** A group may hold presets of any device. */
+/** Refuses guids that no device knows. A group may hold presets of any device. */
 function requireKnown({ devices }: ServiceState, guids: string[]): string[] {
   const known = Object.values(devices).flatMap(({ presetList }) => presetList.map(({ guid }) => guid));
   const missing = guids.find((guid) => !known.includes(guid));

@@ -24,7 +24,7 @@ type Load = Body<'POST vexhub/preset/apply'>[number]['data'];
 
 export const PREVIEW_LOAD_MS = 100;
 
-/** The order of the reports is what the console's next load, cut or take waits for. The other region is left alone. */
+/** Loads a preset into one region. The console's next load, cut or take waits for the reports in this order. */
 export function loadPreset(step: Step, device: DeviceState, { presetId, targetRegion, auxiliary }: Load): void {
   const { sn } = device.baseInfo;
   // The load goes on with this copy, also when the preset is deleted or saved anew meanwhile.

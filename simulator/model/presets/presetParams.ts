@@ -17,12 +17,12 @@ export interface StoredPreset extends PresetDetail {
   };
 }
 
-/** Those of the description, so that the device does what the console offers. */
+/** What a preset can hold, as the description says, so that the device does what the console offers. */
 export const PRESET_PARAMS: readonly PresetParam[] = [
   ...(readDocuments('largeProcessor')['device/preset_param.xml'] ?? '').matchAll(/value="(.+?)" description="(.+?)"/g),
 ].map(([, value = '', description = '']) => ({ value, description }));
 
-/** Nothing but layers is saved unless it is asked for. */
+/** Whether a preset holds a setting. Nothing but layers is saved unless it is asked for. */
 const holds = (params: readonly unknown[], description: string) =>
   PRESET_PARAMS.some((param) => param.description === description && params.includes(param.value));
 

@@ -8,14 +8,14 @@ import type { DeviceState } from '../state';
 import type { StoredPreset } from './presetParams';
 import type { PresetSections } from './sections';
 
-/** By its guid or its serial. */
+/** Finds a preset by its guid or its serial. */
 export const getPreset = ({ presetList }: PresetSections, name: string | number) =>
   presetList.find(({ guid, serial }) => guid === name || serial === name) ?? refuse(`no preset ${name}`);
 
 export const listPresetLayers = ({ layers }: PresetDetail, screenId: number) =>
   listLayers({ layerList: layers }, screenId);
 
-/** The short form, with the screens as they are today. */
+/** The short form of a preset, with the screens as they are today. */
 export function toPresetRecord(device: DeviceState, preset: StoredPreset): PresetRecord {
   const { layers: _layers, params: _params, settings: _settings, screens, ...head } = preset;
   return {

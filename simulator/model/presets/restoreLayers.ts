@@ -12,13 +12,13 @@ import { snapshot } from '../transact';
 import { PRESET_PARAMS } from './presetParams';
 import { listPresetLayers } from './presetRecords';
 
-/** What a region holds after a load: `kept` of its own layers, and the preset's `coming`. Both are copies. */
+/** Plans what a region holds after a load: `kept` of its own layers, and the preset's `coming`. Both are copies. */
 export function planRestore(device: LayerHost, screen: DeviceScreenInfo, region: RegionFlag, preset: PresetDetail) {
   const saved = snapshot(listPresetLayers(preset, screen.screenId));
   followScreen(saved, screen, preset);
   const shown = listLayers(device, screen.screenId, region);
   const coming = snapshot([...keepUnheldParams(saved, shown, preset.params ?? [], PRESET_PARAMS)]);
-  // The programme keeps its OSD by a rule of its own.
+  // The programme loses its OSD layer with every load, and a preview only when another one comes.
   const isReplaced = (layer: LayerRecord) =>
     isOsdLayer(layer)
       ? region === RegionFlag.PGM || coming.some(isOsdLayer)
@@ -27,7 +27,7 @@ export function planRestore(device: LayerHost, screen: DeviceScreenInfo, region:
   return { kept: snapshot(shown.filter(isSpared)), coming };
 }
 
-/** Gives the layers that went and came, without those that a relative preset left alone. */
+/** Puts a preset into a region. Gives the layers that went and came, without those that stayed. */
 export function restoreLayers(
   device: LayerHost,
   screen: DeviceScreenInfo,
@@ -44,7 +44,7 @@ export function restoreLayers(
   return { deleteLayers: deleteLayers.filter(isExchanged), createLayers: createLayers.filter(isExchanged) };
 }
 
-/** The screen may have been moved since the preset was saved. */
+/** Moves saved layers along with their screen, which may have another place now. */
 function followScreen(layers: LayerRecord[], { screenId, mosaic }: DeviceScreenInfo, { screens }: PresetDetail): void {
   const saved = screens.find((screen) => screen.screenId === screenId)?.window ?? mosaic.window;
   for (const { window } of layers) {
@@ -53,7 +53,7 @@ function followScreen(layers: LayerRecord[], { screenId, mosaic }: DeviceScreenI
   }
 }
 
-/** Serials can be edited, so a layer that stays may have the number of another one that comes. */
+/** Gives coming layers free numbers. Serials can be edited, so a layer that stays may have the number of another. */
 function avoidNumbers(coming: LayerRecord[], kept: LayerRecord[]): void {
   const numbersOf = (layers: LayerRecord[]) => layers.map(({ layerId }) => getLayerNumber(layerId));
   for (const layer of coming) {
@@ -69,7 +69,7 @@ function avoidNumbers(coming: LayerRecord[], kept: LayerRecord[]): void {
   }
 }
 
-/** Of two layers at the same height, the later one in the list goes in front. */
+/** Numbers the stack anew. Of two layers at the same height, the later one in the list goes in front. */
 function restack(layers: LayerRecord[]): void {
   const stack = layers.filter(isStacked).sort((a, b) => a.zorder - b.zorder);
   for (const [index, layer] of stack.entries()) layer.zorder = index + 1;

@@ -5,7 +5,7 @@ import { toPresetRecord } from './presetRecords';
 import { reportShownPresets, showPreset } from './shownPresets';
 import { type PresetWish, storePreset } from './storePreset';
 
-/** An overwritten preset gets no deletion report: the console would drop that serial on every device. */
+/** Saves a preset. An overwritten one gets no deletion report: the console would drop its serial on every device. */
 export function savePreset(step: Step, device: DeviceState, wish: PresetWish): void {
   const replacedGuid = device.presetList.find(({ serial }) => serial === wish.serial)?.guid;
   const preset = storePreset(device, device, wish);

@@ -13,18 +13,18 @@ import type { PresetSections } from './sections';
 import { showPreset, updateCurrentRegions } from './shownPresets';
 import { storePreset } from './storePreset';
 
-/** In pixels of the whole screen. */
+/** A layer at its place, in pixels of the whole screen. */
 type Box = [name: string, inputId: number, x: number, y: number, width: number, height: number];
 
 interface Look {
   name: string;
   fadeMs: number;
-  /** It is what this region shows at the start, and needs no boxes. */
+  /** The region that shows this look at the start. Its layers are taken as they are, without boxes. */
   shownIn?: RegionFlag.PGM | RegionFlag.PVW;
-  /** Back to front, on the screen that the devices share and on the wing of each. Without boxes a screen is left out. */
+  /** The layers, back to front, on the shared screen and on the wing. A screen without boxes is left out. */
   main: Box[];
   wing?: Box[];
-  /** A relative preset. Its layers have serials from here on, above those of the other looks. */
+  /** The first serial of a relative preset's layers, above those of the other looks. */
   overlayFrom?: number;
 }
 
@@ -64,7 +64,7 @@ const LOOKS: Look[] = [
   },
 ];
 
-/** The show's presets lie on the devices that have a main screen and a wing. */
+/** Makes the presets of the show, on devices that have a main screen and a wing. */
 export function seedPresets(device: NodeSections & LayerHost): PresetSections {
   const presets: PresetSections = { presetList: [], savedPresetCount: 0, shownPresets: [] };
   const [main, wing] = device.screenList.filter(({ type }) => type === ScreenType.normal);
@@ -93,7 +93,7 @@ export function seedPresets(device: NodeSections & LayerHost): PresetSections {
   return presets;
 }
 
-/** A device gets the boxes that lie on its outputs, under the same serials as the other devices. */
+/** The layers of a device: the boxes on its outputs, under the same serials as on the others. */
 function arrange(stage: LayerHost, screen: DeviceScreenInfo, boxes: Box[], firstSerial = 1): void {
   for (const [index, [name, sourceId, x, y, width, height]] of boxes.entries()) {
     const window = { x, y, width, height };

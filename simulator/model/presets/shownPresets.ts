@@ -9,7 +9,7 @@ import type { PresetSections } from './sections';
 export const findShownPreset = ({ shownPresets }: PresetSections, screenId: number, region: RegionFlag) =>
   shownPresets.find((shown) => shown.screenId === screenId && shown.region === region)?.guid;
 
-/** Without a guid, the region now shows something that is no preset. */
+/** Notes which preset a region shows. Without a guid it shows something that is no preset. */
 export function showPreset(
   device: PresetSections,
   screenId: number,
@@ -20,14 +20,14 @@ export function showPreset(
   if (guid) device.shownPresets.push({ screenId, region, guid });
 }
 
-/** Without a region, those of both. */
+/** Forgets which presets a screen shows, in one region or in both. */
 export function forgetShownPresets(device: PresetSections, screenId: number, region?: RegionFlag): void {
   device.shownPresets = device.shownPresets.filter(
     (shown) => shown.screenId !== screenId || shown.region !== (region ?? shown.region),
   );
 }
 
-/** A preset counts as shown in a region as long as one of its screens shows it there. Gives those that changed. */
+/** Works out where each preset is shown: in a region where one of its screens shows it. Gives those that changed. */
 export function updateCurrentRegions({ presetList, shownPresets }: PresetSections): PresetDetail[] {
   return presetList.filter((preset) => {
     const before = preset.currentRegion;

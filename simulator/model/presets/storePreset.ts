@@ -12,7 +12,7 @@ import type { PresetSections } from './sections';
 
 export type PresetWish = Body<'POST vexhub/preset/create'>[number]['data'];
 
-/** Keeps what the region shows now. It takes the place of the preset with the same serial. */
+/** Stores what a region shows now, in place of the preset with the same serial. */
 export function storePreset(presets: PresetSections, device: NodeSections & LayerHost, wish: PresetWish): StoredPreset {
   const { serial, name, type, loadType, sourceRegion, switchEffect = device.switchEffectInfo } = wish;
   const parts = wish.screens.map(({ guid, layers: chosen }) => {
@@ -25,7 +25,7 @@ export function storePreset(presets: PresetSections, device: NodeSections & Laye
   const preset = snapshot<StoredPreset>({
     guid: `${device.baseInfo.sn}-p${presets.savedPresetCount}`,
     serial,
-    // The console takes ids for serials in places. With equal numbers it never hits the wrong preset.
+    // Id and serial are equal, because the console sometimes takes one for the other.
     presetId: serial,
     name,
     type,
@@ -48,7 +48,7 @@ export function storePreset(presets: PresetSections, device: NodeSections & Laye
   return preset;
 }
 
-/** A fill layer brings its cut layer. A chosen layer that this device lacks lies on another one of the screen. */
+/** The chosen layers. A fill layer brings its cut layer, and one that is missing here lies on another device. */
 function pickLayers(shown: LayerRecord[], chosen: PresetWish['screens'][number]['layers']): LayerRecord[] {
   const picked = shown.filter(({ serial, layerIdObj }) =>
     chosen.some((wanted) => wanted.serial === serial && wanted.type === layerIdObj.type),

@@ -6,8 +6,8 @@ import { getOwnShares } from './lookups';
 import { isRegularGrid, listStarts } from './mosaicGeometry';
 
 /**
- * Moves the outputs of a screen apart by the bezels between its panels, and together again when they no longer count.
- * Gives the shares that have changed.
+ * Moves the outputs of a screen apart by the bezels between its panels, or together again without bezels. Gives the
+ * shares that have changed.
  */
 export function spreadOutputs(
   state: ServiceState,

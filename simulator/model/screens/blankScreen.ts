@@ -20,7 +20,7 @@ export type ScreenIdentity = Pick<DeviceScreenInfo, 'screenId' | 'guid' | 'name'
 
 const MOSAIC_TYPE = 2;
 
-/** A screen as it is created: no outputs, nothing switched on. */
+/** Makes a new screen, without outputs and with nothing switched on. */
 export function blankScreen(identity: ScreenIdentity): DeviceScreenInfo {
   const { screenId, name, type, snList } = identity;
   return {
@@ -65,7 +65,7 @@ export function blankScreen(identity: ScreenIdentity): DeviceScreenInfo {
   };
 }
 
-/** With low latency the picture leaves before the whole frame is there. */
+/** The delays of a screen. With low latency the picture leaves before the whole frame is there. */
 export const toLowDelayInfo = (lowDelayEnable: OnOff) => ({ processorLatency: lowDelayEnable ? 1 : 2 });
 
 export const combinationTypeOf = (snList: string[]) =>

@@ -7,7 +7,7 @@ import { reportScreens } from './screenRecords';
 
 /** A setting of a screen that has a report of its own. */
 export interface ScreenSetting<Entry> {
-  /** The entry is a copy for this share alone. */
+  /** Writes the setting into the screen. The entry is a copy for this device's share alone. */
   write(screen: DeviceScreenInfo, entry: Entry, device: DeviceState): void;
   tag: DeviceReportTag;
   tell(screen: DeviceScreenInfo): object;

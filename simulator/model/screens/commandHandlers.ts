@@ -86,7 +86,7 @@ export const commandHandlers: Handlers<typeof SCREEN_COMMAND_ENDPOINTS> = {
     }),
 };
 
-/** A screen is frozen or black, never both: switching one on switches the other off. */
+/** Freezes screens or makes them black, or ends it. A screen is never both, so one switches the other off. */
 function switchHold(step: Step, guids: string[], value: OnOff, hold: Hold, rival: Hold): void {
   for (const { device, screens } of getWritableShares(step.state, guids)) {
     const released = value === OnOff.on ? screens.filter(rival.isOn) : [];

@@ -5,12 +5,12 @@ import { idsOf, selectCabinets } from '../led/lookups';
 import type { Step } from '../transact';
 import { changeScreens } from './changeScreens';
 
-/** A sub-screen is named by the guid of its screen, "&" and its id. */
+/** The name of a sub-screen: the guid of its screen, "&" and its id. */
 export const nameSubScreen = (guid: string, id: number) => `${guid}&${id}`;
 
 const isPart = (name: string) => name.includes('&');
 
-/** Gives screens and sub-screens this brightness, on those of their cabinets that are reached. */
+/** Gives screens and sub-screens this brightness, on all of their cabinets that can be reached. */
 export function dimScreens(
   step: Step,
   names: readonly string[],
@@ -37,7 +37,7 @@ const selectDimmed = (step: Step, names: readonly string[]) =>
     list: selectSubScreens(step, names.filter(isPart)),
   });
 
-/** How bright these screens can be together, as a share of full brightness. Overdrive adds what a correction has left. */
+/** How bright these screens can all be, as a share of full brightness. Overdrive adds what a correction has left. */
 export function getBrightnessReach(step: Step, names: readonly string[]): number {
   const cabinets = selectDimmed(step, names).flatMap((share) => share.cabinets);
   const reaches = cabinets.map(({ cabinetDisplayParam: { peakBrightness, brightnessOverdrive: drive } }) =>

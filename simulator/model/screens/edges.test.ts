@@ -16,7 +16,7 @@ function startRooms() {
   const corners = () => [M, N].flatMap((sn) => screenOn(sn).mosaic.outputs.map(({ pos }) => [pos.x, pos.y]));
   const blend = (guid: string, mode: EdgeFusionMode) =>
     model.send('POST vexhub/screen/edge-fusion-mode', { body: [{ guid, enable: 1, mode }] });
-  /** The outputs of the other device stay as they are. */
+  /** Lays out the outputs of one device. Those of the other stay as they are. */
   function layOut(change: (output: MosaicOutput, at: number) => Partial<MosaicOutput>, sn = M, guid = WALL) {
     const outputs = screenOn(sn, guid).mosaic.outputs.map((output, at) => ({ ...output, ...change(output, at) }));
     return model.send('PUT vexhub/screen/mosaic', {

@@ -8,12 +8,12 @@ import { getScreenByGuid } from './lookups';
 import { reportScreens } from './screenRecords';
 
 export const SCREEN_INCIDENTS = {
-  /** From now on the device refuses any change to its screens for this reason. Without a state it judges again. */
+  /** The device refuses any change to its screens for this reason from now on. Without a reason it judges again. */
   screenVerdict: incident(v.object({ state: v.optional(v.enum(AssessCheckResult)) }), (_step, device, { state }) => {
     device.screenVerdict = state;
   }),
 
-  /** Somebody changes the blending or the bezels at the device itself, which then has them alone. */
+  /** Somebody changes the blending or the bezels at the device itself, and there alone. */
   screenEdges: incident(
     v.object({
       guid: v.string(),
@@ -32,10 +32,7 @@ export const SCREEN_INCIDENTS = {
     },
   ),
 
-  /**
-   * Somebody adjusts the picture at the device itself. On a screen of several devices it then differs from that of the
-   * others.
-   */
+  /** Somebody adjusts the picture at the device itself. A screen of several devices then looks uneven. */
   screenPicture: incident(
     v.object({ guid: v.string(), imageQuality: v.record(v.string(), integer) }),
     (step, device, { guid, imageQuality }) => {

@@ -97,7 +97,7 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
   },
 };
 
-/** The list is the whole set of pairs. An empty one switches the backup off. */
+/** Sets which ports back each other up. The list is complete, and an empty one switches the backup off. */
 function pairUpPorts(device: DeviceState, screens: DeviceScreenInfo[], list: DeviceState['netportBackupPairs']): void {
   const ids = list.flatMap(({ masterNetportId, backupNetportId }) => [masterNetportId, backupNetportId]);
   if (new Set(ids.map((id) => getNetPort(device, id))).size < ids.length) refuse('a net port is in two pairs');
@@ -114,7 +114,7 @@ function pairUpPorts(device: DeviceState, screens: DeviceScreenInfo[], list: Dev
   }
 }
 
-/** The pairs stay, so that the backup can be switched on again as it was. */
+/** Switches the backup of ports on or off. The pairs stay, so that it can come on again as it was. */
 function switchPortBackup(
   device: DeviceState,
   { netportBackup }: DeviceScreenInfo,

@@ -24,11 +24,11 @@ export const getScreenByGuid = (device: Pick<DeviceState, 'screenList'>, guid: s
 export const findScreenOfOutput = ({ screenList }: Pick<DeviceState, 'screenList'>, interfaceId: number) =>
   screenList.find(({ mosaic }) => mosaic.outputs.some((output) => output.interfaceId === interfaceId));
 
-/** A super screen stands for its members. Any other guid stands for itself. */
+/** The screens that a guid means. A super screen stands for its members, and any other screen for itself. */
 export const membersOf = ({ superScreens }: ServiceState, guid: string): string[] =>
   superScreens.find((group) => group.guid === guid)?.normalScreenList.map((member) => member.guid) ?? [guid];
 
-/** One share for each device that carries any of the screens. Refuses an unknown guid. */
+/** The records of these screens, device by device. Refuses an unknown guid. */
 export function getShares(state: ServiceState, guids: string[]): Share[] {
   const wanted = guids.flatMap((guid) => membersOf(state, guid));
   const shares = Object.values(state.devices)
@@ -38,14 +38,14 @@ export function getShares(state: ServiceState, guids: string[]): Share[] {
   return unknown === undefined ? shares : refuse(`no screen ${unknown}`);
 }
 
-/** All devices or none: a screen never changes by halves. */
+/** Like `getShares`, but refuses when one device takes no changes: no screen changes by halves. */
 export function getWritableShares(state: ServiceState, guids: string[]): Share[] {
   const shares = getShares(state, guids);
   for (const { device } of shares) requireWritable(device);
   return shares;
 }
 
-/** The entry of a request that is about this screen, by its own guid or that of its super screen. */
+/** The entry of a request for this screen, under its own guid or that of its super screen. */
 export function entryFor<Entry>(
   state: ServiceState,
   screen: DeviceScreenInfo,
@@ -61,6 +61,6 @@ export function entryFor<Entry>(
 export const findSuperScreenOf = ({ superScreens }: ServiceState, memberGuid: string) =>
   superScreens.find(({ normalScreenList }) => normalScreenList.some(({ guid }) => guid === memberGuid));
 
-/** The shares of one normal screen. The guid of a super screen is refused. */
+/** The records of one normal screen. The guid of a super screen is refused. */
 export const getOwnShares = (state: ServiceState, guid: string) =>
   getWritableShares(state, [guid]).map(({ device }) => ({ device, screen: getScreenByGuid(device, guid) }));

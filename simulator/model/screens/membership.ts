@@ -6,7 +6,7 @@ export interface MemberChange {
   members: string[];
 }
 
-/** The members after the changes, the old ones first. The last one cannot be taken away: that would be a deletion. */
+/** The members after the changes, the old ones first. The last one cannot leave, since that would be a deletion. */
 export function changeMembers(before: string[], changes: MemberChange[]): string[] {
   const named = (operation: ScreenListOperationType) =>
     changes.filter(({ operationType }) => operationType === operation).flatMap(({ members }) => members);

@@ -16,7 +16,7 @@ export function boundingWindow(outputs: PlacedOutput[]): Rectangle {
   };
 }
 
-/** Equal outputs in full rows and columns at even steps. Only then does one overlap hold for the whole screen. */
+/** Whether equal outputs stand in full rows and columns at even steps. Only then does one overlap fit them all. */
 export function isRegularGrid(outputs: PlacedOutput[]): boolean {
   const parts = outputs.map(visiblePart);
   const { columns, rows } = listStarts(outputs);

@@ -22,7 +22,7 @@ import { reportMosaics, reportScreenList, reportScreens } from './screenRecords'
 type MosaicChange = Body<'PUT vexhub/screen/mosaic'>[number];
 type MosaicWish = MosaicChange['mosaicList'][number]['mosaic'];
 
-/** An output may go from one screen to another within one request. */
+/** Changes the outputs of screens. An output may go from one screen to another within one request. */
 export function changeMosaics(step: Step, changes: MosaicChange[]): void {
   const changed = new Map<DeviceState, DeviceScreenInfo[]>();
   for (const { guid, screenIdObj, mosaicList } of changes) {
@@ -42,7 +42,7 @@ export function changeMosaics(step: Step, changes: MosaicChange[]): void {
   }
 }
 
-/** One overlap for a whole screen needs a regular grid. Without it, the outputs have to be feathered one by one. */
+/** Has the outputs feathered one by one where one overlap no longer fits them all, for lack of a regular grid. */
 function leaveBasicBlending(step: Step, guid: string, changed: Map<DeviceState, DeviceScreenInfo[]>): void {
   const shares = getOwnShares(step.state, guid);
   if (isRegularGrid(shares.flatMap(({ screen }) => screen.mosaic.outputs))) return;
@@ -57,7 +57,7 @@ function leaveBasicBlending(step: Step, guid: string, changed: Map<DeviceState, 
   }
 }
 
-/** After outputs have come, gone or moved: the windows, the backgrounds and the marks follow, and all is reported. */
+/** Adjusts windows, backgrounds and marks after outputs have come, gone or moved, and reports everything. */
 export function settleMosaics(step: Step, { device, screens }: Share): void {
   const layersBefore = JSON.stringify(device.layerList);
   for (const screen of screens) {
@@ -75,7 +75,7 @@ export function settleMosaics(step: Step, { device, screens }: Share): void {
   reportScreenResources(step, device);
 }
 
-/** The layers of one type of screen cannot lie on another. */
+/** Changes the type of a screen. Its layers go, because those of one type cannot lie on another. */
 function setType(step: Step, device: DeviceState, screen: DeviceScreenInfo, type: ScreenType): void {
   if (screen.type === type) return;
   screen.type = type;

@@ -44,7 +44,7 @@ export function createScreen(step: Step, { snList, name, type = ScreenType.norma
   }
 }
 
-/** The screen keeps its guid, also when the device that gave it leaves. */
+/** Changes on which devices a screen lies. It keeps its guid, also when the device that gave it leaves. */
 export function changeScreenDevices(step: Step, guid: string, changes: MemberChange[]): void {
   const shares = getOwnShares(step.state, guid);
   const model = snapshot(shares[0]?.screen ?? refuse(`no screen ${guid}`));
@@ -52,7 +52,7 @@ export function changeScreenDevices(step: Step, guid: string, changes: MemberCha
   if (snList.join() === model.snList.join()) return;
   getDevicesOfOneProject(step, [...model.snList, ...snList]);
 
-  // The console drops the whole screen on a deletion report. So those go first, and the lists bring the rest back.
+  // On a deletion report the console drops the whole screen. So this comes first, and the lists bring the rest back.
   for (const { device, screen } of shares.filter((share) => !snList.includes(share.device.baseInfo.sn))) {
     removeShares(step, device, [screen]);
     reportScreenList(step, device);

@@ -23,12 +23,12 @@ interface Addressed extends Step {
   headers: { guid?: string };
 }
 
-/** How a changed setting gets known: by its report, and on the outputs where these have it too. */
+/** How a changed setting gets known: by its report, and on those outputs that have it too. */
 interface Echo {
   tag: DeviceReportTag;
   tell(screen: DeviceScreenInfo): object;
   onOutputs?(screen: DeviceScreenInfo): Partial<InterfaceRecord>;
-  /** Only outputs of this type are meant. */
+  /** The type of outputs that are meant, where it is only one. */
   connectorType?: number;
 }
 
@@ -128,14 +128,14 @@ export const outputHandlers: Handlers<typeof SCREEN_OUTPUT_ENDPOINTS> = {
   },
   'PUT screen/interface-location'(step) {
     setEach(step, (screen, { enable }) => merge(screen.interfaceLocation, { enable }));
-    // It has no report of its own.
+    // This setting has no report of its own.
     const shares = step.body.flatMap(({ screenId }) => addressedShares(step, screenId));
     for (const device of new Set(shares.map((share) => share.device))) reportScreenList(step, device);
   },
   'PUT screen/genlock': (step) => setGenlock(step, step.device, step.body.genlock),
 };
 
-/** With the header `guid` the service passes the request on to all devices of that screen. */
+/** The screens that a request means. With the header `guid` these are the parts of a screen on all its devices. */
 function addressedShares({ state, device, headers: { guid } }: Addressed, screenId: number): Share[] {
   if (!guid) return [{ device, screens: [getScreen(device, screenId)] }];
   const shares = getWritableShares(state, [guid]);

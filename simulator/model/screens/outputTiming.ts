@@ -17,7 +17,7 @@ import { settleMosaics } from './mosaics';
 import { requireRotatable, standsOnSide } from './rotation';
 import { reportScreens } from './screenRecords';
 
-/** Gives the failures. With one of them nothing has changed: a frozen picture cannot take another size. */
+/** Sets the timing of screens, and gives the failures. With one of these nothing has changed. */
 export function setScreenTiming(
   step: Step,
   shares: Share[],
@@ -39,7 +39,7 @@ export function setScreenTiming(
   return [];
 }
 
-/** Gives outputs of one device the full timings of a request. Outputs that it does not name keep theirs. */
+/** Gives the outputs of a device the full timings of a request. Outputs that it does not name keep theirs. */
 export function setOutputTimings(step: Step, device: DeviceState, timings: ReadonlyMap<number, Timing>): void {
   const screens = device.screenList.filter(({ mosaic }) => mosaic.outputs.some((one) => timings.has(one.interfaceId)));
   if (screens.some(({ freeze }) => freeze)) refuse('the picture is frozen');
@@ -69,7 +69,7 @@ function retimeShare(step: Step, { device, screens }: Share, timingOf: FindTimin
   if (JSON.stringify(screens.map(({ mosaic }) => mosaic)) !== mosaicsBefore) settleMosaics(step, { device, screens });
 }
 
-/** The place of the output grows with its size, so that neighbours still meet, also those of another device. */
+/** Gives an output another timing. Its place grows with it, so that neighbours still meet, also across devices. */
 function retime(device: DeviceState, output: MosaicOutput, timing: Timing, select: TimingSelect): void {
   const record = findInterface(device, output.interfaceId);
   if (!record) return;

@@ -7,7 +7,7 @@ import { getOwnShares } from './lookups';
 import { markOutputs } from './outputMarks';
 import { listNormalScreens, reportScreens } from './screenRecords';
 
-/** Names count per project. */
+/** Refuses a name that another screen of the project has. */
 export function requireFreeScreenName(
   state: ServiceState,
   { baseInfo }: DeviceState,
@@ -20,7 +20,7 @@ export function requireFreeScreenName(
 export const namesBeside = (ownGuid: string | undefined, screens: { guid: string; name: string }[]) =>
   screens.filter(({ guid }) => guid !== ownGuid).map(({ name }) => name);
 
-/** On all its devices. Its outputs and the layers that show it take the name too. */
+/** Renames a screen on all its devices, and in the outputs and layers that show its name. */
 export function renameScreen(step: Step, guid: string, name: string): void {
   for (const { device, screen } of getOwnShares(step.state, guid)) {
     requireFreeScreenName(step.state, device, name, guid);

@@ -7,7 +7,7 @@ import type { DeviceState, ServiceState } from '../state';
 import type { Step } from '../transact';
 import { findSuperScreenOf } from './lookups';
 
-/** As the console gets it: the outputs have the names and the condition that their interfaces have now. */
+/** The record that the console gets, with the present names and states of the outputs. */
 export const toScreenRecord = (device: DeviceState, screen: DeviceScreenInfo): DeviceScreenInfo => ({
   ...screen,
   mosaic: { ...screen.mosaic, outputs: screen.mosaic.outputs.map((output) => toOutputRecord(device, output)) },
@@ -28,7 +28,7 @@ export function reportMosaics({ report }: Step, device: DeviceState, screens: De
   report(device, DeviceReportTag.screenMosaicTag, entries);
 }
 
-/** One entry for each screen: what `tell` picks, and all the names by which the console's readers find a screen. */
+/** Reports screens, each with what `tell` picks and with all the names by which the console finds it. */
 export function reportScreens(
   { report }: Step,
   device: DeviceState,
@@ -45,7 +45,7 @@ export function reportScreens(
   if (entries.length > 0) report(device, tag, entries);
 }
 
-/** Oldest first. Without a project, those of all. */
+/** All normal screens, the oldest first: of one project, or of all. */
 export function listNormalScreens(state: ServiceState, projectId?: string): NormalScreenGroup[] {
   const groups = new Map<string, NormalScreenGroup>();
   const entries = Object.values(state.devices)

@@ -16,7 +16,7 @@ import { findScreen, findScreenByGuid } from './lookups';
 import { markOutputs } from './outputMarks';
 import { reportScreens } from './screenRecords';
 
-/** Gives the device a share without outputs, under an id of its own. The rest is as on the model. */
+/** Adds a screen to a device, without outputs and under an id of its own. The rest is as on the model. */
 export function addShare(device: DeviceState, model: DeviceScreenInfo): DeviceScreenInfo {
   const { sn, mode } = device.baseInfo;
   if (!mode) refuse(`device ${sn} cannot carry a screen`);
@@ -35,7 +35,7 @@ export function addShare(device: DeviceState, model: DeviceScreenInfo): DeviceSc
 export const nextScreenId = ({ lastScreenId, screenList }: DeviceState) =>
   Math.max(lastScreenId, ...screenList.map(({ screenId }) => screenId)) + 1;
 
-/** With all that lies on them. Their outputs and canvases are free again; presets keep what they hold of them. */
+/** Removes screens with their layers. Outputs and canvases are free again, and presets keep what they hold. */
 export function removeShares(step: Step, device: DeviceState, screens: DeviceScreenInfo[]): void {
   const guids = screens.map(({ guid }) => guid);
   const deletedLayers = screens.flatMap(({ screenId }) => removeLayers(device, listLayers(device, screenId)));
@@ -54,7 +54,7 @@ export function removeShares(step: Step, device: DeviceState, screens: DeviceScr
   deleteLiveBkgs(step, device, liveBkgs);
 }
 
-/** Those of a deleted screen. A canvas that another screen still uses is not taken from it. */
+/** Gives a screen the free canvases of its device. Those of other screens stay there. */
 function adoptFreeCanvases(device: DeviceState, screenId: number): void {
   for (const canvas of device.canvasList) {
     if (!findScreen(device, canvas.screenId)) canvas.screenId = screenId;

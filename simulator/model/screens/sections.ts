@@ -5,13 +5,13 @@ import type { DeviceScreenInfo, SuperScreenGroup } from '../../../web/veskos/fou
 
 export interface ScreenSections {
   screenList: DeviceScreenInfo[];
-  /** Ids are not used twice, or an old preset would come to lie on a new screen. */
+  /** The last id of a screen. None is used again, or an old preset would come to lie on a new screen. */
   lastScreenId: number;
   /** Whether a take that does not say so exchanges preview and programme. */
   swapData: { enable: OnOff };
   /** The effect of a take that names none. */
   switchEffectInfo: SwitchEffect;
-  /** What every assessment of a change to a screen answers, in place of a judgement. */
+  /** The answer to every assessment of a change to a screen, in place of a judgement. */
   screenVerdict?: AssessCheckResult;
 }
 

@@ -12,14 +12,14 @@ import type { ScreenSections, ScreenServiceSections } from './sections';
 interface SeededScreen {
   name: string;
   type: ScreenType;
-  /** An LED screen has cabinets in their place. */
+  /** The outputs of the screen. An LED screen has cabinets instead. */
   outputIds?: number[];
-  /** How many of them stand in a row. */
+  /** How many outputs stand in a row. */
   columns?: number;
   x?: number;
   snList?: string[];
   select?: OnOff;
-  /** For a screen that does not have the same id on all its devices. */
+  /** The guid of a screen that does not have the same id on all its devices. */
   guid?: string;
 }
 
@@ -33,7 +33,7 @@ const MAIN: SeededScreen = {
   select: OnOff.on,
 };
 
-/** Two by two. The columns are on different devices, where they have the same interface ids. */
+/** A screen of two by two outputs. Each column is on another device, under the same interface ids. */
 const PROJECTION: SeededScreen = {
   name: 'Projection',
   type: ScreenType.normal,
@@ -43,7 +43,7 @@ const PROJECTION: SeededScreen = {
   guid: `${MACHINE_ROOM_SN}-5`,
 };
 
-/** A screen's id is its place in the list, from 1. */
+/** The screens of each device. The id of a screen is its place in the list, from 1. */
 const SCREENS: Record<string, SeededScreen[]> = {
   SIM30006A: [
     MAIN,
@@ -64,7 +64,7 @@ const SCREENS: Record<string, SeededScreen[]> = {
     { name: 'Room monitor', type: ScreenType.MVR, outputIds: [201] },
   ],
   [PROJECTION_ROOM_SN]: [
-    // It has the shape of an L.
+    // This screen has the shape of an L.
     { name: 'Corner', type: ScreenType.normal, outputIds: [101, 102, 103] },
     { ...PROJECTION, x: FULL_HD.width },
   ],
@@ -85,7 +85,7 @@ const listOwnScreens = (deviceName: string): SeededScreen[] => [
   { name: `${deviceName} wing`, type: ScreenType.normal, outputIds: [102] },
 ];
 
-/** It also writes the names of the screens into the outputs that they use. */
+/** Makes the screens, and writes their names into the outputs that they use. */
 export function seedScreens({ baseInfo, interfaceList }: NodeSections & InterfaceSections): ScreenSections {
   const { sn, deviceName } = baseInfo;
   const screens = isExtraDevice(sn) ? listOwnScreens(deviceName) : (SCREENS[sn] ?? []);

@@ -49,7 +49,7 @@ export function renameSuperScreen({ state, report }: Step, guid: string, name: s
   }
 }
 
-/** Their members stay as they are. */
+/** Deletes super screens. Their members stay as they are. */
 export function deleteSuperScreens({ state, report }: Step, guids: string[]): void {
   const entries = guids.map((guid) => ({ guid: getSuperScreen(state, guid).guid }));
   for (const { device } of getWritableShares(state, guids))
@@ -57,7 +57,7 @@ export function deleteSuperScreens({ state, report }: Step, guids: string[]): vo
   state.superScreens = state.superScreens.filter(({ guid }) => !guids.includes(guid));
 }
 
-/** A super screen goes with its last member. The console does the same by itself, so nothing is reported. */
+/** Takes screens out of super screens, which end with their last member. The console does the same without a report. */
 export function dropFromSuperScreens(state: ServiceState, memberGuids: string[]): void {
   for (const group of state.superScreens) {
     group.normalScreenList = group.normalScreenList.filter(({ guid }) => !memberGuids.includes(guid));

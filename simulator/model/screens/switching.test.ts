@@ -47,7 +47,7 @@ test.for([
   expect(storyOf(reports).slice(0, 2)).toEqual(['vexhubLayerCutTag', 'layerListTag']);
   expect([look(PGM), look(PVW)]).toEqual(expected);
   expect(new Set([...layers(PGM), ...layers(PVW)].map(({ layerId }) => layerId)).size).toBe(expected.flat().length);
-  // "Opening" stays on air on the wing.
+  // The preset "Opening" is still shown, by the wing.
   expect(regions()).toEqual(expectedRegions);
 });
 

@@ -18,9 +18,9 @@ import { reportScreens } from './screenRecords';
 
 export interface Transition {
   screenGuid: string;
-  /** From preview to programme unless it says otherwise. */
+  /** The direction of the transition. Without it, the preview goes to the programme. */
   direction?: TakeDirection;
-  /** Where these are absent, the device's own settings hold. */
+  /** Whether preview and programme are exchanged. Without this or an effect, the device's own settings hold. */
   swapEnable?: number | boolean;
   switchEffect?: SwitchEffect;
 }
@@ -30,7 +30,7 @@ const { PGM, PVW } = RegionFlag;
 const TBAR_END = 100;
 const AT_ONCE = { type: SwitchEffectType.CUT, time: 0 };
 
-/** A device that does not work as a switcher draws straight into the programme. */
+/** Whether a screen has a preview. A device that is no switcher draws straight into the programme. */
 export const hasPreview = ({ baseInfo }: DeviceState, screen: DeviceScreenInfo) =>
   baseInfo.mode?.workMode === DeviceWorkMode.switch && listRegions(screen).includes(PVW);
 
@@ -46,7 +46,7 @@ export function cut(step: Step, transitions: Transition[]): void {
   }
 }
 
-/** The layers change places only at the end of the effect. The slowest screen of a device keeps it busy. */
+/** Takes screens to air. Layers change places at the end of the effect, and the slowest screen keeps a device busy. */
 export function take(step: Step, transitions: Transition[]): void {
   for (const { device, moves } of planMoves(step, transitions)) {
     const { sn } = device.baseInfo;
@@ -67,7 +67,7 @@ export function take(step: Step, transitions: Transition[]): void {
   }
 }
 
-/** At its end the T-bar completes the take. The hand has done the fading. */
+/** Moves screens by the T-bar. At its end this completes the take, without an effect: the hand has done the fading. */
 export function moveTbars(step: Step, transitions: (Transition & { percent: number })[]): void {
   const underWay = transitions.filter(({ percent }) => percent < TBAR_END);
   for (const { moves } of planMoves(step, underWay)) {
@@ -89,7 +89,7 @@ export function reportTake(step: Step, device: DeviceState, status: TakeReportSt
   });
 }
 
-/** Refused as a whole when one device is not free, so that no screen switches by halves. */
+/** Plans the takes of each device. All are refused when one is not free, so that no screen switches by halves. */
 export function planMoves<Entry extends Transition>({ state }: Step, transitions: Entry[]) {
   const guidOf = ({ screenGuid }: Entry) => screenGuid;
   return getShares(state, transitions.map(guidOf)).map(({ device, screens }) => ({

@@ -6,7 +6,7 @@ import { listLayers } from '../layers/findLayers';
 import { getShares } from '../screens/lookups';
 import type { ServiceState } from '../state';
 
-/** The layers that do not fit, on all devices of the screens. */
+/** Finds the layers that do not fit, on all devices of these screens. */
 export const assessScreens = (state: ServiceState, guids: string[]): LayerVerdict[] =>
   getShares(state, guids).flatMap(({ device, screens }) => {
     if (device.screenVerdict !== undefined) return [{ state: device.screenVerdict, interfaces: [] }];

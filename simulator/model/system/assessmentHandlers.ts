@@ -23,7 +23,7 @@ const listPlacements = ({ device, body }: LayerRequest) =>
 
 const assessChange = evenWhileBusy((request: LayerRequest) => assessLayers(request.device, listPlacements(request)));
 
-/** The cut layers follow their fill layers, and have no entries of their own. */
+/** Judges moved layers. Cut layers follow their fill layers and have no entries of their own. */
 const assessMoves = evenWhileBusy((request: LayerRequest) => {
   const { device, body } = request;
   const moved = new Set(body.map(({ layerId }) => layerId));
@@ -37,7 +37,7 @@ const assessMoves = evenWhileBusy((request: LayerRequest) => {
   return assessLayers(device, [...listPlacements(request), ...followers]);
 });
 
-/** Shaping takes a second layer, also when the device has yet to make it. */
+/** Judges cut and fill, which takes a second layer, also when the device has yet to make it. */
 const assessPairs = evenWhileBusy(({ device, body }: DeviceRequest<Body<'PUT layers/cut-fill-switch'>>) => {
   const placements = body.flatMap((entry) => {
     const layer = getEntryLayer(device, entry);
@@ -87,7 +87,7 @@ export const assessmentHandlers: Handlers<typeof ASSESSMENT_ENDPOINTS> = {
   'PUT system/auxiliary/assess/layers-cutfill': assessPairs,
   'PUT system/auxiliary/assess/layers-aspect-ratio': assessChange,
 
-  // These three add no layer.
+  // The next three requests add no layer.
   'PUT system/auxiliary/assess/switch-capacity': evenWhileBusy(() => {}),
   'PUT system/auxiliary/assess/mosaic-source': evenWhileBusy(({ device, body }) => {
     for (const { interfaceId } of body.sources) getInput(device, interfaceId);

@@ -23,7 +23,7 @@ export const getSideInUse = (pair: SourceBackupRecord): Side =>
 export const findRunningPair = ({ sourceBackup }: Guarded, source: SourceReference) =>
   sourceBackup.enable ? sourceBackup.backup.find((pair) => isSameSource(sourceOf(pair, 'primary'), source)) : undefined;
 
-/** What is shown to whoever asks for the source. */
+/** The source that is shown to whoever asks for this one: itself, or its backup. */
 export function getSourceInUse(device: Guarded, asked: SourceReference): SourceReference {
   const pair = findRunningPair(device, asked);
   return pair ? sourceOf(pair, getSideInUse(pair)) : asked;

@@ -24,6 +24,6 @@ export const controlHandlers: Handlers<typeof SYSTEM_CONTROL_ENDPOINTS> = {
     reportBaseInfo(step, step.device);
   },
 
-  /** The inputs look for their signals anew, and simulated sources send what they sent before. */
+  /** The inputs look for their signals anew, and find them as they were. */
   'POST system/ctrl/interface-source-reset': (step) => reportInterfaces(step, step.device),
 };

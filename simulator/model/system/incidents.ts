@@ -3,7 +3,7 @@ import { incident } from '../incident';
 import { runSourceBackup } from './runSourceBackup';
 
 export const SYSTEM_INCIDENTS = {
-  /** The layers use all that the device has, so no backup can take over, or they do so no longer. */
+  /** The layers use all that the device has, so that no backup can take over, or leave some of it again. */
   backupResources: incident(v.object({ areLacking: v.boolean() }), (step, device, { areLacking }) => {
     device.lacksBackupResources = areLacking;
     runSourceBackup(step, device);

@@ -6,7 +6,7 @@ import { findSource } from '../layers/layerSources';
 import type { DeviceState } from '../state';
 import { findRunningPair, otherSide, type Side, sourceOf } from './backupPairs';
 
-// A layer cannot do cut and fill with a source whose keying is on.
+// Finds conflicts with keying: a layer cannot do cut and fill with a source whose keying is on.
 
 const SIDE_NUMBERS = { primary: 1, backup: 2 };
 const CUT_AND_FILL = 1;
@@ -17,7 +17,7 @@ const RESOURCE_OVERRUN = 2;
 const isKeyed = (device: DeviceState, { sourceId, sourceType }: SourceReference) =>
   Boolean(findSourceInput(device, sourceType, sourceId)?.cutout?.enable);
 
-/** The backup counts too, since it may go on air at any moment. */
+/** Whether a source is keyed, or its backup, which may go on air at any moment. */
 export function mayBeKeyed(device: DeviceState, source: SourceReference): boolean {
   const pair = findRunningPair(device, source);
   return isKeyed(device, source) || (pair !== undefined && isKeyed(device, sourceOf(pair, 'backup')));
@@ -26,7 +26,7 @@ export function mayBeKeyed(device: DeviceState, source: SourceReference): boolea
 const listLayers = (device: DeviceState, pair: SourceBackupRecord): LayerRecord[] =>
   device.layerList.filter(({ source }) => isSameSource(source.primary, sourceOf(pair, 'primary')));
 
-/** The layers of the pair whose functions forbid them this side of it. */
+/** The layers that keep a pair from switching to this side: its source is keyed, and they do cut and fill. */
 export const listBlockingLayers = (device: DeviceState, pair: SourceBackupRecord, side: Side): LayerRecord[] =>
   isKeyed(device, sourceOf(pair, side)) ? listLayers(device, pair).filter(({ cutFill }) => cutFill.enable) : [];
 

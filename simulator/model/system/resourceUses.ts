@@ -25,7 +25,7 @@ export function listUses(device: DeviceState, category: ResourceCategory, id: nu
   const sources = listSources(device, category, id);
   const screen = [inputOutputInterface, outputInterface].includes(category) && findScreenOfOutput(device, id);
   const layers = new Set(sources.flatMap((source) => listLayersOfSource(device, source)));
-  // A preset brings back what its layers asked for, whatever stood in for it when it was saved.
+  // What a layer asked for counts, not what stood in for it when the preset was saved: a preset brings that back.
   const asksForIt = ({ source }: LayerRecord) => sources.some((each) => isSameSource(each, source.primary));
   const presets = device.presetList.filter(
     (preset) =>
@@ -39,7 +39,7 @@ export function listUses(device: DeviceState, category: ResourceCategory, id: nu
   ];
 }
 
-/** An input is shown through its crops too. */
+/** The sources that show a resource. An input is shown through its crops too. */
 function listSources(device: DeviceState, category: ResourceCategory, sourceId: number): SourceReference[] {
   const types = SOURCE_TYPES[category] ?? [];
   const crops = (types.includes(LayerSourceType.input) && findInterface(device, sourceId)?.crops) || [];

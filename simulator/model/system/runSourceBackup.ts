@@ -16,8 +16,9 @@ import { listFailedSwitches } from './keyingConflicts';
 const differ = (a: unknown, b: unknown) => JSON.stringify(a) !== JSON.stringify(b);
 
 /**
- * For whoever has changed a signal, keying or cut and fill, or taken a source away: the pairs switch by their rules,
- * and layers and live backgrounds follow. A new setting is always reported, the present one only when it has changed.
+ * Switches the backup pairs by their rules. Layers and live backgrounds follow. Whoever has changed a signal, keying or
+ * cut and fill, or taken a source away, calls this. A new setting is always reported, the present one only when it has
+ * changed.
  */
 export function runSourceBackup(step: Step, device: DeviceState, newSetting?: SourceBackupSetting): void {
   const before = { sourceBackup: snapshot(device.sourceBackup) };
@@ -55,7 +56,7 @@ function dropBrokenPairs(device: DeviceState): void {
   );
 }
 
-/** A pair and its crop rows switch together or not at all. */
+/** Switches the pairs. A pair and its crop rows switch together or not at all. */
 function switchPairs(device: DeviceState): FailedBackupSwitch[] {
   const { enable, backup: rows } = device.sourceBackup;
   for (const row of rows) {

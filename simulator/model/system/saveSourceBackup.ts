@@ -34,7 +34,7 @@ function requireSoundPair(device: DeviceState, pair: SourceBackupRecord, rows: S
   }
 }
 
-/** Keying may have come on after a pair was made. That pair must not block every other change of the setting. */
+/** Whether cut and fill forbids a new pair. An old pair is let pass, or it would block every other change. */
 function isAgainstCutAndFill(device: DeviceState, pair: SourceBackupRecord): boolean {
   const running = findRunningPair(device, sourceOf(pair, 'primary'));
   const isNew = !running || !isSameSource(sourceOf(running, 'backup'), sourceOf(pair, 'backup'));

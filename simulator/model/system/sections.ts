@@ -1,10 +1,10 @@
 import type { FailedBackupSwitch, SourceBackupSetting } from '../../../web/veskos/foundation/types/sourceBackup';
 
 export interface SystemSections {
-  /** Its rows name the sources that really are on air. `runSourceBackup` sees to that. */
+  /** The backup pairs. Their rows name the sources that are really on air; `runSourceBackup` sees to that. */
   sourceBackup: SourceBackupSetting;
-  /** As last reported. */
+  /** The failed switches, as they were last reported. */
   failedBackupSwitches: FailedBackupSwitch[];
-  /** It could not show another source in any of its layers. */
+  /** Whether the device lacks the resources to show another source in any of its layers. */
   lacksBackupResources: boolean;
 }

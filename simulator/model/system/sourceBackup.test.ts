@@ -11,7 +11,7 @@ import type { Signal } from '../interfaces/signal';
 
 const { input, crop } = LayerSourceType;
 
-/** "Camera 1" with "Camera 2" behind it. */
+/** A pair of "Camera 1" and its backup "Camera 2". */
 const pair = (change: Partial<SourceBackupRecord> = {}): SourceBackupRecord => ({
   id: 1,
   primarySourceId: 1,

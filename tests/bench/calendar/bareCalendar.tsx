@@ -11,12 +11,12 @@ import type { SchedulePlan } from '../../../web/veskos/foundation/types/schedule
 
 declare global {
   interface Window {
-    /** Gives what turns to the next month, and what takes the calendar away. */
+    /** Shows the bare calendar. Gives the functions that turn to the next month and take the calendar away. */
     showBareCalendar(plans: SchedulePlan[], firstMonth: string, months: number): { turn(): void; remove(): void };
   }
 }
 
-/** The calendar control as it comes, over the page and with the same events, which are ready before it turns. */
+/** The calendar control as it comes lies over the page, with the same events, which are ready before it turns. */
 window.showBareCalendar = (plans, firstMonth, months) => {
   const pages = Array.from({ length: months + 1 }, (_, month) => {
     const date = add(new Date(firstMonth), month, 'month');

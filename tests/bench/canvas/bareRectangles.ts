@@ -1,17 +1,17 @@
-// The yardstick for LED walls and the audio matrix: as many rectangles of the drawing kit's own, with nothing behind
+// The yardstick for LED walls and the audio matrix: as many rectangles of the bare drawing kit, with nothing behind
 // them.
 import { Container, Sprite, Texture } from 'pixi.js';
 import { openWebGlRenderer } from '../../../web/veskos/workspace/canvas/drawing/openWebGlRenderer';
 
 export interface BareRectangles {
-  /** Moves all of them, or only the first so many, and draws in the next frame. */
+  /** Moves all rectangles, or only the first `count`, and draws in the next frame. */
   moveTo(x: number, y: number, count?: number): void;
   remove(): void;
 }
 
 declare global {
   interface Window {
-    /** Resolves after the first picture. It covers the surface of our own drawing. */
+    /** Shows the rectangles over our own drawing. Resolves after the first picture. */
     showBareRectangles(count: number, columns: number): Promise<BareRectangles>;
   }
 }

@@ -1,4 +1,4 @@
-// The yardstick: the same layers made of the drawing kit's own objects, with no store, view or device behind them.
+// The yardstick: the same layers, made with the bare drawing kit, with no store, view or device behind them.
 import { ColorMatrixFilter, Container, Graphics, Sprite, Text, Texture } from 'pixi.js';
 import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { openWebGlRenderer } from '../../../web/veskos/workspace/canvas/drawing/openWebGlRenderer';
@@ -11,7 +11,7 @@ export interface BareScene {
 
 declare global {
   interface Window {
-    /** The rectangles are on the page. So many of the layers get a colour filter. */
+    /** Shows these layers, with a colour filter on the first `filteredCount`. The rectangles are places on the page. */
     showBareScene(screens: Rectangle[], layers: Rectangle[], filteredCount: number): Promise<BareScene>;
   }
 }

@@ -3,7 +3,7 @@ import { FlvEchoPlayer } from '../../../web/kit/video/FlvEchoPlayer';
 
 declare global {
   interface Window {
-    /** Gives the function that ends them. */
+    /** Decodes the streams, and gives the function that ends this. */
     playBareStreams(urls: string[]): () => void;
   }
 }

@@ -12,7 +12,7 @@ export const readCanvas = async ({ page }: Turn): Promise<WindowScene[]> =>
 
 const selectorOf = ({ window }: WindowScene) => viewWindow(window.guid, sayScene(window.sceneType));
 
-/** Now and then it is a programme that is closed to edits, which must then stay as it is. */
+/** Picks a window of the canvas. Now and then it is a programme that is closed to edits, which must stay as it is. */
 export async function pickWindow(turn: Turn, suits: (scene: WindowScene) => boolean): Promise<WindowScene> {
   const isCareless = turn.dice.chance(0.1);
   const isOpen = ({ window }: WindowScene) =>
@@ -24,14 +24,14 @@ export async function pickWindow(turn: Turn, suits: (scene: WindowScene) => bool
 
 export const hasLayers = ({ layers }: WindowScene) => layers.length > 0;
 
-/** A point of a rectangle in device pixels, by shares of its size. */
+/** Finds a point of a rectangle, given in device pixels, by shares of its size. */
 export function locate(turn: Turn, scene: WindowScene, area: Rectangle, across: number, down: number): Promise<Spot> {
   const { x, y, width, height } = scene.window.bounds;
   const [atX, atY] = [area.x + area.width * across, area.y + area.height * down];
   return turn.pointAt(selectorOf(scene), (atX - x) / width, (atY - y) / height);
 }
 
-/** As `locate`, but the mouse can get there: the view is fitted if that is needed. */
+/** Finds a point like `locate`, but one that the mouse can reach: the view is fitted if that is needed. */
 export async function aim(...target: Parameters<typeof locate>): Promise<Spot> {
   const [turn] = target;
   const isOnCanvas = (spot: Spot) =>
@@ -48,7 +48,7 @@ export async function aim(...target: Parameters<typeof locate>): Promise<Spot> {
 export const aimWithin = (turn: Turn, scene: WindowScene, area: Rectangle) =>
   aim(turn, scene, area, turn.dice.between(0.2, 0.8), turn.dice.between(0.2, 0.8));
 
-/** By the list beside the canvas, which also reaches a layer that is covered or far outside. */
+/** Selects a layer in the list beside the canvas, which also has covered ones and those far outside. */
 export async function selectAnyLayer(turn: Turn): Promise<void> {
   const scene = await pickWindow(turn, hasLayers);
   await activate(turn, scene);

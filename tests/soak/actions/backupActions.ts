@@ -5,7 +5,7 @@ const TABLE = '.source-backup';
 const ACTIONS = `${TABLE}-actions button`;
 const DROPDOWN = '.ant-select-dropdown:not(.ant-select-dropdown-hidden)';
 
-/** An end of backups is asked about. */
+/** Confirms the question that comes when backups would end. */
 async function confirmIfAsked(turn: Turn): Promise<void> {
   await turn.untilCalm();
   if ((await turn.count(DIALOG_OK)) === 0) return;

@@ -1,13 +1,16 @@
-// What reaches the page only as reports.
+// What others do to the devices. The page learns of it only by reports.
 import { createOtherConsole } from '../../support/otherConsole';
 import { createLots, listOtherSteps } from '../../support/randomShow';
 import { A, B } from '../../support/showBench';
 import type { Action, Turn } from '../action';
 
-/** Those that the seeded layers and presets show. */
+/** The inputs that the seeded layers and presets show. */
 const INPUT_IDS = [1, 2, 3, 4, 5];
 
-/** The console does not serve the keys for layers and sources. DEL and SAVE would change what the next key means. */
+/**
+ * The desk's keys that are pressed. Those for layers and sources are left out, and so are DEL and SAVE, which would
+ * change what the next key means.
+ */
 const DESK_FUNCTIONS = ['LOAD TO PGM', 'PGM EDIT', 'MATCH PGM', 'SWAP', 'FREEZE', 'BLACK', 'CUT', 'TAKE'];
 
 const otherStep =
@@ -42,7 +45,7 @@ function rename({ dice, note, simulator: { service } }: Turn): void {
   }
 }
 
-/** These are over at once, and can come while the operator's hand is on the mouse. */
+/** The actions that are over at once. They can come while the operator's hand is on the mouse. */
 export const INTERRUPTIONS: Action[] = [
   {
     kind: 'signal lost or back',

@@ -10,7 +10,7 @@ import { TABS } from './settingActions';
 
 const tool = (label: string) => `.work-area ${toolButton(label)}`;
 
-/** The page says at the pointer whether it takes the source. Letting go is legal either way. */
+/** Drops a source on the canvas, whether or not the page says that it would take it. */
 async function dropSource(turn: Turn, scene: WindowScene, sn: string, area: Rectangle): Promise<void> {
   const { page, dice } = turn;
   await activate(turn, scene);
@@ -28,7 +28,7 @@ async function dropSource(turn: Turn, scene: WindowScene, sn: string, area: Rect
   await page.mouse.up();
 }
 
-/** Sometimes the hand thinks better of it. */
+/** Ends a drag. Sometimes the operator thinks better of it, and presses Escape first. */
 async function letGo({ page, dice, note }: Turn): Promise<void> {
   if (dice.chance(0.1)) {
     note('Escape');
@@ -49,7 +49,7 @@ async function confirmIfAsked(turn: Turn): Promise<void> {
   await turn.untilGone(DIALOG);
 }
 
-/** A switch or a load has often emptied the history. It is then given a step, which does not count as the change. */
+/** Undoes a step. A switch or a load has often emptied the history, so a step is made first, which does not count. */
 async function undo(turn: Turn): Promise<void> {
   if ((await turn.count(`${tool('Undo(Ctrl+Z)')}:enabled`)) === 0) {
     await selectAnyLayer(turn);
@@ -171,7 +171,7 @@ export const LAYER_ACTIONS = onRoute('/editor', [
     copies: 2,
     reach: 'edit',
     async run(turn) {
-      // Nearly every other action leaves nothing to redo.
+      // A step is undone first, because nearly every other action leaves nothing to redo.
       await undo(turn);
       await turn.endPreparation();
       await turn.clickAny(tool('Redo(Ctrl+Y)'));

@@ -7,10 +7,10 @@ const MOST_OUTPUTS = 4;
 const [YES, NO] = ['#deleteModal-ok', '#deleteModal-cancel'];
 const OUTPUTS = '.screen-wrap-actived [data-output] .face';
 
-/** Gives the number of its outputs. */
+/** Opens a screen on the page of outputs, and gives the number of its outputs. */
 async function openAnyScreen({ page, dice, clickAny, press, passFrames, count }: Turn): Promise<number> {
   const screens = await page.evaluate(() => globalThis.dumpShow().screens.map(({ guid, type }) => ({ guid, type })));
-  // The other kinds have few outputs to choose from, and little freedom to place them.
+  // Mostly a normal screen is chosen. The other types have few outputs, and little freedom to place them.
   const { guid } = dice.pick(dice.chance(0.8) ? screens.filter(({ type }) => type === ScreenType.normal) : screens);
   await clickAny(`${listedScreen(guid)} .choose`);
   await passFrames(2);
@@ -19,13 +19,13 @@ async function openAnyScreen({ page, dice, clickAny, press, passFrames, count }:
   return count(OUTPUTS);
 }
 
-/** Beside the first output, so that the screen does not drift apart. */
+/** A place beside the first output, so that the screen does not drift apart. */
 function pickPlace({ dice, pointAt }: Turn) {
   const [across, down] = dice.shuffle([dice.between(0.3, 0.7), dice.between(1.05, 1.4)]);
   return pointAt(OUTPUTS, across, down);
 }
 
-/** A change that costs more than the operator may think is asked about, at times twice. */
+/** Answers the questions, at times two, that come before a change which costs more than the operator may think. */
 async function answerQuestions({ page, dice, note, untilCalm, click }: Turn): Promise<void> {
   for (;;) {
     // A question takes a moment to appear.
@@ -35,7 +35,7 @@ async function answerQuestions({ page, dice, note, untilCalm, click }: Turn): Pr
     const isAgreed = dice.chance(0.7);
     note(`${isAgreed ? 'yes' : 'no'} to a question`);
     await click(isAgreed ? YES : NO);
-    // The next one may already be there.
+    // The next question may already be there, so it is this button that must go.
     await page.waitForFunction((element) => !element.isConnected, {}, button);
   }
 }

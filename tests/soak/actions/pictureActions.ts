@@ -3,13 +3,13 @@ import { deviceGallery, galleryVerbs } from '../../support/show/galleryVerbs';
 import { A } from '../../support/showBench';
 import { type Action, onRoute, type Turn } from '../action';
 
-/** The gallery stays about as long as it begins, or its growth would pass for a leak. */
+/** How many pictures the gallery may hold. Its growth would otherwise pass for a leak. */
 const MOST_PICTURES = 6;
 const TILES = `${deviceGallery(A)} .source-tile`;
 const NAME = 'Picture';
 const COLOURS = ['red', 'blue', 'lime', 'white'];
 
-/** The other actions find the inputs again. */
+/** Opens the gallery for an action, and afterwards the inputs again, where other actions expect them. */
 const inGallery = (act: (turn: Turn) => Promise<void>) => async (turn: Turn) => {
   const { openTab } = galleryVerbs(turn);
   await openTab('BKG');
@@ -21,7 +21,7 @@ const inGallery = (act: (turn: Turn) => Promise<void>) => async (turn: Turn) => 
   }
 };
 
-/** By a second console. */
+/** Deletes imported pictures, as a second console does. */
 async function deleteImported(turn: Turn): Promise<void> {
   const { other, device } = createOtherConsole(turn.simulator.service);
   const imported = device(A).pictureList.filter(({ general }) => general.name.startsWith(NAME));

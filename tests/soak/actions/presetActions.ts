@@ -3,7 +3,7 @@ import { DIALOG, DIALOG_OK } from '../../support/show/screenVerbs';
 import { onRoute, type Turn } from '../action';
 import { NothingToChoose } from '../Dice';
 
-/** The list stays about as long as it begins, or its growth would pass for a leak. */
+/** How many presets there may be. A growing list would otherwise pass for a leak. */
 const [FEWEST_PRESETS, MOST_PRESETS] = [4, 10];
 
 const listSerials = ({ page }: Turn) => page.evaluate(() => globalThis.dumpShow().presets.map(({ serial }) => serial));
@@ -28,7 +28,7 @@ async function command(turn: Turn, entry: 'Overwrite' | 'Rename' | 'Delete'): Pr
   await turn.useMenu(`${item} .more`, entry);
 }
 
-/** A dialog that says why it cannot be confirmed is cancelled. */
+/** Confirms the open dialog, or cancels it when it says why it cannot be confirmed. */
 async function confirm(turn: Turn, name?: string): Promise<void> {
   await turn.until(DIALOG_OK);
   if (name) {

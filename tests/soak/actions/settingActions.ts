@@ -1,4 +1,4 @@
-// The settings of the selected layers, by mouse, by keys and on the desk.
+// Changes the settings of the selected layers, by mouse, by keys and on the desk.
 import type { Spot } from '../../support/show/hands';
 import { type Action, onRoute, type Turn } from '../action';
 import { NothingToChoose } from '../Dice';
@@ -10,7 +10,7 @@ const PANEL = '.scroller:has(.layer-attr-tab)';
 const SLIDER = `${PANEL} .ant-slider:not(.ant-slider-disabled)`;
 const SWITCH = `${PANEL} [role=switch]`;
 
-/** Any of them, also one for which the panel has to be scrolled. */
+/** Picks any control, also one for which the panel has to be scrolled. */
 async function pickSetting(turn: Turn, selector: string): Promise<Spot> {
   const lot = turn.dice.between(0, 1);
   const scroll = (all: Element[], lot: number) =>

@@ -13,7 +13,7 @@ export const SWITCHING_ACTIONS = onRoute('/editor', [
   key('CUT', 3, 'air'),
   key('TAKE', 3, 'air'),
   key('MATCH', 2, 'edit'),
-  // It is a setting of the console, which goes out with the next switch.
+  // SWAP is a setting of the console, which goes out with the next switch.
   key('SWAP', 1, 'view'),
   key('FREEZE', 2, 'air'),
   key('BLACK', 2, 'air'),
@@ -38,7 +38,7 @@ export const SWITCHING_ACTIONS = onRoute('/editor', [
     run: ({ clickAny }) => clickAny('.view-window .pgm-edit'),
   },
   {
-    // These hands wait for nothing, and also press keys that are disabled.
+    // This presses keys without waiting, also when they are disabled.
     kind: 'switch in a hurry',
     copies: 2,
     reach: 'air',

@@ -3,13 +3,13 @@ import type { ServiceState } from '../../../simulator/model/state';
 import { describeDevices } from './describeDevices';
 import { describePage } from './describePage';
 
-/** `() => service.state` for a simulator in this process, `distantService(run).readState` for any other. */
+/** Reads the devices: `() => service.state`, or `distantService(run).readState` for another process. */
 export type ReadState = () => ServiceState | Promise<ServiceState>;
 
 /**
- * Where the page and the devices of the open project disagree, one line each. The page's stores must hold every
- * screen, layer and preset. Canvas and lists are held to the devices in all that they show at the moment. During a
- * take or a load the two differ by right, so poll until the list is empty.
+ * Lists where the page and the devices of the open project disagree, one line each. The page's stores must hold every
+ * screen, layer and preset. Canvas and lists must agree with the devices in all that they show at the moment. During a
+ * take or a load the two may differ, so poll until the list is empty.
  */
 export async function listDifferences(page: Page, readState: ReadState): Promise<string[]> {
   const { projectId, held, shown } = await describePage(page);

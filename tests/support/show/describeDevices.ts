@@ -17,7 +17,7 @@ import {
   saySource,
 } from './facts';
 
-/** What a page on this project must hold, and what it must show wherever it shows the thing at all. */
+/** Describes what a page on this project must hold, and what it must show wherever it shows the thing at all. */
 export function describeDevices(state: ServiceState, projectId: string): { held: Facts; shown: Facts } {
   const devices = Object.values(state.devices).filter(({ baseInfo }) => baseInfo.projectInfo.identify === projectId);
   const held: Facts = {};
@@ -38,7 +38,7 @@ export function describeDevices(state: ServiceState, projectId: string): { held:
   return { held, shown: { ...pictures, ...describeScreens(devices), ...describePresets(devices) } };
 }
 
-/** Where the devices of a screen or preset disagree, nothing that the page could show is right. */
+/** Joins what devices say of a screen or preset. Where they disagree, nothing that the page shows can be right. */
 const sayAll = (facts: string[]) => [...new Set(facts)].join(' OR ');
 
 function describeScreens(devices: DeviceState[]): Facts {
@@ -66,7 +66,7 @@ function describeScreens(devices: DeviceState[]): Facts {
                 enable &&
                 id.attachScreenId === screen.screenId &&
                 id.sceneType === region &&
-                // A cut layer is seen through its fill.
+                // A cut layer is only seen through its fill layer.
                 id.type !== LayerTypeBit.cut,
             )
             .toSorted((a, b) => Number(isBackground(b)) - Number(isBackground(a)) || a.zorder - b.zorder)
@@ -80,7 +80,7 @@ function describeScreens(devices: DeviceState[]): Facts {
   return shown;
 }
 
-/** A frozen screen keeps its picture, whatever its layers are now. */
+/** Whether the audience sees changes. A frozen screen keeps its picture, whatever its layers are now. */
 function isSeenByAudience({ device, screen }: { device: DeviceState; screen: DeviceScreenInfo }): boolean {
   const { type, screenIdObj, ftb, freeze, mosaic, screenId } = screen;
   if (ftb.enable || screenIdObj.type === ScreenType.MVR) return false;

@@ -2,7 +2,7 @@ import type { Page } from 'puppeteer-core';
 import type { ShowDump } from '../../../web/veskos/entry/dumpShow';
 import { type Facts, note, sayLayer, sayOutput, sayPreset, sayRectangle, sayScene, sayShare, saySource } from './facts';
 
-/** What the page's stores hold, and what its canvas and its document show of that. */
+/** Describes what the page's stores hold, and what its canvas and its document show of that. */
 export async function describePage(page: Page): Promise<{ projectId: string; held: Facts; shown: Facts }> {
   const dump: ShowDump = JSON.parse(await page.evaluate(() => JSON.stringify(globalThis.dumpShow())));
   const held: Facts = {};
@@ -17,7 +17,7 @@ export async function describePage(page: Page): Promise<{ projectId: string; hel
 
   const shown: Facts = {};
   for (const { window, layers, incoming } of dump.canvas) {
-    // The order counts within a device only.
+    // The order of layers counts within a device only.
     const drawn = layers
       .toSorted((a, b) => a.sn.localeCompare(b.sn))
       .map((layer) => `${layer.sn}/${layer.layerId} ${sayRectangle(layer.window)}`);
@@ -31,7 +31,7 @@ export async function describePage(page: Page): Promise<{ projectId: string; hel
   return { projectId: dump.projectId, held, shown };
 }
 
-/** Runs in the page. */
+/** Reads what the page's lists show. This runs in the page. */
 function readDocument(superGuids: string[]): [key: string, fact: string][] {
   const parts: [selector: string, toKey: (data: DOMStringMap) => string, marks?: string][] = [
     ['.screen-chooser .screen-row', ({ guid }) => `row of screen ${guid}`, 'mark'],

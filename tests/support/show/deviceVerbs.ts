@@ -1,6 +1,6 @@
 import type { Hands } from './hands';
 
-/** On the device page. */
+/** What an operator does on the device page. */
 export function deviceVerbs({ page, click, answer, tick, chooseFromMenu, untilGone }: Hands) {
   const enter = (sn: string) => click(`[data-sn=${sn}] .enter`);
   return {
@@ -13,7 +13,7 @@ export function deviceVerbs({ page, click, answer, tick, chooseFromMenu, untilGo
       await untilGone('[role=dialog]');
     },
 
-    /** It is the open project afterwards. */
+    /** Creates a project, which is then the open one. */
     async createProject(name: string, snList: readonly string[]): Promise<void> {
       await chooseFromMenu('#project', 'New project');
       await page.locator('#project-name').fill(name);

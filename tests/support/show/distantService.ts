@@ -3,7 +3,7 @@ import type { Fault } from '../../../simulator/faults';
 import type { ServiceState } from '../../../simulator/model/state';
 import { CONTROL_PREFIX } from '../../../simulator/server/control';
 
-/** The simulator of a run that lives in another process. */
+/** Reaches the simulator of a run that lives in another process. */
 export function distantService({ ports }: Pick<RunProfile, 'ports'>) {
   async function ask(method: string, path: string, body?: unknown) {
     const url = `http://127.0.0.1:${ports.http}${CONTROL_PREFIX}${path}`;

@@ -1,4 +1,4 @@
-// How both sides of the comparison put a thing into words.
+// The words in which both sides of the comparison describe a thing.
 
 import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
@@ -6,10 +6,10 @@ import type { LayerRecord, SourceReference } from '../../../web/veskos/foundatio
 import type { PresetDetail, PresetRecord } from '../../../web/veskos/foundation/types/preset';
 import type { DeviceScreenInfo, MosaicOutput } from '../../../web/veskos/foundation/types/screen';
 
-/** What is so, by what it is said of. */
+/** Statements about the show, by what they are about. */
 export type Facts = Record<string, string>;
 
-/** A thing that is there twice says both, and so differs from any single one. */
+/** Notes a fact. A thing that is there twice has both, and so differs from any single one. */
 export function note(facts: Facts, key: string, fact: string): void {
   facts[key] = key in facts ? `${facts[key]} AND ${fact}` : fact;
 }

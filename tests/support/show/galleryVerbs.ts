@@ -7,13 +7,13 @@ export interface PaintedFile {
   name: string;
   width: number;
   height: number;
-  /** Of the left and the right half, in CSS. */
+  /** The colours of the left and the right half, in CSS. */
   colours: readonly [left: string, right: string];
-  /** With noise, which takes long to encode, as in a photograph. */
+  /** Whether the picture has noise like a photograph, and so takes long to encode. */
   isGrained?: boolean;
 }
 
-/** In the galleries of the source library. */
+/** What an operator does in the galleries of the source library. */
 export const galleryVerbs = ({ page, click, until }: Hands) => ({
   tile: sourceTile,
 

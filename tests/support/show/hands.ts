@@ -1,25 +1,25 @@
 import type { KeyInput, Page } from 'puppeteer-core';
 
-/** What the controls wear while they open, grow or slide in. */
+/** The controls that still open, grow or slide in, by the classes that they have meanwhile. */
 const MOVING = '[class*=ant-]:is([class*="-appear"], [class*="-enter"])';
 
-/** In the pixels of the page. */
+/** A place on the page, in its pixels. */
 export type Spot = [x: number, y: number];
 
 export type Hands = ReturnType<typeof handsOn>;
 
-/** Mouse and keys. The verbs of the pages are made of these. */
+/** Mouse and keys. All that an operator does on the pages is made of these. */
 export function handsOn(page: Page) {
   const { mouse, keyboard } = page;
 
-  /** In a dialog or a section that is still opening, a click would land beside the element. */
+  /** Clicks an element once it is still. In a dialog or section that is opening, the click would land beside it. */
   async function click(selector: string): Promise<void> {
     await page.waitForSelector(selector);
     await page.waitForFunction((moving) => !document.querySelector(moving), {}, MOVING);
     await page.locator(selector).click();
   }
 
-  /** In a menu that is open. */
+  /** Clicks an entry of the open menu. */
   const clickEntry = (entry: string) => click(`::-p-xpath(//*[@role="menuitem"][.="${entry}"])`);
 
   async function measure(selector: string) {
@@ -30,14 +30,14 @@ export function handsOn(page: Page) {
     return box;
   }
 
-  /** The button stays down. */
+  /** Drags from one place to another. The button stays down. */
   async function hold(from: Spot, to: Spot): Promise<void> {
     await mouse.move(...from);
     await mouse.down();
     await mouse.move(...to, { steps: 4 });
   }
 
-  /** It keeps no handle, which would keep the element from being collected. */
+  /** Waits for an element. No handle is kept, which would keep the element from being collected. */
   const until = async (selector: string) => (await page.waitForSelector(selector))?.dispose();
 
   async function untilGone(selector: string): Promise<void> {
@@ -60,7 +60,7 @@ export function handsOn(page: Page) {
     withKey,
     drag: (from: Spot, to: Spot) => hold(from, to).then(() => mouse.up()),
     press: (key: KeyInput, modifier: KeyInput) => withKey(modifier, () => keyboard.press(key)),
-    /** In a list of choices, such as a device by its serial number. */
+    /** Ticks an entry in a list of choices, such as a device by its serial number. */
     tick: (value: string) => click(`.choice:has([value="${value}"])`),
     goTo: (route: string) => click(`nav [data-route="${route}"]`),
 
@@ -71,7 +71,7 @@ export function handsOn(page: Page) {
       await untilGone('[role=menu]');
     },
 
-    /** By shares of the element's size, which may lie outside it. */
+    /** Finds a place by shares of the element's size. It may lie outside the element. */
     async pointAt(selector: string, across = 0.5, down = 0.5): Promise<Spot> {
       const { x, y, width, height } = await measure(selector);
       return [x + width * across, y + height * down];
@@ -84,7 +84,7 @@ export function handsOn(page: Page) {
       await keyboard.press('Enter');
     },
 
-    /** A long list has only the rows near its view, so it is scrolled through until the row is there. */
+    /** Scrolls until the row is there, since a long list has only the rows near its view. */
     async scrollTo(list: string, row: string): Promise<void> {
       const found = await page.waitForFunction(
         (list, row) => {

@@ -1,7 +1,7 @@
 import type { Size } from '../../../web/common/geometry/shapes';
 import type { Hands, Spot } from './hands';
 
-/** The last is the live background that is being edited. */
+/** The windows of the canvas. The last is that of the live background that is being edited. */
 export type SceneName = 'PVW' | 'PGM' | 'live';
 
 export const viewWindow = (guid: string, scene: SceneName) => `.view-window[data-guid="${guid}"][data-scene=${scene}]`;
@@ -11,7 +11,7 @@ export const sourceTile = (sn: string, name: string) =>
 export const listedLayer = (sn: string, serial: number) => `.scene-layers [data-sn=${sn}][data-layer="${serial}"]`;
 export const toolButton = (label: string) => `button[aria-label="${label}"]`;
 
-/** On the operating page. A layer is moved or sized by `drag` between two spots of `locateWindow`. */
+/** Works with layers on the operating page. One is moved or sized by `drag` between two places of `locateWindow`. */
 export function layerVerbs(hands: Hands) {
   const { page, click, until, hold, measure, pointAt, withKey, scrollTo, passFrames } = hands;
 
@@ -20,7 +20,7 @@ export function layerVerbs(hands: Hands) {
     return pointAt(sourceTile(sn, name), 1 / 3);
   }
 
-  /** The button stays down. It waits for the verdict that the page shows at the pointer. */
+  /** Drags a source onto the canvas, and waits for the verdict that the page shows. The button stays down. */
   async function holdSource(sn: string, name: string, over: Spot, isAllowed = true): Promise<void> {
     await hold(await locateTile(sn, name), over);
     await until(`.drag-box[data-allowed=${isAllowed}]`);
@@ -32,7 +32,7 @@ export function layerVerbs(hands: Hands) {
     dropSource: (sn: string, name: string, at: Spot) => holdSource(sn, name, at).then(() => page.mouse.up()),
     selectLayer: (sn: string, serial: number) => click(listedLayer(sn, serial)),
 
-    /** These and no others. */
+    /** Chooses these screens and no others. */
     async chooseScreens(first: string, ...others: string[]): Promise<void> {
       await click(`${screenRow(first)} > button`);
       for (const guid of others) await withKey('Control', () => click(`${screenRow(guid)} > button`));

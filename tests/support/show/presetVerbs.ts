@@ -5,11 +5,11 @@ export const PRESET_PANEL = '.preset-list-panel';
 export const presetItem = (serial: number) => `${PRESET_PANEL} [data-serial="${serial}"]`;
 export const presetTool = (label: string) => `${PRESET_PANEL} [aria-label="${label}"]`;
 
-/** On the operating page. */
+/** What an operator does with presets on the operating page. */
 export function presetVerbs({ page, click, answer, untilGone, scrollTo }: Hands) {
   const untilPresetsIdle = () => untilGone(`${PRESET_PANEL} [aria-busy=true]`);
 
-  /** It does not wait for the load. */
+  /** Presses a preset, without waiting until it is loaded. */
   async function pressPreset(serial: number): Promise<void> {
     await scrollTo(PRESET_PANEL, presetItem(serial));
     await click(`${presetItem(serial)} .load`);
@@ -20,7 +20,7 @@ export function presetVerbs({ page, click, answer, untilGone, scrollTo }: Hands)
     pressPreset,
     loadPreset: (serial: number) => pressPreset(serial).then(untilPresetsIdle),
 
-    /** The preview of the chosen screens. Gives its serial. */
+    /** Saves the preview of the chosen screens as a preset, and gives its serial. */
     async savePreset(name: string): Promise<number> {
       await click(presetTool('Save preset'));
       await answer('#preset-name', name);

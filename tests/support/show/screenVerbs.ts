@@ -7,14 +7,14 @@ export const listedScreen = (guid: string) => `.screen-list [data-screen="${guid
 export const output = (sn: string, id: number) => `[data-output=${sn}_${id}]`;
 export const connector = (sn: string, id: number) => `[data-connector=${sn}_${id}]`;
 
-/** On the screen edit page. */
+/** What an operator does on the page where screens are edited. */
 export function screenVerbs({ page, click, until, untilGone, hold, pointAt, tick, chooseFromMenu }: Hands) {
   async function openAddDialog(entry: 'Create screen' | 'Create super screen'): Promise<void> {
     await chooseFromMenu('.screen-list [aria-label="Add screen"]', entry);
     await until('#screen-dialog-name:focus');
   }
 
-  /** The button stays down. */
+  /** Drags a connector to a place. The button stays down. */
   async function holdConnector(sn: string, id: number, over: Spot): Promise<void> {
     if (!(await page.$(connector(sn, id)))) await click(`.interface-bar [data-device=${sn}]`);
     await hold(await pointAt(connector(sn, id)), over);
@@ -24,7 +24,7 @@ export function screenVerbs({ page, click, until, untilGone, hold, pointAt, tick
     openAddDialog,
     holdConnector,
 
-    /** Gives its guid. It is the selected screen afterwards. */
+    /** Creates a screen, which is then selected, and gives its guid. */
     async createScreen(name: string, snList: readonly string[]): Promise<string> {
       await openAddDialog('Create screen');
       await page.keyboard.type(name);
@@ -36,7 +36,7 @@ export function screenVerbs({ page, click, until, untilGone, hold, pointAt, tick
       return page.$eval(row, (element) => element.getAttribute('data-screen') ?? '');
     },
 
-    /** Onto the selected screen: where it is told, or into the middle of the editor. */
+    /** Drops a connector onto the selected screen: at this place, or in the middle of the editor. */
     async dropConnector(sn: string, id: number, at?: Spot): Promise<void> {
       await holdConnector(sn, id, at ?? (await pointAt('.screen-wrap-actived')));
       await until('.connector-drag-box[data-allowed=true]');

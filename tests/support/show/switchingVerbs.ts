@@ -4,11 +4,11 @@ export const switchKey = (label: string) => `.switching-block [aria-label="${lab
 export const SWITCH_STATUS = '.switching-block [role=status]';
 export const T_BAR = switchKey('T-Bar');
 
-/** On the operating page. They act on the chosen screens, and none waits for the devices. */
+/** What an operator does to switch the chosen screens on the operating page. None of it waits for the devices. */
 export function switchingVerbs({ page, click, until, hold, measure, pointAt }: Hands) {
   const freeKey = (label: string) => `${switchKey(label)}[aria-disabled=false]`;
 
-  /** Moves it on to so many per cent of its travel. The button stays down. */
+  /** Moves the T-bar to this percentage of its travel. The button stays down. */
   async function holdTBar(percent: number): Promise<void> {
     await until(`${T_BAR}[aria-disabled=false]`);
     const { height: travelPx } = await measure('.switching-block .track');
@@ -16,7 +16,7 @@ export function switchingVerbs({ page, click, until, hold, measure, pointAt }: H
       now: Number(handle.getAttribute('aria-valuenow')),
       sign: handle.closest('[data-direction=up]') ? -1 : 1,
     }));
-    // An end is passed a little, so that no rounding stops short of it.
+    // At an end the mouse goes a little too far, so that no rounding stops short of it.
     const aim = percent + (percent === 100 ? 3 : percent === 0 ? -3 : 0);
     const grip = await pointAt(T_BAR);
     const to: Spot = [grip[0], grip[1] + (sign * (aim - now) * travelPx) / 100];
@@ -26,7 +26,7 @@ export function switchingVerbs({ page, click, until, hold, measure, pointAt }: H
   return {
     holdTBar,
     moveTBar: (percent: number) => holdTBar(percent).then(() => page.mouse.up()),
-    // Each waits until its key can be used.
+    // The next functions each wait until their key can be used.
     cut: () => click(freeKey('CUT')),
     take: () => click(freeKey('TAKE')),
     toggleFreeze: () => click(freeKey('FREEZE')),

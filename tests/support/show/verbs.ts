@@ -6,7 +6,7 @@ import { presetVerbs } from './presetVerbs';
 import { screenVerbs } from './screenVerbs';
 import { switchingVerbs } from './switchingVerbs';
 
-/** All that an operator does, on the page's own controls, in English. It needs no test runner. */
+/** All that an operator can do, on the page's own controls, in English. It needs no test runner. */
 export function verbsOn(page: Page) {
   const hands = handsOn(page);
   return {

@@ -17,7 +17,7 @@ export interface PacketExtraction {
   invalidPackets: Uint8Array[];
 }
 
-/** A reader that keeps its options, and cuts byte streams into frames. */
+/** Cuts byte streams into frames, always with the same options. */
 export class UniformProtocolParser {
   private options: Required<UniformParseOptions>;
 
@@ -41,7 +41,7 @@ export class UniformProtocolParser {
     return readFrameLength(bytes);
   }
 
-  /** Cuts by the declared length alone; the delimiter is not looked at. */
+  /** Takes the first frame by its declared length alone. The delimiter is not looked at. */
   extractCompletePacket(bytes: Uint8Array): { packet: Uint8Array; remaining?: Uint8Array } | undefined {
     const end = FRAME_HEAD_LENGTH + (readFrameLength(bytes) ?? Number.POSITIVE_INFINITY);
     return bytes.length < end ? undefined : cutAt(bytes, end);
@@ -88,7 +88,7 @@ const cutAt = (bytes: Uint8Array, end: number) => ({
   remaining: bytes.length > end ? bytes.subarray(end) : undefined,
 });
 
-/** Also finds a delimiter that the end of the chunk cuts short. Without one, the end of the chunk. */
+/** Finds the next delimiter, also one that the end of the chunk cuts short. Without one, gives the end of the chunk. */
 function findDelimiter(bytes: Uint8Array, from: number): number {
   const beginsAt = (at: number) => DELIMITER.every((letter, index) => (bytes[at + index] ?? letter) === letter);
   let at = from;

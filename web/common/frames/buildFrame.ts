@@ -6,7 +6,7 @@ const SEQUENCE_LIMIT = 0x7fffffff;
 
 const utf8 = new TextEncoder();
 
-/** A writer's counter. It rises before each frame, so the first one carries 2. */
+/** Makes the counter of a writer. It rises before each frame, so the first one carries 2. */
 export function createFrameSequence(last = 1): () => number {
   let sequence = last;
   return () => {
@@ -60,7 +60,7 @@ function writeFrame(header: Uint8Array, commandCode: number, body: Uint8Array, s
   writeLength(tlv2 + 4, body.length);
   frame.set(body, tlv2 + TLV_HEADER_LENGTH);
 
-  // The head's checksum covers that of the body.
+  // This comes last, because the head's checksum covers that of the body.
   view.setUint16(OFFSET.bodyChecksum, calculateCRC16(frame.subarray(FRAME_HEAD_LENGTH)), true);
   view.setUint16(OFFSET.headChecksum, calculateCRC16(frame.subarray(0, OFFSET.headChecksum)), true);
   return frame;

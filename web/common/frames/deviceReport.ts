@@ -3,7 +3,7 @@ import { parseInPlace } from './parseFrame';
 
 export interface DeviceReportHeader {
   sn?: string;
-  /** Of the request that caused the report. -1, 0 or none: it answers no request. */
+  /** The number of the request that caused the report. With -1, 0 or none, it answers no request. */
   seq?: number;
   source?: string;
   traceId?: string;
@@ -13,11 +13,11 @@ export interface DeviceReportHeader {
   [field: string]: unknown;
 }
 
-/** What a device pushed, in the form that the socket's reader hands on. */
+/** A report that a device has sent, in the form in which the socket's reader hands it on. */
 export interface DeviceReport {
   tag: number;
   header: DeviceReportHeader;
-  /** Absent when the body is no JSON, as in one packet of a split message. */
+  /** The body of the report. Absent when it is no JSON, as in one packet of a split message. */
   data?: unknown;
 }
 
@@ -30,7 +30,7 @@ export function readDeviceReport(message: ArrayBuffer | Uint8Array): DeviceRepor
     errorCode: tlv1.errorCodeOrLengthHigh,
     dataLength: tlv1.actualDataLength,
   };
-  // The fields were parsed for this report alone. Adding to them is much cheaper than copying them.
+  // The parsed fields are changed in place, since no one else has them. To copy them would take much longer.
   const header = Object.assign(fields ?? {}, { frameHead, requestHead, tlv1: tlv1Head });
   return { tag: tlv2.commandCode, header, data: tlv2.jsonData };
 }

@@ -21,7 +21,7 @@ const KNOWN_FRAME = Buffer.from(
     '5b7b2273637265656e4964223a312c2273637265656e47756964223a2253494d312d31222c22667265657a65223a317d5d',
   'hex',
 );
-/** Where the second TLV of the known frame begins. */
+/** Where the second record of the known frame begins. */
 const TLV2 = 61;
 const UNCHECKED = { enableChecksum: false };
 
@@ -33,7 +33,7 @@ function patched(changes: Record<number, number>, length = KNOWN_FRAME.length): 
   return Object.assign(Uint8Array.from(KNOWN_FRAME), changes).slice(0, length);
 }
 
-/** The same numbers in every run. */
+/** Gives random numbers, the same in every run. */
 function createRandom(seed: number) {
   return (below: number) => {
     seed = (Math.imul(seed, 1103515245) + 12345) >>> 0;

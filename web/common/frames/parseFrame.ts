@@ -14,10 +14,10 @@ const { FRAME_DELIMITER, FRAME_HEAD_LENGTH, TLV_HEADER_LENGTH, SUPPORTED_FRAME_T
 
 export interface UniformParseOptions {
   enableChecksum?: boolean;
-  /** Reads the length of the second TLV as 32 bits. */
+  /** Whether the length of the second record has 32 bits. */
   enableExtendedLength?: boolean;
   autoParseJSON?: boolean;
-  /** Refuses unsupported types and data that is no JSON. */
+  /** Whether to refuse unsupported types and data that is no JSON. */
   strictMode?: boolean;
   logJSONParseErrors?: boolean;
 }
@@ -39,7 +39,7 @@ export const withDefaults = (options: UniformParseOptions): Required<UniformPars
 
 const utf8 = new TextDecoder();
 
-// Every read is preceded by a check of the length.
+// Reads a byte. Every caller has checked the length before.
 const u8 = (bytes: Uint8Array, at: number) => bytes[at] as number;
 const u16 = (bytes: Uint8Array, at: number) => u8(bytes, at) | (u8(bytes, at + 1) << 8);
 const u32 = (bytes: Uint8Array, at: number) => u16(bytes, at) + u16(bytes, at + 2) * 0x10000;
@@ -56,7 +56,7 @@ export function parseUniformProtocol(
   return frame;
 }
 
-/** The `data` of the TLVs are views of the buffer. That spares two copies where only their JSON is wanted. */
+/** Reads a frame whose `data` are views of the buffer. That spares two copies where only the JSON is wanted. */
 export function parseInPlace(buffer: ArrayBuffer | Uint8Array, given: UniformParseOptions): ParsedUniformFrame {
   const options = withDefaults(given);
   const bytes = buffer instanceof Uint8Array ? buffer : new Uint8Array(buffer);
@@ -144,7 +144,7 @@ function readRequestHead(bytes: Uint8Array): RequestHead {
   };
 }
 
-/** A TLV is bounded by the end of the buffer, not by the frame length. */
+/** Reads a record. It may reach to the end of the buffer, whatever the frame's length says. */
 function readTlv(
   bytes: Uint8Array,
   offset: number,
@@ -155,7 +155,7 @@ function readTlv(
   if (bytes.length < start) throw new ParseError(ParseErrorType.INSUFFICIENT_DATA, 'TLV头部长度不足', { offset });
 
   const [high, low] = [u16(bytes, offset + 4), u16(bytes, offset + 6)];
-  // The extended length is signed; a negative one means no data.
+  // The extended length has a sign, and a negative one means no data.
   const length = isExtended ? (high << 16) | low : low;
   const end = start + Math.max(length, 0);
   if (bytes.length < end) {

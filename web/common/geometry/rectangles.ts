@@ -22,7 +22,7 @@ export const isPointInRect = ({ x, y }: Point, rect: Rectangle) => isRectContain
 /** Gives the smallest rectangle around all the given ones. Without any rectangles, all its values are 0. */
 export function getBoundingRect(rects: readonly Rectangle[] | undefined): Rectangle {
   if (!rects?.length) return { x: 0, y: 0, width: 0, height: 0 };
-  // A wall can have more cabinets than a call can have arguments, so nothing is spread here.
+  // Nothing is spread into arguments here, because a wall can have more cabinets than a call can take.
   const x = rects.reduce((least, rect) => Math.min(least, rect.x), Infinity);
   const y = rects.reduce((least, rect) => Math.min(least, rect.y), Infinity);
   const right = rects.reduce((most, rect) => Math.max(most, rightOf(rect)), -Infinity);

@@ -26,7 +26,7 @@ export interface SnapMatch {
   /** The place of the target in its list. */
   target: number;
   line: number;
-  /** Brings the moving line onto this one. */
+  /** The distance that brings the moving line onto this one. */
   shift: number;
 }
 

@@ -4,12 +4,12 @@ import { remembered } from './remembered';
 const POSITION = /^(.*?):(\d+)(?::\d+)?\)?$/;
 const LOGGER_FOLDER = /(^|\/)(src|es)\/logger(\/|$)/i;
 const ROOT_SEPARATOR = '::';
-/** What stands before the path in a stack line. The first that fits counts. */
+/** What can stand before the path in a line of a stack. The first form that fits counts. */
 const PATH_FORMS = [/https?:\/\/[^/]*(.*)/, /file:\/\/([^)]*)/i, /-internal:\/\/(.*)/, /\(([^)]*)$/, /^(?:at )?(.*)/];
 
 /**
- * "<path>:<line>" of the code that called `boundary`. A bundle has no folders to tell the logger's frames by, so they
- * are cut off at that function.
+ * The place of the code that called `boundary`, as "<path>:<line>". The stack is cut off at that function, because a
+ * bundle has no folders by which to know the logger's own code.
  */
 export function captureCallSite(
   root = readLogSourceRoot(),

@@ -8,7 +8,7 @@ export const LOG_CONFIG = {
   LOG_LEVEL_DEFAULT_DEV: LogLevel.debug,
   LOG_LEVEL_DEFAULT_PROD: LogLevel.info,
   LOG_CONSOLE_FALLBACK: true,
-  /** Lines go to the desktop shell alone, not to the console or the stored log. Installations set it by this name. */
+  /** Whether lines go to the desktop shell alone, not to the console or the stored log. Installations use this name. */
   LOG_ELECTRON_ONLY: false,
   LOG_BROWSER_PERSIST: false,
   LOG_BROWSER_STORE: 'indexeddb' as LogStoreKind,
@@ -53,7 +53,7 @@ export const LOG_DB_SCHEMA = {
   },
 } as const;
 
-/** "[2024-03-05 09:07:02.045] [category] [level]", in local time. */
+/** How a line begins: "[2024-03-05 09:07:02.045] [category] [level]", in local time. */
 export function formatLogPrefix(category: string, level: string, at = new Date()): string {
   return `[${formatLocalDay(at)} ${formatLocalTime(at)}.${padNumber(at.getMilliseconds(), 3)}] [${category}] [${level}]`;
 }

@@ -1,7 +1,7 @@
 import { formatLogPrefix } from './config';
 import type { LogEntry, LogLevel } from './logEntry';
 
-/** `console.trace` would print a stack with every line. */
+/** The method of the console for each level. `console.trace` is not used, because it prints a stack with every line. */
 const CONSOLE_METHODS: Record<LogLevel, 'debug' | 'info' | 'warn' | 'error'> = {
   TRACE: 'debug',
   DEBUG: 'debug',

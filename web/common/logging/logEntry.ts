@@ -1,4 +1,4 @@
-/** The values are the names that the shell's log takes. */
+/** The levels of lines, by the names that the shell's log takes. */
 export enum LogLevel {
   trace = 'TRACE',
   debug = 'DEBUG',
@@ -9,7 +9,7 @@ export enum LogLevel {
   mark = 'MARK',
 }
 
-/** The values are part of stored keys and must not change. */
+/** The categories of lines. Their values are part of stored keys and must not change. */
 export enum LogCategory {
   default = 'default',
   http = 'http',
@@ -28,14 +28,14 @@ export interface LogRuntimeContext {
 
 /** One line as it leaves a logger. It holds no secret any more. */
 export interface LogEntry extends LogRuntimeContext {
-  /** ISO 8601 in UTC. */
+  /** The time of the line, as ISO 8601 in UTC. */
   timestamp?: string;
   level: LogLevel;
   category: LogCategory;
   message: string;
   args?: unknown[];
   traceId?: string;
-  /** Path and line of the calling code. */
+  /** The path and line of the calling code. */
   source?: string;
   windowId?: number | string;
   webContentsId?: number | string;
@@ -51,5 +51,5 @@ export const LOG_LEVEL_ORDER: Readonly<Record<LogLevel, number>> = {
   MARK: 70,
 };
 
-/** These lines come at the rate of requests and reports. */
+/** Whether lines of this category come at the rate of requests and reports. */
 export const isTraffic = (category: LogCategory) => category === LogCategory.http || category === LogCategory.ws;

@@ -10,7 +10,7 @@ import { extractSourceMarker } from './sourceMarker';
 export { readLogSettings } from './logSettings';
 export { isProductionBuild } from './readLogConfig';
 
-/** Takes a message and any details. It never throws. */
+/** Writes a line from a message and any details. It never throws. */
 export type LogMethod = (...args: unknown[]) => void;
 export type Logger = Record<LogLevelName, LogMethod>;
 
@@ -35,7 +35,7 @@ export function createLogger({ category = LogCategory.default, prepareArguments 
 
         const { source, nextArgs } = extractSourceMarker(args);
         const entry = buildEntry(level, category, prepareArguments?.(nextArgs) ?? nextArgs, settings);
-        // Traffic lines always come from the same place, and reading the stack is the dearest step.
+        // Traffic lines always come from the same place, and reading the stack takes longest.
         const readsStack = settings.logIncludeSource && !isTraffic(category);
         entry.source = source ?? (readsStack ? captureCallSite(undefined, log) : undefined);
         for (const write of outputs) attempt(() => write(entry));
@@ -67,7 +67,7 @@ function buildEntry(
     timestamp: new Date().toISOString(),
     level,
     category,
-    // A record is redacted while it still is one; an error gives its text first.
+    // A record is redacted before it becomes a text, and an error only afterwards.
     message: formatLogMessage(redact(message instanceof Error ? formatLogMessage(message) : message)),
     args: details.map(redact),
     traceId: getMonitorTraceId() ?? getLogContext().traceId ?? '',

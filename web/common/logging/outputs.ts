@@ -13,12 +13,12 @@ type Output = (entry: LogEntry) => void;
 
 let logStore: LogStore | undefined;
 
-/** Without a store no line is kept in the browser, whatever the settings say. */
+/** Sets where lines are kept in the browser. Without a store none are, whatever the settings say. */
 export function setLogStore(store: LogStore | undefined): void {
   logStore = store;
 }
 
-/** Where a line goes. It is asked before the line is built, so that a line that nobody takes costs nothing. */
+/** Chooses where a line goes. This comes before the line is built, so that one that nobody takes costs nothing. */
 export function chooseOutputs(level: LogLevel, category: LogCategory, settings: LogRuntimeSettings): Output[] {
   if (LOG_LEVEL_ORDER[level] < settings.minLevelOrder) return [];
   const outputs: Output[] = [];

@@ -11,7 +11,7 @@ export const describeError = ({ name, message, stack }: Error) => ({ name, messa
 /** An error as a record, with what was added to it, such as a code. */
 export const serializeError = (error: Error): Record<string, unknown> => ({ ...describeError(error), ...error });
 
-/** What a log shows of an object: a record, a list or a text. Bytes are described, never written out. One level only. */
+/** What a log shows of an object, one level deep: a record, a list or a text. Bytes are only described. */
 export function toPlainValue(value: object): unknown {
   if (Array.isArray(value) || isPlainRecord(value)) return value;
   if (value instanceof Error) {

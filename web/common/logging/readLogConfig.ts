@@ -1,4 +1,4 @@
-// The readers of the log settings. Each asks the page, the process, the build and the defaults, in this order, and asks
+// Reads the log settings. Each function asks the page, the process, the build and the defaults, in this order, and asks
 // them anew each time.
 import { LOG_CONFIG, type LogStoreKind } from './config';
 import { LogLevel } from './logEntry';
@@ -13,12 +13,12 @@ const SWITCH_WORDS = new Map([
   ['0', false],
   ['false', false],
 ]);
-/** `LOG_BROWSER_MAX_ITEMS` was once called so. */
+/** The former name of `LOG_BROWSER_MAX_ITEMS`, which still counts. */
 const FORMER_MAX_ITEMS = 'LOG_BROWSER_MAX_RECORDS';
 const LEVELS: readonly LogLevel[] = Object.values(LogLevel);
 const STORE_KINDS: readonly LogStoreKind[] = ['indexeddb', 'localstorage'];
 
-/** Absent where the code was not built as a page. */
+/** The settings that were built into the page. Absent where the code was not built as a page. */
 const buildEnvironment: Record<string, unknown> | undefined = import.meta.env;
 
 let pageSettings: Readonly<Record<string, unknown>> = {};
@@ -38,7 +38,7 @@ const asFlag = (value: unknown) => SWITCH_WORDS.get(asText(value)?.toLowerCase()
 const fromPage = (key: string) => pageLogSetting(key) ?? logHost.__LOG_CONFIG__?.[key];
 const fromProcess = (key: string) => logHost.process?.env?.[key];
 const fromBuild = (key: string) => asText(buildEnvironment?.[key]);
-/** A process variable hides the build's value even when it is empty. */
+/** Reads a setting of the process, else one of the build. An empty one of the process hides that of the build. */
 const fromEnvironment = (key: string) => fromProcess(key) ?? fromBuild(key);
 const firstWord = (key: string) => asText(fromPage(key)) || fromProcess(key) || fromBuild(key);
 
@@ -51,7 +51,7 @@ export function readLogFlag(key: KeyOf<boolean>, fallback = LOG_CONFIG[key]): bo
 export const readLogText = (key: KeyOf<string>, fallback: string = LOG_CONFIG[key]): string =>
   asText(fromPage(key)) || fromEnvironment(key) || fallback;
 
-/** Blanks around a name do not belong to it. */
+/** Reads a name, without the blanks around it. */
 const readLogName = (key: KeyOf<string>, fallback: string = LOG_CONFIG[key]): string =>
   asText(fromPage(key))?.trim() || fromEnvironment(key)?.trim() || fallback;
 

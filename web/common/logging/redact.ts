@@ -3,10 +3,10 @@ import { toPlainValue } from './plainValue';
 import { type Redaction, redactText } from './redactText';
 import { remembered } from './remembered';
 
-/** These keys also count at the end of a longer name: `newPassword`, `deviceToken`. */
+/** The words for secrets. They also count at the end of a longer key: `newPassword`, `deviceToken`. */
 const CREDENTIAL_WORDS = ['password', 'passwd', 'pwd', 'token'];
 
-/** The form in which two spellings of one key are the same: "access_token", "Access-Token" and "accessToken". */
+/** A key without its spelling: the same for "access_token", "Access-Token" and "accessToken". */
 export const normalizeRedactKey = (key: string) => key.toLowerCase().replace(/[^a-z0-9]/g, '');
 
 const secretTestOf = remembered((keyList) => {

@@ -3,11 +3,11 @@ export interface Redaction {
   replacement: string;
 }
 
-/** A name with its separator, as in JSON (also JSON inside JSON), a query (also percent-encoded) or a header line. */
+/** A name with its separator, as in JSON (also inside a JSON text), a query (also percent-encoded) or a header line. */
 const NAME = /(?<![\w-])([\w-]{1,64})(\\*["']|]|%22|%5D)?(?: *[:：] *| += +|=|%3[AD])/gi;
-/** Camera and stream addresses carry the account: "rtsp://user:password@host". */
+/** The password in the address of a camera or stream: "rtsp://user:password@host". */
 const ADDRESS_PASSWORD = /(:\/\/[^\s/:"]*:)[^\s/"]+@/g;
-/** The bound keeps a long run of backslashes from being read again at each of them. */
+/** The quote before a value. The bound keeps a long run of backslashes from being read again at each of them. */
 const OPENING_QUOTE = /\\{0,31}["']/y;
 const JSON_LITERAL = /[^\s,}\]]*/y;
 const BARE_VALUE = /(?:(?:Bearer|Basic) +)?(?:(?!\\{0,31}")[^\s&])*/iy;
@@ -41,7 +41,7 @@ function matchAt(pattern: RegExp, text: string, at: number): string {
   return pattern.exec(text)?.[0] ?? '';
 }
 
-/** A value that was cut off before its closing quote takes the rest of the text with it. */
+/** Finds the closing quote. A value that was cut off before it takes the rest of the text with it. */
 function endOfQuoted(text: string, start: number, quote: string): number {
   const escapes = quote.length - 1;
   let backslashes = 0;

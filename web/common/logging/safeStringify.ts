@@ -5,7 +5,7 @@ import { describeError, toPlainValue } from './plainValue';
 export function safeStringify(value: unknown): string {
   const met = new Set<object>();
 
-  // The holder is asked because JSON has already applied `toJSON` to what it hands over.
+  // The value comes from its holder, because JSON has already applied `toJSON` to the one that it hands over.
   function replace(this: Record<string, unknown>, key: string, converted: unknown): unknown {
     const original = this[key];
     if (!isObject(original) || !isObject(converted)) return converted;

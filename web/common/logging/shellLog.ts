@@ -42,6 +42,6 @@ async function send(level: LogLevel, text: string): Promise<void> {
   try {
     await logHost.desktopBridge?.setLog?.({ level }, text);
   } catch {
-    // There is no log left to tell of it.
+    // No log is left to tell of the error.
   }
 }

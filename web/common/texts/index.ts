@@ -9,10 +9,10 @@ import screens from './screens.json';
 import smallDevice from './smallDevice.json';
 
 /**
- * The texts that the console and the small device's page have alike, one table a topic. By id: English, simplified
- * Chinese, traditional Chinese, Korean.
+ * The texts that the console and the small device's page have alike, in a table for each topic. Each id has its text in
+ * English, simplified Chinese, traditional Chinese and Korean.
  */
 export const COMMON_TEXTS = { common, desk, devices, inputs, ledScreens, schedules, screens };
 
-/** What the small device's page says beyond its tables, in the words of the console. */
+/** Texts that only the small device's page has, in the words of the console. */
 export const COMMON_FEATURE_TEXTS = { smallDevice, deviceStates };

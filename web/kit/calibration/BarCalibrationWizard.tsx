@@ -10,7 +10,7 @@ import { SensitivitySlider } from './SensitivitySlider';
 import './calibration.css';
 
 export interface CalibrationHandle {
-  /** Tells the operator that a check runs, and so something else has to wait. */
+  /** Tells the operator that something has to wait because a check runs. */
   showConfirmModal(): void;
 }
 
@@ -21,7 +21,7 @@ interface BarCalibrationWizardProps {
   ref?: Ref<CalibrationHandle>;
 }
 
-/** Shows how a desk reads its levers, sets how sensitive they are, and calibrates them. Another desk needs another one. */
+/** Shows how a desk reads its levers, sets how sensitive they are, and calibrates them. It serves one desk only. */
 export function BarCalibrationWizard({ desk, levers, onCheckStateChange, ref }: BarCalibrationWizardProps) {
   const message = useKitMessage();
   const [calibration] = useState(() => createCalibration(desk, onCheckStateChange, levers[0]?.key));
@@ -29,7 +29,7 @@ export function BarCalibrationWizard({ desk, levers, onCheckStateChange, ref }: 
   const { lever, sensitivity, step, isChecking, isFinished, notice, fault, ...picture } = useStore(store);
   useEffect(() => {
     const close = calibration.open();
-    // A window that closes in a check must not leave the levers dead.
+    // The levers work again when the window closes in the middle of a check.
     window.addEventListener('pagehide', close);
     return () => {
       window.removeEventListener('pagehide', close);

@@ -8,7 +8,7 @@ const STEPS = Array.from({ length: CALIBRATION_LAST_STEP_INDEX + 1 }, (_, step) 
 
 interface CalibrationStepsProps {
   currentCheckType: number;
-  /** What the lever is called, where that is not its name on the desk. */
+  /** The name of the lever, where that is another one than on the desk. */
   currentCheckText?: string;
   /** The step that is due. Before the start there is none. */
   currentStep: number | undefined;

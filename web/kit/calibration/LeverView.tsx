@@ -19,13 +19,13 @@ export interface LeverViewProps {
   onChangeCheckType(lever: number): void;
   isSupportTypeSelect?: boolean;
   slideMaxValue?: number;
-  /** What the lever is called, where that is not a T-bar. */
+  /** The name of the lever, where it is not a T-bar. */
   leverType?: string;
-  /** Draws every lever as a T-bar. */
+  /** Whether every lever is drawn as a T-bar. */
   isNotSupportSlider?: boolean;
 }
 
-/** The lever that is calibrated, as the desk reads it. Where that differs from the hand, the lever needs calibration. */
+/** Draws the lever that is calibrated, as the desk reads it. Where that differs from the hand, it needs calibration. */
 export function LeverView(props: LeverViewProps) {
   const { bottomPos, lightPosition, direction, dropDownItems, currentCheckType, onChangeCheckType } = props;
   const { isSupportTypeSelect = true, slideMaxValue = TBAR_TRAVEL_PX, leverType = '', isNotSupportSlider } = props;
@@ -65,7 +65,7 @@ export function LeverView(props: LeverViewProps) {
         ) : (
           <Fader key={currentCheckType} name={name} color={undefined} isFixed percent={percent} onPush={() => {}} />
         )}
-        {/* The fader is out of reach, so it cannot say its place itself. */}
+        {/* This says the place of a fader, which a screen reader cannot reach. */}
         <output aria-hidden={isTbar} aria-live="off">
           {percent}%
         </output>

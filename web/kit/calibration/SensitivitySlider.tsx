@@ -19,7 +19,7 @@ interface SensitivitySliderProps {
   onChange(level: CalibrationSensitivity): void;
 }
 
-/** How small a movement of the lever counts. */
+/** Sets how small a movement of the lever counts. */
 export function SensitivitySlider({ title, level, disabled, onChange }: SensitivitySliderProps) {
   const message = useKitMessage();
   return (

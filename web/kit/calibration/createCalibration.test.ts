@@ -11,7 +11,7 @@ beforeEach(() => {
 
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
-/** A desk whose T-bar stands half way up, and what the page has asked of it. */
+/** Opens a desk whose T-bar stands half way up. Gives what the page has asked of it, too. */
 async function open(answer: (body: CalibrationBody) => CalibrationAnswer = () => 'good') {
   const log: string[] = [];
   let on: Parameters<Parameters<typeof createCalibration>[0]['follow']>[0] | undefined;

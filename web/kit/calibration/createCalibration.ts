@@ -10,7 +10,7 @@ import { countLitSegments, FADER_VALUE_SCALE, getTbarTravelPx, TBAR_TRAVEL_PX, U
 
 /** The last of six steps, which are counted from 0. */
 export const CALIBRATION_LAST_STEP_INDEX = 5;
-/** The lights beside a T-bar that rests at its end go out after this time. */
+/** After how long the lights beside a T-bar that rests at its end go out. */
 export const CALIBRATION_DEBOUNCE_MS = 1000;
 const SENSITIVITY_PAUSE_MS = 300;
 
@@ -18,9 +18,9 @@ const TBAR = 0;
 const MOST_SENSITIVE: CalibrationSensitivity.high = 5;
 
 export interface CheckedLever {
-  /** 0 is the T-bar, 1 to 8 are the faders. */
+  /** The number of the lever: 0 is the T-bar, 1 to 8 are the faders. */
   key: number;
-  /** The message id of its name. */
+  /** The message id of the lever's name. */
   value: string;
 }
 
@@ -40,15 +40,15 @@ export interface CalibrationBody {
 export interface LeverEvents {
   tbar(position: LeverPosition): void;
   push(lever: number, percent: number): void;
-  /** Somebody has changed how sensitive they are. */
+  /** Somebody has changed how sensitive the levers are. */
   sensitivities(levels: readonly LeverTolerance[]): void;
 }
 
 /** The desk whose levers are calibrated. Each page has its own way to one. */
 export interface CalibratedDesk {
-  /** Has the movements of all levers reported. Gives the function that ends it. */
+  /** Begins to report the movements of all levers. Gives the function that ends it. */
   follow(on: LeverEvents): () => void;
-  /** Nothing when they cannot be read, which the page logs. */
+  /** Reads where the levers stand. Gives nothing when that fails, which the page logs. */
   readPositions(): Promise<readonly LeverPosition[] | undefined>;
   readSensitivities(): Promise<readonly LeverTolerance[] | undefined>;
   calibrate(body: CalibrationBody): Promise<CalibrationAnswer>;
@@ -58,12 +58,12 @@ export interface CalibratedDesk {
 
 export interface CalibrationState {
   lever: number;
-  /** In pixels above the lower end. */
+  /** How far the lever stands above its lower end, in pixels. */
   bottomPos: number;
   lightPosition: number;
   direction: LeverDirection;
   sensitivity: CalibrationSensitivity;
-  /** The step that is due, and after the last one the next number. Before the start there is none. */
+  /** The step that is due. Before the start there is none, and after the last step it is the next number. */
   step: number | undefined;
   isChecking: boolean;
   isFinished: boolean;
@@ -74,12 +74,12 @@ export interface CalibrationState {
 
 export interface Calibration {
   store: StoreApi<CalibrationState>;
-  /** Begins to follow the levers. Gives the function that ends it, and with it a check that runs. */
+  /** Begins to follow the levers. Gives the function that ends it, together with a check that runs. */
   open(): () => void;
   choose(lever: number): void;
   setSensitivity(level: CalibrationSensitivity): void;
   start(): void;
-  /** The lever is held where the step that is due wants it. */
+  /** Takes the step that is due. The operator says by this that the lever is where the step wants it. */
   takeStep(): void;
   tell(notice: CalibrationNotice | undefined): void;
 }
@@ -103,7 +103,7 @@ export function createCalibration(
   const tell = (notice: CalibrationNotice | undefined) => set({ notice });
 
   let sensitivities: readonly LeverTolerance[] = [];
-  /** What the desk has answered, or will answer, in the check that runs. */
+  /** The answers of the desk to the steps of the running check, also those still to come. */
   let answers: Promise<CalibrationAnswer>[] = [];
   let moveCount = 0;
   let darkening: ReturnType<typeof setTimeout> | undefined;
@@ -115,7 +115,7 @@ export function createCalibration(
     set({ bottomPos: getTbarTravelPx(position), lightPosition: countLitSegments(position), direction });
   }
 
-  /** What has moved or was chosen since is newer than the answer. */
+  /** Reads the desk. What the operator has moved or chosen meanwhile stays, because it is newer than the answer. */
   async function readDesk(): Promise<void> {
     const { lever, sensitivity } = get();
     const countBefore = moveCount;
@@ -143,14 +143,14 @@ export function createCalibration(
     set({ bottomPos: (percent / FADER_VALUE_SCALE) * TBAR_TRAVEL_PX });
   }
 
-  /** While the operator's own level is on its way, it is newer. */
+  /** Takes in new levels. One that the operator has just set here is newer, and stays. */
   function followSensitivities(levels: readonly LeverTolerance[]): void {
     if (get().sensitivity !== readLevel(get().lever)) return;
     sensitivities = levels;
     set({ sensitivity: readLevel(get().lever) });
   }
 
-  /** An answer to a check that has ended says nothing any more. */
+  /** Asks the desk. An answer to a check that has ended no longer counts. */
   async function ask(signal: CalibrationBody['signal'], id = get().lever, tolerance = get().sensitivity) {
     const run = answers;
     const answer = await desk.calibrate({ id, signal, tolerance });
@@ -169,7 +169,7 @@ export function createCalibration(
           const others = sensitivities.filter(({ index }) => index !== lever);
           sensitivities = [...others, { index: lever, tolerance: level }];
         }
-        // A refused level goes back, unless the operator has chosen another one meanwhile.
+        // A refused level is taken back, unless the operator has chosen another one meanwhile.
         else if (get().lever === lever && get().sensitivity === level) set({ sensitivity: readLevel(lever) });
       });
     },
@@ -193,7 +193,7 @@ export function createCalibration(
     onCheckStateChange?.(true);
     answers = [];
     const run = answers;
-    // Levers that are not held would act on the show, and without its start a check comes to nothing.
+    // Without a start the check would come to nothing, and levers that are not held would act on the show.
     const giveUp = (answer: CalibrationAnswer) => {
       if (answers === run && typeof answer === 'object') void end({ step: undefined, notice: answer, fault: answer });
     };

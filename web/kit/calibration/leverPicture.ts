@@ -2,7 +2,7 @@
 import type { LeverDirection } from '../../veskos/foundation/enums/deskConfig';
 import type { LeverPosition } from '../../veskos/foundation/types/deskConfig';
 
-/** The lights beside the T-bar. */
+/** The lights beside the T-bar, by their numbers. */
 export const TBAR_LIGHT_SEGMENTS: readonly number[] = Array.from({ length: 12 }, (_, segment) => segment);
 /** How far the picture of a lever moves. */
 export const TBAR_TRAVEL_PX = 160;

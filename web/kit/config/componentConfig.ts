@@ -9,11 +9,11 @@ export interface KitComponentConfig {
   size?: KitSize;
   /** How the byte-limited text input counts length. */
   inputByte?: { lengthCalcMode?: LengthCalcMode };
-  /** Hides the transparent choice of the colour picker. */
+  /** Whether the colour picker leaves out the transparent choice. */
   transparentHidden?: boolean;
 }
 
-/** The ready-made controls also spell the middle size "medium". */
+/** The sizes as they may be given: the ready-made controls also spell the middle one "medium". */
 export type GivenSize = KitSize | 'medium';
 
 export const KitComponentConfigContext = createContext<KitComponentConfig>({});

@@ -2,13 +2,13 @@ import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import type { Dictionary } from '../locale/dictionary';
 
-/** A desktop computer, or the hardware console. */
+/** What the page runs on: a desktop computer, or the hardware console. */
 export type KitPlatform = 'pc' | 'console';
 
-/** What only the page knows. It is kept outside the views, so that dialogs opened from code have it too. */
+/** What only the page knows. It is kept outside the views, so that dialogs that are opened from code have it too. */
 export interface KitSettings {
   platform: KitPlatform;
-  /** Makes everything that can be pressed large enough for a finger. A page without a mouse does so by itself. */
+  /** Whether everything that can be pressed is large enough for a finger. A page without a mouse does so by itself. */
   isTouch: boolean;
   /** The page's dictionary of the current language. It is asked last: the kit speaks languages that a page lacks. */
   messages: Dictionary;
@@ -18,7 +18,7 @@ export interface KitSettings {
 
 const settingsStore = createStore<KitSettings>(() => ({ platform: 'pc', isTouch: false, messages: {} }));
 
-/** A page calls this at its start, and again with `messages` when its language changes. */
+/** Sets up the kit. A page calls this at its start, and again with `messages` when its language changes. */
 export const configureKit = (settings: Partial<KitSettings>): void => settingsStore.setState(settings);
 
 export const getKitSetting = <Name extends keyof KitSettings>(name: Name): KitSettings[Name] =>

@@ -1,13 +1,13 @@
 export interface RememberedChoice<Value> {
-  /** What was chosen on this page, else what is stored; nothing when there is neither. */
+  /** Gives what was chosen on this page, else what is stored, and nothing when there is neither. */
   get(): Value | undefined;
   set(value: Value): void;
-  /** Holds for the life of the page only. */
+  /** Uses a value for the life of the page only. */
   use(value: Value): void;
   subscribe(listener: () => void): () => void;
 }
 
-/** A choice that survives a reload. Where storage is absent or full it still holds for the life of the page. */
+/** Makes a choice that survives a reload. Where storage is absent or full it still holds for the life of the page. */
 export function createRememberedChoice<Value extends string | number>(
   key: string,
   parse: (stored: string) => Value | undefined,

@@ -5,7 +5,7 @@ import { setGlobalTheme, ThemeId } from '../theme/tokens';
 export const KitLocaleContext = createContext({ locale: KitLocaleStore.get() });
 export const KitThemeContext = createContext({ theme: ThemeId.default });
 
-/** The page's language and theme, and the means to switch them. A view that calls it is drawn again on a switch. */
+/** Gives the page's language and theme, and the means to switch them. A view that calls it follows every switch. */
 export function useConfig() {
   const { locale } = useContext(KitLocaleContext);
   const { theme } = useContext(KitThemeContext);

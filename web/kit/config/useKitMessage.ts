@@ -9,7 +9,7 @@ import {
 } from './sharedDictionaries/languages';
 import { KitLocaleContext } from './useConfig';
 
-/** The registry that the nearest provider installed. It is asked before the others. */
+/** The texts that the nearest provider has installed. They are looked through before the others. */
 export const KitRegistryContext = createContext(SHARED_MESSAGE_REGISTRY);
 
 const ALL_REGISTRIES = [SHARED_MESSAGE_REGISTRY, CONTROL_MESSAGE_REGISTRY, KIT_LANGUAGES];

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement;
 
-/** What the on-screen keypad sends as the `data` of an "inputchange" event: the whole new content of the field. */
+/** An edit by the on-screen keypad: the `data` of an "inputchange" event, with the whole new text of the field. */
 export interface KeypadEdit {
   value: string;
   selectionStart?: number;
@@ -12,7 +12,7 @@ export interface KeypadEdit {
 
 interface KeypadSettings {
   onEnter: (field: TextField) => void;
-  /** Told by the control, because a password that is being shown stands in a plain text field. */
+  /** Whether this is a password. The control says so, because one that is being shown stands in a text field. */
   isSecret?: boolean;
 }
 
@@ -35,9 +35,9 @@ export function useKeypad(settings: KeypadSettings) {
   return keypad;
 }
 
-/** Puts a text into a field by the road that typing takes, so that the control's filters and reports apply. */
+/** Puts a text into a field in the way that typing does, so that the control's filters and reports apply. */
 export function typeIntoField(field: TextField, { value, selectionStart = 0, selectionEnd = 0 }: KeypadEdit): void {
-  // React watches the element's own setter and would take a text set through it for no change.
+  // The setter of the prototype is used. React watches that of the element, and would then see no change.
   Reflect.set(Object.getPrototypeOf(field), 'value', value, field);
   flushSync(() => field.dispatchEvent(new Event('input', { bubbles: true })));
   field.setSelectionRange(selectionStart, selectionEnd);
@@ -47,7 +47,7 @@ function createKeypadLink(getSettings: () => KeypadSettings) {
   let attached: TextField | undefined;
 
   function handleEdit(event: Event & { data?: KeypadEdit }) {
-    // Tells the keypad that the field takes what it sends.
+    // This tells the keypad that the field takes what it sends.
     event.preventDefault();
     if (getSettings().isSecret) console.info(KEYPAD_LOG_TEXT);
     else console.info(KEYPAD_LOG_TEXT, event.data);

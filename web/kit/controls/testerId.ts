@@ -1,4 +1,4 @@
-/** Every control passes this attribute on to its outer element. */
+/** The attribute by which tests find a control. Every control passes it on to its outer element. */
 export interface TesterIdProps {
   'data-tester-id'?: string;
 }

@@ -1,4 +1,7 @@
-/** CJK symbols and punctuation, ideographs and full-width forms. Those beyond U+FFFF have two units anyway. */
+/**
+ * The characters that are twice as wide: CJK symbols and punctuation, ideographs and full-width forms. Those beyond
+ * U+FFFF have two units anyway.
+ */
 const WIDE_UNITS = /[\u3000-\u303f\u3400-\u4dbf\u4e00-\u9fff\uff01-\uff5e]/g;
 
 /** The display width of a text, in which Chinese characters count 2. */
@@ -6,12 +9,12 @@ export function countTextWidth(text: unknown): number {
   return typeof text === 'string' ? text.length + (text.match(WIDE_UNITS)?.length ?? 0) : 0;
 }
 
-/** The whole characters from the display position `start` on that fit into `maxWidth`. */
+/** The part of a text from the display position `start` that fits into `maxWidth`, in whole characters. */
 export function sliceTextByWidth(text: string, start = 0, maxWidth = text.length): string {
   return sliceByMeasure(text, start, maxWidth, countTextWidth);
 }
 
-/** Cuts by any measure of length, and never through a character of two units. */
+/** Cuts a text by any measure of length, and never through a character of two units. */
 export function sliceByMeasure(text: string, start: number, limit: number, measure: (text: string) => number): string {
   let skipped = 0;
   let used = 0;

@@ -6,7 +6,7 @@ export interface LiveState<State> {
 }
 
 /**
- * State whose newest value can be read before the next rendering. Fields need that: a key can move the focus, and
+ * Gives state whose newest value can be read before the next rendering. Fields need that: a key can move the focus, and
  * the blur then runs within the same event.
  */
 export function useLiveState<State>(initial: State): [State, LiveState<State>] {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const waitingFlushes = new Set<() => void>();
 
-/** Runs all calls that wait now. Whoever acts on what the operator has set calls this first. */
+/** Runs all waiting calls at once. Code that acts on what the operator has set calls this first. */
 export function flushTrailingCalls(): void {
   for (const flush of [...waitingFlushes]) flush();
 }

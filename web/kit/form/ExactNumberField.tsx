@@ -6,8 +6,8 @@ import type { FieldControlProps } from './FieldControl';
 const MOST_DIGITS = 8;
 
 /**
- * A whole number that is taken as it is typed, or not at all. What is empty, fractional or out of range is marked and
- * stays in the field, where other number fields would correct it and send a value that nobody has entered.
+ * A field for a whole number, which is taken as it is typed or not at all. An entry that is empty, fractional or out of
+ * range is marked and stays. Other number fields would correct it, and send a value that nobody has entered.
  */
 export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: FieldControlProps) {
   const message = useKitMessage();
@@ -15,7 +15,7 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Fi
   const [typed, setTyped] = useState<string>();
   const isAllowed = (text: string) =>
     /^\d+$/.test(text) && Number(text) >= min && Number(text) <= max && Number(text) % step === 0;
-  // Other settings can change the range. What was refused stays marked then, for it has not been taken.
+  // Whether the entry was refused. It stays marked when another setting changes the range, since it has not been taken.
   const [isRefused, setRefused] = useState(false);
   const isFlawed = typed !== undefined && (isRefused || !isAllowed(typed));
 

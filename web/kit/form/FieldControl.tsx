@@ -20,9 +20,9 @@ export interface FieldControlProps {
   onMove(value: unknown): void;
   onRelease(): void;
   onSet(value: unknown): void;
-  /** Missing when there is no default to return to. */
+  /** Returns the field to its default. Missing when there is none. */
   onReset?(): void;
-  /** It holds an entry that cannot be taken, or no longer. */
+  /** Called when the field holds an entry that cannot be taken, and when it no longer does. */
   onFlaw(isFlawed: boolean): void;
 }
 
@@ -47,7 +47,7 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'number':
-      // What was typed for one thing is not for the next.
+      // The key has the id of the thing, because what was typed for one thing is not for the next.
       if (state.isExact) return <ExactNumberField key={String(state.id)} {...props} />;
       return (
         <KitInputNumber
@@ -56,7 +56,7 @@ export function FieldControl(props: FieldControlProps) {
           precision={precisionFromStep(step)}
           aria-label={label}
           onComplete={(next) => {
-            // Leaving the field commits what was in it already.
+            // Nothing is sent when the field is left as it was.
             if (next === value && !mixed) return;
             onMove(next);
             onRelease();
@@ -143,7 +143,7 @@ function ButtonsField({ state, label, onSet }: FieldControlProps) {
   );
 }
 
-/** A text is sent when its field is left or closed with Enter. */
+/** A text field, which is sent when it is left or closed with Enter. */
 function TextField({ state, label, onSet }: FieldControlProps) {
   const typed = useRef<string>(undefined);
   const { value, mixed, maxBytes, obstacle } = state;
@@ -179,7 +179,7 @@ function AddressField({ state, label, onSet }: FieldControlProps) {
       after={mixed && message('input-number-mix-text')}
       disabled={obstacle !== undefined}
       onBlur={(address, { currentTarget, relatedTarget }) => {
-        // The four parts are left one by one.
+        // The four parts of an address are one field, which is left when the focus goes to none of them.
         const isLeft = !currentTarget.closest('fieldset')?.contains(relatedTarget);
         if (isLeft && IP_ADDRESS.test(address) && (mixed || address !== value)) onSet(address);
       }}

@@ -8,7 +8,7 @@ import { useDrawing } from './useDrawing';
 import type { Row } from './useSection';
 import './form.css';
 
-/** Choices show all that there is to choose from, so they need no way back. */
+/** The kinds of fields with a reset. The others show all their choices anyway. */
 const RESETTABLE: readonly Row['state']['kind'][] = ['number', 'colour'];
 
 const STEP_KEYS = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'PageUp', 'PageDown', 'Home', 'End'];
@@ -21,9 +21,9 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
   const stopListening = useRef<() => void>(undefined);
   useEffect(() => () => stopListening.current?.(), []);
 
-  /** Follows a press until it ends, for Escape takes back what it has moved. */
+  /** Follows a press until its end, since Escape takes back what the press has changed. */
   function followPress({ target }: PointerEvent): void {
-    // The buttons beside a number make steps, and a handle is dragged.
+    // Outside a slider, the press is on a button that makes steps.
     isStepping.current = !(target instanceof Element && target.closest('.ant-slider'));
     stopListening.current?.();
     const ending = new AbortController();
@@ -67,7 +67,7 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
           <span className="fenn-field-label" title={label}>
             {badge && <FaderKnobBadge {...badge} />}
             {label}
-            {/* The other controls say it in their own place. */}
+            {/* The other controls say by themselves that the values differ. */}
             {kind === 'colour' && state.mixed && ` (${message('input-number-mix-text')})`}
           </span>
         )}

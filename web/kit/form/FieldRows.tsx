@@ -3,7 +3,7 @@ import { FieldRow } from './FieldRow';
 import { BindingMarksContext } from './knobBoard';
 import type { Row } from './useSection';
 
-/** The rows of a section. A view that has no header to fold draws them by itself. */
+/** The rows of a section. A view without a header to fold draws only these. */
 export function FieldRows({ rows }: { rows: readonly Row[] }) {
   const marks = useContext(BindingMarksContext);
   return rows.map((row) => (

@@ -7,7 +7,7 @@ interface SectionRowsProps<Thing, Value> {
   things: readonly Thing[];
 }
 
-/** The rows of a section without its header, for a section that stands inside another one. */
+/** The rows of a section without its header, for use inside another section. */
 export const SectionRows = <Thing, Value>({ section, things }: SectionRowsProps<Thing, Value>) => (
   <FieldRows rows={useSection(section, things).rows} />
 );

@@ -23,7 +23,7 @@ const WALL: Wall = { on: 1, width: 10, style: 0, name: 'Left', address: '10.0.0.
 
 afterEach(cleanup);
 
-/** A section over one thing, whose receiver refuses what `isRefused` says. */
+/** Shows a section over one thing, whose receiver refuses what `isRefused` says. */
 function show(changes: Partial<Wall> = {}, isRefused = (_value: Wall) => false) {
   const store = createStore(() => ({ ...WALL, ...changes }));
   const send = vi.fn(async (_receiver: string, [edit]: readonly Edit<Wall, Wall>[]) =>

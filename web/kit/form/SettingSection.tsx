@@ -12,13 +12,13 @@ import { type Row, useSection } from './useSection';
 interface SettingSectionProps<Thing, Value> {
   section: Section<Thing, Value>;
   things: readonly Thing[];
-  /** After the title, to tell sections of one kind apart. */
+  /** What stands behind the title, to tell sections of one kind apart. */
   note?: string;
-  /** Further controls above the rows, such as a picture that shows what they do. */
+  /** Controls above the rows, such as a picture that shows what they do. */
   above?: ReactNode;
-  /** Further controls under the rows. */
+  /** Controls under the rows. */
   children?: ReactNode;
-  /** Further help, in place of a mere text. */
+  /** Help, in place of a mere text. */
   help?: ReactNode;
   /** Puts everything in the section back to its default. Without it, only single rows can be reset. */
   onReset?(): void;
@@ -31,7 +31,7 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
   const message = useKitMessage();
   const { rows, header } = useSection(section, things);
   if (section.fields.length > 0 ? rows.length === 0 : !header) return null;
-  // A section whose controls are all its own stands or falls with its switch.
+  // A section without rows is reset by its switch, because all its controls are its own.
   const resettable = rows.length > 0 ? rows : [header];
 
   const tools = (
@@ -59,16 +59,16 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
 
 interface FoldingSectionProps {
   titleId: string;
-  /** After the title, to tell sections of one kind apart. */
+  /** What stands behind the title, to tell sections of one kind apart. */
   note?: string;
-  /** Beside the title. They do not fold the section. */
+  /** Controls beside the title, which do not fold the section. */
   tools?: ReactNode;
-  /** For what is seldom needed. */
+  /** Whether the section is folded at first, for what is seldom needed. */
   startsFolded?: boolean;
   children: ReactNode;
 }
 
-/** A title that folds what is under it, and remembers that. */
+/** A section with a title that folds it. The choice is remembered. */
 export function FoldingSection({ titleId, note, tools, startsFolded, children }: FoldingSectionProps) {
   const message = useKitMessage();
   const [isFolded, fold] = useFold(titleId, startsFolded);
@@ -84,7 +84,7 @@ export function FoldingSection({ titleId, note, tools, startsFolded, children }:
       <KitCollapse.Panel
         key={titleId}
         collapsible="header"
-        // The arrow of its own would be a second button, without a name.
+        // The title is the button. An arrow would be a second one, without a name.
         showArrow={false}
         header={
           <span className="fenn-section-title" title={title}>

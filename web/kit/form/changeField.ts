@@ -4,7 +4,7 @@ import { readDefault } from './readFields';
 import type { Field, Section } from './section';
 import type { Change } from './setting';
 
-/** Makes the change that a row's control asks for. Gives nothing for a value that means nothing, such as no number. */
+/** Makes the change that a row's control asks for. Gives nothing for a value without a meaning, such as no number. */
 export function changeField<Thing, Value>(
   field: Field<Thing, Value>,
   shown: unknown,

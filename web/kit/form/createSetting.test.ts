@@ -11,7 +11,7 @@ interface Lamp {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Two lamps at one receiver, which answers after 30 ms. */
+/** Sets up two lamps at one receiver, which answers after 30 ms. */
 function setUp(rules: Partial<SettingRules<Lamp, number, string>> = {}) {
   const lamps = [1, 2].map((id): Lamp => ({ id, level: 0 }));
   const sent: (number | string)[][] = [];
@@ -101,7 +101,7 @@ test.each([
   const gesture = setting.begin(lamps.slice(0, 1));
   for (const level of levels) {
     gesture.move(() => level);
-    // The first value is answered before the next one, unless that is the last of a gesture that ends.
+    // Each value waits for the answer to the one before, unless the gesture ends with it.
     await vi.advanceTimersByTimeAsync(ending === 'end' || level === levels.at(-1) ? 10 : 100);
   }
   gesture[ending]();

@@ -5,11 +5,11 @@ import { withoutChange } from './withoutChange';
 export interface UndoableSetting<Thing, Value> extends Setting<Thing, Value> {
   /** Takes back what a gesture has changed. What others have changed since stays. */
   takeBack(changes: readonly MadeChange<Thing, Value>[]): GestureRecord<Thing, Value>;
-  /** Makes a change that is part of a larger action. Whoever begins that has asked for obstacles already. */
+  /** Makes a change as part of a larger action, which has already asked for obstacles. */
   changeAsPart(things: readonly Thing[], change: Change<Thing, Value>): GestureRecord<Thing, Value>;
 }
 
-/** Makes a setting over any store. */
+/** Makes a setting, over whatever store its rules name. */
 export function createSetting<Thing, Value, Refusal>(
   rules: SettingRules<Thing, Value, Refusal>,
 ): UndoableSetting<Thing, Value> {
@@ -40,7 +40,7 @@ export function createSetting<Thing, Value, Refusal>(
 
     const readAll = () => new Map([...made.keys()].map((ahead) => [ahead, ahead.find()]));
 
-    /** Adds what we have drawn to what the gesture has done. What others have changed meanwhile is not ours. */
+    /** Adds what was drawn to what the gesture has done. What others have changed meanwhile is not part of that. */
     function noteDrawn(earlier: ReturnType<typeof readAll>): void {
       for (const [ahead, change] of made) {
         const [old, thing] = [earlier.get(ahead), ahead.find()];
@@ -67,7 +67,7 @@ export function createSetting<Thing, Value, Refusal>(
       await Promise.all(aheads.map((ahead) => outbox.untilSent(ahead, sender)));
       for (const [ahead, change] of made) {
         const thing = ahead.find();
-        // A click with a check was drawn only after that, and a refused value is no longer there.
+        // What is there now counts: a click with a check was drawn only after that, and a refused value is gone.
         if (thing && (isUndrawn || sender.refusedBy.has(ahead.lane))) change.after = read(thing);
       }
       outbox.release(aheads);
@@ -89,7 +89,7 @@ export function createSetting<Thing, Value, Refusal>(
       const held = aheads.filter(({ lane }) => !sender.refusedBy.has(lane));
       outbox.change(held, undoing([...made.values()]));
       for (const { waiting } of held) waiting.delete(sender);
-      // A value that is still being checked would leave after this.
+      // The old value is sent after any that has left, or that is still being checked and would leave after this.
       outbox.queue(
         held.filter((ahead) => sender.sent.has(ahead) || ahead.sending.has(sender)),
         sender,
@@ -102,7 +102,7 @@ export function createSetting<Thing, Value, Refusal>(
     return { move, end, cancel, changes, settled };
   }
 
-  /** Makes the change that takes each thing back by what was done to it. */
+  /** Makes the change that undoes each thing's own change. */
   function undoing(changes: readonly MadeChange<Thing, Value>[]): Change<Thing, Value> {
     const byKey = new Map(changes.map(({ key, before, after }) => [key, { before, after }]));
     return (current, thing) => {

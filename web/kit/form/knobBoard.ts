@@ -3,7 +3,7 @@ import type { BindingMarks } from '../controls/faderKnobBadge';
 import type { FieldState } from './section';
 import type { RowActions } from './useSection';
 
-/** A row as far as knobs and faders need it. */
+/** What knobs and faders need to know of a row. */
 export interface KnobRow {
   state: Omit<FieldState, 'labelId' | 'mixed'>;
   actions: Pick<RowActions, 'turn' | 'release'>;

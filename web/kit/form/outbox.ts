@@ -2,18 +2,18 @@ import { isEqual } from '../../common/isEqual';
 import { COMMON_THROTTLE_INTERVAL } from '../../common/rateLimit';
 import type { Change, Edit, SettingRules, Tracked } from './setting';
 
-/** A thing whose value is drawn ahead, which means before its receiver has taken it. */
+/** A thing whose value is drawn ahead, that is, before its receiver has taken it. */
 export interface Ahead<Thing, Value> extends Tracked<Thing> {
   lane: Lane<Thing, Value>;
   /** The last value that the receiver is known to have. */
   accepted: Value;
-  /** What the store gave after our last drawing. If it gives something else now, somebody else has put that there. */
+  /** What the store gave after our last drawing. If it now gives something else, somebody else has changed it. */
   drawn: Value;
-  /** The newest change. It is made once more when somebody else has changed the record before it was sent. */
+  /** The newest change. It is made again when somebody else has changed the record before it was sent. */
   change?: Change<Thing, Value>;
-  /** The newest change is on the page. */
+  /** Whether the newest change is on the page. */
   isDrawn: boolean;
-  /** The senders whose value is yet to be sent, and those whose value is under way. */
+  /** The gestures whose value is yet to be sent. `sending` has those whose value is under way. */
   waiting: Set<Sender<Thing, Value>>;
   sending: Set<Sender<Thing, Value>>;
   holderCount: number;
@@ -21,12 +21,12 @@ export interface Ahead<Thing, Value> extends Tracked<Thing> {
 
 /** A gesture, as far as its requests are concerned. */
 export interface Sender<Thing, Value> {
-  /** No further value will come, so the last one need not wait for the pace. */
+  /** Whether the gesture is over. Its last value then need not wait for the pace. */
   isOver: boolean;
   refusedBy: Set<Lane<Thing, Value>>;
-  /** The things of which a value has left for the receiver. */
+  /** The things for which a value has left for the receiver. */
   sent: Set<Ahead<Thing, Value>>;
-  /** The things whose last value has not passed the check. It is tried once more at the end. */
+  /** The things whose last value has not passed the check. It is checked again at the end. */
   unchecked: Set<Ahead<Thing, Value>>;
 }
 
@@ -34,7 +34,7 @@ export interface Sender<Thing, Value> {
 interface Lane<Thing, Value> {
   receiver: string;
   aheads: Map<unknown, Ahead<Thing, Value>>;
-  /** Set while a request is under way. */
+  /** The request that is under way, if any. */
   turn?: Promise<void>;
   timer?: ReturnType<typeof setTimeout>;
   sentAtMs: number;
@@ -51,7 +51,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL } } = rules;
   const lanes = new Map<string, OwnLane>();
 
-  /** Begins to remember what the receiver has of a thing. */
+  /** Begins to follow what the receiver has of a thing. */
   function hold(thing: Thing): OwnAhead {
     const receiver = rules.receiverOf(thing);
     const lane = lanes.get(receiver) ?? { receiver, aheads: new Map(), sentAtMs: -Infinity, changedAtMs: 0 };
@@ -77,7 +77,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     if (isDrawn) draw(toEdits(aheads));
   }
 
-  /** Has the newest values sent, when it is time. */
+  /** Sends the newest values when it is time. */
   function queue(aheads: readonly OwnAhead[], sender: OwnSender): void {
     for (const ahead of aheads) {
       ahead.waiting.add(sender);
@@ -87,13 +87,13 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     for (const lane of new Set(aheads.map(({ lane }) => lane))) schedule(lane);
   }
 
-  /** Waits until the last value of a sender that is over has been answered. */
+  /** Waits until the last value of a gesture that is over has been answered. */
   async function untilSent(ahead: OwnAhead, sender: OwnSender): Promise<void> {
     if (sender.unchecked.has(ahead)) ahead.waiting.add(sender);
     while (ahead.waiting.has(sender) || ahead.sending.has(sender)) await (ahead.lane.turn ?? startTurn(ahead.lane));
   }
 
-  /** Reads what the page shows. A value that is not ours has come from the receiver, and is the truth. */
+  /** Reads what the page shows. A value that we have not drawn has come from the receiver, and is true. */
   function readShown(ahead: OwnAhead, thing: Thing): Value {
     const shown = read(thing);
     if (!isEqual(shown, ahead.drawn)) Object.assign(ahead, { accepted: shown, drawn: shown, isDrawn: false });
@@ -167,7 +167,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       for (const { ahead } of due) skip(ahead);
       return;
     }
-    // A click is drawn only now. So is a change that somebody else's report has taken off the page.
+    // What is not on the page is drawn now: a click that waited for the check, and what a report has removed.
     draw(due.filter(({ ahead }) => !ahead.isDrawn && ahead.waiting.size === 0));
     const living = due.filter(({ ahead }) => ahead.find());
     if (living.length === 0) return;
@@ -181,17 +181,17 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     }
   }
 
-  /** During the check its gestures have ended with a newer value, or were cancelled. Only that value still counts. */
+  /** Whether newer values count: during the check, all gestures have ended with one or were cancelled. */
   const isOvertaken = ({ sending, waiting }: OwnAhead) =>
     [...sending].every((sender) => sender.isOver && waiting.has(sender));
 
-  /** While the hand moves on, the next value may pass the check. After the last one the old value comes back. */
+  /** Leaves a value out that has not passed the check. A later one of the gesture may; else the old value returns. */
   function skip(ahead: OwnAhead): void {
     if ([...ahead.sending].some(({ isOver }) => isOver)) refuse(ahead);
     else for (const sender of ahead.sending) sender.unchecked.add(ahead);
   }
 
-  /** Ends what the senders do on this lane, and draws what the receiver has unless a newer gesture goes on. */
+  /** Ends the gestures on this lane. The page shows what the receiver has, unless a newer gesture goes on. */
   function refuse(ahead: OwnAhead): void {
     for (const sender of ahead.sending) {
       sender.refusedBy.add(ahead.lane);

@@ -10,7 +10,7 @@ interface Look {
   colour: { R: number; G: number; B: number; opacity: number };
 }
 
-/** A described element, with numbers for its attributes. */
+/** An element of a description, with numbers for its attributes. */
 interface Element {
   [name: string]: Element | number | number[];
 }

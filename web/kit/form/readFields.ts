@@ -1,4 +1,4 @@
-// Works out what the rows of a section show for the things that are selected. It only reads what it is given.
+// Works out what the rows of a section show for the things that are selected. It changes nothing.
 import { isEqual } from '../../common/isEqual';
 import { readPath } from './paths';
 import type { FeatureElement, Field, FieldState, Option, Range, Section } from './section';
@@ -38,9 +38,9 @@ export function readSwitch<Thing, Value>(
 interface Entry<Thing, Value> {
   thing: Thing;
   value: Value;
-  /** Missing when the field reads no description, or when there is none. */
+  /** The field's element in the description. Missing when the field reads none, or when there is none. */
   element: FeatureElement | undefined;
-  /** Missing when nothing says whether the thing supports the field. */
+  /** Whether the thing supports the field. Missing when nothing says so. */
   isSupported: boolean | undefined;
 }
 
@@ -115,7 +115,7 @@ function readEntry<Thing, Value>(
   return { thing, value, element, isSupported: isFitting && !isMissing && readSupport(top, field.feature) };
 }
 
-/** An element without the flag has that of its parent. What is described without any flag is supported. */
+/** Whether an element is supported. Without a flag, the one above it counts, and without any it is supported. */
 function readSupport(top: FeatureElement, path = ''): boolean {
   const names = path.split('.').filter(Boolean);
   const places = names.map((_, count) => names.slice(0, names.length - count).join('.'));
@@ -127,7 +127,7 @@ const isNumeric = ({ kind }: Pick<Field<never, never>, 'kind'>) => kind === 'sli
 
 const CHOICES: readonly FieldState['kind'][] = ['select', 'buttons'];
 
-/** Only what every thing allows is left. */
+/** The range that every thing allows. */
 function readRange<Thing, Value>(field: Field<Thing, Value>, entries: readonly Entry<Thing, Value>[]): Range {
   const ranges = isNumeric(field) ? entries.map((entry) => readOwnRange(field, entry)) : [];
   return {
@@ -167,7 +167,7 @@ function toShown<Thing, Value>(field: Field<Thing, Value>, stored: unknown, thin
   return typeof stored === 'number' && field.unit ? field.unit.toShown(stored, thing) : stored;
 }
 
-/** Differing numbers are shown by the smallest, and a switch is on when any is. */
+/** The one value for all things. Differing numbers are shown by the smallest, and a switch is on when any is. */
 function joinValues(
   { kind, showsFirst }: Pick<Field<never, never>, 'kind' | 'showsFirst'>,
   values: readonly unknown[],
@@ -178,7 +178,7 @@ function joinValues(
   return isNumeric({ kind }) && numbers.length > 0 ? Math.min(...numbers) : values[0];
 }
 
-/** In stored numbers. */
+/** The default in the description, as a stored number. */
 export function readDefault({ kind }: Pick<Field<never, never>, 'kind'>, element: FeatureElement | undefined): unknown {
   if (kind !== 'colour') return element?.number('Value');
   const [R, G, B] = ['R', 'G', 'B'].map((channel) => element?.number(`${channel}.Value`));

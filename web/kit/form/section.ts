@@ -33,9 +33,9 @@ export interface Option<Id extends string = string> {
   value: number | string;
   labelId: Id;
   icon?: KitIconName;
-  /** Drawn in place of the label, for choices that are told apart by what they look like. */
+  /** The picture of the choice, drawn in place of its label. */
   picture?: ComponentType;
-  /** Why it cannot be chosen now. */
+  /** Why the choice cannot be made now. */
   obstacle?: Id;
 }
 
@@ -44,24 +44,24 @@ export interface Unit<Thing> {
   toShown(stored: number, thing: Thing): number;
   toStored(shown: number, thing: Thing): number;
   suffix?: string;
-  /** The step in shown numbers. */
+  /** The step, in shown numbers. */
   step?: number;
 }
 
-/** The rule by which a desk's knob recomputes other fields when it moves this one. */
+/** The rule by which a desk's knob also changes other fields when it moves this one. */
 export interface RelatedRule {
   callback: string;
   data: unknown;
 }
 
-/** One row of a section. Everything but the first three is needed only where it says more than the description. */
+/** One row of a section. Beyond the first three properties, it only says what the description does not. */
 export interface Field<Thing, Value, Id extends string = string> {
   kind: 'slider' | 'number' | 'select' | 'buttons' | 'switch' | 'colour' | 'text' | 'ip';
   path: Path<Value>;
   labelId: Id;
   /** The path, below the section's element, of the element with `Support`, `Min`, `Max`, `Step`, `Enum` and `Value`. */
   feature?: string;
-  /** Narrows what the description allows. In stored numbers. */
+  /** Narrows what the description allows, in stored numbers. */
   range?(value: Value, thing: Thing): Partial<Range>;
   options?(thing: Thing): readonly Option<Id>[];
   unit?: Unit<Thing>;
@@ -72,39 +72,39 @@ export interface Field<Thing, Value, Id extends string = string> {
   /** Resets the field where that takes more than the description's value. */
   reset?(value: Value, thing: Thing): Value;
   isOffered?(value: Value, thing: Thing): boolean;
-  /** The value stands for parts of the thing that differ. */
+  /** Whether the value stands for parts of the thing that differ. */
   isMixed?(value: Value, thing: Thing): boolean;
   findObstacle?(value: Value, thing: Thing): Id | undefined;
-  /** Differing numbers show that of the first thing, in place of the smallest. */
+  /** Whether the number of the first thing is shown when they differ, in place of the smallest. */
   showsFirst?: boolean;
-  /** A number is marked when it is empty, fractional or out of range, and then neither corrected nor sent. */
+  /** Whether a number that is empty, fractional or out of range is marked, and neither corrected nor sent. */
   isExact?: boolean;
   /** The most bytes that a text may have. */
   maxBytes?: number;
-  /** A colour that offers the ones last chosen for solid backgrounds, in place of those chosen anywhere. */
+  /** Whether a colour is for solid backgrounds, and offers the ones that were last chosen for these. */
   isOfBackground?: boolean;
   knob?: {
     unique: string;
     related?(thing: Thing): RelatedRule;
-    /** A fader moves differing values by the same amount, in place of setting them alike. */
+    /** Whether a fader moves differing values by the same amount, in place of making them equal. */
     isRelative?: boolean;
-    /** Whether the controls of a desk move this thing. Those that they leave alone are not shown among the others. */
+    /** Whether the controls of a desk move this thing. It is not shown among the others when they do not. */
     moves?(value: Value, thing: Thing): boolean;
   };
 }
 
-/** A section is a table of fields over one setting. */
+/** A section: a table of fields over one setting. */
 export interface Section<Thing, Value, Id extends string = string> {
   titleId: Id;
   setting: Setting<Thing, Value>;
-  /** The element of the description that the features of the fields lie in. Nothing when the thing is not described. */
+  /** The element of the description with the features of the fields. Nothing when the thing is not described. */
   feature?(thing: Thing): FeatureElement | undefined;
   /** The field that switches the whole section, shown in its header. */
   switchPath?: Path<Value>;
   /** Adds what follows from switching the section on or off. */
   completeSwitch?(value: Value, thing: Thing): Value;
   isSwitchMixed?(value: Value, thing: Thing): boolean;
-  /** What keeps only the switch from being changed. */
+  /** Why the switch alone cannot be changed. */
   findSwitchObstacle?(value: Value, thing: Thing): Id | undefined;
   helpId?: Id;
   /** Called for each movement of a knob or fader, with the field's key and the new value of each thing, by its name. */
@@ -114,7 +114,7 @@ export interface Section<Thing, Value, Id extends string = string> {
 
 /** A numeric field as the knobs and faders of a desk know it. */
 export interface BindFieldAttr {
-  /** The names of the things that it belongs to. */
+  /** The names of the things that the field belongs to. */
   id: readonly string[];
   unique: string;
   min: number;
@@ -133,10 +133,10 @@ export interface FieldState extends Omit<BindFieldAttr, 'value' | 'children'> {
   labelId: string;
   value: unknown;
   children?: readonly { id: string; value: unknown }[];
-  /** The things have different values. */
+  /** Whether the things have different values. */
   mixed: boolean;
   options?: readonly Option[];
-  /** The description's value, to which a reset returns. */
+  /** The default in the description, to which a reset returns. */
   default?: unknown;
   /** The message that says why the field cannot be changed now. */
   obstacle?: string;
@@ -144,6 +144,6 @@ export interface FieldState extends Omit<BindFieldAttr, 'value' | 'children'> {
   isExact?: boolean;
   maxBytes?: number;
   isOfBackground?: boolean;
-  /** A knob may be bound to it. While only a thing's own obstacle, such as a lock, is in the way, the knob stays bound. */
+  /** Whether a knob may be bound to the field. An obstacle of a single thing, such as a lock, leaves it bound. */
   isBindable: boolean;
 }

@@ -1,8 +1,8 @@
 // A setting is something that a device has for each of its things, such as the border of its layers. The operator
-// changes it by gestures: a drag of a slider, a click, a turn of a knob. Whatever moves, the rules are the same, and
+// changes it by gestures: a drag of a slider, a click, a turn of a knob. The same rules hold for all of these, and
 // `createSetting` keeps them.
 
-/** Gives a thing's new value from the one that is shown now, so that fields which it leaves alone keep their own. */
+/** Makes a thing's new value from the one that is shown now, so that other fields stay as they are. */
 export type Change<Thing, Value> = (current: Value, thing: Thing) => Value;
 
 export interface Edit<Thing, Value> {
@@ -12,9 +12,9 @@ export interface Edit<Thing, Value> {
 
 export interface Setting<Thing, Value> {
   read(thing: Thing): Value;
-  /** Names the thing among all of its kind, over all devices. */
+  /** The name of the thing among all of its kind, over all devices. */
   nameOf(thing: Thing): string;
-  /** Gives the id of the message that says why the operator cannot change this thing now. */
+  /** The id of the message that says why the operator cannot change this thing now. */
   findObstacle(thing: Thing): string | undefined;
   /** Begins a gesture, which lasts as long as the operator's hand is on the control. */
   begin(things: readonly Thing[]): Gesture<Thing, Value>;
@@ -25,16 +25,16 @@ export interface Setting<Thing, Value> {
    * records. Gives the function that ends this.
    */
   watch?(things: readonly Thing[], onChange: () => void): () => void;
-  /** A field holds an entry that cannot be taken, or no longer. An Apply button must not pass over it. */
+  /** Called when a field's entry cannot be taken, and when it can be again. An Apply button must heed it. */
   flag?(path: string, isFlawed: boolean): void;
-  /** Whether a field is offered when every thing supports it, which is the rule without this, or when one does. */
+  /** Whether a field is offered when every thing supports it, as by default, or already when one does. */
   offeredBy?: 'every' | 'some';
 }
 
 export interface Gesture<Thing, Value> {
   /**
-   * Draws the change at once, and has it sent at the setting's pace. False when nothing can be moved any more: the
-   * control then has to return to the value that is shown.
+   * Draws the change at once, and has it sent at the setting's pace. Gives false when nothing can be moved any more.
+   * The control must then return to the value that is shown.
    */
   move(change: Change<Thing, Value>): boolean;
   /** Sends the last value, and gives true when every receiver has taken it. Calling it again gives the same answer. */
@@ -51,7 +51,7 @@ export type Pace = { everyMs: number } | { afterRestMs: number } | 'end';
 
 /** Follows one thing for as long as it exists, also while its record is replaced. */
 export interface Tracked<Thing> {
-  /** Equal for equal things. */
+  /** The key of the thing, which is equal for equal things. */
   key: unknown;
   /** Gives the record as it is now. Gives nothing when the thing is gone. */
   find(): Thing | undefined;
@@ -63,13 +63,13 @@ export interface MadeChange<Thing, Value> extends Tracked<Thing> {
   readonly after: Value;
 }
 
-/** A gesture as others see it, who wait for it or keep it for an undo. */
+/** A gesture, as it is known to those who wait for it or keep it for an undo. */
 export interface GestureRecord<Thing, Value> {
   readonly changes: readonly MadeChange<Thing, Value>[];
-  /** True once every receiver has taken the last value, false when one has refused. */
+  /** Resolves to true once every receiver has taken the last value, and to false when one has refused. */
   readonly settled: Promise<boolean>;
   end(): Promise<boolean>;
-  /** The gesture is part of a larger action, such as an undo, and no action of its own. */
+  /** Whether the gesture is part of a larger action, such as an undo. */
   readonly isPart: boolean;
 }
 
@@ -78,7 +78,7 @@ export interface SettingRules<Thing, Value, Refusal>
   extends Pick<Setting<Thing, Value>, 'read' | 'nameOf' | 'watch' | 'offeredBy'> {
   track(thing: Thing): Tracked<Thing>;
   receiverOf(thing: Thing): string;
-  /** Things with the same record get the same value, which starts from the first of them. */
+  /** The record of a thing. Things with the same record get the same value, made from that of the first. */
   recordOf?(thing: Thing): unknown;
   findObstacle?(thing: Thing): string | undefined;
   draw(edits: readonly Edit<Thing, Value>[]): void;
@@ -87,12 +87,12 @@ export interface SettingRules<Thing, Value, Refusal>
    * false. If it asks the operator something, the pace has to be "end".
    */
   check?(receiver: string, edits: readonly Edit<Thing, Value>[]): Promise<boolean>;
-  /** Gives nothing when the receiver has taken the values, else its refusal. */
+  /** Sends the values. Gives nothing when the receiver has taken them, else its refusal. */
   send(receiver: string, edits: readonly Edit<Thing, Value>[]): Promise<Refusal | undefined>;
-  /** Called once for a gesture and receiver, after the old values are back. */
+  /** Tells the operator of a refusal: once for a gesture and receiver, after the old values are back. */
   tellRefusal(receiver: string, refusal: Refusal): void;
-  /** Called at the begin of each gesture. What it gives is called at the gesture's end, unless that is cancelled. */
+  /** Called when a gesture begins. What it gives is called at the gesture's end, unless that is cancelled. */
   follow?(gesture: GestureRecord<Thing, Value>): (() => void) | undefined;
-  /** An interval of 100 ms unless told otherwise. */
+  /** When a gesture sends. By default it does so every 100 ms. */
   pace?: Pace;
 }

@@ -5,7 +5,7 @@ import { isEqual } from '../../common/isEqual';
 import type { Field, Range, Section } from './section';
 import type { Change, Setting } from './setting';
 
-/** What a form shows that changes nothing before its Apply button is pressed. It is the thing of the form's sections. */
+/** What a form shows until its Apply button is pressed. The sections of the form have it as their thing. */
 export interface Draft<Value> {
   value: Value;
   /** What the review allows, by the path of a field. */
@@ -13,17 +13,17 @@ export interface Draft<Value> {
   /** The message that says why the draft cannot be applied. */
   error?: string;
   isApplying: boolean;
-  /** The paths of the fields that hold an entry which cannot be taken. The draft does not have it. */
+  /** The paths of the fields with an entry that cannot be taken. The draft does not contain these entries. */
   flawedPaths: readonly string[];
 }
 
-/** What a review says of a draft. What it leaves out stays, except for ranges and errors, which it gives anew. */
+/** What a review says of a draft. What it leaves out stays, except for ranges and errors, which are given anew. */
 export type Review<Value> = Partial<Omit<Draft<Value>, 'isApplying' | 'flawedPaths'>>;
 
 export interface DraftRules<Value> {
   /** Looks at the draft after each change, and may ask the service. A late answer is dropped. */
   review?(value: Value): Review<Value> | undefined | Promise<Review<Value> | undefined>;
-  /** True when everything was accepted. Tells the operator of a refusal, after which the draft stays. */
+  /** Applies the draft. Gives true when everything was accepted; otherwise it has told the operator why not. */
   apply(value: Value): Promise<boolean>;
 }
 
@@ -45,7 +45,7 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
       }),
     [base, thingName, latest],
   );
-  // What cannot be applied as it is says so before anything is changed.
+  // The first review comes at once, so that what cannot be applied says so before anything is changed.
   useEffect(() => void draft.review(), [draft]);
   const state = useStore(draft.store);
   return {

@@ -32,7 +32,7 @@ export function useFold(section: string, startsFolded = false): [isFolded: boole
     (next) => {
       known.set(section, next);
       setFolded(next);
-      // Without a place to store it the choice still holds until the page closes.
+      // Where nothing can be stored, the choice still holds until the page closes.
       getKitSetting('storedChoices')
         ?.set(toChoice(section), next)
         .catch(() => undefined);

@@ -7,23 +7,23 @@ export const STEP_REST_MS = 700;
 /** The operator's hand on the controls of one selection. */
 export interface Hand<Thing, Value> {
   readonly things: readonly Thing[];
-  /** Moves the things, and begins a gesture if none is open. False when the control has to return to the true value. */
+  /** Moves the things, and begins a gesture if none is open. Gives false when the control must show the true value. */
   move(change: Change<Thing, Value>): boolean;
-  /** The control was let go. After single steps the gesture stays open for a while, since more may follow. */
+  /** Tells that the control was let go. After single steps the gesture stays open for a while, as more may follow. */
   release(afterSteps?: boolean): void;
   cancel(): void;
   set(change: Change<Thing, Value>): Promise<boolean>;
-  /** The controls stand for the selection again, or no longer. What a control still hands in later is done at once. */
+  /** Tells whether the controls still stand for the selection. What one hands in after that is done at once. */
   hold(isHeld: boolean): void;
 }
 
 /**
- * Gives the hand on these things. Its gesture ends when other things are selected and when the view goes. The view is
- * drawn again when the operator may no longer change them, or may again.
+ * Gives the operator's hand on these things. Its gesture ends when other things are selected and when the view goes.
+ * The view is drawn again when the operator may no longer change the things, or may again.
  */
 export function useHand<Thing, Value>(setting: Setting<Thing, Value>, things: readonly Thing[]): Hand<Thing, Value> {
   const selection = JSON.stringify(things.map(setting.nameOf));
-  // The records of the things change with every move, but the setting finds the new ones by the old.
+  // The hand is kept while the records change, as they do with every move: the setting finds the new ones by the old.
   const hand = useMemo(() => createHand(setting, things), [setting, selection]);
   useEffect(() => {
     hand.hold(true);
@@ -58,7 +58,7 @@ export function createHand<Thing, Value>(setting: Setting<Thing, Value>, things:
       clearTimeout(timer);
       gesture ??= setting.begin(things);
       const isMoved = gesture.move(change);
-      // A take or a refusal has ended the gesture. The next move begins another one, if that is possible.
+      // The gesture was ended by a take or a refusal. The next move begins another one, if that is possible.
       if (!isMoved) take();
       if (!isHeld) release();
       return isMoved;

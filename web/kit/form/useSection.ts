@@ -6,19 +6,19 @@ import type { Field, FieldState, Section } from './section';
 import { type Hand, useHand } from './useHand';
 import { useSteady } from './useSteady';
 
-/** What the control of a row does. Each gives false when the control has to return to the true value. */
+/** What the control of a row does. Each function gives false when the control must show the true value again. */
 export interface RowActions {
-  /** While the control moves. */
+  /** Called while the control moves. */
   move(shown: unknown): boolean;
-  /** After single steps, as of arrow keys, the gesture stays open for a while. */
+  /** Called when the control is let go. After single steps, as of arrow keys, the gesture stays open for a while. */
   release(afterSteps: boolean): void;
-  /** For a control that gives its value in one go. */
+  /** Called by a control that gives its value in one go. */
   set(shown: unknown): Promise<boolean>;
-  /** While a knob or fader turns. It gives each thing a value of its own, by the thing's name. */
+  /** Called while a knob or fader turns. Each thing gets a value of its own, by its name. */
   turn(shownOf: (name: string) => unknown): boolean;
   reset(): Promise<boolean>;
   cancel(): void;
-  /** The control holds an entry that cannot be taken, or no longer. */
+  /** Called when the control holds an entry that cannot be taken, and when it no longer does. */
   flag(isFlawed: boolean): void;
 }
 

@@ -2,8 +2,8 @@ import { isEqual } from '../../common/isEqual';
 import { isRecord } from '../../common/isRecord';
 
 /**
- * Takes the step from `before` to `after` back out of a value. What has changed since by other hands stays, down to
- * single fields of a record.
+ * Takes the step from `before` to `after` back out of a value. What others have changed since stays, down to single
+ * fields of a record.
  */
 export function withoutChange<Value>(current: Value, before: Value, after: Value): Value {
   if (isEqual(before, after)) return current;

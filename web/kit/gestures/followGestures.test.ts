@@ -12,7 +12,7 @@ const BOXES = {
 };
 type Box = [name: string, rect: Rectangle];
 
-/** The content lies at twice its size, 10 pixels from the corner of the element. */
+/** Opens a surface whose content lies at twice its size, 10 pixels from the corner of the element. */
 function openSurface(others: Partial<GestureSurface<Box>> = {}) {
   const element = document.createElement('div');
   const heard: string[] = [];
@@ -64,7 +64,7 @@ const at =
     });
 const [down, move, up] = [at('down'), at('move'), at('up')];
 const key = (type: 'keydown' | 'keyup', name: string) => new KeyboardEvent(type, { key: name, cancelable: true });
-/** The test's document knows no wheel event with a place. */
+/** Turns the wheel. The test's document knows no wheel event with a place, so this is another event. */
 const turn = ({ shiftKey, ctrlKey, ...deltas }: WheelEventInit) =>
   Object.assign(new MouseEvent('wheel', { clientX: 110, clientY: 10, shiftKey, ctrlKey }), {
     deltaX: 0,

@@ -11,34 +11,34 @@ import './gestures.css';
  * thousands. Points and rectangles are in the pixels of the content; only pan and zoom count in those of the element.
  */
 export interface GestureSurface<Item> {
-  /** From back to front. Asked for only when a gesture has to know what lies somewhere. */
+  /** The rectangles from back to front. They are read only when a gesture has to know what lies somewhere. */
   listItems(): readonly Item[];
   getRect(item: Item): Rectangle;
   toContentPoint(elementPoint: Point): Point;
   pan(by: Point): void;
-  /** The point stays where it is. */
+  /** Zooms the view, while this point stays where it is. */
   zoom(factor: number, about: Point): void;
-  /** The wheel pans, as it scrolls a list, and zooms with Ctrl. */
+  /** Whether the wheel pans, as it scrolls a list, and zooms with Ctrl. */
   scrollsByWheel?: boolean;
   /** What one turn of the wheel counts for at most, in notches. Without it a fast turn goes as far as it likes. */
   maxNotches?: number;
-  /** True makes every drag pan, as the space bar does. */
+  /** Whether every drag pans now, as with the space bar. */
   isPanning?(): boolean;
   /** What a press of the main button leads to, on a rectangle or on empty ground. */
   press(press: Press<Item>): DragHandlers | undefined;
-  /** Of the element, while no button is held. */
+  /** The cursor over the element while no button is held. */
   getCursor?(place: Place<Item>): string;
 }
 
 export interface Place<Item> {
   event: PointerEvent;
   point: Point;
-  /** The front rectangle there, or nothing on empty ground. */
+  /** Finds the front rectangle at the place, or nothing on empty ground. */
   findItem(): Item | undefined;
 }
 
 export interface Press<Item> extends Place<Item> {
-  /** Where the pointer has come to. The view may have moved since the press. */
+  /** Finds where the pointer has come to. The view may have moved since the press. */
   locate(event: PointerEvent): Point;
   /** Makes the press begin a rubber band. */
   trackBand(handlers: BandHandlers<Item>): DragHandlers;
@@ -56,18 +56,18 @@ export interface BandHandlers<Item> extends Pick<DragHandlers, 'onCancel' | 'onC
 
 const MAIN_BUTTON = 0;
 const MIDDLE_BUTTON = 1;
-/** What one notch of a wheel reports. */
+/** How much one notch of a wheel reports. */
 const NOTCH_PX = 100;
 
 /**
- * The wheel zooms, and pans with Shift, unless the surface scrolls. The space bar or the middle button make a drag pan.
- * Two fingers do both. Any other press is the surface's own, which is read anew each time. Gives the function that ends
- * it.
+ * Follows the gestures on an element. The wheel zooms, and pans with Shift, unless the surface scrolls. The space bar
+ * or the middle button make a drag pan. Two fingers do both. Any other press is the surface's own, which is read anew
+ * each time. Gives the function that ends it.
  */
 export function followGestures<Item>(
   element: HTMLElement,
   readSurface: () => GestureSurface<Item>,
-  /** Larger than the element when something lies over it. */
+  /** The element over which the wheel works. It is larger than the other when something lies over that. */
   wheelArea: HTMLElement = element,
 ): () => void {
   const ending = new AbortController();
@@ -95,7 +95,7 @@ export function followGestures<Item>(
   }
 
   function trackPan(press: PointerEvent): DragHandlers {
-    // The middle button would start the browser's own scrolling.
+    // Otherwise the middle button would start the browser's own scrolling.
     press.preventDefault();
     if (space === 'held') space = 'used';
     let last = press;
@@ -117,7 +117,7 @@ export function followGestures<Item>(
     if (event.pointerType === 'touch') fingers.set(event.pointerId, toElementPoint(element, event));
     if (!event.isPrimary || (event.button !== MAIN_BUTTON && event.button !== MIDDLE_BUTTON)) return;
     cancelDrag?.();
-    // A field that is being typed in must be done with what is selected before something else is.
+    // The focus moves here first, so that a field that is being typed in commits its text for what is still selected.
     element.focus({ preventScroll: true });
     const handlers = begin(event);
     cancelDrag = handlers && trackPointerDrag(event, handlers);
@@ -144,7 +144,7 @@ export function followGestures<Item>(
   }
 
   function onWheel(event: WheelEvent): void {
-    // With Ctrl the browser would zoom the whole page.
+    // Otherwise the browser would zoom the whole page with Ctrl.
     event.preventDefault();
     const { deltaX, deltaY, shiftKey, ctrlKey } = event;
     const { pan, zoom, maxNotches = Infinity, scrollsByWheel } = readSurface();
@@ -155,7 +155,7 @@ export function followGestures<Item>(
 
   function onKey(event: KeyboardEvent): void {
     if (event.key !== ' ') return;
-    // Its release would also click the button that has the focus.
+    // Otherwise the release of the space bar would also click the button that has the focus.
     if (event.type === 'keyup' && space === 'used') event.preventDefault();
     if (event.type === 'keyup') space = 'free';
     else if (space === 'free') space = 'held';

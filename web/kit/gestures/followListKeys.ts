@@ -1,21 +1,21 @@
-/** What counts as a list. One that is built of other elements joins in by the last of these marks. */
+/** The elements that count as lists. One that is built otherwise joins in by the last of these marks. */
 const LISTS = 'ul:not([role]), ol:not([role]), nav, [role=toolbar], [data-virtuoso-scroller], [data-one-tab-stop]';
 const CONTROLS = 'a[href], button, input, textarea, select, [tabindex]';
-/** Arrows have a meaning of their own in these, so the Tab key has to lead out of them one by one. */
+/** The elements in which arrows have a meaning of their own. The Tab key leads out of these one by one. */
 const OWNS_ITS_KEYS =
   'input:not([type=checkbox]), textarea, select, [contenteditable], [role=slider], [role=tablist], [role=menu]';
-/** Controls of one row may be set off against each other by this much. */
+/** By how much the controls of one row may be set off against each other. */
 const SLACK_PX = 4;
 
 /**
- * The keys of every list on the page: the Tab key enters a list once and leaves it with the next press, and the arrows
- * go about inside. It watches the whole document, so a new list needs nothing of its own, and one that is drawn only
- * in part can change under the focus. A list that uses up an arrow itself keeps it. Gives the function that ends it.
+ * Gives every list on the page its keys: the Tab key enters a list once and leaves it with the next press, and the
+ * arrows go about inside. It watches the whole document, so a new list needs nothing of its own, and one that is drawn
+ * only in part can change under the focus. A list that uses an arrow itself keeps it. Gives the function that ends it.
  */
 export function followListKeys(): () => void {
-  /** Where each list was left. */
+  /** The control at which each list was left. */
   const stops = new WeakMap<Element, Control>();
-  /** The next focus is where a press of the Tab key leads. */
+  /** Whether the next focus comes from a press of the Tab key. */
   let isTabbing = false;
 
   function onKeyDown(event: KeyboardEvent): void {
@@ -25,7 +25,7 @@ export function followListKeys(): () => void {
     const controls = list ? listControls(list) : [];
     if (key === 'Tab') {
       if (list) {
-        // From the control at the edge, the browser itself finds what comes after the list.
+        // The focus first goes to the edge of the list. From there the browser itself finds what comes after it.
         controls.at(shiftKey ? 0 : -1)?.focus({ preventScroll: true });
         stops.set(list, target);
       }
@@ -58,12 +58,12 @@ export function followListKeys(): () => void {
   return () => ending.abort();
 }
 
-/** Parts of a drawing can be buttons too. */
+/** A control. Parts of a drawing can be buttons too. */
 type Control = HTMLElement | SVGElement;
 
 const isControl = (target: unknown): target is Control => target instanceof HTMLElement || target instanceof SVGElement;
 
-/** The outermost one: a list within a list is part of its row. */
+/** Finds the outermost list around an element, because a list within a list is part of its row. */
 function findList(element: Element): Element | undefined {
   const list = element.closest(LISTS) ?? undefined;
   return list && ((list.parentElement && findList(list.parentElement)) ?? list);
@@ -81,7 +81,7 @@ function findStop(list: Element, last: Control | undefined): Control | undefined
   return controls.find(isChosen) ?? controls[0];
 }
 
-/** Left and right go through all controls in turn, up and down to the nearest one of the next row. */
+/** Finds the next control. Left and right go through all in turn, up and down to the nearest one of the next row. */
 function findNext(controls: readonly Control[], from: Control, key: string): Control | undefined {
   const place = controls.indexOf(from);
   if (key === 'ArrowLeft') return controls[place - 1];

@@ -3,13 +3,13 @@ import type { Point } from '../../common/geometry/shapes';
 export const DRAG_THRESHOLD_PX = 5;
 
 export interface DragHandlers {
-  /** Once, before the first move. */
+  /** Called once, before the first move. */
   onStart?(event: PointerEvent): void;
   onMove?(event: PointerEvent): void;
   onDrop?(event: PointerEvent): void;
-  /** A drag that had started ends without a drop. */
+  /** Called when a drag that had started ends without a drop. */
   onCancel?(): void;
-  /** Released before it became a drag. */
+  /** Called when the pointer was released before it became a drag. */
   onClick?(event: PointerEvent): void;
 }
 
@@ -63,7 +63,7 @@ export function trackPointerDrag(
   window.addEventListener('pointerdown', (event) => event.pointerId !== pointerId && cancel(), options);
   window.addEventListener('keydown', (event) => event.key === 'Escape' && cancel(), options);
   window.addEventListener('contextmenu', () => isDragging && cancel(), options);
-  // Not captured: the press itself moves the focus from one element to another.
+  // The event is not captured, because the press itself moves the focus from one element to another.
   window.addEventListener('blur', cancel, { signal: ending.signal });
   return cancel;
 }

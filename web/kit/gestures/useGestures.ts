@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { followGestures, type GestureSurface } from './followGestures';
 
-/** `followGestures` for a view in React. Each gesture meets the surface as it was last drawn. */
+/** Uses `followGestures` in a React view. Each gesture meets the surface as it was last drawn. */
 export function useGestures<Item>(element: RefObject<HTMLElement | null>, surface: GestureSurface<Item>): void {
   const readSurface = useEffectEvent(() => surface);
   useEffect(() => (element.current ? followGestures(element.current, () => readSurface()) : undefined), [element]);

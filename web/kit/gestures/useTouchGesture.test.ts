@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { TouchEventType, type TouchGestureState, trackTouchGestures } from './useTouchGesture';
 
-/** Fingers on a line, by their places on it. */
+/** Fingers on a line, given by their places on it. */
 const at = (...places: number[]) => ({ touches: places.map((pageX) => ({ pageX, pageY: 0 })) });
 
 function begin(...places: number[]) {

@@ -15,13 +15,13 @@ export enum TouchScaleType {
 }
 
 export interface TouchGestureState {
-  /** A gesture of one or two fingers is under way. */
+  /** Whether a gesture of one or two fingers is under way. */
   moveable: boolean;
   eventType: TouchEventType;
-  /** How far the two fingers were apart at first, in the pixels of the page. */
+  /** How far the two fingers were apart at first, in pixels of the page. */
   touchZoomDistanceStart: number;
   touchZoomDistanceEnd: number;
-  /** The pinch that was reported last, against the beginning of the gesture. 0 until one has been measured. */
+  /** The pinch that was reported last, against the beginning of the gesture. It is 0 until one has been measured. */
   zoom: number;
   scaleType: TouchScaleType;
 }
@@ -30,7 +30,7 @@ interface Touches {
   touches: ArrayLike<Pick<Touch, 'pageX' | 'pageY'>>;
 }
 
-/** Receives the tracker's own record, which goes on changing. */
+/** Receives the record of the gesture, which goes on changing. */
 type OnGesture = (state: TouchGestureState) => void;
 
 export interface TouchGestureHandlers {
@@ -49,10 +49,7 @@ const DEFAULT_STATE: TouchGestureState = {
   scaleType: TouchScaleType.LARGE,
 };
 
-/**
- * Tells a drag of one finger from a pinch of two, and the pinch in steps large enough to act on. What a gesture leads to is
- * for the view to say.
- */
+/** Tells a drag of one finger from a pinch of two, and reports the pinch in steps large enough to act on. */
 export function useTouchGesture(): TouchGestureHandlers {
   const [handlers] = useState(trackTouchGestures);
   return handlers;
@@ -61,7 +58,7 @@ export function useTouchGesture(): TouchGestureHandlers {
 export function trackTouchGestures(): TouchGestureHandlers {
   let state = { ...DEFAULT_STATE };
 
-  /** Any finger that is lifted ends the gesture. The one that stays begins none. */
+  /** Ends the gesture when any finger is lifted. The one that stays begins no other. */
   function end(_: Touches, callback?: OnGesture): void {
     const last = state;
     state = { ...DEFAULT_STATE };
@@ -92,10 +89,10 @@ export function trackTouchGestures(): TouchGestureHandlers {
   };
 }
 
-/** Whether it is a step to report. Smaller ones add up. */
+/** Notes a pinch, and tells whether to report it. Smaller steps add up. */
 function takePinch(state: TouchGestureState, distance: number): boolean {
   state.touchZoomDistanceEnd = distance;
-  // Fingers on one point have no distance to compare with.
+  // Two fingers on one point have no distance to compare with.
   if (distance === 0) return false;
   state.touchZoomDistanceStart ||= distance;
 

@@ -1,18 +1,18 @@
 import { fillPlaceholders, type PlaceholderValues } from '../../common/fillPlaceholders';
 
-/** Message id to text. */
+/** The texts of one language, by message id. */
 export type Dictionary = Readonly<Record<string, string>>;
 
 export type FormatMessage = (id: string, values?: PlaceholderValues) => string;
 
-/** A table of texts has one row an id and one column a language; null stands where a language lacks the id. */
+/** Reads one language from a table of texts. It has a row for each id, and null where a language lacks the text. */
 export function readColumn(table: Record<string, (string | null)[]>, column: number): Dictionary {
   return Object.fromEntries(
     Object.entries(table).flatMap(([id, texts]) => (typeof texts[column] === 'string' ? [[id, texts[column]]] : [])),
   );
 }
 
-/** The first dictionary that knows an id gives its text. What none knows is shown as it stands. */
+/** Makes the function that finds texts, in the first dictionary that has the id. An unknown id is shown as it is. */
 export function createFormatter(...dictionaries: Dictionary[]): FormatMessage {
   return (id, values) => {
     const text = dictionaries.find((dictionary) => Object.hasOwn(dictionary, id))?.[id];

@@ -17,7 +17,7 @@ const LOCALE_OPTIONS = SHARED_LANGUAGES.map(({ key, label }) => ({ value: key, l
 
 export function KitPage({ names, sections, initial }: KitPageProps) {
   const { theme, locale, setGlobalTheme, setGlobalLocale } = useConfig();
-  // Theme and language leave the address once they are switched: the kit itself remembers them.
+  // Theme and language leave the address once they are switched, because the kit itself remembers them.
   const [choices, setChoices] = useState(initial);
 
   function choose(change: Choices): void {

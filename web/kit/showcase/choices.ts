@@ -3,7 +3,7 @@ import { isThemeId, type ThemeId } from '../theme/tokens';
 
 /** What the address of the kit page may say: `?section=buttons&theme=9&locale=ko-KR&size=small&touch=true`. */
 export interface Choices {
-  /** The name of a file in `sections/`. Without one, all are shown. */
+  /** The name of a file in `sections/`. Without one, all sections are shown. */
   section?: string;
   theme?: ThemeId;
   locale?: string;

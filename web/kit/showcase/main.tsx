@@ -5,7 +5,7 @@ import { ThemeId, themeChoice } from '../theme/tokens';
 import { readChoices } from './choices';
 import { KitPage } from './KitPage';
 
-// A section is the default export of a file in this folder.
+// The sections, each the default export of a file in this folder.
 const loaders = Object.entries(import.meta.glob<ComponentType>('./sections/*.tsx', { import: 'default' })).map(
   ([path, load]) => ({ name: path.slice('./sections/'.length, -'.tsx'.length), load }),
 );

@@ -12,7 +12,7 @@ const LIST_ROW_PX = 28;
 export function buildFrameworkTheme(theme: ThemeId, isTouch: boolean): ThemeConfig {
   const look = buildLookTokens(theme);
   const baseAlgorithm = isDarkTheme(theme) ? frameworkThemes.darkAlgorithm : frameworkThemes.defaultAlgorithm;
-  // The dark algorithm dulls the colours that it is given; here they have a meaning and must stay as they are.
+  // These colours have a meaning and must stay as they are. The dark algorithm would dull them.
   const signals = {
     colorPrimary: look.selected,
     colorInfo: look.selected,

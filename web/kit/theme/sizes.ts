@@ -6,7 +6,7 @@ export interface ComponentSizeRow {
 }
 type ComponentSizeTable = Record<'InputIp', Record<KitSize, ComponentSizeRow>>;
 
-/** `base.css` gives styles the same heights as `--control-height`, `--control-height-lg` and `--control-height-sm`. */
+/** The heights of controls. `base.css` has the same ones as `--control-height`, `-lg` and `-sm`. */
 const CONTROL_HEIGHTS_PX: Record<KitSize, number> = { large: 40, middle: 32, small: 24 };
 export const TOUCH_AREA_PX = 44;
 
@@ -20,7 +20,7 @@ export const COMPONENT_SIZE_TABLE: ComponentSizeTable = {
 
 export const SIZE_SCALED_STYLE_KEYS: readonly string[] = ['height'];
 
-/** One offset in pixels that makes every sized control higher. Styles read it as `--cbb-n`. */
+/** An offset in pixels that makes every sized control higher. Styles read it as `--cbb-n`. */
 export class ComponentSizeScale {
   N = 0;
 
@@ -49,6 +49,6 @@ export class ComponentSizeScale {
 
 export const componentSizeScale = new ComponentSizeScale();
 
-/** Under a finger no control is lower than a touch area, whatever its size. */
+/** The height of a control. Under a finger none is lower than a touch area, whatever its size. */
 export const getControlHeightPx = (size: KitSize, isTouch: boolean) =>
   Math.max(CONTROL_HEIGHTS_PX[size] + componentSizeScale.N, isTouch ? TOUCH_AREA_PX : 0);

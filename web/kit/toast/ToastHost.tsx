@@ -4,7 +4,7 @@ import { KitIcon } from '../controls/iconFont';
 import { type Toast, toastStore } from './toast';
 import './toast.css';
 
-/** An operator who looks at the stage needs longer to notice that something went wrong. */
+/** How long messages are shown. An operator who looks at the stage needs longer to notice that something went wrong. */
 const KINDS = {
   info: { shownMs: 3000, icon: 'icon-Info' },
   success: { shownMs: 3000, icon: 'icon-checkbox-circle-line' },
@@ -25,7 +25,7 @@ export function ToastHost() {
   );
 }
 
-/** Gives the message while it is to be seen. Its end depends on no animation, which a busy page may never finish. */
+/** Gives the message while it is to be seen. No animation decides its end, since a busy page may never finish one. */
 function useLiving(toast: Toast | undefined): Toast | undefined {
   const [expired, setExpired] = useState<Toast>();
   useEffect(() => {

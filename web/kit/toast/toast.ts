@@ -8,8 +8,8 @@ export interface Toast {
 }
 
 /**
- * The newest message replaces the one before it, so that messages never pile up over the picture. Only the newest alarm
- * keeps its place: one fault can be followed by many complaints of less weight.
+ * The messages that are shown. The newest replaces the one before it, so that they never pile up over the picture. Only
+ * the newest alarm stays: one fault can be followed by many complaints of less weight.
  */
 export const toastStore = createStore<{ newest?: Toast; alarm?: Toast }>(() => ({}));
 
@@ -25,6 +25,6 @@ export const toast = {
   success: show('success'),
   warning: show('warning'),
   error: show('error'),
-  /** For what the operator must not miss, such as a doubt about what is on air. */
+  /** Shows what the operator must not miss, such as a doubt about what is on air. */
   alarm: showAlarm,
 };

@@ -4,19 +4,19 @@ const OPTION_KEYWORD = 'StreamOption';
 const NUMBER_BYTES = 4;
 
 export interface StreamListener {
-  /** FLV bytes, in order. */
+  /** Called with each piece of the stream, in order. */
   onData(chunk: ArrayBuffer): void;
-  /** Once. Nothing follows it. A stream that has only lost a packet can go on at once over a new connection. */
+  /** Called once, when the stream has ended. One that only lost a packet can go on at once over a new connection. */
   onBreak(cause: string, isGap?: boolean): void;
 }
 
 /** How a connection is doing, for the log. */
 export interface EchoStreamStatus {
-  /** As the `readyState` of a WebSocket. */
+  /** The state of the connection, as the `readyState` of a WebSocket. */
   wsState: number;
-  /** Messages received. */
+  /** How many messages have come. */
   dataCount: number;
-  /** Those among them that belong to the stream itself. */
+  /** How many of these messages belong to the stream itself. */
   streamCount: number;
   lastDataTime: number;
   timeSinceLastData: number;
@@ -63,7 +63,7 @@ export class EchoStreamSocket {
     }
     const option = this.dataCount === 1 ? new TextDecoder().decode(data).split(OPTION_KEYWORD)[1] : undefined;
     if (option !== undefined) this.readOption(option);
-    // The header that follows the option has no number.
+    // The header, which follows the option, has no number.
     else if (!this.isNumbered || this.dataCount === 2) this.pass(data);
     else this.readNumbered(data);
   }

@@ -4,11 +4,11 @@ import type { EchoStreamSocket } from './EchoStreamSocket';
 import { StreamClock } from './StreamClock';
 
 const CHECK_EVERY_MS = 1000;
-/** A picture that lies further behind the clock no longer counts as live. */
+/** How far a picture may lie behind the clock and still count as live. */
 const LIVE_LAG_MS = 2000;
 const STALLED_MS = 20_000;
 const LONGEST_REST_MS = 5000;
-/** Of a stream that breaks off on its own. It must not stay away for long once it is to be had again. */
+/** How long a stream that breaks off by itself rests at most, since it may be back at any moment. */
 const LONGEST_RETRY_REST_MS = 2000;
 
 interface Connection {
@@ -21,15 +21,15 @@ interface Connection {
 
 /** Keeps one preview stream playing, and connects anew whenever it breaks off, stalls or falls behind. */
 export class FlvEchoPlayer {
-  /** Only while its picture is live. Each connection has an element of its own. */
+  /** The element with the picture, while that is live. Each connection has an element of its own. */
   liveVideo?: HTMLVideoElement;
   private connection?: Connection;
-  /** Lost a packet, and shows its last picture until the next connection has one. */
+  /** A connection that has lost a packet. It shows its last picture until the next connection has one. */
   private replaced?: Connection;
-  /** Since a picture came last. */
+  /** How often the stream was connected since a picture came last. */
   private reconnectTimes = 0;
   private movedAtMs = 0;
-  /** How many frames of the connection had been decoded then. */
+  /** How many frames of the connection had been decoded when the picture last moved. */
   private movedAtFrame = 0;
   private expiry?: ReturnType<typeof setTimeout>;
   /** How long the stream rests before it connects anew. It grows while the page cannot keep up or nothing answers. */
@@ -71,7 +71,7 @@ export class FlvEchoPlayer {
       const { playFlvStream } = await import('./playFlvStream');
       if (!isCurrent()) return;
       connection.stop = playFlvStream(this.url, video, {
-        // Not from inside the player's own call.
+        // The call is put off, so that it does not come from inside the player's own.
         onBreak: (cause, isGap) => queueMicrotask(() => isCurrent() && this.breakOff(cause, { isGap })),
         onOpen: (socket) => {
           connection.socket = socket;
@@ -86,7 +86,7 @@ export class FlvEchoPlayer {
     }
   }
 
-  /** The picture stays live only as long as it would be if no other came. */
+  /** Notes a new picture. It stays live only as long as it would if no other came. */
   private showFrame({ video, firstMs }: Connection, mediaMs: number): void {
     this.movedAtMs = performance.now();
     this.movedAtFrame = countDecodedFrames(video);
@@ -106,10 +106,10 @@ export class FlvEchoPlayer {
     this.expiry = setTimeout(() => this.setLive(undefined), LIVE_LAG_MS - lagMs);
   }
 
-  /** A page that is too slow for all its streams can so keep up with some. They must not all come back at once. */
+  /** Lets the stream rest, so that a slow page can keep up with some others. They must not all come back at once. */
   private rest(longestMs: number): void {
     const nowMs = performance.now();
-    // It has played well since the last rest.
+    // The stream has played well since the last rest.
     if (nowMs - this.restsUntilMs > LONGEST_REST_MS) this.restMs = 0;
     this.restsUntilMs = nowMs + this.restMs * (1 + Math.random());
     this.restMs = Math.min(this.restMs * 2 || CHECK_EVERY_MS, longestMs);
@@ -120,7 +120,7 @@ export class FlvEchoPlayer {
       if (performance.now() >= this.restsUntilMs) void this.connect();
       return;
     }
-    // A hidden page gets no frames.
+    // A hidden page gets no frames, which must not count as a stall.
     if (document.hidden) this.movedAtMs = performance.now();
     if (performance.now() - this.movedAtMs <= STALLED_MS) return;
     const { video, socket } = this.connection;
@@ -136,7 +136,7 @@ export class FlvEchoPlayer {
     this.reconnectTimes++;
   }
 
-  /** The next check connects again. An address that does not answer is not logged every second. */
+  /** Ends the connection. The next check opens another one. A silent address is not logged every second. */
   private breakOff(cause: string, { isGap = false, longestRestMs = LONGEST_RETRY_REST_MS }): void {
     if (this.liveVideo || performance.now() - this.movedAtMs > LIVE_LAG_MS) {
       this.logger.warn(`video-echo:: ${cause}`, { url: this.url });

@@ -3,7 +3,7 @@ import { clamp } from '../../common/clamp';
 const DEFAULT_FPS = 15;
 const FPS_LIMITS = [1, 60] as const;
 const CHECK_EVERY_MS = 1000;
-/** Of the target rate. Below it the page does not keep up. */
+/** Below which share of the target rate the page does not keep up. */
 const SLOW_SHARE = 0.8;
 
 type Draw = () => void;
@@ -11,7 +11,7 @@ type Draw = () => void;
 /** The page's one frame loop for previews, so that those of all devices are drawn together and none on a hidden page. */
 export class RenderManager {
   private static instance?: RenderManager;
-  /** By serial number. */
+  /** What draws the previews of each device, by serial number. */
   private readonly renderTargetsMap = new Map<string, Set<Draw>>();
   private targetFPS = DEFAULT_FPS;
   private isRenderActive = false;
@@ -54,7 +54,7 @@ export class RenderManager {
   getRenderTargetCountBySn = (sn: string) => this.renderTargetsMap.get(sn)?.size ?? 0;
   hasRenderTarget = (sn: string, draw: Draw) => this.renderTargetsMap.get(sn)?.has(draw) ?? false;
 
-  /** For the previews of all devices. */
+  /** Sets the frame rate for the previews of all devices. */
   setTargetFPS(fps: number): void {
     if (this.isDestroyed) {
       console.warn('RenderManager: 已销毁，无法设置帧率');
@@ -112,7 +112,7 @@ export class RenderManager {
     };
   }
 
-  /** Says what still runs or is kept although nothing needs it. */
+  /** Finds what still runs or is kept although nothing needs it. */
   checkMemoryLeaks(): { hasLeaks: boolean; issues: string[] } {
     const count = this.getRenderTargetCount();
     const issues = [
@@ -135,7 +135,7 @@ export class RenderManager {
     const frameInterval = this.getFrameInterval();
     const elapsedMs = timeMs - this.lastFrameTime;
     if (elapsedMs < frameInterval) return;
-    // A late frame does not put off those after it.
+    // The rhythm stays, so that a late frame does not put off those after it.
     this.lastFrameTime = timeMs - (elapsedMs % frameInterval);
     this.drawAll(timeMs);
   };

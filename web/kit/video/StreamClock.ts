@@ -1,4 +1,4 @@
-/** At a new connection, a stream whose time is further off than this counts anew. */
+/** By how much the time of a stream must be off, at a new connection, to count anew. */
 const NEW_COUNT_MS = 1000;
 
 /**
@@ -6,7 +6,7 @@ const NEW_COUNT_MS = 1000;
  * came by the quickest way stands for one without delay.
  */
 export class StreamClock {
-  /** By the page's clock, the moment from which the stream counts. */
+  /** The moment from which the stream counts its time, by the page's clock. */
   private startMs = Number.POSITIVE_INFINITY;
   private isNew = true;
 
@@ -16,7 +16,7 @@ export class StreamClock {
 
   noteArrival(pictureMs: number, nowMs: number): void {
     const startMs = nowMs - pictureMs;
-    // The first picture of a connection has nothing waiting before it.
+    // Only the first picture of a connection is judged, because nothing waits before it.
     const countsAnew = this.isNew && startMs - this.startMs > NEW_COUNT_MS;
     this.startMs = countsAnew ? startMs : Math.min(startMs, this.startMs);
     this.isNew = false;

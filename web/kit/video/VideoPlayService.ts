@@ -5,14 +5,14 @@ import { FlvEchoPlayer } from './FlvEchoPlayer';
 import { RenderManager } from './RenderManager';
 
 const START_LIMIT_MS = 10_000;
-/** Pictures that are about to be scrolled into view are drawn already. */
+/** How far outside the view pictures are drawn already, since they may be scrolled into it. */
 const VIEW_MARGIN = '20px';
 
 /** A preview stream of the device. */
 export interface EchoPlayerLayout {
-  /** The `index` that the device gives it. */
+  /** The `index` that the device gives the stream. */
   id: number;
-  /** A WebSocket address. */
+  /** The WebSocket address of the stream. */
   url: string;
 }
 
@@ -31,23 +31,23 @@ export interface EchoPlace extends Rectangle {
 /** A canvas that shows such a place. */
 export interface EchoCanvas extends EchoPlace {
   canvas: HTMLCanvasElement;
-  /** Told when the canvas shows a live picture, and when it is empty again because there is none. */
+  /** Called when the canvas shows a live picture, and when it is empty again because there is none. */
   callback?(isLive: boolean): void;
 }
 
 interface CanvasEntry {
   info: EchoCanvas;
   isInView: boolean;
-  /** What is cut out of the stream's picture. */
+  /** The part that is cut out of the stream's picture. */
   cut: Rectangle;
-  /** It has a live picture. */
+  /** Whether the canvas has a live picture. */
   ready: boolean;
 }
 
 interface Stream {
   id: number;
   player: FlvEchoPlayer;
-  /** What it showed last. Each connection has an element of its own. */
+  /** The element whose picture was shown last. Each connection has its own. */
   video?: HTMLVideoElement;
   frame: HTMLCanvasElement;
   start(): void;
@@ -55,8 +55,8 @@ interface Stream {
 }
 
 /**
- * The live pictures of one device. Its streams each show many sources side by side, and every frame the service copies
- * the right part onto each canvas in view. A canvas is empty while its stream is not live.
+ * Shows the live pictures of one device. Its streams each show many sources side by side, and every frame the service
+ * copies the right part onto each canvas in view. A canvas is empty while its stream is not live.
  */
 export class VideoPlayService {
   private readonly renderManager = RenderManager.getInstance();
@@ -70,7 +70,7 @@ export class VideoPlayService {
 
   constructor(private readonly deviceSn: string) {}
 
-  /** The page may set its own after this service was made. */
+  /** The page's logger, which may be set after this service was made. */
   private get logger(): Pick<Logger, 'info' | 'warn' | 'error'> {
     return globalThis.AppLogger ?? console;
   }
@@ -101,7 +101,7 @@ export class VideoPlayService {
     await Promise.all(this.streams.map(({ hasStarted }) => hasStarted));
   }
 
-  /** Whoever shows the canvas ends it with `unRegisterCanvas`. It may come before the streams do, and outlasts them. */
+  /** Shows a place on a canvas until `unRegisterCanvas`, also before the streams are there and after they have gone. */
   registerCanvas(info: EchoCanvas): void {
     this.canvasList.set(info.canvas, { info, isInView: true, cut: fitCanvas(info), ready: false });
     this.intersectionObserver.observe(info.canvas);
@@ -115,7 +115,7 @@ export class VideoPlayService {
     this.intersectionObserver.unobserve(canvas);
   }
 
-  /** The canvas shows another place from now on, without a gap. */
+  /** Has the canvas show another place from now on, without a gap. */
   updatePlayerInfo(canvas: HTMLCanvasElement, place: EchoPlace): void {
     const entry = this.canvasList.get(canvas);
     if (!entry) return;
@@ -128,7 +128,7 @@ export class VideoPlayService {
     if (fps) this.renderManager.setTargetFPS(fps);
   }
 
-  /** Off leaves the streams playing, but shows none of them. */
+  /** Shows the streams or hides them. Hidden ones go on playing. */
   updateVideoStatus(isShown: boolean): void {
     this.echoUpdateStatus = isShown;
   }
@@ -137,7 +137,7 @@ export class VideoPlayService {
 
   count = () => this.streams.length;
 
-  /** Calls with the device's serial number and the stream's id when a stream plays again. Gives the function that ends it. */
+  /** Calls with the serial number and the stream's id when a stream plays again. Gives the function that ends it. */
   onReconnect(listener: (videoId: string) => void): () => void {
     this.reconnectListeners.add(listener);
     return () => void this.reconnectListeners.delete(listener);
@@ -159,7 +159,7 @@ export class VideoPlayService {
     this.reconnectListeners.clear();
   }
 
-  /** `copied` are the streams whose newest picture is at hand. */
+  /** Draws a canvas. `copied` are the streams whose newest picture is at hand. */
   private show(entry: CanvasEntry, copied: Set<Stream>): void {
     if (!entry.isInView) return;
     const stream = this.streams.find(({ id }) => id === entry.info.streamId);
@@ -210,7 +210,7 @@ function end({ player, start }: Stream): void {
   start();
 }
 
-/** The canvas gets the pixels of what it shows. The browser scales them to whatever size the view has. */
+/** Gives the canvas as many pixels as it shows. The browser scales them to whatever size the view has. */
 function fitCanvas(info: EchoCanvas): Rectangle {
   const cut = cropWindow(info, info.cropperInfo);
   info.canvas.width = cut.width;
@@ -238,7 +238,7 @@ function draw(frame: HTMLCanvasElement, entry: CanvasEntry): void {
   callback?.(true);
 }
 
-/** A picture that stands must not pass for a live one. */
+/** Empties a canvas, since a picture that stands must not pass for a live one. */
 function clear(entry: CanvasEntry): void {
   if (!entry.ready) return;
   const { canvas, callback } = entry.info;

@@ -14,12 +14,12 @@ export const VideoPlayServiceRegistry = {
 
   getAllInstances: () => [...instances.values()],
 
-  /** Ends the streams. The service itself stays, because views that still show the device hold it. */
+  /** Ends the streams of a device. The service itself stays, because views that still show the device hold it. */
   destroy: (sn: string) => instances.get(sn)?.destroy(),
 
   destroyAll: () => instances.forEach((service) => void service.destroy()),
 
-  /** The rate holds for the previews of all devices. */
+  /** Sets the frame rate for the previews of all devices. */
   updateVideoConfig(config: { fps?: number }): void {
     for (const service of instances.values()) service.updateVideoConfig(config);
   },

@@ -4,7 +4,7 @@
  */
 export function copyVideoFrame(video: HTMLVideoElement, frame: HTMLCanvasElement): void {
   const { videoWidth: width, videoHeight: height } = video;
-  // A stream that has just ended leaves its last picture until the views hear of it.
+  // A stream that has just ended has no size. Its last picture stays until the views hear of the end.
   if (width === 0 || height === 0) return;
   if (frame.width !== width || frame.height !== height) Object.assign(frame, { width, height });
   frame.getContext('2d', { alpha: false })?.drawImage(video, 0, 0);

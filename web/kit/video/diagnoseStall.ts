@@ -1,6 +1,6 @@
 import type { EchoStreamSocket } from './EchoStreamSocket';
 
-/** Data that came this recently say that the device still sends. */
+/** How recent data must be to say that the device still sends. */
 const RECENT_MS = 15_000;
 const LONGEST_PLAY_S = 86_400;
 const SOCKET_STATES = ['CONNECTING', 'OPEN', 'CLOSING'];
@@ -8,7 +8,7 @@ const SOCKET_STATES = ['CONNECTING', 'OPEN', 'CLOSING'];
 export interface StalledStream {
   flvUrl: string;
   video: HTMLVideoElement;
-  /** Absent when the player could not even be started. */
+  /** The socket of the stream. Absent when the player could not even be started. */
   socket?: EchoStreamSocket;
   /** How many frames had been decoded when the picture last moved. */
   prevFlvStaticInfo: number;
@@ -20,7 +20,7 @@ export type StallDiagnostics = ReturnType<typeof describeStall>;
 
 export const countDecodedFrames = (video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames;
 
-/** For the log: a picture that has stopped looks the same whether the device, the connection or the decoder is at fault. */
+/** Describes a stall for the log. It looks the same, whether device, connection or decoder is at fault. */
 export function diagnoseStall(stream: StalledStream) {
   const diagnostics = describeStall(stream);
   return { ...diagnostics, suspectedCause: findSuspect(diagnostics), timestamp: new Date().toISOString() };
@@ -50,7 +50,7 @@ function describeStall({ flvUrl, video, socket, prevFlvStaticInfo, checkInterval
     videoCurrentTimeAbnormal: video.currentTime > LONGEST_PLAY_S,
     videoBufferedLength: buffered,
     playerExists: socket !== undefined,
-    // The player keeps nothing that the element has not got.
+    // The player keeps nothing that the element does not have.
     playerBufferedLength: socket ? buffered : 0,
     // Whether the beginning of the stream has come, without which nothing can be decoded.
     flashCacheLen: Math.min(streamCount, 1),

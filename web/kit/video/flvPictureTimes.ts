@@ -1,13 +1,13 @@
 const FILE_HEADER_BYTES = 13;
 const TAG_HEADER_BYTES = 11;
-/** Each tag ends with its length. */
+/** The length of the number at the end of each tag, which repeats the tag's length. */
 const TRAILER_BYTES = 4;
 const VIDEO_TAG = 9;
 const PICTURE_PACKET = 1;
-/** Of the tag and its data. So much tells what it is. */
+/** How many bytes of a tag tell what it is: its own head, and the first two of its data. */
 const HEAD_BYTES = TAG_HEADER_BYTES + 2;
 
-/** "FLV" */
+/** The text "FLV", as a number. */
 const FILE_MARK = 0x464c56;
 
 /**
@@ -32,7 +32,7 @@ export function createPictureTimeReader(): (piece: ArrayBuffer) => number[] {
       }
       const [kind, dataBytes] = [view.getUint8(at), view.getUint32(at) & 0xffffff];
       if (kind === VIDEO_TAG && view.getUint8(at + TAG_HEADER_BYTES + 1) === PICTURE_PACKET) {
-        // Three bytes, and then a fourth that stands before them.
+        // The time has three bytes, and then a fourth that stands before them.
         const time = view.getUint32(at + 4);
         timesMs.push(((time >>> 8) | (time << 24)) >>> 0);
       }

@@ -2,7 +2,7 @@ import mpegts from 'mpegts.js';
 import { EchoStreamSocket, type StreamListener } from './EchoStreamSocket';
 import { createPictureTimeReader } from './flvPictureTimes';
 
-/** Before the picture is so late that it no longer counts as live. */
+/** From which lag on the player jumps ahead, before the picture is so late that it no longer counts as live. */
 const JUMP_LAG_S = 1.5;
 const HURRY_LAG_S = 1;
 const LIVE_EDGE_S = 0.1;
@@ -36,7 +36,7 @@ export function playFlvStream(url: string, video: HTMLVideoElement, listener: Pl
   video.ontimeupdate = () => catchUp(video);
   player.attachMediaElement(video);
   player.load();
-  // It also rejects when the player is ended first. A picture that never comes is noticed by the owner.
+  // This also rejects when the player is ended first. A picture that never comes is noticed by the owner.
   video.play().catch(() => {});
   return () => {
     video.ontimeupdate = null;
@@ -44,7 +44,7 @@ export function playFlvStream(url: string, video: HTMLVideoElement, listener: Pl
   };
 }
 
-/** The player's own socket loader knows neither the option message nor the packet numbers. */
+/** Makes the loader. The player's own one knows neither the option message nor the packet numbers. */
 function createSocketLoader({ onOpen, onBreak, onArrival }: PlayListener) {
   return class extends mpegts.BaseLoader {
     private socket?: EchoStreamSocket;

@@ -18,16 +18,16 @@ export interface FaderKnobAttrItemProps
   fadersKnobsConfigItem?: BindingMark;
   resetAttributeItem?(values: Readonly<Record<string, unknown>>): NumberSettings;
   isLockAspect?: boolean;
-  /** The ratio of width to height, for `resetAttributeItem`. */
+  /** The ratio of width to height, which `resetAttributeItem` gets. */
   initAspectValue?: number;
   isDisabled?: boolean;
   IsNormalScreen?: boolean;
   onValueChangeStop?(change: NumberChange): void;
-  /** The field was left with a value. */
+  /** Called when the field was left with a value. */
   onBlurChange?(change: NumberChange, key: string): void;
 }
 
-/** One number of an attribute panel, as a field of the form around it. */
+/** A number in an attribute panel, which is a field of the form around it. */
 export function FaderKnobAttrItem(props: FaderKnobAttrItemProps) {
   const { paramKey, parentField, param, fadersKnobsConfigItem, resetAttributeItem, ...others } = props;
   const { isLockAspect = false, initAspectValue = 0, isDisabled, IsNormalScreen = true, ...reports } = others;

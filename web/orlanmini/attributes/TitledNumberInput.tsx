@@ -11,24 +11,24 @@ export interface TitledNumberInputProps extends Omit<NumberStepperProps, 'title'
   title?: ReactNode;
   titlePosition?: 'top' | 'left';
   value?: number;
-  /** As soon as a number is complete. */
+  /** Called as soon as a number is complete. */
   onChange?(value: number): void;
-  /** Shortly after the last of several numbers. */
+  /** Called shortly after the last of several numbers. */
   onAfterChange?(value: number): void;
   showReset?: boolean;
-  /** What a reset gives. */
+  /** The value that a reset gives. */
   defaultValue?: number;
   isTransparent?: boolean;
-  /** Another style of title. */
+  /** Whether the title has its other style. */
   scale?: boolean;
-  /** Stands ahead of the title. */
+  /** What stands before the title. */
   children?: ReactNode;
 }
 
 const AFTER_CHANGE_WAIT_MS = 200;
 const DISABLED_OPACITY = 0.35;
 
-/** A number with its title. It gives only numbers within its range. */
+/** A number with its title. It reports only numbers within its range. */
 export function TitledNumberInput(props: TitledNumberInputProps) {
   const { title, titlePosition = 'top', showReset, defaultValue = 0, isTransparent, scale, children, ...field } = props;
   const { onChange, onAfterChange, style, className, ...rest } = field;
@@ -58,7 +58,7 @@ export function TitledNumberInput(props: TitledNumberInputProps) {
           <TitleReset
             {...{ titleId, disabled }}
             onReset={() => {
-              // A typed number that was told after the reset would undo it.
+              // A typed number is reported before the reset, which it would otherwise undo.
               afterChange.flush();
               onChange?.(defaultValue);
             }}

@@ -16,16 +16,13 @@ export interface PanelThing<Value, Told extends ToldOfPanel> {
 }
 
 interface PanelListener<Value> {
-  /** On each change, by whomever: the changed fields, and all of them. */
+  /** Called on each change, whoever makes it, with the changed fields and all of them. */
   onChange?(changed: Partial<Value>, all: Value): void;
-  /** A drag or a choice of colour is over. */
+  /** Called when a drag or a choice of colour is over. */
   onStop?(all: Value): void;
 }
 
-/**
- * The values of a panel that sends nothing itself. Its owner hears of each change, also of those that it writes into the
- * panel itself.
- */
+/** Keeps the values of a panel that sends nothing itself. The owner hears of each change, also of its own. */
 export function usePanelForm<Value extends object, Told extends ToldOfPanel>(
   getInitial: () => Value,
   told: Told,

@@ -5,12 +5,12 @@ const SUFFIX = '-mini';
 
 let source = randomUuid() + SUFFIX;
 
-/** Marks the requests of this page, and so the reports that they cause. */
+/** The mark of this page's requests, and so of the reports that they cause. */
 export const getPageSource = () => source;
 
 /**
- * Takes the console's own mark, with an ending. Under the very same one the console would take this page's changes for
- * its own and skip their reports.
+ * Makes the mark from the console's own, with an ending. Under the very same one the console would take this page's
+ * changes for its own and skip their reports.
  */
 export async function loadPageSource(): Promise<void> {
   source = (await askSourceId()) + SUFFIX;

@@ -32,14 +32,14 @@ export interface RequestOptions<Name extends EndpointName> extends TransferContr
   /** The device that answers. Without one, the device service itself does. */
   device?: AddressedDevice;
   query?: Query<Name>;
-  /** An upload is a form. */
+  /** The body, which is a form for an upload. */
   body?: Body<Name> | FormData;
-  /** In milliseconds. Only where a caller differs from the table. */
+  /** The time limit in milliseconds, where it differs from that of the table. */
   timeoutMs?: number;
   headers?: Record<string, string | number>;
 }
 
-/** By the serial number of their device. */
+/** The tokens, by the serial number of their device. */
 const tokens = new Map<string, string>();
 
 /**
@@ -52,7 +52,7 @@ export async function request<Name extends EndpointName>(
 ): Promise<ServiceReply<Data<Name>>> {
   try {
     const { sn } = options.device ?? {};
-    // What the page still has to say while it closes can wait for no answer first.
+    // A request that the closing page sends cannot wait for an answer first, so it goes without a new token.
     const token = sn && (tokens.get(sn) ?? (await fetchToken(sn)));
     const reply = await exchange(name, options, token);
     const newToken = sn && token && isTokenRefusal(reply) && (await fetchToken(sn, token));
@@ -77,7 +77,7 @@ async function exchange<Name extends EndpointName>(
 ): Promise<ServiceReply> {
   const endpoint: Endpoint = ENDPOINTS[name];
   const { device, query, body, signal, onUploadProgress, onDownloadProgress } = options;
-  // A request for a device that names none would reach whichever one the service thinks of.
+  // Such a request must name its device, or it would reach whichever one the service thinks of.
   if (endpoint.addressee === 'device' && !(device?.ip && device.port)) return failedReply('device address unknown');
 
   const ip = device && (mayBeVirtual(device) ? await findTrueAddress(device.ip) : device.ip);
@@ -86,7 +86,7 @@ async function exchange<Name extends EndpointName>(
   const content = body instanceof FormData ? body : body && JSON.stringify(body);
   const headers = toTexts({
     'Cache-Control': 'no-cache',
-    // Only the platform knows the boundary that belongs in a form's content type.
+    // Only the browser knows the boundary that belongs in a form's content type.
     ...(typeof content === 'string' && { 'Content-Type': 'application/json' }),
     ...(device && { ip, port: device.port, protocol: device.protocol, ClientType: 0, seq: 0 }),
     Authorization: token,

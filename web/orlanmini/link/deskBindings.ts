@@ -11,7 +11,7 @@ import { onReport } from './serviceLink';
 
 const readBinding = (sn: string) => useMiniPageStore.getState().bindings[sn];
 
-/** The newest reading that is under way, by the serial number of its desk. Older ones may bring what no longer holds. */
+/** The newest reading under way, by the serial number of its desk. Answers of older ones may be out of date. */
 const readings = new Map<string, symbol>();
 
 const retries = new Retries();
@@ -33,16 +33,16 @@ export async function loadBinding(desk: SmallDesk): Promise<void> {
     setBinding(desk.sn, { uuid: computer.data?.uuid ?? '', deviceSn: switcher.data?.deviceSn ?? '' });
     return;
   }
-  // What was known before still shows, so that one lost answer takes no work out of the operator's hands.
+  // The old binding stays, so that one lost answer takes no work out of the operator's hands.
   if (typeof readBinding(desk.sn) !== 'object') setBinding(desk.sn, 'unreadable');
   retry.later(() => {
     const listed = useMiniPageStore.getState().orlanminiDeviceList.find(({ sn }) => sn === desk.sn);
-    // A desk that comes back is read anyway.
+    // An offline desk is left out, since it is read anyway when it comes back.
     if (listed?.online === DeviceOnlineState.online) void loadBinding(listed);
   });
 }
 
-/** Has a small desk work for this computer, or for none. Gives the failure, or nothing when it has worked. */
+/** Binds a small desk to this computer, or to none. Gives the failure, or nothing when it has worked. */
 export async function postVideoStationClientBinding(desk: SmallDesk, isBound: boolean): Promise<Failure | undefined> {
   const uuid = isBound ? ConfigManage.getInstance().getPCUUID() : '';
   const failure = toFailure(
@@ -52,7 +52,7 @@ export async function postVideoStationClientBinding(desk: SmallDesk, isBound: bo
   return failure;
 }
 
-/** Has a small desk work this switcher, or none. Gives the failure, or nothing when it has worked. */
+/** Binds a small desk to this switcher, or to none. Gives the failure, or nothing when it has worked. */
 export async function postVideoStationBinding(desk: SmallDesk, deviceSn: string): Promise<Failure | undefined> {
   const body = { videoStationSn: desk.sn, deviceSn };
   const failure = toFailure(await request('POST video-station/binding', { device: desk, body }));
@@ -60,7 +60,7 @@ export async function postVideoStationBinding(desk: SmallDesk, deviceSn: string)
   return failure;
 }
 
-/** Follows what anyone changes. Gives the function that ends it. */
+/** Follows the bindings, whoever changes them. Gives the function that ends it. */
 export const followBindings = () =>
   stopAll(
     onReport(Tag.miniBindingReportTag, ({ protocolData: body }) => {
@@ -72,7 +72,10 @@ export const followBindings = () =>
     }),
   );
 
-/** Half a binding is as good as none, and a reading that is under way may have missed the change. Both are read anew. */
+/**
+ * Changes what is known of a binding. While something is missing, or a reading is under way that may have missed the
+ * change, everything is read anew.
+ */
 function change(sn: string, changes: Partial<DeskBinding>): void {
   const { orlanminiDeviceList, setBinding } = useMiniPageStore.getState();
   const old = readBinding(sn);
@@ -83,7 +86,7 @@ function change(sn: string, changes: Partial<DeskBinding>): void {
 
 export const isBoundHere = ({ uuid }: DeskBinding) => uuid !== '' && uuid === ConfigManage.getInstance().getPCUUID();
 
-/** Until the console has told which computer this is, nobody knows. */
+/** Whether a small desk works for another computer. Nobody knows until the console has told which one this is. */
 export function isBoundElsewhere({ uuid }: DeskBinding): boolean {
   const own = ConfigManage.getInstance().getPCUUID();
   return uuid !== '' && own !== '' && uuid !== own;

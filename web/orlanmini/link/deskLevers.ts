@@ -11,7 +11,7 @@ import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { request } from '../client/request';
 import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
 
-/** A small desk has one lever, which is either a T-bar or a fader. */
+/** The number of a small desk's lever. It has one, which is either a T-bar or a fader. */
 export const getLeverKey = (desk: Pick<SmallDesk, 'fadeLever'> | undefined): SliderKey =>
   desk?.fadeLever === FadeLever.fader ? SliderKey.sider1 : SliderKey.sider0;
 
@@ -22,7 +22,7 @@ export async function loadTolerance(desk: SmallDesk): Promise<void> {
   }
 }
 
-/** Somebody has changed how sensitive the lever of a small desk is. The report does not say which lever that is. */
+/** Notes how sensitive a small desk's lever is after a change. The report does not say which lever that is. */
 export function onTbarToleranceReport({ protocolHeader, protocolData }: PageReport<Partial<LeverTolerance>>): void {
   const sn = protocolHeader?.sn;
   if (!sn || !protocolData) return;
@@ -36,8 +36,8 @@ export function onTbarToleranceReport({ protocolHeader, protocolData }: PageRepo
 }
 
 /**
- * The small desks whose lever this window has to give back: at its start that of a window which died in a check. The
- * desk's own window may be checking others, which must not move anything on air meanwhile.
+ * The small desks whose lever this window has to give back. At its start that is the desk of a window which died in a
+ * check. The desk's own window may be checking others, which must not move anything on air meanwhile.
  */
 const owed = new Set([readHeldLevers()]);
 
@@ -45,13 +45,13 @@ export const oweLever = (sn: string) => void owed.add(sn);
 
 const retry = new Retry();
 
-/** Once the desk is there again, it is looked after anyway. */
+/** Tries again, unless the desk is away. When it comes back, its lever is looked after anyway. */
 function tryAgain(sn: string): void {
   const desk = useMiniPageStore.getState().orlanminiDeviceList.find((listed) => listed.sn === sn);
   if (desk?.online === DeviceOnlineState.online) void freeLostLever(desk);
 }
 
-/** A check that broke off, with its window or because the desk was gone, could not give the lever back. */
+/** Gives a lever back that a check has left without effect, because its window died or the desk was gone. */
 export async function freeLostLever(device: SmallDesk): Promise<void> {
   if (!owed.has(device.sn) || readHeldLevers() !== device.sn || isLeverChecked()) return;
   const body = { isNotSend: BarSendState.need };

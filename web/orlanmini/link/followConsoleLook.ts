@@ -7,8 +7,8 @@ const APPEARANCE: (typeof ShellMessage)['appearance'] = 'orlanmini-appearance';
 type Look = ReturnType<typeof consoleLook.getState>;
 
 /**
- * Has the page look like the console. The console tells its look when it opens this window, and is asked for it whenever
- * the window comes forward.
+ * Makes the page look like the console. The console tells its look when it opens this window, and is asked for it
+ * whenever the window comes forward.
  */
 export function followConsoleLook(): void {
   const bridge = window.desktopBridge;

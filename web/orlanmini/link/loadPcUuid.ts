@@ -2,7 +2,7 @@ import { ConfigManage } from '../../veskos/foundation/config/runtimeConfig';
 import { randomUuid } from '../../veskos/foundation/ids/random';
 import { logger } from '../../veskos/foundation/logging/logger';
 
-/** Learns the name by which small desks know this computer. The console keeps it, and gets one where it has none yet. */
+/** Learns the name by which small desks know this computer. The console keeps it, and makes one if there is none. */
 export async function loadPcUuid(): Promise<void> {
   const { orlanminiGetPCUUID, orlanminiSetPCUUID } = window.desktopBridge ?? {};
   if (!orlanminiGetPCUUID || !orlanminiSetPCUUID) throw new Error('Orlan Mini 子窗缺少 pcuuid IPC 能力');

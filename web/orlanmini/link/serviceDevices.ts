@@ -2,7 +2,7 @@ import { ModelId } from '../../veskos/foundation/enums/device';
 import type { FormatPageMessage } from '../messages/lookup';
 import { type BaseDevice, useMiniPageStore } from '../stores/miniPageStore';
 
-/** A device as the service reports it when one comes or goes. */
+/** A device in the service's report of those that have come or gone. */
 export interface MiniDeviceEntry {
   SN?: string;
   modelId: ModelId;

@@ -16,8 +16,8 @@ export const onReport = <Data>(tag: DeviceReportTag, handler: (report: PageRepor
 export const onEveryReport = (handler: (report: PageReport) => void) => reports.on(EVERY_REPORT, handler);
 
 /**
- * Opens the link over which the device service reports, for the life of the page. It is opened again whenever it breaks,
- * and each time the callback is told, because all reports are lost meanwhile.
+ * Opens the connection over which the device service reports, for the life of the page. It is opened again whenever it
+ * breaks, and each time the callback is told, because all reports are lost meanwhile.
  */
 export function openServiceLink(onConnection: (isOpen: boolean) => void): () => void {
   const socket = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');

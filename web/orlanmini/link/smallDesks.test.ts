@@ -18,7 +18,7 @@ vi.mock('./serviceLink', () => ({
 
 const [MINI, FOREIGN, SWITCHER] = ['SIM29711A', 'SIM29711B', 'SIM30006A'];
 
-/** The page's lists as they are after its start, next to a console whose tokens the devices no longer take. */
+/** Starts the page's lists next to a console whose tokens the devices no longer take. */
 async function start() {
   const { service, httpUrl, sockets } = await simulate(await claimRun());
   vi.spyOn(sockets, 'broadcast').mockImplementation(({ tag, header, body }) =>

@@ -21,7 +21,7 @@ export async function readDevices(): Promise<boolean> {
   const list: unknown = isSuccess(reply) && isRecord(reply.data) && 'list' in reply.data && reply.data.list;
   if (!Array.isArray(list)) return false;
   const devices = (list as DeviceRecord[]).filter(({ sn }) => sn);
-  // While there was no connection, a device may have left for good. The service then no longer lists it.
+  // A device may have left for good while there was no connection. The service then no longer lists it.
   const known = useMiniPageStore.getState().deviceBaseList;
   const gone = known.filter(({ sn }) => !devices.some((device) => device.sn === sn));
   takeIn([
@@ -35,12 +35,12 @@ export async function readDevices(): Promise<boolean> {
 }
 
 function takeIn(entries: readonly MiniDeviceEntry[]): void {
-  // A device that leaves the list takes its name with it.
+  // This comes first, because a device that leaves the list takes its name with it.
   markOfflineMiniDevices(entries, formatMessage);
   syncServiceDeviceList(entries);
 }
 
-/** The selected desk stays selected, and without it the first one is. */
+/** Stores the small desks. The selected one stays selected, and without it the first one is. */
 function storeDesks(desks: readonly SmallDesk[]): void {
   useMiniPageStore.getState().setOrlanminiDeviceList(desks);
   selectDesk(useMiniPageStore.getState().selectedMiniDeviceKey);
@@ -63,10 +63,10 @@ function trackDesk(desk: SmallDesk): void {
 const retry = new Retry();
 let isLinkOpen = false;
 
-/** Reads the devices, and again after a pause for as long as their list does not come. */
+/** Reads the devices, again and again until their list comes. */
 async function catchUp(): Promise<void> {
   const isRead = await readDevices();
-  // The next connection reads them anyway.
+  // Without a connection there is nothing to do, since the next one reads the devices anyway.
   if (!isLinkOpen) return;
   if (!isRead) return retry.later(catchUp);
   retry.succeed();
@@ -98,7 +98,7 @@ export function subscribeMiniDeviceList(): void {
     const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
     const isNews = ({ SN, modelId, online }: MiniDeviceEntry) =>
       modelId === ModelId.OrlanMini && !desks.some((desk) => desk.sn === SN && isOnline(desk) === online);
-    // The entry lacks the address at which a desk takes requests.
+    // A new device is read, because the entry lacks the address at which a desk takes requests.
     if (entries.some(isNews)) void catchUp();
   });
 
@@ -125,13 +125,13 @@ interface NameReport {
   general?: { name?: string };
 }
 
-/** The reports of other devices, of which there may be many, change nothing here. */
+/** Changes the record of a small desk. Reports of other devices, of which there may be many, change nothing. */
 function changeDesk(sn: string | undefined, change: (desk: SmallDesk) => SmallDesk): void {
   const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
   const old = desks.find((desk) => desk.sn === sn);
   if (!old) return;
   const now = change(old);
   storeDesks(desks.map((desk) => (desk === old ? now : desk)));
-  // Whatever kept it away, such as a reset, may have changed everything.
+  // A desk that is free again is read anew: what kept it away, such as a reset, may have changed everything.
   if (isFree(now) && !isFree(old)) trackDesk(now);
 }

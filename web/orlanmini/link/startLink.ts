@@ -5,7 +5,7 @@ import { useMiniPageStore } from '../stores/miniPageStore';
 import { loadPcUuid } from './loadPcUuid';
 import { followService, subscribeMiniDeviceList } from './smallDesks';
 
-/** Joins the page to the console and to the device service, for as long as it lives. */
+/** Connects the page to the console and to the device service, for as long as it lives. */
 export function startLink(): void {
   ConfigManage.getInstance().setConfig(withPageServerAddresses(cfg));
   void joinConsole();
@@ -13,7 +13,7 @@ export function startLink(): void {
   followService();
 }
 
-/** Learns from the console who this page is and on which computer. */
+/** Learns from the console which computer this is, and under which mark this page sends its requests. */
 export async function joinConsole(): Promise<void> {
   useMiniPageStore.setState({ console: 'asked' });
   try {

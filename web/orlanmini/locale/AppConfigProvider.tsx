@@ -39,7 +39,7 @@ function useFetchedLocale(locale: PageLocale): PageLocale | undefined {
       })
       .catch((error) => {
         logger.error('[AppConfigProvider] the texts could not be fetched', error);
-        // A page that shows ids can still be used.
+        // Without its texts the page shows their ids, and can still be used.
         setFetched((shown) => shown ?? locale);
       });
     return () => {

@@ -9,17 +9,17 @@ import { LocaleStore } from './localeStore';
 interface ConsoleLook {
   theme: unknown;
   locale?: string;
-  /** The name of a hardware console. Its screens are worked by finger. */
+  /** The name of the hardware console, whose screens are worked by finger. A desktop has none. */
   runtime?: string;
 }
 
-/** The console's look and language: at first as it stored them, then as it tells them when this window comes forward. */
+/** The console's look and language: at first as it has stored them, and then as it tells them. */
 export const consoleLook = createStore<ConsoleLook>(() => ({
   theme: themeChoice.get() ?? ThemeId.gray,
   locale: KitLocaleStore.getChoice(),
 }));
 
-/** The page looks like the console, and speaks its language until the operator chooses another one here. */
+/** Makes the page look like the console, and speak its language until the operator chooses another one here. */
 export function PageRoot({ children }: { children: ReactNode }) {
   const { theme, locale, runtime } = useStore(consoleLook);
   const choice = useSyncExternalStore(LocaleStore.subscribe, LocaleStore.getChoice);

@@ -4,10 +4,10 @@ import { applySizeTokens, SIZE_TOKENS, SIZE_TOKENS_EXTENDED } from '../utils/siz
 const DESKTOP = 'pc';
 const RuntimeContext = createContext(DESKTOP);
 
-/** What the page runs on: "pc" on a desktop, else the name of a hardware console. */
+/** Gives what the page runs on: "pc" on a desktop, else the name of a hardware console. */
 export const usePageRuntime = (): string => useContext(RuntimeContext);
 
-/** Hardware consoles are worked by finger, so their views are larger. */
+/** Sets what the page runs on. Hardware consoles are worked by finger, so their views are larger. */
 export function RuntimeProvider({ runtime = DESKTOP, children }: { runtime?: string; children: ReactNode }) {
   useLayoutEffect(() => applySizeTokens(runtime === DESKTOP ? SIZE_TOKENS : SIZE_TOKENS_EXTENDED), [runtime]);
   return <RuntimeContext value={runtime}>{children}</RuntimeContext>;

@@ -8,10 +8,10 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** The page as it starts after a reload. */
+/** Loads the page as it starts after a reload. */
 async function loadPage() {
   vi.resetModules();
-  // On a busy machine the texts take longer to load than a test waits for a view.
+  // The texts are loaded first, because on a busy machine that takes longer than a test waits for a view.
   const { fetchPageMessages, PAGE_LANGUAGES } = await import('./pageLanguages');
   await Promise.all(PAGE_LANGUAGES.map(({ key }) => fetchPageMessages(key)));
   const page = {

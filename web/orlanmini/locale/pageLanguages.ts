@@ -14,10 +14,10 @@ const TEXTS: Partial<Record<PageLocale, () => Promise<{ default: Dictionary }>>>
   [PageLocale.koKR]: () => import('../messages/languages/ko-KR'),
 };
 
-/** The languages that the operator can choose. Their texts are fetched only then, since nobody reads the others. */
+/** The languages that the operator can choose. Texts are fetched only for the chosen one. */
 export const PAGE_LANGUAGES: readonly Omit<LanguageEntry, 'value'>[] = SHARED_LANGUAGES.filter(({ key }) => TEXTS[key]);
 
-/** The console has more languages than this page, and writes some differently. */
+/** The page's locale for one of the console, which has more languages and writes some differently. */
 export const normalizePageLocale = toKitLocale;
 
 export const fetchPageMessages = async (locale: PageLocale): Promise<Dictionary> =>

@@ -12,7 +12,7 @@ interface UpgradeConfirmDialogProps {
   onCancel(): void;
 }
 
-/** The last question before an upgrade. */
+/** Asks a last time before an upgrade. */
 export function UpgradeConfirmDialog(props: UpgradeConfirmDialogProps) {
   const { open, lowVersionList, mainVersion: version = '', onOk, onCancel } = props;
   const formatMessage = useFormatMessage();

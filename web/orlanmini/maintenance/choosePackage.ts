@@ -8,7 +8,7 @@ import { UpgradePackageReader } from './upgradePackage';
 export interface DeskPackage {
   path: string;
   version: string;
-  /** The small desk runs a newer version, and would lose its settings. */
+  /** Whether the small desk runs a newer version. It would then lose its settings. */
   isOlder: boolean;
 }
 
@@ -22,7 +22,7 @@ export async function choosePackage(
 ): Promise<DeskPackage | string | undefined> {
   const { desktopBridge } = window;
   if (!desktopBridge) return formatMessage({ id: 'mini-package-no-dialog' });
-  // The shell looks at the head of the package, and the reader at all the rest.
+  // The shell only tests the head of the package, and the reader all the rest.
   const answer = await desktopBridge.upgrade({ isRead: true }).catch((error) => {
     logger.error('the package could not be fetched', error);
     return undefined;

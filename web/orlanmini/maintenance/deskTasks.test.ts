@@ -59,7 +59,7 @@ function deliver(reports: ReturnType<typeof model.advance>): void {
 const desk = () => ({ ...model.device(DESK).baseInfo }) as SmallDesk;
 const readTask = () => useDeskTasks.getState()[DESK];
 
-/** Gives what was shown in this time, each state once. */
+/** Watches for this time, and gives what was shown, each state once. */
 async function watch(seconds: number): Promise<string[]> {
   const seen = new Set<string>();
   for (let second = 0; second < seconds; second += 1) {
@@ -85,7 +85,7 @@ test.for([true, false])('an upgrade is followed through the restart, with lost r
   expect((await watch(50)).slice(0, 3)).toEqual(['there 1', 'away 1', 'there 2']);
   expect(desk().version).toBe('V2.0.0');
 
-  // The next one begins anew, though the desk still tells of the last.
+  // The next upgrade begins anew, although the desk still tells of the last one.
   await upgradeDesk(desk(), path);
   expect(await watch(5)).toEqual(['there 1']);
 });

@@ -17,9 +17,9 @@ export type DeskTaskKind = 'upgrade' | 'reset';
 export interface DeskTask {
   kind: DeskTaskKind;
   result: DeviceOperateResult;
-  /** In per cent. A reset tells none. */
+  /** How far the task is, in per cent. A reset does not tell. */
   rate?: number;
-  /** The desk does not answer, as while it restarts. */
+  /** Whether the desk does not answer, as while it restarts. */
   isAway?: boolean;
 }
 
@@ -30,7 +30,7 @@ const { UPGRADING, SUCCESS, ERROR } = DeviceOperateResult;
 const POLL_MS = 1000;
 const LONGEST_TASK_S: Readonly<Record<DeskTaskKind, number>> = { upgrade: 900, reset: 240 };
 
-/** By serial number. The tasks go on whichever desk and tab the page shows. */
+/** The tasks by serial number. They go on whichever desk and tab the page shows. */
 export const useDeskTasks = create<Readonly<Record<string, DeskTask | undefined>>>(() => ({}));
 
 export const isRunning = (task: DeskTask | undefined) => task?.result === UPGRADING;
@@ -41,7 +41,7 @@ export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Fa
   const body = new FormData();
   body.append('deviceConfigList', JSON.stringify([{ sn, ip, port }]));
   body.append('packPath', packPath);
-  // The device service works with the console's login.
+  // The console logs in first, because the device service works with its login.
   await askDeviceToken(sn).catch(() => '');
   const reply = await request('POST vexhub/device/upgrade', { body });
   if (!isSuccess(reply)) return reply;
@@ -57,29 +57,29 @@ export async function resetDesk(desk: SmallDesk, mode: number): Promise<Failure 
   return undefined;
 }
 
-/** What a desk is doing, by the state that is listed for it. */
+/** The task that belongs to each listed state of a desk. */
 const KINDS: Readonly<Partial<Record<DeviceBusinessState, DeskTaskKind>>> = {
   [DeviceBusinessState.underUpgrade]: 'upgrade',
   [DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults]: 'reset',
 };
 
-/** Takes up what a desk was doing already when the page was opened. */
+/** Takes up a task that was already running when the page was opened. */
 export async function resumeTask(desk: SmallDesk): Promise<void> {
   const readTask = () => useDeskTasks.getState()[desk.sn];
   const kind = desk.status === undefined ? undefined : KINDS[desk.status];
   if (!kind || isRunning(readTask())) return;
-  // A desk that has fallen silent is still listed with its last state, so only its own word counts.
+  // The desk itself is asked, because one that has fallen silent is still listed with its last state.
   if (readTask()?.isAway && (await READERS[kind](desk))?.result !== UPGRADING) return;
   if (!isRunning(readTask())) followTask(desk, kind);
 }
 
-/** Gives nothing while the desk does not answer. */
+/** Ask a desk how its task is doing. They give nothing while it does not answer. */
 const READERS: Readonly<Record<DeskTaskKind, (desk: SmallDesk) => Promise<Progress | undefined>>> = {
   async upgrade(device) {
     const reply = await request('GET node/upgrade/progress', { device, query: { nodeId: device.nodeId } });
     return isSuccess(reply) ? reply.data.list[0] : undefined;
   },
-  /** A desk does not tell how its reset gets on, only that it is busy. */
+  /** A desk only tells that its reset keeps it busy, and not how far that is. */
   async reset(device) {
     const reply = await request('GET node/summary', { device, query: { nodeId: device.nodeId } });
     if (!isSuccess(reply)) return undefined;
@@ -88,12 +88,12 @@ const READERS: Readonly<Record<DeskTaskKind, (desk: SmallDesk) => Promise<Progre
 };
 
 /**
- * Follows a task to its end. The desk reports how it gets on, but neither while it restarts nor over a broken link, so it
- * is also asked.
+ * Follows a task to its end. The desk reports on it, but neither while it restarts nor over a broken link, so it is
+ * also asked.
  */
 function followTask(desk: SmallDesk, kind: DeskTaskKind): void {
   const { sn } = desk;
-  // Until the task has begun, the desk still tells the outcome of the last one.
+  // Whether the task has begun. Until then the desk still tells the outcome of the last one.
   let hasBegun = false;
   let isAsking = false;
   let secondsLeft = LONGEST_TASK_S[kind];
@@ -113,7 +113,7 @@ function followTask(desk: SmallDesk, kind: DeskTaskKind): void {
           if (report.protocolHeader?.sn !== sn || hasEnded()) return;
           const status = report.protocolData?.status;
           if (status === FactoryResetStatus.failed) show({ result: ERROR });
-          // It may still restart, so the desk itself says when it is free.
+          // The desk may still restart now, so it has to say itself when it is free.
           if (status === FactoryResetStatus.success) hasBegun = true;
         });
 
@@ -126,7 +126,7 @@ function followTask(desk: SmallDesk, kind: DeskTaskKind): void {
     }
     if (isAsking) return;
     isAsking = true;
-    // A reset may give the desk another address.
+    // The record is read again, since a reset may give the desk another address.
     const now = useMiniPageStore.getState().orlanminiDeviceList.find((listed) => listed.sn === sn) ?? desk;
     const progress = await READERS[kind](now);
     isAsking = false;

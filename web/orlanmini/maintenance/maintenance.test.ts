@@ -6,7 +6,7 @@ import { readPackageSection, UpgradePackageReader } from './upgradePackage';
 const DESCRIPTION = { version: 'V2.0.0', modelId: 29711 };
 const SOUND = new Uint8Array(writeUpgradePackage(DESCRIPTION));
 
-/** The same package with another list of images. */
+/** Makes the same package with another list of images. */
 function withImages(change: (images: { size: number }[]) => object[]): Uint8Array {
   const first = readPackageSection(SOUND, 4);
   const second = readPackageSection(SOUND, first.dataIndex + first.dataLength);

@@ -31,7 +31,7 @@ const OPTIONS: Readonly<Record<FactoryResetMode, readonly ResetOption[]>> = {
   ],
 };
 
-/** What the request for a factory reset says about what is kept. An unknown mode keeps the address. */
+/** The options of a factory reset, for the mode that says what is kept. An unknown mode keeps the address. */
 export const resetOptionsForMode = (mode: number | string): ResetOption[] => [
   ...(OPTIONS[Number(mode) as FactoryResetMode] ?? KEEP_ADDRESS),
 ];

@@ -2,15 +2,15 @@
 import { md5 } from 'hash-wasm';
 
 export interface UpgradePackageInfo {
-  /** How the package describes itself. */
+  /** The description in the package. */
   data: Record<string, unknown>;
-  /** True when every system image is intact. */
+  /** Whether every system image is intact. */
   bln: boolean;
 }
 
 export interface PackageSection {
   dataLength: number;
-  /** Where the text begins. The next section follows it. */
+  /** Where the next section begins. */
   dataIndex: number;
   dataStr: string;
 }
@@ -21,7 +21,7 @@ const LENGTH_BYTES = 4;
 const toText = (bytes: Uint8Array) => new TextDecoder('utf-8', { fatal: true }).decode(bytes);
 const hasMagic = (bytes: Uint8Array) => [...MAGIC].every((letter, at) => bytes[at] === letter.charCodeAt(0));
 
-/** Reads a text with its length before it. Fails when the length runs past the bytes. */
+/** Reads a text, which has its length before it. Fails when the length runs past the bytes. */
 export function readPackageSection(bytes: Uint8Array, offset: number): PackageSection {
   const dataLength = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength).getInt32(offset, true);
   const dataIndex = offset + LENGTH_BYTES;
@@ -30,7 +30,7 @@ export function readPackageSection(bytes: Uint8Array, offset: number): PackageSe
   return { dataLength, dataIndex, dataStr: toText(bytes.subarray(dataIndex, end)) };
 }
 
-/** Says whether the image there is whole, and its content that of which it carries the digest. */
+/** Whether the image there is whole, and has the digest that it carries. */
 export async function checkSystemImage(bytes: Uint8Array, offset: number, size: number): Promise<boolean> {
   const image = bytes.subarray(offset, offset + size);
   if (image.length !== size || !hasMagic(image)) return false;

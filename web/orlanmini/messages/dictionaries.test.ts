@@ -17,7 +17,7 @@ test('every id stands once and has a text in all four languages', () => {
   const ids = ENTRIES.map(([id]) => id);
   expect(ids.filter((id, index) => ids.indexOf(id) < index)).toEqual([]);
   const isWritten = ([, texts]: [string, string[]]) => texts.length === 4 && texts.every((text) => text.trim());
-  // Units that English and Korean leave out.
+  // These are units, which English and Korean leave out.
   expect(ENTRIES.filter((entry) => !isWritten(entry)).map(([id]) => id)).toEqual([
     'device-attribute-interfaces',
     'day',
@@ -27,7 +27,7 @@ test('every id stands once and has a text in all four languages', () => {
 test('a text has the same placeholders in every language', () => {
   const placeholdersOf = (text: string) => [...(text.match(/\{\w+\}/g) ?? [])].sort().join();
   const differing = ENTRIES.filter(([, texts]) => new Set(texts.map(placeholdersOf)).size > 1).map(([id]) => id);
-  // Only English and Korean name the address.
+  // In this text, only English and Korean name the address.
   expect(differing).toEqual(['panel-network-warning-tips']);
 });
 
@@ -38,6 +38,6 @@ test('the dictionary of a language holds its own texts and those of the kit', ()
   expect(read('device-info-network-gateway')).toEqual(['Gateway', '网关', '閘道', '게이트웨이']);
   expect(read('mini-setting-tab-maintenance')).toEqual(['Maintenance', '维护', '維護', '유지 관리']);
   expect(read('button.copy')).toEqual(sharedTexts['button.copy']);
-  // The page's own table comes before the kit's.
+  // The page's own text counts before that of the kit.
   expect(read('input-number-mix-text')).toEqual(['Mixed', 'Mixed', 'Mixed', '혼합']);
 });

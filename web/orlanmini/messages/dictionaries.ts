@@ -35,11 +35,11 @@ export const FEATURE_MESSAGES_EN_US = lay(FEATURE_TABLES, Column.enUS);
 export const FEATURE_MESSAGES_ZH_CN = lay(FEATURE_TABLES, Column.zhCN);
 const FEATURE_MESSAGES_KO_KR = lay(FEATURE_TABLES, Column.koKR);
 
-/** The page's texts in each language. Of an id that several layers hold, the last one's text counts. */
+/** The page's texts in each language. Where several layers have an id, the last one counts. */
 export const PAGE_MESSAGES_EN_US = { ...FEATURE_MESSAGES_EN_US, ...SHARED_MESSAGES_EN_US, ...PAGE_TABLE_EN_US };
 export const PAGE_MESSAGES_ZH_CN = { ...FEATURE_MESSAGES_ZH_CN, ...SHARED_MESSAGES_ZH_CN, ...PAGE_TABLE_ZH_CN };
 export const PAGE_MESSAGES_ZH_HANT = {
-  // A feature without traditional texts shows its simplified ones.
+  // These come first for features without traditional texts, which then show their simplified ones.
   ...FEATURE_MESSAGES_ZH_CN,
   ...lay(FEATURE_TABLES, Column.zhHant),
   ...SHARED_MESSAGES_ZH_HANT,

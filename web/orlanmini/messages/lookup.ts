@@ -13,7 +13,7 @@ function formatterFor(messages: Dictionary): FormatPageMessage {
   return ({ id }, values) => format(id, values);
 }
 
-/** In the page's language at this moment. A view takes `useFormatMessage`, which follows a change. */
+/** Gives a text in the page's present language. A view takes `useFormatMessage`, which follows a change. */
 export const formatMessage: FormatPageMessage = (descriptor, values) =>
   formatterFor(getKitSetting('messages'))(descriptor, values);
 

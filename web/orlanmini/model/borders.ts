@@ -1,4 +1,4 @@
-// What the panel for the borders of layers offers.
+// The choices in the panel for the borders of layers.
 import type { KitIconName } from '../../kit/controls/iconFont';
 import { listBorderTypes } from '../../veskos/foundation/enums/borderTypes';
 import type { PageMessageId } from '../messages/lookup';

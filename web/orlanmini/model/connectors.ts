@@ -1,11 +1,11 @@
-// How the page names and draws connectors. What is the same on the console comes from there.
+// The names and pictures of connectors on this page. What is the same on the console comes from there.
 import { SIGNAL_STATE_NAMES } from '../../veskos/foundation/tables/interfaceIcons';
 import { InterfaceCategory, InterfaceLinkType } from './enums';
 
 export { INTERFACE_CATEGORY as INTERFACE_ICON_GROUP } from '../../veskos/foundation/tables/interfaceIcons';
 export { INTERFACE_TYPE_NAME } from '../../veskos/foundation/tables/interfaceTypeNames';
 
-/** Devices may report widths that have no name here. */
+/** Names by number. Devices may report widths without a name here. */
 type Names = Readonly<Partial<Record<number, string>>>;
 
 const LINK_8K = 3;

@@ -36,7 +36,7 @@ export enum SourceType {
 export enum DeviceBusinessState {
   invalidState = -1,
   loading = 0,
-  /** The only state in which the device is idle. */
+  /** The device is idle, as in no other state. */
   businessFree = 1,
   underUpgrade = 2,
   theProjectFileIsBeingCreated = 3,
@@ -82,9 +82,9 @@ export enum DeviceBusinessState {
   isCreateRestore = 45,
 }
 
-/** What the operator drags onto a control of a desk. */
+/** The kinds of things that the operator drags onto a control of a desk. */
 export enum DeskDragKind {
-  /** A function, such as the width of layers, which the control is to move. */
+  /** A function, such as the width of layers, for the control to move. */
   Func = 'Func',
 }
 

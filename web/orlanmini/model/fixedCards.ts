@@ -3,7 +3,7 @@ import { InterfaceCategory, InterfaceType, ModelId } from './enums';
 
 export interface FixedConnector {
   type: InterfaceType;
-  /** The position on the card. */
+  /** The position of the connector on the card. */
   index: number;
   interfaceId?: string;
 }
@@ -37,7 +37,7 @@ const AUX_GROUP = { name: 'AUX', logicGroupIndex: 5, logicGroupType: InterfaceCa
 const MVR_GROUP = { name: 'MVR', logicGroupIndex: 4, logicGroupType: InterfaceCategory.MVR };
 const OPT_GROUP = { name: 'OPT', logicGroupIndex: 4, logicGroupType: InterfaceCategory.OPT };
 
-/** Connectors of one type in a row, whose ids begin with the same two numbers. */
+/** Makes a row of connectors of one type, whose ids begin with the same two numbers. */
 const row = (type: InterfaceType, first: number, last: number, [slotOrGroup, modelId]: [number, number]) =>
   Array.from({ length: last - first + 1 }, (_, step) => ({
     type,
@@ -45,7 +45,7 @@ const row = (type: InterfaceType, first: number, last: number, [slotOrGroup, mod
     interfaceId: makeFixedInterfaceId(slotOrGroup, modelId, first + step),
   }));
 
-/** Nothing refers to these connectors, so any id will do that no other has. */
+/** Makes a connector to which nothing refers, so any id will do that no other has. */
 const unnumbered = (type: InterfaceType, index: number) => ({ type, index, interfaceId: String(Math.random()) });
 
 const genlockConnectors = () => [unnumbered(SDI_12G, 0), unnumbered(SDI_12G, 1)];

@@ -11,5 +11,5 @@ export const ModelName = Object.fromEntries(
 
 const { OrlanMini: _, ...switcherNames } = ConsoleDisplayNames;
 
-/** What the operator reads for a model. The small desk itself is not among them: this page is about nothing else. */
+/** The names that the operator reads for models, without the small desk, which this page is about anyway. */
 export const ModelDisplayName: Readonly<Partial<Record<keyof typeof ModelId, string>>> = switcherNames;

@@ -6,11 +6,11 @@ interface NetworkFormOperations {
   /** Shows the settings with which a device leaves the factory. */
   resetForm(): void;
   getFormData(): NetworkSettings;
-  /** Lays these over the shown settings. */
+  /** Changes some of the shown settings. */
   setFromData(values: Partial<NetworkSettings>): void;
   setVerifyData(flags: Partial<NetworkVerifyState>): void;
   getVerifyData(): NetworkVerifyState;
-  /** Only an edited form can be applied. */
+  /** Marks the form as edited or not. Only an edited form can be applied. */
   setIsEdit(isEdited: boolean): void;
 }
 

@@ -43,14 +43,14 @@ import './networkSettingsForm.css';
 export interface NetworkSaveOptions {
   /** Takes the error marks away, once the owner has accepted the settings. */
   proceed(): void;
-  /** A fixed address was not typed whole, and nothing has been checked. Only with the "legacy" rules. */
+  /** Whether a fixed address was not typed whole, so that nothing has been checked. Only the "legacy" rules say so. */
   isEmptyValid?: boolean;
-  /** Fills what was left out of the addresses with zeros. */
+  /** Fills what is missing in the addresses with zeros. */
   emptyValidClose?(): void;
 }
 
 export interface NetworkResetOptions {
-  /** The shown settings count as unchanged and right from now on. */
+  /** Takes the shown settings for unchanged and right from now on. */
   executeReset(): void;
   /** Runs the action when the operator agrees to the reset. */
   withDefaultConfirm(action: () => void): void;
@@ -60,9 +60,9 @@ type InterfaceId = NetworkSettings['interfaceId'];
 type SetFormData = (values: Partial<NetworkSettings>) => void;
 
 export interface NetworkSettingsFormProps {
-  /** The settings as they are. Others start the form anew. */
+  /** The settings to begin with. Other ones start the form anew. */
   netWorkData: NetworkSettings;
-  /** An address may begin with a number up to 255, and otherwise up to 223. */
+  /** Whether an address may begin with a number up to 255, and not only up to 223. */
   isStream?: boolean;
   disabled?: boolean;
   isVirtualDevice?: boolean;
@@ -71,7 +71,7 @@ export interface NetworkSettingsFormProps {
   hasFooter?: boolean;
   footerClassName?: string;
   applyRulesMode?: NetworkFormRules['applyRulesMode'];
-  /** An extended callback gets the options too. So does one that has a parameter for them. */
+  /** How callbacks are called: an "extended" one gets the options too. So does one that has a parameter for them. */
   callbackMode?: 'legacy' | 'extended';
   handleSave?(values: NetworkSettings, options?: NetworkSaveOptions): unknown;
   handleReset?(interfaceId: InterfaceId, setFromData: SetFormData, options?: NetworkResetOptions): unknown;
@@ -82,7 +82,7 @@ const logger = createLogger();
 
 const FIRST_MAX = { stream: 255, device: 223 } as const;
 
-/** The IPv4 settings of one network port. The form checks them, and its owner saves them. */
+/** The form for the IPv4 settings of one network port. It checks them, and its owner saves them. */
 export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
   const { isStream = true, disabled = false, isVirtualDevice = false, supportDns = true, hasFooter = true } = props;
   const { applyRulesMode = 'legacy', callbackMode = 'legacy', handleSave, handleReset } = props;
@@ -221,7 +221,7 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
     ...DNS_FIELDS.flatMap(({ key }) => (supportDns && hasDnsInputs && !isLocked ? key : [])),
   ];
 
-  /** The last one leaves the Tab key to the browser, so that the buttons can be reached. */
+  /** The last field leaves the Tab key to the browser, so that the buttons can be reached. */
   function inputProps(key: string) {
     const next = openInputs[openInputs.indexOf(key as (typeof openInputs)[number]) + 1];
     return {
@@ -258,7 +258,7 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
           ipFirstMin={key === 'netmask' ? 0 : 1}
           ipFirstMax={key === 'netmask' ? undefined : rules.firstMax}
           value={values[key]}
-          // Leaving a field hands in what is in it, which may be the same.
+          // A field that is left reports its address even when that is the same, which is no edit.
           onChange={(address) => address !== live.get().values[key] && change({ [key]: address })}
         />
       ))}

@@ -1,4 +1,4 @@
-// What the network form does with what is typed. The functions give a new state or a verdict, and change nothing.
+// What becomes of the network form when something is typed. The functions give a new state or a verdict.
 import { AutoDnsMode, DhcpMode } from '../../veskos/foundation/enums/ports';
 import {
   checkDnsPair,
@@ -23,15 +23,15 @@ import {
 
 export interface NetworkFormState {
   values: NetworkSettings;
-  /** The address mode from before the newest change. */
+  /** The address mode before the newest change. */
   previousMode: DhcpMode;
-  /** The operator has changed something since the settings were loaded. It stays so after a change back. */
+  /** Whether the operator has changed something since the settings were loaded. To change it back does not end this. */
   isEdited: boolean;
   verify: NetworkVerifyState;
 }
 
 export interface NetworkFormRules {
-  /** With "deviceInfo" a gateway may lie in any network, and each address has to be typed whole. */
+  /** The rules. With "deviceInfo" a gateway may lie in any network, and each address has to be typed whole. */
   applyRulesMode: 'legacy' | 'deviceInfo';
   /** The highest number with which an address may begin. */
   firstMax: number;
@@ -49,7 +49,7 @@ export function loadSettings(record: NetworkSettings): NetworkFormState {
   };
 }
 
-/** Takes over what other code sets. Only what the operator changes counts as an edit. */
+/** Takes over settings from other code. Only what the operator changes counts as an edit. */
 export function mergeSettings(state: NetworkFormState, given: Partial<NetworkSettings>): NetworkFormState {
   const values = { ...state.values, ...given };
   return {
@@ -59,7 +59,7 @@ export function mergeSettings(state: NetworkFormState, given: Partial<NetworkSet
   };
 }
 
-/** Takes over what the operator has changed, and whatever follows from that. */
+/** Takes over what the operator has changed, with all that follows from it. */
 export function onNetworkValuesChange(
   state: NetworkFormState,
   change: Partial<NetworkSettings>,
@@ -86,7 +86,7 @@ export function onNetworkValuesChange(
     ...state,
     values,
     isEdited: state.isEdited || isNew,
-    // What is wrong with an address is known again only after the next check.
+    // A changed address has no verdict until the next check.
     verify: { ...state.verify, ...Object.fromEntries(typed.map((key) => [key, true])) },
   };
 }
@@ -119,7 +119,7 @@ export const toPlainSettings = (values: NetworkSettings): NetworkSettings => ({
   dns: values.dns?.map(toPlainAddress),
 });
 
-/** What is handed over to be saved. A DHCP server gives the addresses, so those in the fields mean nothing then. */
+/** The settings to save. With DHCP the addresses in the fields mean nothing, since the server gives others. */
 export const toSubmittedSettings = (values: NetworkSettings, { interfaceId }: NetworkSettings): NetworkSettings => ({
   ...values,
   interfaceId,

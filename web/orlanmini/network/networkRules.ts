@@ -6,14 +6,14 @@ import type { PageMessageId } from '../messages/lookup';
 
 export interface NetworkSettings {
   dhcp: DhcpMode;
-  /** These may be half-typed, as "192.168..1", or empty. */
+  /** The addresses, which may be half-typed, as "192.168..1", or empty. */
   ip: string;
   netmask: string;
   gateway: string;
   autoDNS: AutoDnsMode;
   /** The preferred server and the alternate one. Either may be empty. */
   dns: string[];
-  /** Says what the settings belong to, in the owner's own way. */
+  /** What the settings belong to, as the owner names it. */
   interfaceId?: string | number;
 }
 
@@ -31,7 +31,7 @@ const IPV4_TEXT_PATTERN = new RegExp(`^(\\d{1,2}|${LARGE_NUMBER})(\\.(0?\\d{1,2}
 
 export const DEFAULT_DNS_PAIR: readonly string[] = [NETWORK_DEFAULTS.dnsDefVal, '8.8.8.8'];
 
-/** Each reader gets a pair of its own, which it may change. */
+/** Gives the default servers as a pair that the caller may change. */
 const copyDefaultDns = () => [...DEFAULT_DNS_PAIR];
 
 export const NETWORK_FORM_DEFAULTS: Readonly<NetworkSettings> = {
@@ -43,7 +43,7 @@ export const NETWORK_FORM_DEFAULTS: Readonly<NetworkSettings> = {
   dns: copyDefaultDns(),
 };
 
-/** By field: true where it is valid. */
+/** Whether each field is valid. */
 export const NETWORK_VERIFY_INITIAL = { ip: true, netmask: true, gateway: true, dnsPrimary: true, dnsSecondary: true };
 
 export type NetworkVerifyState = typeof NETWORK_VERIFY_INITIAL;
@@ -103,7 +103,7 @@ export const NETWORK_FIELDS: readonly NetworkField[] = [
   },
 ];
 
-/** In the order of `dns`. */
+/** The fields of the servers, in the order of `dns`. */
 export const DNS_FIELDS = [
   { key: 'dnsPrimary', labelId: 'device-info-network-dns-primary', inputId: 'inputDnsPrimary' },
   { key: 'dnsSecondary', labelId: 'device-info-network-dns-secondary', inputId: 'inputDnsSecondary' },
@@ -113,7 +113,7 @@ export const isIpv4Text = (text: string): boolean => IPV4_TEXT_PATTERN.test(text
 
 const toNumbers = (address: string) => address.split('.').map(Number);
 
-/** The same address without the leading zeros, which other software would take for octal numbers. */
+/** The address without leading zeros, which other software would take for octal numbers. */
 export function toPlainAddress(text: string): string {
   const trimmed = text.trim();
   return isIpv4Text(trimmed) ? toNumbers(trimmed).join('.') : trimmed;
@@ -126,7 +126,7 @@ export function isValidHostIp(text: string, firstMax: number = HOST.highestFirst
   return last >= HOST.lowestLast && last <= HOST.highestLast;
 }
 
-/** A mask is a row of ones and then a row of zeros, and has some of both. */
+/** Whether a text is a mask: a row of ones and then a row of zeros, with some of both. */
 export function isValidNetmask(text: string): boolean {
   if (!isIpv4Text(text)) return false;
   const numbers = toNumbers(text);
@@ -135,7 +135,7 @@ export function isValidNetmask(text: string): boolean {
   return NETMASK_STEP_VALUES.includes(numbers[place] ?? 0) && numbers.slice(place + 1).every((number) => number === 0);
 }
 
-/** Compares all numbers but the last, as they are written. */
+/** Whether two addresses are in the same network. All numbers but the last are compared, as they are written. */
 export function isSameSubnet24(ip: string, gateway: string): boolean {
   const others = gateway.split('.');
   return ip
@@ -173,7 +173,7 @@ export function defaultGatewayFor(ip: string): string {
 
 export const isStaticDhcp = (dhcp: DhcpMode): boolean => dhcp === DhcpMode.static;
 
-/** A port with a fixed address has nobody who could name its DNS servers. */
+/** The DNS settings after a change of the address mode. With a fixed address nobody names the servers. */
 export function dnsOnDhcpChange(previous: DhcpMode, next: DhcpMode, autoDNS: AutoDnsMode): DnsSettings | undefined {
   const losesServers = previous === DhcpMode.dynamic && isStaticDhcp(next) && autoDNS !== AutoDnsMode.no;
   return losesServers ? { autoDNS: AutoDnsMode.no, dns: copyDefaultDns() } : undefined;
@@ -194,7 +194,7 @@ export function normalizeManualDns({ dhcp, autoDNS, dns }: NetworkSettings): Dns
 
 export const dnsDisplayText = (text?: string | null): string => text?.trim() || DNS_EMPTY_TEXT;
 
-/** Both servers may be missing. */
+/** Checks both servers, which may also be missing. */
 export function checkDnsPair(preferred: string, alternate: string): DnsErrorKind | undefined {
   const servers = [preferred, alternate].map((server) => server.trim()).filter(Boolean);
   if (!servers.every(isIpv4Text)) return 'invalid-ipv4';

@@ -4,7 +4,7 @@ import { useFormatMessage } from '../messages/lookup';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { findDeskObstacle } from './findDeskObstacle';
 
-/** All small desks that the service knows. */
+/** Lists all small desks that the service knows. */
 export function DeskList() {
   const formatMessage = useFormatMessage();
   const desks = useMiniPageStore((state) => state.orlanminiDeviceList);

@@ -7,7 +7,7 @@ import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
 import { DESK_TABS } from '../tabs/deskTabs';
 import { findDeskObstacle } from './findDeskObstacle';
 
-/** Everything about the selected small desk. */
+/** Shows everything about the selected small desk, in tabs. */
 export function DeskTabs({ desk }: { desk: SmallDesk }) {
   const formatMessage = useFormatMessage();
   const [activeKey, setActiveKey] = useState(DESK_TABS[0]?.key);

@@ -4,7 +4,7 @@ import { joinConsole } from '../link/startLink';
 import { useFormatMessage } from '../messages/lookup';
 import { useMiniPageStore } from '../stores/miniPageStore';
 
-/** Says what the page cannot do now, because a partner of it is missing. */
+/** Says what the page cannot do now, because the console or the device service is missing. */
 export function PageState() {
   const formatMessage = useFormatMessage();
   const isLost = useMiniPageStore(({ service }) => service === 'lost');

@@ -17,7 +17,7 @@ const actions = bridge && {
   close: () => bridge.orlanminiCloseWindow(),
 };
 
-/** The whole window: the small desks on the left, and what can be set on the selected one. */
+/** The whole window, with the small desks on the left and what can be set on the selected one. */
 export function SmallDevicePage() {
   const formatMessage = useFormatMessage();
   const desk = useMiniPageStore((state) => state.selectedMiniDeviceDetail);

@@ -7,7 +7,7 @@ test.each([
   [0, 1, 'del-current-device-msg'],
   [1, 2, 'device-upgrade-status'],
   [1, 40, 'device-capacity-switch-loading-tip'],
-  // What the page does not know keeps the desk busy all the same.
+  // A desk in a state that the page does not know is busy too.
   [1, 46, 'device-is-busy'],
   [1, undefined, 'device-is-busy'],
 ])('a desk with online %s and status %s', (online, status, obstacle) => {

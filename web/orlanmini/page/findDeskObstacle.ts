@@ -11,7 +11,7 @@ export function findDeskObstacle({
   status,
 }: Pick<SmallDesk, 'online'> & Partial<Pick<SmallDesk, 'status'>>): PageMessageId | undefined {
   if (online !== DeviceOnlineState.online) return 'del-current-device-msg';
-  // The texts are the console's, whose numbers differ.
+  // The state is found by its name, because the texts are those of the console, whose numbers differ.
   const state = memberName(DeviceBusinessState, status);
   return state === 'businessFree' ? undefined : (getDeviceStateTip(state && ConsoleState[state]) ?? 'device-is-busy');
 }

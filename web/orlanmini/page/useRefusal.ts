@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { toast } from '../../kit/toast/toast';
 
 /**
- * Why something was refused, to be shown beside its control. Whoever has gone on to another view meanwhile is told in a
- * message, which begins with the subject: the name of the desk, for example.
+ * Keeps why something was refused, to be shown beside its control. An operator who has gone on to another view is told
+ * in a message, which begins with the subject: the name of the desk, for example.
  */
 export function useRefusal(subject: string) {
   const [refusal, setRefusal] = useState<string>();

@@ -8,34 +8,34 @@ import { type InterfaceType, SignalState } from '../model/enums';
 import './canvasEcho.css';
 
 interface LiveCanvasProps {
-  /** Of the canvas in the page. */
+  /** The id of the canvas in the page. */
   id: string;
-  /** Without it and `rect` the device sends no picture of the source. */
+  /** The stream that shows the source. Without it and `rect` the device sends no picture. */
   streamId?: number;
   /** The source's window in the stream. */
   rect?: Rectangle;
   /** The part of the source that is shown. */
   cropperInfo?: CropperInfo;
   videoPlayerInstance?: VideoPlayService;
-  /** Told at the first live picture, and whenever there is none any more or one again. */
+  /** Called at the first live picture, and whenever it goes or comes back. */
   echoInitCallback?(isLive: boolean): void;
 }
 
 export interface CanvasEchoProps extends LiveCanvasProps {
-  /** Of a still picture that is shown instead. */
+  /** The address of a still picture that is shown instead. */
   pictureUrl?: string;
-  /** The operator has not switched the live pictures off. */
+  /** Whether the live pictures are on, which is for the operator to choose. */
   isON?: boolean;
   isOverLoad?: boolean;
   isHaveSignal?: boolean;
-  /** The device is a virtual one. */
+  /** Whether the device is a virtual one. */
   isFake?: boolean;
   isNotSupportEcho?: boolean;
   signalType?: InterfaceType;
   signalState?: SignalState;
-  /** How much the view is enlarged around it. What stands in for a picture keeps its size. */
+  /** How much the view around this is enlarged. What stands in for a picture keeps its size. */
   uiScale?: number;
-  /** Lies behind the picture. */
+  /** What lies behind the picture. */
   children?: ReactNode;
 }
 
@@ -89,7 +89,7 @@ function Picture(source: CanvasEchoProps) {
   return <LiveCanvas {...source} {...{ scale }} />;
 }
 
-/** Takes the place of a picture. A connector that has no icon is named instead. */
+/** What is shown in place of a picture. A connector that has no icon is named instead. */
 function StandIn({ icon = '', text, scale }: { icon?: string; text: string; scale: number }) {
   return (
     <div className="canvas-echo-close" title={text}>
@@ -128,7 +128,7 @@ function LiveCanvas({
     return () => service.unRegisterCanvas(element);
   }, [service, isOffered]);
 
-  // Most views are drawn again with the same place, as another record.
+  // The place is compared by its text, since most views hand in the same one as another record.
   const placeText = JSON.stringify(place);
   useEffect(() => {
     if (service && canvas.current && placeText) service.updatePlayerInfo(canvas.current, JSON.parse(placeText));

@@ -8,10 +8,10 @@ import { type InterfaceType, SignalState } from '../model/enums';
 import { CanvasEcho } from './CanvasEcho';
 
 export interface EchoWindowProps {
-  /** Of the device. `VideoPlayServiceRegistry` has it. */
+  /** The live pictures of the device, from `VideoPlayServiceRegistry`. */
   videoInstance?: VideoPlayService;
   canvasId: string;
-  /** Where the device shows the source, by `findEchoWindow`. */
+  /** The stream that shows the source, as `findEchoWindow` gives it. */
   streamId?: number;
   window?: Rectangle;
   /** The part of the source that is shown. */
@@ -22,11 +22,11 @@ export interface EchoWindowProps {
   /** Whether the operator wants live pictures. */
   echoState?: OnOff;
   isNotSupportEcho?: boolean;
-  /** How much the view is enlarged around it. */
+  /** How much the view around this is enlarged. */
   uiScale?: number;
 }
 
-/** The live picture of a source, or the reason why there is none. It is drawn anew only when one of these has changed. */
+/** Shows the live picture of a source, or says why there is none. It is drawn anew only when its properties change. */
 export const EchoWindow = memo(
   function EchoWindow({
     videoInstance,
@@ -62,6 +62,6 @@ export const EchoWindow = memo(
   (
     { videoInstance: oldService, ...old },
     { videoInstance: service, ...next },
-    // The services of two devices differ in nothing that could be compared.
+    // The services of two devices are told apart as objects, since they differ in nothing that could be compared.
   ) => oldService === service && isEqual(old, next),
 );

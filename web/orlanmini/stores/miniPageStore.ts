@@ -8,9 +8,9 @@ export type SmallDesk = DeviceRecord;
 /** Another device, such as a switcher that a small desk can work. */
 export type BaseDevice = Pick<DeviceRecord, 'sn' | 'modelId' | 'deviceName' | 'ip'>;
 
-/** Whom a small desk works for. An empty text is nobody. */
+/** For whom a small desk works. An empty text means nobody. */
 export interface DeskBinding {
-  /** The name of the computer. */
+  /** The name by which small desks know the computer. */
   uuid: string;
   /** The serial number of the switcher. */
   deviceSn: string;
@@ -25,13 +25,13 @@ interface MiniPageState {
   /** The serial number of the small desk that the page shows. */
   selectedMiniDeviceKey: string;
   selectedMiniDeviceDetail: SmallDesk | undefined;
-  /** By the serial number of the small desk. Absent until it has been read. */
+  /** For whom each small desk works, by its serial number. Absent until it has been read. */
   bindings: Readonly<Record<string, DeskBinding | 'unreadable' | undefined>>;
   /** How sensitive the levers are, by the serial number of their small desk. */
   miniTbarTolerance: Readonly<Record<string, readonly LeverTolerance[]>>;
-  /** The link to the device service. */
+  /** The state of the connection to the device service. */
   service: 'connecting' | 'connected' | 'lost';
-  /** The console's own page. Without it this page does not know which computer it stands on, and binds nothing. */
+  /** The state of the console's page. Without it this page does not know which computer it is on, and binds nothing. */
   console: 'asked' | 'there' | 'silent';
 
   setOrlanminiDeviceList(list: readonly SmallDesk[]): void;

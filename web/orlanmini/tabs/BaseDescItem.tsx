@@ -7,14 +7,14 @@ export interface BaseDescItemProps extends HTMLAttributes<HTMLDivElement> {
   value?: ReactNode;
   leftIcon?: ReactNode;
   rightIcon?: ReactNode;
-  /** Stands below both. */
+  /** What stands below the name and the fact. */
   children?: ReactNode;
   labelOnClick?(): void;
-  /** A press beside the label counts as well. */
+  /** Whether a press beside the label counts as well. */
   isAllClick?: boolean;
 }
 
-/** A fact beside its name. */
+/** Shows a fact beside its name. */
 export function BaseDescItem(props: BaseDescItemProps) {
   const { label, value, leftIcon, rightIcon, children, className, labelOnClick, isAllClick = false, ...outer } = props;
   const toPart = (isPressed: boolean, partClass: string, content: ReactNode) =>

@@ -11,8 +11,8 @@ export interface DeskTabProps {
 export interface DeskTab {
   key: string;
   titleId: PageMessageId;
-  /** It is drawn anew for another desk, so it may keep entries of its own. */
+  /** The content of the tab. It is made anew for another desk, so it may keep entries of its own. */
   Content: ComponentType<DeskTabProps>;
-  /** What has been typed in it outlasts a look at another tab. */
+  /** Whether what has been typed outlasts a look at another tab. */
   keepsEntries?: true;
 }

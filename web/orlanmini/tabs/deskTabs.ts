@@ -5,7 +5,7 @@ import { SourcesTab } from './sources/SourcesTab';
 import { SwitcherTab } from './switcher/SwitcherTab';
 import { TBarTab } from './tbar/TBarTab';
 
-/** What can be set on a small desk, in the order of the tabs. */
+/** The tabs for a small desk, in their order. */
 export const DESK_TABS: readonly DeskTab[] = [
   { key: 'deviceInfo', titleId: 'mini-setting-tab-device-info', Content: DeviceInfoTab, keepsEntries: true },
   { key: 'switcher', titleId: 'mini-setting-tab-switcher', Content: SwitcherTab },

@@ -8,7 +8,7 @@ type Consumer<First, Second> = (first: First, second: Second) => void;
 
 const INERT: Subscription = { unsubscribe: () => {} };
 
-/** Callbacks that all hear of the same thing, in the order in which they came. One that fails stops no other. */
+/** Calls all callbacks that have joined, in the order in which they came. One that fails stops no other. */
 export class ConsumerSet<First = unknown, Second = unknown> {
   private consumers = new Map<symbol, Consumer<First, Second>>();
 
@@ -16,7 +16,7 @@ export class ConsumerSet<First = unknown, Second = unknown> {
     return this.consumers.size;
   }
 
-  /** Without a callback nothing is stored. The same callback may be stored several times. */
+  /** Adds a callback. The same one may be there several times, and nothing is stored without one. */
   subscribe(consumer?: Consumer<First, Second>): Subscription {
     if (!consumer) return INERT;
     const { consumers } = this;
@@ -26,7 +26,7 @@ export class ConsumerSet<First = unknown, Second = unknown> {
   }
 
   emit(first: First, second: Second): void {
-    // Whoever joins or leaves because of this call changes only the next one.
+    // The list is copied, so that whoever joins or leaves because of this call changes only the next one.
     for (const consumer of [...this.consumers.values()]) {
       try {
         consumer(first, second);

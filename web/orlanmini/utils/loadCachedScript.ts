@@ -18,7 +18,7 @@ export function loadCachedScript(url: string, trustedHosts: readonly string[]): 
 
   const load = loadScript(address);
   loads.set(url, load);
-  // The next call tries again.
+  // A failed load is forgotten, so that the next call tries again.
   load.catch(() => loads.delete(url));
   return load;
 }

@@ -24,7 +24,7 @@ export const SIZE_TOKENS = {
 
 export type SizeTokens = typeof SIZE_TOKENS;
 
-/** The set for a finger. Its small font sizes are one step larger than their names say. */
+/** The sizes for a finger. The small font sizes are one step larger than their names say. */
 export const SIZE_TOKENS_EXTENDED: SizeTokens & { normalPadding10: string } = {
   ...SIZE_TOKENS,
   normalPadding10: '10px',
@@ -45,7 +45,7 @@ export const SIZE_TOKENS_EXTENDED: SizeTokens & { normalPadding10: string } = {
   customGroupModalHierarchySwitcherSize: '20px',
 };
 
-/** Style sheets read each size as a variable of its name, such as `--fontSize12`. */
+/** Sets the sizes for style sheets, which read each as a variable of its name, such as `--fontSize12`. */
 export function applySizeTokens(tokens: SizeTokens): void {
   for (const [name, size] of Object.entries(tokens)) document.documentElement.style.setProperty(`--${name}`, size);
 }

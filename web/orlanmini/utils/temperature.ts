@@ -1,8 +1,8 @@
-// Temperatures inside free text, which the operator may read in either unit.
+// Converts temperatures inside free text, which the operator may read in either unit.
 
 const NUMBER = /-?\d+(?:\.\d+)?/g;
 
-/** Halves go up, also below zero. The sum takes the sign from a zero that was rounded up to. */
+/** Rounds to tenths. Halves go up, also below zero, and adding 0 takes the sign from a negative zero. */
 const toTenths = (value: number) => (Math.round(value * 10) / 10 + 0).toFixed(1);
 
 const converter =
@@ -13,7 +13,7 @@ const converter =
 const toCelsius = converter((degrees) => ((degrees - 32) * 5) / 9, '℉', '℃');
 const toFahrenheit = converter((degrees) => (degrees * 9) / 5 + 32, '℃', '℉');
 
-/** A range such as "10~20℃" is a text with two numbers, so it is converted like a single value. */
+/** Converts the numbers in a text. A range such as "10~20℃" has two, and is converted like a single value. */
 export const convertTemperatureText = {
   convertFahrenheitToCelsius: toCelsius,
   convertFahrenheitRangeToCelsius: toCelsius,

@@ -1,12 +1,13 @@
 import { DeviceBusinessState } from '../foundation/enums/device';
 import type { DeviceBlockState } from './modelTypes';
 
-/** Longer than the page ever takes to hear the same report. After it, the page knows at least as much as we do. */
+/** How long a report outweighs the page's data. The page always gets the same report within this time. */
 export const REPORT_PRECEDENCE_MS = 5000;
 
 /**
- * The state of each device. It comes on two ways: at once by report, and later from the page, which also knows what
- * was loaded. A late word of the page must not undo a newer report, and a lost report must not block keys for ever.
+ * The state of each device, which decides whether keys may act on it. It comes from reports at once, and later from the
+ * page, which also knows what was loaded. Late data from the page must not undo a newer report, and a lost report must
+ * not block keys for ever.
  */
 export class BlockStates {
   private readonly reported = new Map<string, { state: DeviceBlockState; at: number }>();
@@ -20,7 +21,7 @@ export class BlockStates {
     this.mirrored.set(state.sn, state);
   }
 
-  /** A device that nothing is known of counts as free. */
+  /** Gives the state of a device. An unknown device counts as free. */
   get(sn: string): Required<DeviceBlockState> {
     const report = this.reported.get(sn);
     const isFresh = report && performance.now() - report.at < REPORT_PRECEDENCE_MS;

@@ -33,12 +33,12 @@ export class ConsoleWorkerBridge {
     instance = this;
   }
 
-  /** Every listener sees every message. Gives the function that ends it. */
+  /** Adds a listener, which gets every message. Gives the function that removes it. */
   listen(listener: PostToPage): () => void {
     return this.events.on('message', listener);
   }
 
-  /** For the one listener that carries out what the messages ask for. */
+  /** Adds the only listener that carries out the messages. */
   handle(handler: PostToPage): () => void {
     return this.events.handle(handler);
   }
@@ -55,7 +55,7 @@ export class ConsoleWorkerBridge {
     this.post({ type: WorkerMessageType.DATA_CHANGE_MSG, payload: { command, payload } });
   }
 
-  /** Says which values the desk's knobs and faders can move now. */
+  /** Tells the worker which values the desk's knobs and faders can control now. */
   setBinding(payload: SetBindsPayload): void {
     this.post({ type: WorkerMessageType.SET_BINDING, payload });
   }

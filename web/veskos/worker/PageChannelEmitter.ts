@@ -1,13 +1,13 @@
 import { EventBus } from '../foundation/instances/EventBus';
 
 /**
- * Hands the messages of the command worker to the page. Many may listen, but only one may carry the messages out: a
+ * Passes the messages of the command worker to the page. Many may listen, but only one may carry the messages out: a
  * second one would take every screen to air twice.
  */
 export class PageChannelEmitter<Message> extends EventBus<{ message: Message }> {
   private __hasGlobalHandler = false;
 
-  /** Does nothing while another handler is there. Gives the function that ends it. */
+  /** Adds the handler, unless another one is there. Gives the function that removes it. */
   handle(handler: (message: Message) => void): () => void {
     if (this.__hasGlobalHandler) return () => {};
     this.__hasGlobalHandler = true;

@@ -1,8 +1,8 @@
 import type { SwitchSettings } from './modelTypes';
 
 /**
- * The page owns the switch settings, and may be slow to take over what a key has asked for. Until it has, the next
- * key builds on the one before, so that five quick presses are five steps.
+ * The switch settings that keys have asked for, until the page has applied them. The page owns these settings and may
+ * be slow, so the next key builds on the one before: five quick presses are five steps.
  */
 export class SettingsAhead {
   private ahead: Partial<SwitchSettings> = {};
@@ -13,7 +13,7 @@ export class SettingsAhead {
     this.unanswered++;
   }
 
-  /** The page answers each proposal once. After the last answer only its word counts. */
+  /** Counts an answer of the page, which gives one per proposal. After the last one only the page's settings count. */
   takeAnswer(): void {
     this.unanswered = Math.max(0, this.unanswered - 1);
     if (this.unanswered === 0) this.ahead = {};

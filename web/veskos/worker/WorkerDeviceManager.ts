@@ -4,12 +4,12 @@ import type { DeviceSectionsMessage } from './modelTypes';
 
 /** The command worker's copy of the devices' sections. */
 export class WorkerDeviceManager extends DeviceManagerBase {
-  /** A device that is known keeps its data. */
+  /** Adds a device. One that is already known keeps its data. */
   registerDeviceStore(sn: string): void {
     this.registerDevice(sn);
   }
 
-  /** Sections and devices that the message does not name stay as they are. */
+  /** Stores the sections of a message. All other sections and devices stay as they are. */
   takeSections({ xml = [], ...plainSections }: DeviceSectionsMessage): void {
     for (const { sn, data } of xml) {
       const reader = data?.data && createDescriptionReader(sn, data.data);

@@ -58,17 +58,17 @@ const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
   loadToState: RegionFlag.PVW,
 };
 
-/** The knob module, as far as the model calls it. */
+/** The part of the knob module that the model uses. */
 export interface KnobBinder {
   setBindPC(): unknown;
 }
 
-/** The layer module, as far as the model calls it. */
+/** The part of the layer module that the model uses. */
 export interface HeldLayerKeys {
   handleCommandTask(): void;
 }
 
-/** The command worker's copy of all that the page knows and the commands need. No command asks the page for data. */
+/** The command worker's copy of the page's data, as far as commands need it. No command asks the page for data. */
 export class BizDataModel {
   /** The counters of requests. */
   readonly sq = StaticCache.getInstance().create<number>('biz-sq');
@@ -83,7 +83,7 @@ export class BizDataModel {
   readonly sourcesModel = createStore<WorkerSourcesModel>(() => ({ inputInterfaceList: [] }));
   readonly settingsAhead = new SettingsAhead();
   hasEditorModelData = false;
-  /** The page on display. It gates the keys. */
+  /** The path of the page on display, which decides which keys may act. */
   currentRoute = '';
 
   deviceInfo: WorkerDevice | undefined;
@@ -142,7 +142,7 @@ export class BizDataModel {
     [ConsoleStatusTag.activeHabitConfig]: (data) => this.setActiveHabitConfig(data),
   };
 
-  /** Every module reaches the page through `postToPage`. */
+  /** Makes the model. Every module sends its messages to the page through `postToPage`. */
   constructor(readonly postToPage: PostToPage) {
     this.appLogger = createAppLogger(postToPage, 'ConsoleWorker');
   }
@@ -230,7 +230,7 @@ export class BizDataModel {
     for (const device of this.deviceList) this.blockStates.takeMirror(device);
   }
 
-  /** A linked input names the device that feeds it by a part of its MAC address. */
+  /** Finds a device by a part of its MAC address, by which a linked input names the device that feeds it. */
   getDeviceInfoByMac(part: string | undefined): WorkerDevice | undefined {
     return part ? this.deviceList.find(({ mac }) => mac?.toLowerCase().includes(part.toLowerCase())) : undefined;
   }
@@ -253,7 +253,7 @@ export class BizDataModel {
     }
   }
 
-  /** For what the devices report. */
+  /** Stores the states that the devices report. */
   setBlockDevices(states: readonly DeviceBlockState[]): void {
     for (const state of states) this.blockStates.takeReport(state);
     this.appLogger('info', `[BizDataModel][setBlockDevices] devices:${JSON.stringify(states)}`);
@@ -263,7 +263,7 @@ export class BizDataModel {
     return this.blockStates.get(sn);
   }
 
-  /** Whether one of them is not free. */
+  /** Whether one of the devices is not free. */
   getBlockDevices(snList: readonly string[] = []): boolean {
     const blocked = snList.some((sn) => sn && this.getBlockState(sn).status !== DeviceBusinessState.businessFree);
     const subject = snList.length === 0 ? 'empty snList' : `snList:${JSON.stringify(snList)}`;
@@ -281,7 +281,7 @@ export class BizDataModel {
     this.isSupportBind = this.isControlRuntime;
   }
 
-  /** On a computer it is the model of the virtual desk that says whether there are knobs. */
+  /** Sets the model of the desk. On a computer, the model of the virtual desk decides whether there are knobs. */
   setConsoleType(consoleType: string | undefined): void {
     if (this.runtime === 'pc' && consoleType) this.isSupportBind = isRuntimeIn(CONSOLE_RUNTIMES, consoleType);
   }
@@ -330,7 +330,7 @@ export class BizDataModel {
     this.layerCommand?.handleCommandTask();
   }
 
-  /** For the turn of a layer key. The desk shows nothing of this. */
+  /** Takes the page's data for the turn of a layer key. The desk shows none of it, so nothing is sent to the desk. */
   takeTurnData({ editor, screens: allScreen }: KeyTurnData): void {
     this.editorModel.setState(editor);
     this.screenModel.setState({ allScreen });

@@ -7,7 +7,7 @@ import type { FetchOptions, WebWorkerFetch } from './httpClient';
 import type { DeviceStatus, KeyCommand } from './protocol';
 import { type AppLogger, createModuleLogger, runLogged } from './workerLog';
 
-/** An older key would act on what is selected by then, which is not what the operator meant. */
+/** How long a command may wait, in milliseconds. After that the operator may have selected something else. */
 export const HELD_COMMAND_LIFE_MS = 5000;
 
 interface AnyCommand {
@@ -17,21 +17,21 @@ interface AnyCommand {
 
 export type Operation<Command> = (command: Command, deviceStatus?: DeviceStatus) => unknown;
 
-/** By command code. */
+/** The operations by command code. */
 export type CommandEvents<Command> = Readonly<Record<number | string, Operation<Command> | undefined>>;
 
 export interface HeldTask {
   task(params?: object): void;
 }
 
-/** What the command modules have in common. */
+/** The common part of the command modules. */
 export class CommandBase<Command extends AnyCommand = KeyCommand> {
   commandEvents: CommandEvents<Command> = {};
   readonly pendingCommandTask = new Map<string, HeldTask>();
   readonly appLogger: AppLogger;
 
   constructor(
-    /** For the log. */
+    /** The name of the module for the log. */
     readonly name: string,
     readonly model: BizDataModel,
     readonly webFetch: WebWorkerFetch,
@@ -41,7 +41,7 @@ export class CommandBase<Command extends AnyCommand = KeyCommand> {
     this.appLogger = createModuleLogger(model.postToPage, name);
   }
 
-  /** Starts the operation and does not wait for it. False when the command was held or refused. */
+  /** Starts the operation of a command without waiting for it. Gives false when the command was put off or refused. */
   commandDispatcher(command: Command, deviceStatus?: DeviceStatus, skipPrecheck = false): boolean {
     if (!skipPrecheck && !this.precheck(command, deviceStatus)) return false;
     const code = command.command;
@@ -58,7 +58,7 @@ export class CommandBase<Command extends AnyCommand = KeyCommand> {
     return false;
   }
 
-  /** Only the module itself replays a held command. One that is too old or of another project is then dropped. */
+  /** Puts a command off until the module runs it again, unless it is then too old or another project is open. */
   appendCommand(command: Command, deviceStatus?: DeviceStatus): void {
     const key = `${command.command}-${command.index}`;
     const heldAt = performance.now();
@@ -84,7 +84,7 @@ export class CommandBase<Command extends AnyCommand = KeyCommand> {
     this.pendingCommandTask.clear();
   }
 
-  /** Resolves with the reply whatever its code, and rejects when none came. */
+  /** Sends a request. Resolves with the reply whatever its code, and rejects when there is none. */
   async sendFetch<Name extends EndpointName>(
     name: Name,
     options?: FetchOptions<Name>,

@@ -12,7 +12,7 @@ import type { DeviceHeader } from './modelTypes';
 import { type WorkerInit, type WorkerLogLevel, WorkerMessageType } from './protocol';
 
 export const WORKER_FETCH_TIMEOUT_MS = 3000;
-/** The service gives up on a device by itself. This much later we give up on the service. */
+/** How much longer than the service the worker waits for a device. The service itself gives up first. */
 export const ABORT_MARGIN_MS = 3000;
 
 const CONFIG_FILE_PATH = 'node/config-file';
@@ -29,19 +29,19 @@ export interface WorkerRequestHeaders extends Partial<DeviceHeader> {
 export interface FetchOptions<Name extends EndpointName> {
   body?: Body<Name>;
   query?: Query<Name>;
-  /** A listed device. Without it, and without an address in the headers, the request names the current one. */
+  /** The serial number of a listed device. Without it or an address, the request goes to the current device. */
   sn?: string;
   headers?: WorkerRequestHeaders;
-  /** In milliseconds. Only where a caller differs from the table. */
+  /** The time-out in milliseconds, if it differs from that in the table of endpoints. */
   timeout?: number;
-  /** Gives the request up. */
+  /** Cancels the request. */
   signal?: AbortSignal;
 }
 
 export interface WorkerResponse<Content = unknown> {
   status: number;
   data: ServiceReply<Content>;
-  /** Only of a configuration file, which is handed on unread. */
+  /** The contents of a configuration file, which are passed on unread. Other requests have none. */
   file?: string | Blob;
 }
 
@@ -49,7 +49,7 @@ export const isAccepted = ({ status, data }: WorkerResponse) => status === 200 &
 
 type SentHeaders = Record<string, string>;
 
-/** The command worker's only way to the device service. It never retries. */
+/** Sends the command worker's requests to the device service. It never repeats a request. */
 export class WebWorkerFetch {
   private settings: WorkerInit | undefined;
 
@@ -59,12 +59,12 @@ export class WebWorkerFetch {
     this.settings = { ...settings, sourceId: settings.sourceId || this.settings?.sourceId };
   }
 
-  /** Marks the requests of this page, and comes back as `source` in the reports that they cause. */
+  /** The id that marks the requests of this page. It comes back as `source` in the reports that they cause. */
   get sourceId(): string | undefined {
     return this.settings?.sourceId;
   }
 
-  /** Resolves with every answer, also a refusal. Rejects when none came, or when its body is no JSON. */
+  /** Sends a request. Resolves with every answer, also a refusal. Rejects without an answer or with invalid JSON. */
   async fetch<Name extends EndpointName>(
     name: Name,
     options: FetchOptions<Name> = {},
@@ -110,7 +110,10 @@ export class WebWorkerFetch {
     }
   }
 
-  /** Ids repeat across devices, so what is meant for an unknown device must not reach the current one. */
+  /**
+   * Adds the address of the device to the headers. A request for an unknown device fails, because its ids would name
+   * other things on the current device.
+   */
   private address({ sn, headers }: Pick<FetchOptions<EndpointName>, 'sn' | 'headers'>): WorkerRequestHeaders {
     const { Authorization, ...given } = { ...(sn !== undefined && this.model.getDeviceHeader(sn)), ...headers };
     const namesDevice = 'ip' in given || 'port' in given;
@@ -122,7 +125,7 @@ export class WebWorkerFetch {
       ...given,
       ...(!namesDevice && { ip: current.ip, port: current.port }),
       protocol: given.protocol || current.protocol,
-      // Both spellings at once would be joined into one bad value. No device is sent another one's token.
+      // Two spellings at once would be joined into one bad value. A token is sent only to its own device.
       authorization: Authorization || given.authorization || (isCurrent ? current.authorization : undefined),
     };
   }

@@ -62,7 +62,7 @@ const ORLANMINI_REFUSED_COMMANDS: readonly number[] = [
 
 const ORDINARY_DESK: DeviceStatus = { isOrlanMini: false, miniStatus: false };
 
-/** Gives the kind of desk for a key that may act, and nothing for one that is refused. A refused key is gone. */
+/** Decides whether a key may act, and gives the kind of its desk if so. A refused key is dropped for good. */
 export function passKeyGate(
   model: BizDataModel,
   { tag, header, key }: { tag: number; header?: ReportHeader; key: KeyCommand },
@@ -89,8 +89,9 @@ export const shouldBlockBusinessCommand = (route: string, command: number) =>
   (KEY_BLOCKED_FUNC_COMMANDS.includes(command) || KEY_BLOCKED_FAMILIES.some((family) => isMember(family, command)));
 
 /**
- * A small console acts only for the computer and the switcher that it is bound to. Until its bindings have been read, its
- * keys are dropped: taken for those of the large desk, they would work whatever is entered.
+ * Checks the key of a small console, which acts only for the computer and the switcher that it is bound to. Until its
+ * bindings have been read, its keys are dropped. They must not count as keys of the large desk, which act on every
+ * device.
  */
 function checkOrlanMiniDeviceStatus(
   model: BizDataModel,
@@ -103,7 +104,7 @@ function checkOrlanMiniDeviceStatus(
   if (!binding && !mini && tag !== DeviceReportTag.miniDeskKeyTag) return ORDINARY_DESK;
 
   function tell(reasonId: MessageId): undefined {
-    // It says that it is ready whenever it has started. Nobody has pressed a key then.
+    // The operator is told nothing here, because the console has started and no key was pressed.
     if (command === DataChangeCommandTag.miniConsoleReady) return;
     const notice = { name: mini?.deviceName || sn, reasonId };
     model.postToPage({ type: WorkerMessageType.MiniKeyDropped, payload: notice });

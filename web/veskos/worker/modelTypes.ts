@@ -1,4 +1,4 @@
-// What the command worker knows of the page's data.
+// The types of the page's data in the command worker.
 import type { Size } from '../../common/geometry/shapes';
 import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
@@ -26,13 +26,13 @@ export interface WorkerDevice
   online?: DeviceOnlineState;
   status?: DeviceBusinessState;
   subStatus?: readonly DeviceBusinessState[];
-  /** Its token. */
+  /** The token of the device. */
   authorization?: string;
-  /** It runs on this computer, whatever address it shows. */
+  /** Whether the device runs on this computer, whatever address it shows. */
   isVirtual?: boolean;
 }
 
-/** The values are absent for a device that is not listed, and no request leaves with such headers. */
+/** The headers that name a device. Without values, as for a device that is not listed, no request is sent. */
 export interface DeviceHeader {
   ip: string | undefined;
   port: number | undefined;
@@ -42,7 +42,7 @@ export interface DeviceHeader {
 
 export type DeviceBlockState = Pick<WorkerDevice, 'sn' | 'status' | 'subStatus'>;
 
-/** A screen, as far as keys ask about it. */
+/** The data of a screen that keys need. */
 export interface DeskScreen
   extends Pick<ScreenRecord, 'guid' | 'sn' | 'screenId' | 'screenIdObj' | 'isSuperScreen' | 'freeze' | 'pgmEdit'> {
   general: { name: string };
@@ -50,14 +50,14 @@ export interface DeskScreen
   deviceList: Pick<ScreenDevice, 'sn' | 'workMode'>[];
 }
 
-/** A layer, as far as keys ask about it. */
+/** The data of a layer that keys need. */
 export type DeskLayer = Pick<
   EditorLayer,
   | ('layerId' | 'sn' | 'layerIdObj' | 'serial' | 'zorder' | 'enable' | 'isLock' | 'window' | 'aspectRatio')
   | ('source' | 'general' | 'cutId' | 'fillId' | 'cutFill' | 'keyFrame' | 'keyPosition')
 >;
 
-/** The layers and their resources change with every report, so they come only with the turn of a layer key. */
+/** The layers and their resources. They change often, so the page sends them only for the turn of a layer key. */
 type LayerFields = Pick<EditorModel, 'screenResourceModel'> & {
   layerList: readonly DeskLayer[];
   selectedLayerData: readonly DeskLayer[];
@@ -67,10 +67,10 @@ export interface WorkerEditorModel extends Omit<EditorModel, 'screenListModel' |
   screenListModel: readonly DeskScreen[];
 }
 
-/** What the page sends whenever it has changed. */
+/** The data that the page sends whenever it has changed. */
 export type MirroredEditorModel = Omit<WorkerEditorModel, keyof LayerFields>;
 
-/** What a layer key works with: the layers of the screens that it can be about, and these screens with their outputs. */
+/** The data for the turn of a layer key: the screens on which it can act, with their layers and outputs. */
 export interface KeyTurnData {
   editor: LayerFields & Pick<EditorModel, 'activatedScreen' | 'rectBounding' | 'screenSenseLock'>;
   screens: readonly ScreenRecord[];
@@ -85,7 +85,7 @@ export interface WorkerScreenModel {
   allScreen: readonly ScreenRecord[];
 }
 
-/** An input, as far as a new layer asks about it. */
+/** The data of an input that a new layer needs. */
 export interface DeskInput extends Pick<InterfaceRecord, 'interfaceId' | 'sn'> {
   general: { name: string };
   presetThumbTiming: Size;
@@ -101,20 +101,20 @@ export interface EngineCommonData {
   name?: string;
 }
 
-/** One device's share of a preset, as far as keys ask about it. */
+/** The part of a preset that one device has, with the data that keys need. */
 export interface WorkerPresetShare extends Pick<PresetRecord, 'guid' | 'serial' | 'name'> {
   sn: string;
-  /** Missing when the share has no screen left. */
+  /** The region that shows the preset. Missing when none of its screens exists any more. */
   currentRegion: RegionUsage | undefined;
   screens: readonly Pick<PresetScreen, 'guid' | 'exist'>[];
 }
 
-/** A preset with the shares of all its devices. */
+/** A preset with the parts of all its devices. */
 export interface WorkerPreset extends Pick<PresetRecord, 'serial' | 'guid' | 'name'> {
   sceneInfoList: readonly WorkerPresetShare[];
 }
 
-/** What the toolbar has switched off. */
+/** The functions of the toolbar that are disabled, and the region into which presets are loaded. */
 export interface LayerUseData {
   matchPGMDisabled?: boolean;
   bottomToolbarDisabled?: boolean;
@@ -124,7 +124,7 @@ export interface LayerUseData {
 
 export interface MiniBindingConfig {
   switcherBinding?: { videoStationSn?: string; deviceSn?: string };
-  /** `bindingStatus` is set when it works for this computer. */
+  /** The computer to which the small console is bound. `bindingStatus` is true if it is this one. */
   pcBinding?: { sn?: string; uuid?: string; bindingStatus?: boolean };
 }
 
@@ -140,7 +140,7 @@ export interface ActiveHabitConfig extends Pick<Habit, 'id' | 'configId' | 'defa
 
 export type ActiveConfigMidiInfo = Pick<CustomConfig, 'isDefault' | 'customBinds'>;
 
-/** Some sections of some devices. A description travels as its plain map. */
+/** Sections of devices by their key. A feature description is sent as its plain map. */
 export type DeviceSectionsMessage = {
   [Key in DeviceStoreKey]?: {
     sn: string;
@@ -148,7 +148,7 @@ export type DeviceSectionsMessage = {
   }[];
 };
 
-/** What travels under each tag. */
+/** The data that is sent under each tag. */
 export interface BizData {
   [BizDataTag.deviceTag]: { deviceList: readonly WorkerDevice[]; currentSn: string | undefined };
   [BizDataTag.deviceManager]: DeviceSectionsMessage;

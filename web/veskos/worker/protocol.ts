@@ -32,7 +32,7 @@ export enum WorkerMessageType {
   LayerKeyEnded = 'LayerKeyEnded',
 }
 
-/** Each command module posts its results under its own kind. */
+/** The kinds of messages with results. Each command module has its own. */
 export enum PageMessageKind {
   func = 'func',
   layer = 'layer',
@@ -60,35 +60,35 @@ export enum WorkerCustomTag {
 
 export type ReportHeader = Partial<DeviceReportHeader>;
 
-/** What a key means. */
+/** A pressed key with the command that it stands for. */
 export interface KeyCommand {
   command: number;
   /** The position of the key. */
   index?: number;
-  /** A small console names the switcher that it works. */
+  /** The details of the command. A small console names its switcher here. */
   payload?: { deviceSN?: string; [field: string]: unknown };
   additionInfos?: AdditionInfo[];
-  /** Only on a command that was held back. */
+  /** Further data for a command that was put off. */
   params?: object;
 }
 
-/** A decoded report. Its data comes from the wire unchecked. */
+/** A decoded report. Its data is not checked. */
 export interface PanelCommand {
   tag: number;
   header?: ReportHeader;
   data?: unknown;
 }
 
-/** Which kind of desk a key was pressed on. */
+/** The kind of desk on which a key was pressed. */
 export interface DeviceStatus {
   isOrlanMini: boolean;
   miniStatus: boolean;
   miniSn?: string;
-  /** The switcher that the small console works. Its keys leave every other one alone, whatever the page has selected. */
+  /** The switcher to which the small console is bound. Its keys act on no other one, whatever the page has selected. */
   switcherSn?: string;
 }
 
-/** A command of the page, or a report under its tag. Only a report has a header. */
+/** A command of the page, or a report with its tag. Only a report has a header. */
 export interface DataChangeCommand<Payload = unknown> {
   command: DataChangeCommandTag | number;
   header?: ReportHeader;
@@ -98,13 +98,13 @@ export interface DataChangeCommand<Payload = unknown> {
 export interface WorkerInit {
   sourceId?: string;
   cfg?: RuntimeConfig;
-  /** With the prefix of the service and a slash at the end. */
+  /** The address of the service, with its prefix and a slash at the end. */
   baseURL: string;
   runtime?: string;
   clientType?: number;
 }
 
-/** The report port travels with it. */
+/** The first message to the worker. The port for reports is sent with it. */
 export interface WorkerInitMessage {
   type: WorkerMessageType.INIT;
   payload: WorkerInit;
@@ -123,41 +123,41 @@ export interface ResourceAssessResponse {
 /** A layer key that waits for its place among the page's edits. */
 export interface WaitingLayerKey {
   key: KeyCommand;
-  /** What the source keys showed when it was pressed. They may show something else when its turn comes. */
+  /** The tab of the source keys when the key was pressed. It may be another one when the key's turn comes. */
   sourceTab: LayerSourceTabLabel;
   deviceStatus?: DeviceStatus;
-  /** Under this name the worker holds the key, which came before the data that it needs. */
+  /** The name under which the worker keeps a key that came before the data that it needs. */
   heldAs?: string;
 }
 
-/** Says that the turn of a layer key has come, and what the page shows at this moment. */
+/** Tells the worker that the turn of a layer key has come, with the page's data at this moment. */
 export interface LayerKeyTurn extends WaitingLayerKey {
   data: KeyTurnData;
-  /** Why the page would not make this edit now, as a text for the operator. */
+  /** The reason why the page would not make this edit now, as a text for the operator. */
   obstacle?: string;
   /** The lock of the aspect ratio that a new layer gets. */
   aspectLock?: AspectLock;
 }
 
-/** What a layer key has done, as far as the page has to know before its next edit. */
+/** The result of a layer key, as far as the page has to know it before its next edit. */
 export interface LayerKeyOutcome {
   /** The devices that were asked to change layers. */
   changedSns: string[];
-  /** The layers that were deleted for a successor which then could not be made. */
+  /** The layers that were deleted although their replacement could not be made. */
   lost: DeviceKey[];
-  /** Something that the operator asked for was not done. */
+  /** Whether a part of the operator's command was not carried out. */
   hasFailed: boolean;
-  /** Devices that have not answered, so that nobody knows which layers they have now. */
+  /** The devices that have not answered, so that their layers are unknown. */
   silentSns: string[];
 }
 
-/** What a key that failed was to do, and with which layer, source or preset. */
+/** The purpose of a key that has failed, with the name of its layer, source or preset. */
 export interface KeySubject {
   actionId: MessageId;
   name?: string;
 }
 
-/** Why a small console's key was dropped. */
+/** The small console whose key was dropped, and the reason. */
 export interface DroppedMiniKey {
   /** The name of the console. */
   name: string;
@@ -170,30 +170,30 @@ export type ToCommandWorker = (
   | { type: WorkerMessageType.DATA_CHANGE_MSG; payload: DataChangeCommand }
   | { type: WorkerMessageType.PANEL_COMMAND_MSG; payload: PanelCommand }
   | { type: WorkerMessageType.RESOURCE_ASSESS_RESPONSE; payload: ResourceAssessResponse }
-  /** The page has dealt with one result that changes a switch setting, and has sent what came of it. */
+  /** The page has applied the setting change of one key, and has sent the result. */
   | { type: WorkerMessageType.SETTING_APPLIED }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
   | { type: WorkerMessageType.LAYER_KEY_TURN; payload: LayerKeyTurn }
-  /** The page has tried to bring a lost layer back. Without an id it could not. */
+  /** The page has tried to make a lost layer again. There is no id if that has failed. */
   | { type: WorkerMessageType.LAYER_RETURNED; payload: { layerId?: number } }
 ) & {
-  /** The page on display. */
+  /** The path of the page on display. */
   pathname?: string;
 };
 
 export interface CommandResult<Extra = unknown> {
   action?: ResultAction;
-  /** The reply of the service. It may be a refusal. */
+  /** The reply of the service, which may be a refusal. */
   resp?: ServiceReply;
   extra?: Extra;
   /** When the command began and when its answer came, in milliseconds since the epoch. */
   start?: number;
   end?: number;
-  /** The desk that has selected a layer or screen. */
+  /** The desk on which a layer or screen was selected. */
   isMiniAndInProject?: DeviceStatus;
 }
 
-/** Why a key has done nothing. */
+/** The reason why a key did nothing, as a message for the operator. */
 export interface KeyNotice {
   type: 'message';
   data: MessageId;
@@ -203,7 +203,7 @@ export interface KeyNotice {
 /** The result of a key that changes a setting of the page. */
 export interface SettingChange<Options> extends KeyCommand {
   options: Options;
-  /** It came from a small console, which need not be told of it. */
+  /** Whether the change came from a small console, which need not be told of it. */
   isNotSendDataChange?: boolean;
 }
 
@@ -213,7 +213,7 @@ export interface WorkerResultMessage<Extra = unknown> {
   payload: { tag: number | WorkerCustomTag; data: CommandResult<Extra> };
 }
 
-/** Tells under which number a request left. Its tag is a report tag as decimal text. */
+/** Tells the page the number of a request. The tag is a report tag as decimal text. */
 export interface SequenceMessage {
   type: PageMessageKind.common;
   payload: { data: { seq: { tag: `${number}`; value: number } } };

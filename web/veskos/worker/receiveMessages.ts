@@ -1,15 +1,15 @@
 import { type CallbackMessage, PortMessageType } from '../device/protocol/socketMessages';
 import { ConfigManage } from '../foundation/config/configManage';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
-import type { ConsoleWorker } from './core';
+import type { ConsoleWorker } from './ConsoleWorker';
 import { type ToCommandWorker, type WorkerInit, WorkerMessageType } from './protocol';
 import { runLogged } from './workerLog';
 
-/** The two ways into the worker: the page's messages, and the reports on the port that comes with the first one. */
+/** Receives the page's messages, and the reports on the port that comes with the first one. */
 export function receiveMessages(worker: ConsoleWorker) {
   let reportPort: MessagePort | undefined;
 
-  /** With two ports every key would act twice. */
+  /** Closes the old port, because with two ports every key would act twice. */
   function closePort(): void {
     if (reportPort) reportPort.onmessage = null;
     reportPort?.close();

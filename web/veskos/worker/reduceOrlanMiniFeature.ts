@@ -1,7 +1,7 @@
 import type { Description } from '../device/utils/xml/readers';
 import type { MiniFeature } from './modelTypes';
 
-/** The little that the worker asks about a small console. Nothing when its description says none of it. */
+/** Gives the few facts about a small console that the worker needs, or nothing if its description has none. */
 export function reduceOrlanMiniFeature(description: Description): MiniFeature | undefined {
   const feature = description?.feature();
   const reduced: MiniFeature = {};

@@ -1,18 +1,18 @@
-// A key toggles what its light shows, and the light follows the reports at once. The page hears the same reports,
-// but may be busy, so the worker's copy of the screens does not wait for it.
+// Applies reports to the worker's copy of the screens. A key toggles the state that its light shows, and the light
+// follows the reports at once. The page gets the same reports but may be busy, so the copy does not wait for it.
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { OnOff } from '../foundation/enums/screen';
 import type { DeskScreen, WorkerEditorModel } from './modelTypes';
 import type { PanelCommand } from './protocol';
 
 interface ReportedItem extends Partial<Pick<DeskScreen, 'screenId' | 'freeze' | 'ftb' | 'pgmEdit'>> {
-  /** Reports name a screen by either guid, or by its id on the reporting device. */
+  /** The guid of the screen. Reports name a screen by either guid, or by its id on the reporting device. */
   screenGuid?: string;
   guid?: string;
   select?: OnOff;
 }
 
-/** A screen is frozen or black, never both. */
+/** The changes that each report makes. A screen is never both frozen and black. */
 const CHANGES: Partial<Record<number, (screen: DeskScreen, item: ReportedItem) => Partial<DeskScreen>>> = {
   [DeviceReportTag.screenFreezeTag]: (screen, { freeze = screen.freeze }) => ({
     freeze,
@@ -25,7 +25,10 @@ const CHANGES: Partial<Record<number, (screen: DeskScreen, item: ReportedItem) =
   [DeviceReportTag.screenPgmEditTag]: (screen, { pgmEdit = screen.pgmEdit }) => ({ pgmEdit }),
 };
 
-/** The fields that the report changes. A selection made by this console is older than what the page has sent since. */
+/**
+ * Finds the fields that a report changes. The report of a selection made on this page is ignored, because the page has
+ * sent newer data since.
+ */
 export function applyScreenReport(
   { screenListModel, screenEditSelectEdit }: WorkerEditorModel,
   { tag, header, data }: PanelCommand,

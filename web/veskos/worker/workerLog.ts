@@ -2,16 +2,16 @@ import { type PostToPage, type WorkerLogLevel, WorkerMessageType } from './proto
 
 export type AppLogger = (level: WorkerLogLevel, text: string) => void;
 
-/** Making a formatter takes far longer than using one, and every key is logged. */
+/** The format of the time in the log. It is made only once, because that takes long and every key is logged. */
 const LOCAL_TIME = new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'medium' });
 
-/** The name is given, as the build shortens the names of classes. */
+/** Makes the log function of a class. The name is given as a text, because the build shortens the names of classes. */
 export const createAppLogger =
   (postToPage: PostToPage, name: string): AppLogger =>
   (type, text) =>
     postToPage({ type: WorkerMessageType.AppLogger, payload: { type, data: `[${name}]::${text}` } });
 
-/** The lines of a command module tell their own time, for the page may write them much later. */
+/** Makes the log function of a command module. Its lines carry their own time, since the page writes them later. */
 export const createModuleLogger =
   (postToPage: PostToPage, name: string): AppLogger =>
   (level, text) => {
@@ -19,7 +19,7 @@ export const createModuleLogger =
     createAppLogger(postToPage, `${name}][${LOCAL_TIME.format(now)} ${now.getMilliseconds()}`)(level, text);
   };
 
-/** Starts an operation without waiting for it. Whatever it throws, now or later, ends in the log. */
+/** Starts an operation without waiting for it, and logs its errors, now or later. */
 export function runLogged(appLogger: AppLogger, subject: string | number, operation: () => unknown): void {
   const log = (error: unknown) => appLogger('error', `${subject} failed: ${(error as Error)?.stack ?? error}`);
   try {

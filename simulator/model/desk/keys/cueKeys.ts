@@ -1,7 +1,7 @@
 import { KeyStateCode } from '../../../../web/veskos/foundation/enums/deskKeys';
 import type { ServiceState } from '../../state';
 
-/** What a key shows on which a programme of a media server lies. */
+/** A programme of a media server that lies on a key. */
 export interface CueOnKey {
   state: KeyStateCode;
   text: string;
@@ -21,7 +21,7 @@ export const listCuesOnKeys = ({
     }),
   );
 
-/** Starts the programme on a key, which ends the one before, or ends it. */
+/** Starts the programme on a key, which ends the one before. A programme that runs is ended. */
 export function playCue({ cueKeys }: ServiceState, key: number): void {
   const pressed = cueKeys.find((cue) => cue.key === key);
   if (!pressed) return;

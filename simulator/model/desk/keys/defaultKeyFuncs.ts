@@ -13,7 +13,7 @@ import { ConsoleKeyCode as Key } from '../../../../web/veskos/foundation/enums/d
 import { KeyOperationKind } from '../../../../web/veskos/foundation/enums/deskConfig';
 import type { KeyEventAction, KeyFunc } from '../../../../web/veskos/foundation/types/deskConfig';
 
-/** After this time down, a key counts as held. */
+/** How long a key must be down to count as held. */
 export const HOLD_MS = 600;
 
 const toAction =
@@ -25,8 +25,8 @@ const short = toAction(KeyOperationKind.shortPress, HOLD_MS);
 const long = toAction(KeyOperationKind.longPress, HOLD_MS);
 
 /**
- * What each kind of key can do, unless a configuration says otherwise. Which of its actions a key with a screen, layer,
- * source or preset takes depends on what lies there.
+ * What each kind of key can do, unless a configuration says otherwise. A key with a screen, layer, source or preset
+ * takes the action that fits what lies there.
  */
 const ACTIONS: [Key, KeyEventAction[]][] = [
   [

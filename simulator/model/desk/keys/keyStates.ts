@@ -42,7 +42,7 @@ function toCode({ id, light, notes }: KeyMeaning): KeyStateCode {
   return notes.includes('no signal') ? KeyStateCode.mixed : CODE_OF_LIGHT[light];
 }
 
-/** Two keys tell whose sources the others show and, by the type of their area, which kind of them. */
+/** What a function key shows. Two of these tell whose sources the others show, and which kind of them. */
 function readFunction(desk: Desk, { entry }: PanelKey) {
   if (!entry || (entry.keyMode === Key.unbind && !entry.isMulKey)) return { state: KeyStateCode.empty };
   const { additionInfos = [] } = desk.businessSnapshot;
@@ -54,7 +54,7 @@ function readFunction(desk: Desk, { entry }: PanelKey) {
   };
 }
 
-/** The desk lights its own modes by itself, and all else as the snapshot says. */
+/** How a function key is lit: for the desk's own modes by the desk, and for all else as the snapshot says. */
 export function readFunctionLight(desk: Desk, keyMode: Key | undefined): KeyLight {
   const panel = readPanel(desk);
   const { armedFor, isLocked, isTbarLocked, isCompanionOn } = panel;

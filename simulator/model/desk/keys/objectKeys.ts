@@ -35,7 +35,7 @@ export function listScreenKeys({ screens = [] }: Snapshot): ObjectKeys {
   return { objects, freeKeyCommand: ScreenCommandCode.screenCreate };
 }
 
-/** Each region of each screen numbers its layers from 1, so the keys can show only the active one. */
+/** The keys of the active region's layers. Each region of each screen numbers its layers from 1. */
 export function listLayerKeys(snapshot: Snapshot): ObjectKeys {
   const screen = findActiveScreen(snapshot);
   const objects = (snapshot.layers ?? [])
@@ -57,7 +57,7 @@ export function listLayerKeys(snapshot: Snapshot): ObjectKeys {
   return { objects, freeKeyCommand: LayerCommandCode.layerCreate };
 }
 
-/** A source is lit while a selected layer shows it. */
+/** The keys of the sources. One is lit while a selected layer shows it. */
 export function listSourceKeys({ inputs = [], layers = [] }: Snapshot): ObjectKeys {
   const selectedLayers = layers.filter(({ selected }) => selected);
   const objects = inputs.map(
@@ -81,7 +81,7 @@ export function listSourceKeys({ inputs = [], layers = [] }: Snapshot): ObjectKe
   return { objects };
 }
 
-/** While SAVE is lit, a preset key stores the look instead of loading one. */
+/** The keys of the presets. While SAVE is lit, they store the look instead of loading one. */
 export function listPresetKeys({ presets = [], funcs = [] }: Snapshot): ObjectKeys {
   const isSaving = funcs.some(({ funcId, state }) => funcId === ConsoleKeyCode.save && state);
   const objects = presets.map(({ id, name, index, load }): PlacedObject => {

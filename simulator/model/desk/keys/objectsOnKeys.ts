@@ -16,7 +16,7 @@ const OBJECT_MODES: readonly (Key | undefined)[] = [
   Key.device,
 ];
 
-/** An area of one of these holds sources of this type alone. One of inputs holds those of the tab in use. */
+/** The type of source that an area holds alone. An area of inputs holds those of the tab in use. */
 const TYPE_OF_AREA: Readonly<Partial<Record<CommandCategory, LayerSourceType>>> = {
   [CommandCategory.screenPgm]: LayerSourceType.PGM,
   [CommandCategory.galleryBkg]: LayerSourceType.BKG,
@@ -24,11 +24,11 @@ const TYPE_OF_AREA: Readonly<Partial<Record<CommandCategory, LayerSourceType>>> 
   [CommandCategory.bkg]: LayerSourceType.bkgPicture,
 };
 
-/** The key stands for whatever lies at its position. All other keys have a function of their own. */
+/** Whether a key stands for whatever lies at its position. All other keys have a function of their own. */
 export const isObjectKey = ({ area, entry }: PanelKey) =>
   area.areaType !== CommandCategory.custom && !entry?.isMulKey && OBJECT_MODES.includes(entry?.keyMode);
 
-/** Gives the function that tells what a key of objects means at present. It reads each area's objects once. */
+/** Gives the function that tells what a key with an object means at present. It reads each area's objects once. */
 export function createObjectFinder(desk: Desk): (key: PanelKey) => KeyMeaning {
   const areas = new Map<CommandCategory, (position: number) => KeyMeaning>();
   return ({ area: { areaType }, position }) => {
@@ -53,7 +53,7 @@ export function listObjects(desk: Desk, areaType: CommandCategory): ObjectKeys {
   return { objects: usesDefaultHabit(desk) ? placeOnFreeKeys(shown) : shown };
 }
 
-/** Any other habit is laid out by the operator alone. */
+/** Whether the default habit is in use. Any other habit is laid out by the operator alone. */
 const usesDefaultHabit = (desk: Desk) => {
   const configId = findActiveConfig(desk)?.configID;
   return desk.habits.some(
@@ -61,7 +61,7 @@ const usesDefaultHabit = (desk: Desk) => {
   );
 };
 
-/** A console gives positions to screens, layers and presets, and leaves the sources to the desk, in their order. */
+/** Gives the next free key to each object without one. A console leaves the sources to the desk, in their order. */
 function placeOnFreeKeys(objects: readonly PlacedObject[]): PlacedObject[] {
   const taken = new Set(objects.flatMap(({ index = [] }) => index));
   let position = 0;
@@ -82,7 +82,7 @@ function indexObjects({ objects, freeKeyCommand }: ObjectKeys): (position: numbe
   return (position) => byPosition.get(position) ?? free;
 }
 
-/** The last position of an area that holds something. */
+/** The last position of an area at which something lies. */
 export function findLastPosition(desk: Desk, areaType: CommandCategory): number {
   return Math.max(0, ...listObjects(desk, areaType).objects.flatMap(({ index }) => index ?? []));
 }

@@ -6,11 +6,11 @@ import { listKeyNumbers, MINI_FIXED_AREA } from '../defaultLayouts';
 import type { Desk } from '../sections';
 import type { Press } from './pressKey';
 
-/** The desk's own part of what its keys do. None of it is kept for the next run. */
+/** What the desk itself remembers of its keys. None of it is kept for the next run. */
 export interface Panel {
-  /** The numbers of the keys differ by model, and a computer can show each. */
+  /** The model whose keys are shown. Their numbers differ by model, and a computer can show each. */
   model: ConsoleDeviceModel;
-  /** The page of each area that has been turned, by its `areaFixId`. */
+  /** The page that an area shows, by its `areaFixId`. Without an entry it is the first. */
   pages: Partial<Record<number, number>>;
   isLocked: boolean;
   isTbarLocked: boolean;
@@ -20,7 +20,7 @@ export interface Panel {
   /** The keys that are down. */
   presses: Partial<Record<number, Press>>;
   pressCount: number;
-  /** When each key was clicked whose second click would make a double one. */
+  /** When a key was clicked that a second click could make a double one. */
   clickedAtMs: Partial<Record<number, number>>;
   /** Rises when all keys are to be told anew. */
   roundCount: number;
@@ -31,7 +31,7 @@ export interface PanelKey {
   keyCode: number;
   area: KeyAreaConfig;
   page: number;
-  /** Counts the area's objects through all pages, from 1. */
+  /** The place among the area's objects, counted from 1 through all pages. */
   position: number;
   entry: KeyConfig | undefined;
 }
@@ -39,13 +39,13 @@ export interface PanelKey {
 export const isPageKey = ({ entry }: Pick<PanelKey, 'entry'>) =>
   entry?.keyMode === Key.pageUp || entry?.keyMode === Key.pageDown;
 
-/** Such a key belongs to the companion program, which draws it and hears of its presses by another way. */
+/** Whether a key belongs to the companion program, which draws it and hears of its presses in another way. */
 export const isCompanionKey = ({ area, entry }: PanelKey) =>
   area.areaType === CommandCategory.companion && entry?.keyMode === Key.companionPlugin;
 
 const CONTROL_MODES = [Key.pageUp, Key.pageDown, Key.deviceSwitch, Key.inputSwitch, Key.businessTypeChange];
 
-/** These lie on the same key of every page, and none of them takes an object. */
+/** Whether a key is one of those that lie in the same place on every page and take no object. */
 export const isControlMode = (mode: Key | undefined) => mode !== undefined && CONTROL_MODES.includes(mode);
 
 export function createPanel({ configs }: Desk): Panel {
@@ -66,20 +66,20 @@ export function createPanel({ configs }: Desk): Panel {
 
 export const readPanel = (desk: Desk): Panel => desk.panel ?? createPanel(desk);
 
-/** DEL is lit, whether it was pressed or held. */
+/** Whether DEL is lit, after a short press or a long one. */
 export const isDelLit = ({ armedFor }: Panel) => armedFor === 'deletion' || armedFor === 'clearing';
 
 const MINI_FIXED_KEYS: readonly PanelKey[] = MINI_FIXED_AREA.keyList.map((entry) => ({
   ...{ keyCode: entry.keyCode, area: MINI_FIXED_AREA, page: 0, position: 0, entry },
 }));
 
-/** For changes. */
+/** The panel of a desk, to be changed. It is made when it is first needed. */
 export function getPanel(desk: Desk): Panel {
   desk.panel ??= createPanel(desk);
   return desk.panel;
 }
 
-/** A console that names the model, even again, is told what all of its keys show. */
+/** Shows the keys of a model. A console that names the model, even again, is told what all of them show. */
 export function showModel(desk: Desk, model: ConsoleDeviceModel): void {
   const panel = getPanel(desk);
   if (panel.model !== model) Object.assign(panel, { model, pages: {}, presses: {} });
@@ -110,7 +110,7 @@ function listAreaKeys(model: ConsoleDeviceModel, area: KeyAreaConfig, page: numb
   });
 }
 
-/** On one page. */
+/** How many keys of an area take objects, on one page. */
 export function countObjectKeys(model: ConsoleDeviceModel, area: KeyAreaConfig): number {
   const fixed = new Set(area.keyList.filter(({ keyMode }) => isControlMode(keyMode)).map(({ keyCode }) => keyCode));
   return listKeyNumbers(model, area).filter((keyCode) => !fixed.has(keyCode)).length;

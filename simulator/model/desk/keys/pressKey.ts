@@ -11,20 +11,17 @@ import { type DeskInUse, hearsPress, sendCommand, useKey } from './sendCommand';
 import { turnPage } from './turnPage';
 import { withWholeSnapshot } from './withWholeSnapshot';
 
-/**
- * A key that is down. It remembers what it meant when it was pressed, since another object may lie there when it is let
- * go.
- */
+/** A key that is down. It remembers its meaning, since another object may lie there when it is let go. */
 export interface Press {
   /** Tells this press from a later one of the same key. */
   number: number;
   sinceMs: number;
   /** The position among the objects of its area, or the key's number. */
   index: number;
-  /** An object that a short press and a long one treat differently. */
+  /** The object on the key, when it treats a short press and a long one differently. */
   waiting?: KeyMeaning;
   actions: Action[];
-  /** It has counted as a long or a double press, so its end is no short one. */
+  /** Whether this has counted as a long or a double press, so that its end is no short one. */
   isSpent?: boolean;
 }
 
@@ -35,14 +32,14 @@ interface Action {
   cmdList: { command: number; delayTime: number }[];
 }
 
-/** These go on for as long as the key is held. */
+/** The commands that are repeated for as long as the key is held. */
 const REPEATED: readonly number[] = [
   FuncCommandCode.layerEffectTimeQuickAddStart,
   FuncCommandCode.layerEffectTimeQuickMinusStart,
 ];
 const REPEAT_MS = 200;
 
-/** A page may have the keys do nothing while one of them is down. That key still ends what it has begun. */
+/** Whether other keys work while one is down, which a page can forbid. That key still ends what it has begun. */
 const responds = ({ desk }: DeskInUse) => desk.keyResponse !== OnOff.off;
 
 export function pressKey(used: DeskInUse, keyCode: number): void {
@@ -56,7 +53,7 @@ export function pressKey(used: DeskInUse, keyCode: number): void {
     return;
   }
 
-  // What lies under the programme is out of reach, also for DEL.
+  // A programme hides what lies under it on the key, so that is out of reach for DEL as well.
   if (!used.owner && isObjectKey(key) && step.state.cueKeys.some((cue) => cue.key === keyCode)) {
     if (hearsPress(desk) && !panel.armedFor) playCue(step.state, keyCode);
     return;
@@ -154,7 +151,7 @@ function listActions({ desk }: DeskInUse, key: PanelKey): Action[] {
   }));
 }
 
-/** Each command waits for its own delay after the one before. */
+/** Sends the commands of a key. Each waits for its own delay after the one before. */
 function run(used: DeskInUse, { actions, index }: Press, kind: Kind): void {
   for (const { operation, cmdList } of actions) {
     if (operation !== kind) continue;
@@ -179,7 +176,7 @@ function whileDown(
   });
 }
 
-/** The records of a step are good only during it, so the desk is looked up again. */
+/** Acts on the desk after a delay. The records of a step are good only during it, so the desk is looked up again. */
 function later(used: DeskInUse, delayMs: number, act: (used: DeskInUse) => void): void {
   const sn = used.owner?.baseInfo.sn;
   const stage = (step: Step) => {

@@ -15,7 +15,7 @@ import { workSwitcher } from './workSwitcher';
 type NotedCommand = Body<'POST vexhub/video-station/key/command'>;
 type Command = Pick<NotedCommand, 'command' | 'index' | 'payload'>;
 
-/** A desk in a step. The service's own has no device. */
+/** A desk, in the step that works on it. The service's own desk has no owner. */
 export interface DeskInUse {
   step: Step;
   owner: DeviceState | null;
@@ -44,7 +44,7 @@ export function useKey(used: DeskInUse, key: KeyMeaning, index: number, isHeld: 
   const panel = getPanel(used.desk);
   const { armedFor } = panel;
   panel.armedFor = undefined;
-  // After DEL or BACKUP a key does that or nothing. It must not load or create what the hand meant to remove.
+  // After DEL or BACKUP a key does only that, or nothing: it must not load or create what was to be removed.
   const command = {
     deletion: key.deleteCommand,
     clearing: key.clearCommand,
@@ -54,11 +54,11 @@ export function useKey(used: DeskInUse, key: KeyMeaning, index: number, isHeld: 
   if (command !== undefined) sendCommand(used, { command, index, payload: key.payload });
 }
 
-/** What the desk does by itself upon a command, such as locking, is done here too. */
+/** Tells the console of a command, and does what the desk itself does upon it, such as locking. */
 export function sendCommand({ step, owner, desk }: DeskInUse, { command, index, payload }: Command): void {
   const panel = getPanel(desk);
   const wanted = ARMING[command];
-  // A press on the lit key, short or long, puts it out.
+  // A press on the key that is lit, short or long, puts it out.
   const isPutOut = wanted === 'backup' ? panel.armedFor === wanted : isDelLit(panel);
   panel.armedFor = isPutOut ? undefined : wanted;
   if (LOCKS.includes(command)) panel.isLocked = !panel.isLocked;
@@ -73,7 +73,7 @@ export function sendCommand({ step, owner, desk }: DeskInUse, { command, index, 
   });
 }
 
-/** A small console says what it has switched to, for the console may not know what it showed before. */
+/** What a small console says it has switched to, since the console may not know what was shown before. */
 function tellOwnChoice({ businessSnapshot: { funcs = [] } }: Desk, command: number) {
   const read = (key: ConsoleKeyCode) => funcs.find(({ funcId }) => funcId === key)?.state;
   const tell = (infoSign: AdditionInfoSign, choice: object) => [{ infoSign, content: JSON.stringify(choice) }];
@@ -86,7 +86,7 @@ function tellOwnChoice({ businessSnapshot: { funcs = [] } }: Desk, command: numb
   return undefined;
 }
 
-/** The page tells of what it has switched, selected or activated without the desk's key. */
+/** Notes what the page has switched, selected or activated without the desk's keys. */
 export function noteCommand(desk: Desk, { command, payload = {}, additionInfos = [] }: NotedCommand): void {
   const { screens = [], layers = [] } = desk.businessSnapshot;
   if (COMPANION_SWITCH.includes(command)) {
@@ -103,7 +103,7 @@ export function noteCommand(desk: Desk, { command, payload = {}, additionInfos =
   }
 }
 
-/** One key does both, in turn. */
+/** The command to send, where one key switches something on and off in turn. */
 function chooseCommand({ isLocked, isCompanionOn }: Panel, command: number): number {
   if (LOCKS.includes(command)) return isLocked ? FuncCommandCode.lockPanel : FuncCommandCode.unlockPanel;
   if (!COMPANION_SWITCH.includes(command)) return command;

@@ -4,7 +4,7 @@ import type { Desk } from '../sections';
 import { findLastPosition } from './objectsOnKeys';
 import { countObjectKeys, getPanel, type PanelKey } from './panel';
 
-/** After the last page comes the first, since most areas have no key to turn back. */
+/** Turns an area to its next page. The first one follows the last, since most areas have no key to turn back. */
 export function turnPage(desk: Desk, { area, page, entry }: PanelKey): void {
   const { pages, model } = getPanel(desk);
   const pageCount = countPages();

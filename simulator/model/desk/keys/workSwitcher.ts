@@ -17,7 +17,7 @@ import type { Step } from '../../transact';
 import { getMiniBinding } from '../miniBinding';
 import type { Desk } from '../sections';
 
-/** What the key stood for when it was pressed. */
+/** What a key stood for when it was pressed. */
 interface Order {
   id: number;
   /** The guids of the selected screens. */
@@ -28,7 +28,7 @@ interface Order {
 
 type Work = (step: Step, switcher: DeviceState, order: Order, owner: DeviceState) => void;
 
-/** The console leaves these to the small console, and only follows what the switcher reports. */
+/** The commands that a small console carries out on its switcher by itself. The console only follows the reports. */
 const WORKS: Readonly<Partial<Record<number, Work>>> = {
   [Func.cut]: (step, _, { guids, isSwapOn }) =>
     cut(
@@ -66,7 +66,7 @@ const WORKS: Readonly<Partial<Record<number, Work>>> = {
   },
 };
 
-/** The T-bar of a small console moves the screens that it has selected. */
+/** Moves the screens that the small console has selected, by its T-bar. */
 export function moveSwitcherTbar(step: Step, owner: DeviceState, percent: number): void {
   const { screens = [], funcs = [] } = owner.desk?.businessSnapshot ?? {};
   const swapEnable = Boolean(funcs.find(({ funcId }) => funcId === ConsoleKeyCode.swap)?.state);
@@ -76,7 +76,7 @@ export function moveSwitcherTbar(step: Step, owner: DeviceState, percent: number
   if (getMiniBinding(owner).switcherSn && moves.length > 0) step.later(0, (then) => moveTbars(then, moves));
 }
 
-/** A small console shows at once what a key of its own has changed, and works its switcher itself. */
+/** Carries out a command of a small console. It shows at once what its own key has changed. */
 export function workSwitcher(
   step: Step,
   owner: DeviceState,
@@ -106,6 +106,6 @@ export function workSwitcher(
     isSwapOn: Boolean(swap?.state),
     loadsToProgramme: Boolean(loadToPgm?.state),
   };
-  // On its own, so that a switcher that refuses does not undo the press.
+  // The work is a step of its own, so that a switcher that refuses does not undo the press.
   step.later(0, (then) => work(then, then.getDevice(switcherSn), order, then.getDevice(sn)));
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { toBmp } from './bmp';
 
-/** From a canvas of 20 x 12: #e02020 beside #2040e0, above white. */
+/** A picture of 20 x 12 pixels: #e02020 beside #2040e0, above white. */
 const JPEG = Buffer.from(
   '/9j/2wBDAAMCAgMCAgMDAwMEAwMEBQgFBQQEBQoHBwYIDAoMDAsKCwsNDhIQDQ4RDgsLEBYQERMUFRUVDA8XGBYUGBIUFRT/2wBDAQMEBAUEBQ' +
     'kFBQkUDQsNFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBT/wAARCAAMABQDASIAAhEBAxEB/8QAFwAB' +

@@ -3,21 +3,21 @@ import { decodeJpeg, decodePng } from './codecs';
 import { CHANNELS, type Raster } from './raster';
 
 const FILE_HEADER_BYTES = 14;
-/** Version 4, the first that knows an alpha channel. */
+/** The length of the header in version 4, the first that knows an alpha channel. */
 const INFO_HEADER_BYTES = 108;
 const BIT_FIELDS = 3;
-/** Of red, green, blue and alpha. This is the order of bytes that every reader knows. */
+/** The masks of red, green, blue and alpha, in the order that every reader knows. */
 const MASKS = [0x00ff0000, 0x0000ff00, 0x000000ff, 0xff000000];
 const SRGB = 0x73524742;
 
-/** A kept picture as a BMP file. */
+/** Turns a kept picture into a BMP file. */
 export function toBmp(path: string, bytes: Uint8Array, size: Size): Uint8Array {
   if (path.endsWith('.bmp')) return bytes;
   const raster = path.endsWith('.jpg') ? decodeJpeg(bytes) : decodePng(bytes);
   return withHeaders(toRows(raster, size), size);
 }
 
-/** From the bottom up, stretched to the size. */
+/** The pixels of the picture, stretched to the size, from the bottom up. */
 function toRows(raster: Raster, { width, height }: Size): Uint8Array {
   const { pixels } = raster;
   const rows = new Uint8Array(width * height * CHANNELS);

@@ -3,7 +3,7 @@ import { PNG } from 'pngjs';
 import { refuse } from '../../Refusal';
 import type { Raster } from './raster';
 
-/** The differences to the row above are small in a smooth picture. Trying every filter takes much longer. */
+/** The filter that writes differences to the row above, small in smooth pictures. To try all takes much longer. */
 const FILTER_ABOVE = 2;
 
 export const encodePng = ({ width, height, pixels }: Raster): Uint8Array =>

@@ -9,7 +9,7 @@ function mix(from: Colour, to: Colour, share: number): Colour {
   return [channel(0), channel(1), channel(2), channel(3)];
 }
 
-/** 1 inside a shape, 0 outside, and soft over about a pixel at its edge. */
+/** How much a shape covers: 1 inside, 0 outside, and something between over about a pixel at its edge. */
 const cover = (depth: number) => clamp(0.5 + depth * 250);
 const withCover = ([red, green, blue, alpha]: Colour, share: number) =>
   mix([red, green, blue, 0], [red, green, blue, alpha], share);
@@ -57,7 +57,7 @@ export const lowerThird: Motif = (x, y) => {
   return withCover(mix(bar, rgb(0xffa85c), accent), cover(along - 0.055) * cover(0.99 - along));
 };
 
-/** Stands for what a source shows: a glow in a colour of its own. */
+/** What a source shows: a glow in a colour of its own. */
 export function sourceMotif(sourceId: number): Motif {
   const channel = (offset: number) => Math.round(140 + 100 * Math.cos(sourceId * 2.4 + offset));
   const tint: Colour = [channel(0), channel(2.1), channel(4.2), 255];

@@ -13,10 +13,10 @@ export type Motif = (x: number, y: number) => Colour;
 export const CHANNELS = 4;
 export const BLACK: Colour = [0, 0, 0, 255];
 
-/** Enough for a thumbnail, and quick to paint. */
+/** The longest side that is painted. It is enough for a thumbnail, and quick to paint. */
 const PAINTED_MAX_SIDE = 480;
 
-/** In the proportions of the size. */
+/** Paints a small picture in the proportions of the size. */
 export function paintSmall(size: Size, motif: Motif): Raster {
   const scale = Math.min(1, PAINTED_MAX_SIDE / Math.max(size.width, size.height));
   const width = Math.ceil(size.width * scale);

@@ -7,14 +7,14 @@ import { appendToLocalStorage, cleanLocalStorage } from './localStorageLog';
 import { type PersistedLogRow, toPersistRow } from './persistedRow';
 import { pushBounded } from './pushBounded';
 
-/** As many rows are written at once, and wait no longer when they are together. */
+/** How many rows are written at once. As soon as there are so many, they wait no longer. */
 const BATCH_ROWS = 200;
 const CLEANUP_INTERVAL_MS = 30_000;
 const CLEANUP_IDLE_LIMIT_MS = 2000;
 const CLEANUP_DELAY_MS = 1500;
 const MINOR_LEVELS: readonly LogLevel[] = [LogLevel.trace, LogLevel.debug, LogLevel.info];
 
-/** Workers have neither local storage nor, mostly, anything to say that their page does not say too. */
+/** Whether this code runs in a page. Workers have no local storage, and mostly nothing to say that pages do not say. */
 const isPage = () => typeof window !== 'undefined';
 
 /**
@@ -31,7 +31,7 @@ export class LogPersistence implements LogStore {
   private activeFlush?: Promise<void>;
   private hasCleanedAtStart = false;
   private lastCleanupAt = 0;
-  /** Stands while a clean-up waits for its turn. */
+  /** Cancels the clean-up that waits for its turn, while there is one. */
   private cancelCleanup?: () => void;
 
   persist(entry: LogEntry): void {
@@ -49,11 +49,11 @@ export class LogPersistence implements LogStore {
       this.flushTimer ??= setTimeout(() => this.flush(), readLogNumber('PERSIST_FLUSH_DEBOUNCE_MS'));
       this.scheduleCleanup();
     } catch {
-      // The log must not stop what it tells about.
+      // An error here is dropped, because the log must not stop what it tells about.
     }
   }
 
-  /** Writes all that waits. It never fails. */
+  /** Writes all rows that wait. It never fails. */
   flush(): Promise<void> {
     clearTimeout(this.flushTimer);
     this.flushTimer = undefined;
@@ -65,7 +65,7 @@ export class LogPersistence implements LogStore {
     return this.activeFlush;
   }
 
-  /** Removes old days and what is too much. Rows may have gone to either store, so both are cleaned. */
+  /** Removes old days and surplus rows. Rows may have gone to either store, so both are cleaned. */
   async cleanup(): Promise<void> {
     if (!isPage()) return;
     const dates = listKeptDates();
@@ -119,7 +119,7 @@ export class LogPersistence implements LogStore {
   }
 }
 
-/** The page's own. */
+/** The stored log of this page. */
 export const BrowserLogPersistence = new LogPersistence();
 
 const hasDatabase = () => Boolean(globalThis.indexedDB);
@@ -130,13 +130,13 @@ async function writeBatch(rows: readonly PersistedLogRow[]): Promise<void> {
       await appendToDatabase(rows);
       return;
     } catch {
-      // It may work again for the next batch.
+      // The next batch tries the database again.
     }
   }
   appendToLocalStorage(rows);
 }
 
-/** Today and the days before it. */
+/** The days whose lines are kept: today, and some before it. */
 function listKeptDates(): string[] {
   return Array.from({ length: readLogKeepDays() }, (_, daysAgo) => {
     const day = new Date();

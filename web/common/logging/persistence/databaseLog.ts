@@ -32,7 +32,7 @@ export async function appendToDatabase(rows: readonly PersistedLogRow[]): Promis
   });
 }
 
-/** Removes the days that are not to be kept, and what is too much since the limits were lowered. */
+/** Removes the days that are not to be kept, and the surplus since the limits were lowered. */
 export async function cleanDatabase(keptDates: readonly string[]): Promise<void> {
   await change(async (db) => {
     await db.applogs.where('bucketDate').noneOf(keptDates).delete();
@@ -52,7 +52,7 @@ async function change(work: (db: LogDatabase) => Promise<void>): Promise<void> {
   try {
     await db.transaction('rw', db.applogs, db.logBuckets, () => work(db));
   } catch (error) {
-    // One that could not be opened would refuse everything from now on.
+    // A database that could not be opened would refuse everything from now on, so it is made anew.
     if (!db.isOpen() && database === db) database = undefined;
     throw error;
   }
@@ -82,7 +82,7 @@ function addToMeta(
   };
 }
 
-/** Removes as many of the oldest rows as there are too many, and stores what is then known of the bucket. */
+/** Removes the oldest rows of a bucket until it is within its limits, and stores what is then known of it. */
 async function keepWithinLimits(db: LogDatabase, meta: LogBucketMeta): Promise<void> {
   if (!isOverLimits(meta)) {
     await db.logBuckets.put(meta);

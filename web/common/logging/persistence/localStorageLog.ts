@@ -14,7 +14,7 @@ export function appendToLocalStorage(rows: readonly PersistedLogRow[]): void {
   }
 }
 
-/** Removes the days that are not to be kept, and what is too much since the limits were lowered. */
+/** Removes the days that are not to be kept, and the surplus since the limits were lowered. */
 export function cleanLocalStorage(keptDates: readonly string[]): void {
   for (const key of Object.keys(localStorage)) {
     const date = readDate(key);
@@ -28,7 +28,7 @@ const keyOf = ({ category, bucketDate }: LogBucket) => `${KEY_PREFIX}${category}
 
 const isRow = (value: unknown): value is PersistedLogRow => isRecord(value);
 
-/** Nothing for a key that belongs to no bucket. */
+/** The day in the key of a bucket, or nothing when the key belongs to none. */
 function readDate(key: string): string | undefined {
   const [category, ...date] = key.startsWith(KEY_PREFIX) ? key.slice(KEY_PREFIX.length).split(':') : [];
   return category === undefined || date.length === 0 ? undefined : date.join(':');
@@ -47,7 +47,7 @@ function writeBucket(key: string, rows: readonly PersistedLogRow[]): void {
   localStorage.setItem(key, JSON.stringify({ version: FORMAT_VERSION, rows: trimRows(rows) }));
 }
 
-/** The newest rows, as many as the limits let stay. */
+/** The newest rows, as many as the limits allow. */
 function trimRows(rows: readonly PersistedLogRow[]): PersistedLogRow[] {
   const kept = rows
     .toSorted((a, b) => Date.parse(a.timestamp) - Date.parse(b.timestamp) || (a.storedAt ?? 0) - (b.storedAt ?? 0))

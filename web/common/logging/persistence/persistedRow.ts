@@ -4,11 +4,11 @@ import { safeStringify } from '../safeStringify';
 
 /** A line of the log as the browser keeps it. */
 export interface PersistedLogRow extends LogEntry {
-  /** Given by the database. */
+  /** The id that the database gives the row. */
   id?: number;
   /** The local day of the line, as in "2024-03-05". */
   bucketDate: string;
-  /** In milliseconds since 1970, like all times that are numbers here. */
+  /** When the row was stored, in milliseconds since 1970, like all times that are numbers here. */
   storedAt: number;
   timestamp: string;
   args: unknown[];

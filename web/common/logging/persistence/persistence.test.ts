@@ -15,7 +15,7 @@ let log: LogPersistence;
 
 beforeEach(async () => {
   vi.resetModules();
-  // Otherwise the clean-up at the start of the page would run beside the steps of a test.
+  // The time stands still, or the clean-up at the start of the page would run beside the steps of a test.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'requestIdleCallback'], now: NOW });
   vi.stubGlobal('indexedDB', new IDBFactory());
   localStorage.clear();
@@ -142,7 +142,7 @@ test('a database that could not be opened is tried again for the next batch', as
   vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
     throw new Error('busy');
   });
-  // The clean-up at the start of the page must not be the one that fails.
+  // The clean-up at the start of the page is left out, because it must not be the one that fails.
   vi.spyOn(log, 'cleanup').mockResolvedValue();
   log.persist(entry('a'));
   await log.flush();

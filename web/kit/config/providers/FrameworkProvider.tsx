@@ -8,7 +8,7 @@ import { useConfig } from '../useConfig';
 import { useCoarsePointer } from './useCoarsePointer';
 import '../../theme/base.css';
 
-/** The same outline icons and the same calm manners in every ready-made control, also those a page uses directly. */
+/** The icons and the calm manners of every ready-made control, also of those that a page uses directly. */
 const MANNERS: ConfigProviderProps = {
   wave: { disabled: true },
   form: { colon: false },
@@ -25,7 +25,7 @@ const MANNERS: ConfigProviderProps = {
   empty: { image: Empty.PRESENTED_IMAGE_SIMPLE },
 };
 
-/** Hands the page's theme and language, and whether it is touched, to the ready-made controls. */
+/** Hands the page's theme and language to the ready-made controls, and whether the page is touched. */
 export function FrameworkProvider({ children }: { children?: ReactNode }) {
   const { locale, theme } = useConfig();
   const isCoarse = useCoarsePointer();

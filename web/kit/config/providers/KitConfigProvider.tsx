@@ -10,11 +10,11 @@ import { KitScope } from './KitScope';
 import { type PageChoice, usePageChoice } from './usePageChoice';
 
 export interface KitConfigProviderProps {
-  /** Without one the remembered language holds. */
+  /** The language. By default it is the remembered one. */
   locale?: string;
-  /** Without one the remembered theme holds. */
+  /** The theme. By default it is the remembered one. */
   theme?: ThemeId;
-  /** Whether both are stored for the next start. A page that is told them by another one leaves that to the other. */
+  /** Whether both are stored for the next start. A page that is told them by another one leaves this to that page. */
   isChoice?: boolean;
   children?: ReactNode;
 }
@@ -41,7 +41,7 @@ KitConfigProvider.locales = KIT_LANGUAGES;
 KitConfigProvider.themes = THEMES;
 KitConfigProvider.useConfig = useConfig;
 
-/** What a page wraps its content in. */
+/** Gives a page its theme, its language and the kit's settings. A page wraps all its content in this. */
 export function SharedConfigProvider({ children, ...choices }: KitConfigProviderProps) {
   useEffect(followListKeys, []);
   return (
@@ -51,7 +51,7 @@ export function SharedConfigProvider({ children, ...choices }: KitConfigProvider
   );
 }
 
-/** Dialogs and toasts that are opened from code are drawn outside the page's tree, and follow the page from there. */
+/** Gives the page's theme and language to dialogs and toasts, which are drawn outside the page's tree. */
 function DetachedScope({ children }: { children: ReactNode }) {
   const locale = useSyncExternalStore(LOCALE.subscribe, LOCALE.get);
   const theme = useSyncExternalStore(THEME.subscribe, THEME.get);

@@ -7,13 +7,13 @@ export interface PageChoice<Value> {
 }
 
 /**
- * The page's theme or language. A value that is given is applied when it is new; between such moments the result
- * follows every switch, from wherever it comes, so that no part of the page stays behind.
+ * Gives the page's theme or language. A given value is applied whenever it is a new one. Otherwise the result follows
+ * every switch, from wherever it comes, so that no part of the page stays behind.
  */
 export function usePageChoice<Value>(choice: PageChoice<Value>, given: Value | undefined, isChoice: boolean): Value {
   const current = useSyncExternalStore(choice.subscribe, choice.get);
   const [applied, setApplied] = useState<Value>();
-  // Before the first paint, so that the page never flashes without colours.
+  // This comes before the first paint, so that the page never flashes without colours.
   useLayoutEffect(() => {
     choice.apply(given ?? choice.get(), { isChoice });
     setApplied(given);

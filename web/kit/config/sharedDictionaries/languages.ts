@@ -3,7 +3,7 @@ import enUS from 'antd/locale/en_US';
 import koKR from 'antd/locale/ko_KR';
 import zhCN from 'antd/locale/zh_CN';
 import zhTW from 'antd/locale/zh_TW';
-// The date pickers take the names of months and weekdays from these.
+// These have the names of months and weekdays for the date pickers.
 import 'dayjs/locale/ko';
 import 'dayjs/locale/zh-cn';
 import 'dayjs/locale/zh-tw';
@@ -21,13 +21,13 @@ import {
 export interface LanguageEntry {
   readonly key: KitLocaleId;
   readonly value: Dictionary;
-  /** The texts of the ready-made controls. */
+  /** The texts of the ready-made controls in this language. */
   readonly frameworkLocale: Locale;
   /** The language's own name. */
   readonly label: string;
 }
 
-/** The first entry serves every locale that has none of its own. */
+/** The languages. The first entry serves every locale that has none of its own. */
 export type LanguageRegistry = readonly [LanguageEntry, ...LanguageEntry[]];
 
 export const SHARED_LANGUAGES: LanguageRegistry = [
@@ -50,7 +50,7 @@ export function buildLanguageRegistry(items: readonly { key: string; value: Dict
 export const findLanguage = (registry: LanguageRegistry, locale: string): LanguageEntry =>
   registry.find(({ key }) => key === locale) ?? registry[0];
 
-/** The kit's vocabulary exists in two languages; the others get the one that their readers are likelier to know. */
+/** The kit's words. They exist in two languages; the others get the one that their readers are likelier to know. */
 export const KIT_LANGUAGES = register(KIT_MESSAGES_EN, KIT_MESSAGES_ZH, KIT_MESSAGES_ZH, KIT_MESSAGES_EN);
 
 export const SHARED_MESSAGE_REGISTRY = register(

@@ -8,15 +8,15 @@ import './button.css';
 type ButtonRef = Ref<HTMLButtonElement | HTMLAnchorElement>;
 
 export interface KitButtonProps extends ButtonProps {
-  /** Used when no `icon` is given. */
+  /** The icon by its usual meaning. It is used when no `icon` is given. */
   iconType?: keyof typeof ICON_OF_TYPE;
   loading?: boolean;
-  /** Marks a button that has changes waiting behind it. */
+  /** Whether changes are waiting behind the button, which is then marked. */
   changeBtn?: boolean;
-  /** Draws attention until the button is clicked. */
+  /** Whether the button draws attention until it is clicked. */
   breathe?: boolean;
   parentRef?: ButtonRef;
-  /** Tooltips and pop-overs find their anchor through it. */
+  /** The button itself, by which tooltips and pop-overs find their anchor. */
   ref?: ButtonRef;
 }
 

@@ -7,7 +7,7 @@ import type { TesterIdProps } from '../testerId';
 import './collapse.css';
 
 export interface KitCollapseProps extends Omit<CollapseProps, 'size' | 'expandIconPosition'>, TesterIdProps {
-  /** A collapse frames other controls, so the size of the region does not apply to it. */
+  /** The size. That of the region does not apply, since a collapse frames other controls. */
   size?: KitSize;
   expandIconPosition?: keyof typeof ICON_PLACEMENT;
 }

@@ -16,7 +16,7 @@ interface ColorPanelProps {
   ref: Ref<HTMLDivElement>;
 }
 
-/** What the pop-over of the colour picker holds. */
+/** The content of the colour picker's pop-over. */
 export function ColorPanel({ picked, isLarge, fullPicker, onEscape, ref }: ColorPanelProps) {
   const message = useKitMessage();
   const { transparentHidden } = useContext(KitComponentConfigContext);
@@ -36,7 +36,7 @@ export function ColorPanel({ picked, isLarge, fullPicker, onEscape, ref }: Color
       aria-label={message('control.color')}
       tabIndex={-1}
       className={joinClasses('color-content-body', isLarge && 'color-content-body-large')}
-      // The pop-over lies elsewhere in the document, but React would hand its clicks to the row around the picker.
+      // React would hand clicks to the row of the picker, although the pop-over lies elsewhere in the document.
       onClick={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return;

@@ -16,16 +16,16 @@ interface PickerLookProps extends TesterIdProps, Pick<ColorPickerProps, 'placeme
   disabled?: boolean;
   size?: KitSize;
   pickerStyle?: CSSProperties;
-  /** Opens the pop-over in place of the indicator. */
+  /** What opens the pop-over, in place of the indicator. */
   children?: ReactNode;
-  /** The picker stands for several objects whose colours differ. */
+  /** Whether the picker stands for several objects whose colours differ. */
   isMix?: boolean;
   isShowDropper?: boolean;
   hasEyeDropper?: boolean;
   /** The icon of the eye-dropper button. */
   iconType?: ReactNode;
   clickType?: string | number;
-  /** The eye dropper is the owner's: it lets the operator point at a colour and hands that to `onPicked`. */
+  /** Opens an eye dropper of the owner, which hands the colour to `onPicked` once the operator has pointed at one. */
   onOpenColorPicker?: (onPicked: (color: GivenColor) => void, clickType?: string | number) => void;
   'aria-label'?: string;
 }
@@ -42,10 +42,10 @@ export function KitColorPicker(props: KitColorPickerProps) {
   const wrapRef = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
   if (isOpen && disabled) setOpen(false);
-  // Grey has no hue. The full picker gets its own colour back, so that its hue slider stays where it was put.
+  // The colour as the full picker has reported it. It gets this back, because grey alone would reset its hue slider.
   const [dragged, setDragged] = useState<FrameworkColor>();
 
-  // The pop-over lies at the end of the document, where the Tab key would not find it.
+  // The pop-over takes the focus. It lies at the end of the document, where the Tab key would not find it.
   const focusPanel = useCallback(
     (panel: HTMLElement | null) => {
       if (isOpen && trigger === 'click') requestAnimationFrame(() => panel?.focus({ preventScroll: true }));
@@ -70,7 +70,7 @@ export function KitColorPicker(props: KitColorPickerProps) {
   const isEmpty = picked.color.a === 0;
   const colorName = isEmpty ? message('color.picker.noFill') : hex;
   const shownName = isMix ? message('input-number-mix-text') : colorName;
-  // Starting from no fill, every colour of the full picker would be invisible.
+  // The full picker starts from an opaque colour. From no fill, every colour in it would be invisible.
   const inFullPicker = disableAlpha || isEmpty ? toHex({ ...picked.color, a: 1 }) : hex;
 
   return (

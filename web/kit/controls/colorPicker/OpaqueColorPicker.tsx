@@ -9,13 +9,13 @@ interface OpaqueColorPickerProps
     KitColorPickerProps,
     'size' | 'disabled' | 'isMix' | 'isOfBackground' | 'getPopupContainer' | 'aria-label' | 'children'
   > {
-  /** Nothing when no colour is set. */
+  /** The colour, or nothing when none is set. */
   value: OpaqueColor | undefined;
   onChange(value: OpaqueColor): void;
   onChangeComplete?(): void;
 }
 
-/** The browser's tool that takes a colour from anywhere on the screen. Only some browsers have it. */
+/** The browser's eye dropper, which takes a colour from anywhere on the screen. Only some browsers have it. */
 interface EyeDropperWindow {
   EyeDropper?: new () => { open(): Promise<{ sRGBHex: string }> };
 }

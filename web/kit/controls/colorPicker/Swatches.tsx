@@ -11,7 +11,7 @@ interface SwatchesProps {
   onPick: (hex: string) => void;
 }
 
-/** A grid that is one stop of the Tab key. The arrow keys only move through it: a colour is picked by Enter or Space. */
+/** A grid of colours, which is one stop of the Tab key. Arrow keys move through it; Enter and Space pick. */
 export function Swatches({ label, className, columns, places = 10, currentHex, onPick }: SwatchesProps) {
   const colors = columns.flat();
   const rowCount = columns[0]?.length || 1;

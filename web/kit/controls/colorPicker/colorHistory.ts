@@ -1,11 +1,11 @@
 import { readColor } from './colorValue';
 
-/** One hex text, or nothing for an empty slot. */
+/** An entry of a history: a hex text, or nothing for an empty slot. */
 export type ColorEntry = [hex: string] | [];
 
 export const COLOR_HISTORY_KEY = 'color_picker_history';
 
-/** The colours last settled on, newest first. They survive a reload wherever storage allows. */
+/** Keeps the colours that were chosen last, newest first. They survive a reload wherever storage allows. */
 abstract class StoredColors {
   abstract readonly version?: string;
   colors: ColorEntry[];
@@ -18,7 +18,7 @@ abstract class StoredColors {
   }
 
   setColors(hex: string): void {
-    // Another picker may have stored a colour since.
+    // The colours are read again, because another picker may have stored one since.
     const stored = this.load();
     const known = stored.some(([one]) => one) ? stored : this.colors;
     const others = known.filter(([one]) => one?.toUpperCase() !== hex.toUpperCase());
@@ -43,7 +43,7 @@ export class ColorHistory extends StoredColors {
   }
 }
 
-/** The recent colours of solid backgrounds, always in eight slots. */
+/** Keeps the recent colours of solid backgrounds, always in eight slots. */
 export class SolidColorHistory extends StoredColors {
   readonly version = undefined;
 

@@ -1,4 +1,4 @@
-/** Channels from 0 to 255, alpha from 0 to 1. */
+/** A colour with channels from 0 to 255 and alpha from 0 to 1. */
 export interface Rgba {
   r: number;
   g: number;
@@ -27,7 +27,7 @@ export const NO_FILL: Rgba = { r: 0, g: 0, b: 0, a: 0 };
 const CHANNEL_MAX = 255;
 const HEX_COLOR = /^#?([\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i;
 
-/** Gives nothing for an absent value and for a text that is no hex colour. */
+/** Reads a colour. Gives nothing for an absent value and for a text that is no hex colour. */
 export function readColor(value: GivenColor | null | undefined): Rgba | undefined {
   if (!value) return undefined;
   if (typeof value !== 'string') return { r: value.R, g: value.G, b: value.B, a: value.A ?? value.a ?? 1 };
@@ -39,7 +39,7 @@ export function readColor(value: GivenColor | null | undefined): Rgba | undefine
   return { r, g, b, a: Number((alpha / CHANNEL_MAX).toFixed(2)) };
 }
 
-/** "#RRGGBB", with two more digits for a colour that is not opaque. */
+/** The colour as "#RRGGBB", with two more digits when it is not opaque. */
 export function toHex({ r, g, b, a }: Rgba): string {
   const channels = a < 1 ? [r, g, b, a * CHANNEL_MAX] : [r, g, b];
   return `#${channels.map((channel) => Math.round(channel).toString(16).padStart(2, '0')).join('')}`.toUpperCase();

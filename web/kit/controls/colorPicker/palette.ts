@@ -1,4 +1,4 @@
-/** Ten columns of three shades. These are colours for the show, so no theme changes them. */
+/** The colours to choose from, in ten columns of three shades. They are for the show, so no theme changes them. */
 export const COLOR_PALETTE: readonly (readonly string[])[] = [
   ['#FFFFFF', '#CCCCCC', '#999999'],
   ['#666666', '#333333', '#000000'],

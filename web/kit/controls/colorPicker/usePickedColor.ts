@@ -21,9 +21,9 @@ interface ColorCallbacks<Value> {
 }
 
 export type PickedColorProps = {
-  /** Also selects the history, once, when the picker appears. */
+  /** The id of the control. It also selects the history, once, when the picker appears. */
   id?: string;
-  /** Solid backgrounds have a history of their own. */
+  /** Whether the colour is for a solid background. These have a history of their own. */
   isOfBackground?: boolean;
   value?: GivenColor | null;
 } & (({ valueType?: 'rgb' } & ColorCallbacks<RgbaValue>) | ({ valueType: 'hex' } & ColorCallbacks<string>));
@@ -31,7 +31,7 @@ export type PickedColorProps = {
 const CHANGE_WAIT_MS = 200;
 const COMPLETE_WAIT_MS = 100;
 
-/** The colour of a picker, its history, and the reports, of which only the last of a burst reaches the owner. */
+/** Gives a picker its colour and its history, and reports changes: of a burst, only the last one. */
 export function usePickedColor(props: PickedColorProps) {
   const { r, g, b, a } = readColor(props.value) ?? {};
   const [color, setColor] = useState(OPAQUE_BLACK);
@@ -44,7 +44,7 @@ export function usePickedColor(props: PickedColorProps) {
   const changes = useTrailingCall(CHANGE_WAIT_MS);
   const completions = useTrailingCall(COMPLETE_WAIT_MS);
 
-  // By channel, because an owner may build an equal record at every rendering.
+  // The colours are compared by channel, because an owner may build an equal record at every rendering.
   useLayoutEffect(() => {
     if (r !== undefined && g !== undefined && b !== undefined && a !== undefined) setColor({ r, g, b, a });
   }, [r, g, b, a]);
@@ -62,7 +62,7 @@ export function usePickedColor(props: PickedColorProps) {
     setRecent(history.colors);
     setColor(rgb);
     completions.schedule(() => {
-      // The owner hears of the last change before it hears that this was the last.
+      // The last change is reported before its end is.
       changes.flush();
       if (props.valueType === 'hex') props.onChangeComplete?.(detail.hex, detail);
       else props.onChangeComplete?.(toRgbaValue(rgb), detail);

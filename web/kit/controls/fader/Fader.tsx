@@ -5,18 +5,18 @@ export interface FaderProps {
   name: string;
   color: string | undefined;
   isFixed: boolean;
-  /** Where its value drives it. */
+  /** Where the fader is driven by its value. */
   percent: number | undefined;
   onPush(percent: number): void;
 }
 
-/** The picture of a desk's fader, which can be pushed. Under a hand it stays where the hand is. */
+/** A desk's fader, which can be pushed. While a hand holds it, it stays where the hand is. */
 export function Fader({ name, color, isFixed, percent: driven, onPush }: FaderProps) {
   const [own, setOwn] = useState({ percent: driven ?? 0, driven, isDue: false });
   const [isHeld, setHeld] = useState(false);
-  /** The hand keeps the place at which it took the grip. */
+  /** Where the grip was taken. The hand keeps hold of that place. */
   const grip = useRef<{ pointerId: number; offsetPx: number }>(undefined);
-  // What drives it while it is held waits until the hand is off, unless the hand moves it after that.
+  // A value that arrives while the fader is held waits for the hand to go, unless the hand has moved it since.
   if (driven !== own.driven) setOwn({ ...own, driven, isDue: true });
   else if (own.isDue && !isHeld) setOwn({ ...own, percent: driven ?? own.percent, isDue: false });
   const { percent } = own;

@@ -5,7 +5,7 @@ import './faderKnobBadge.css';
 
 const KNOB = 1;
 
-/** Shows which of the desk's knobs or faders moves the value beside it. It is lit while the control moves. */
+/** Shows which of the desk's knobs or faders moves the value beside it, and is lit while that one moves. */
 export function FaderKnobBadge({
   type,
   index,

@@ -12,7 +12,7 @@ export interface BoundControl {
 
 /** What the mark of a bound value shows. Knobs and faders are each counted from 0. */
 export interface BindingMark extends BoundControl {
-  /** The control is moving. */
+  /** Whether the knob or fader is moving. */
   isActive: boolean;
 }
 

@@ -9,7 +9,7 @@ export interface IconProps<Name extends string> extends SVGProps<SVGSVGElement> 
   colorful?: IconColors;
 }
 
-/** An outline icon in the size and colour of the text. Screen readers pass over it unless it has an `aria-label`. */
+/** Draws an outline icon in the size and colour of the text. Screen readers skip it unless it has an `aria-label`. */
 export function KitIcon({ type, colorful, className, ref, ...svgProps }: IconProps<KitIconName>) {
   const Drawing = KIT_ICONS[type];
   const svgRef = useRef<SVGSVGElement>(null);

@@ -1,4 +1,4 @@
-// What the icon library lacks, on its grid of 24 and with its stroke.
+// The icons that the icon library lacks, on its grid of 24 and with its stroke.
 import { createLucideIcon } from 'lucide-react';
 
 const draw = (name: string, ...paths: string[]) =>
@@ -22,7 +22,7 @@ export const FibrePort = draw(
   'M6 12a1 1 0 1 0 2 0 1 1 0 1 0-2 0M16 12a1 1 0 1 0 2 0 1 1 0 1 0-2 0',
 );
 
-/** The layer of the icons for borders, with what lies around it. */
+/** The layer in the icons of borders. */
 const INSET = 'M7 8h10v8H7z';
 const FULL = 'M3 4h18v16H3z';
 export const BorderHardOut = draw('border-hard-out', INSET, FULL);

@@ -233,7 +233,7 @@ export const KIT_ICONS = {
   'layer-mode': Layers,
   'lock-icon': Lock,
 
-  // Desk keys. The key that starts a cue or the time code carries "zanting".
+  // Desk keys. The key that starts a cue or the time code has the icon "zanting".
   'icon-Ctrl_Tintaro': Command,
   'icon-Ctrl_brix': SquareChevronUp,
   'icon-zanting': Play,
@@ -294,5 +294,5 @@ export const KIT_ICONS = {
   'udisk-model-icon-txt': FileText,
 } satisfies Record<string, LucideIcon>;
 
-/** For names that come from data. */
+/** Whether a name that comes from data is that of an icon. */
 export const isKitIconName = (name: string): name is KitIconName => Object.hasOwn(KIT_ICONS, name);

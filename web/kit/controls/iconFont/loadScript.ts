@@ -1,6 +1,6 @@
 const DEFAULT_TIME_LIMIT_MS = 600_000;
 
-/** Runs a script in the page. Its element stays there, whatever the outcome. */
+/** Runs a script in the page. Its element stays there, whether the script has run or not. */
 export function loadScript(url: string, timeLimitMs = DEFAULT_TIME_LIMIT_MS): Promise<void> {
   let timer: ReturnType<typeof setTimeout>;
   return new Promise<void>((resolve, reject) => {

@@ -4,19 +4,19 @@ import './addressRow.css';
 
 export interface AddressRowProps extends Omit<InputIpProps, 'aria-label' | 'aria-describedby'> {
   label: string;
-  /** Marks the address as one that has to be filled in, and says so in the mark's tooltip. */
+  /** Why the address has to be filled in. It marks the address, and stands in the tooltip of the mark. */
   requiredText?: string;
   /** What is wrong with the address. */
   error?: string;
 }
 
-/** Two forms may stand on one page, and by its id alone a label would lead to the field of the first. */
+/** Puts the focus into the field of this row. Two forms on one page may have fields with the same id. */
 function focusOwnField(event: MouseEvent<HTMLLabelElement>): void {
   event.preventDefault();
   event.currentTarget.parentElement?.querySelector('input')?.focus();
 }
 
-/** One address of a form, with its label before it and its error below. */
+/** A row with one address, its label before it and its error below. */
 export function AddressRow({ label, requiredText, error, ...input }: AddressRowProps) {
   const errorId = useId();
   return (

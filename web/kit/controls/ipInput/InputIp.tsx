@@ -23,7 +23,7 @@ export interface InputIpProps
     Omit<HTMLAttributes<HTMLFieldSetElement>, keyof AddressProps> {
   disabled?: boolean;
   size?: KitSize;
-  /** Shown after the fourth field. */
+  /** What is shown after the fourth field. */
   after?: ReactNode;
   ref?: Ref<InputIpHandle>;
 }

@@ -9,7 +9,7 @@ export const OCTET_DIGITS = 3;
 
 const OCTET_MAX = 255;
 
-/** A whole address, and not one that is still being typed. */
+/** A whole address. One that is still being typed does not match. */
 export const IP_ADDRESS = /^\d+(\.\d+){3}$/;
 
 export function splitAddress(address: string | null | undefined): string[] {
@@ -17,7 +17,7 @@ export function splitAddress(address: string | null | undefined): string[] {
   return OCTET_INDEXES.map((index) => parts[index] ?? '');
 }
 
-/** A partly filled address keeps its empty octets between the dots. */
+/** Joins the octets. A partly filled address keeps its empty ones between the dots. */
 export function joinOctets(octets: readonly string[]): string {
   return octets.some((octet) => octet !== '') ? octets.join('.') : '';
 }
@@ -34,7 +34,7 @@ export function typeOctet(
   return octets.with(index, limitOctet(text.slice(0, OCTET_DIGITS), index, firstMin, firstMax));
 }
 
-/** The final form: within the limits and without leading zeros. */
+/** The octets in their final form: within the limits and without leading zeros. */
 export function settleOctets(
   octets: readonly string[],
   type: `${IpType}`,

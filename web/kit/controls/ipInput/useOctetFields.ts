@@ -22,15 +22,15 @@ export interface AddressProps {
   /** The highest first octet. */
   ipFirstMax?: number;
   onChange?: (address: string) => void;
-  /** Whenever one of the four fields is left. */
+  /** Called whenever one of the four fields is left. */
   onBlur?: (address: string, event: FocusEvent<HTMLInputElement>) => void;
-  /** Takes over the Tab key. Without it Tab leaves the address like any other field. */
+  /** Called in place of what the Tab key does. Without it, Tab leaves the address like any other field. */
   onTab?: () => void;
 }
 
 type KeypadEvent = Event & { data?: KeypadEdit };
 
-/** The dot, also as a Chinese input method and a number pad with a decimal comma type it. */
+/** The keys for a dot, also as a Chinese input method and a number pad with a decimal comma type it. */
 const NEXT_FIELD_KEYS = ['.', '。', ','];
 
 /** Makes four fields behave as one. */
@@ -50,7 +50,7 @@ export function useOctetFields(props: AddressProps) {
   }, []);
   useLayoutEffect(() => live.set(splitAddress(value)), [live, value]);
 
-  /** Gives false when there is no such field. */
+  /** Puts the focus into a field. Gives false when there is no such field. */
   function focusField(index: number, cursor: 'start' | 'end' | 'all'): boolean {
     fields.current[index]?.focus({ cursor });
     return Boolean(fields.current[index]);
@@ -67,7 +67,7 @@ export function useOctetFields(props: AddressProps) {
     return Boolean(next);
   }
 
-  /** Gives true when the key has been dealt with. */
+  /** Carries out a key that moves between the fields. Gives true when it did. */
   function moveByKey(index: number, event: KeyboardEvent<HTMLInputElement>): boolean {
     const { key, shiftKey, currentTarget } = event;
     const { value: text, selectionStart, selectionEnd } = currentTarget;
@@ -76,7 +76,7 @@ export function useOctetFields(props: AddressProps) {
       return true;
     }
     if (NEXT_FIELD_KEYS.includes(key)) {
-      // The dot of "192." belongs to the move that the third digit has made already.
+      // After the third digit the focus has already moved on, so the dot of "192." does nothing.
       if (text !== '' && !hasJustAdvanced.current) focusField(index + 1, 'all');
       return true;
     }
@@ -86,7 +86,7 @@ export function useOctetFields(props: AddressProps) {
     return isStrayCharacter(event, /\d/);
   }
 
-  /** The keypad's delete key changes nothing at the start of a field. There it goes on in the field before. */
+  /** Deletes in the field before, when the keypad's delete key finds the caret at the start of a field. */
   function deleteBackwards(index: number, { data, target }: KeypadEvent): void {
     const isAtStart = target instanceof HTMLInputElement && data?.value === target.value && !data.selectionStart;
     const before = live.get()[index - 1];
@@ -102,7 +102,7 @@ export function useOctetFields(props: AddressProps) {
     onChange({ target: { value: text } }: ChangeEvent<HTMLInputElement>) {
       hasJustAdvanced.current = type(index, text) && text.length >= OCTET_DIGITS && focusField(index + 1, 'all');
     },
-    /** The browser would cut a whole address to the three digits that fit, and so put a wrong number here. */
+    /** A whole address goes into all fields. The browser would cut it to three digits, and put a wrong number here. */
     onPaste(event: ClipboardEvent<HTMLInputElement>) {
       if (/\D/.test(event.clipboardData.getData('Text').trim())) event.preventDefault();
     },

@@ -3,7 +3,7 @@ import { KitButton, type KitButtonProps } from '../buttonAndCollapse';
 import { joinClasses } from '../joinClasses';
 
 export interface AnswerProps {
-  /** A message id, or a text that is translated already. */
+  /** The text of the button, as a message id or translated already. */
   confirmText?: string;
   cancelText?: string;
   isHideCancel?: boolean;

@@ -9,7 +9,7 @@ export interface ConfirmModalContentProps extends MessageProps, AnswerProps {
 }
 
 export function ConfirmModalContent({ showInfoIcon, resolve, ...props }: ConfirmModalContentProps) {
-  // The buttons are still there while the dialog fades out, where a second press could reach them.
+  // Whether a button was pressed. They can still be reached while the dialog fades out, and must not answer twice.
   const isAnswered = useRef(false);
 
   function answer(handler?: () => void): void {

@@ -9,7 +9,7 @@ export interface ConfirmModalApi {
   open(content: Omit<ConfirmModalContentProps, 'resolve'>, options?: ModalFuncProps): void;
 }
 
-/** The page renders the holder once; until it is mounted, `open` does nothing. */
+/** Opens dialogs from a view. The page draws `holder` once; until that is mounted, `open` does nothing. */
 export function useConfirmModal(): [api: ConfirmModalApi, holder: ReactElement] {
   const controller = useRef<ConfirmModalApi>(null);
   return useMemo(
@@ -35,7 +35,7 @@ export function ConfirmModalHost({ controller }: { controller: Ref<ConfirmModalA
           closable: false,
           content: <ConfirmModalContent {...content} resolve={() => dialog.destroy()} />,
           onCancel: () => void content.handleCancel?.(),
-          // Without a mask the framework leaves the focus nowhere.
+          // The focus goes back to the element that had it. Without a mask the framework would leave it nowhere.
           afterClose() {
             const { activeElement: now, body } = document;
             const isLost = now === body || now?.closest('.modal-content-delete');

@@ -9,27 +9,27 @@ export interface KitActionDialogProps {
   title: string;
   okText: string;
   cancelText: string;
-  /** In place of `cancelText` while the action runs: what was sent cannot be called back. */
+  /** The text that replaces `cancelText` while the action runs, since what was sent cannot be called back. */
   closeText: string;
   isDangerous?: boolean;
   /** A mark before the title. The dialog then has no close mark, and is left by its buttons alone. */
   tip?: TipKind;
   widthPx?: number;
-  /** Why it cannot be done yet. */
+  /** Why the action cannot be done yet. */
   obstacle?: string;
   /** Looks at what was entered and marks what is wrong. While it gives false, nothing is done. */
   review?(): boolean;
-  /** For a form that took some typing. */
+  /** Whether Escape does nothing, for a form that took some typing. */
   ignoresEscape?: boolean;
-  /** Gives the reason when it did not work. */
+  /** Does what the dialog is for. Gives the reason when that did not work. */
   act(): Promise<string | undefined>;
-  /** The owner then stops drawing it. */
+  /** Called when the dialog is over. The owner then stops drawing it. */
   onClose(): void;
-  /** The function is for a field's Enter key. */
+  /** The content, or a function that draws it. The function gets `submit`, for the Enter key of a field. */
   children: ReactNode | ((submit: () => void) => ReactNode);
 }
 
-/** Closes when its action has worked. After a refusal it stays, with the reason and with what was entered. */
+/** A dialog that closes when its action has worked. After a refusal it keeps what was entered, and shows the reason. */
 export function KitActionDialog(props: KitActionDialogProps) {
   const { title, widthPx = 420, obstacle, tip, children } = props;
   const [isWaiting, setWaiting] = useState(false);
@@ -40,7 +40,7 @@ export function KitActionDialog(props: KitActionDialogProps) {
     isShown.current = true;
     return () => {
       isShown.current = false;
-      // Who works by keyboard goes on where the dialog was opened.
+      // The focus goes back to where the dialog was opened, for those who work by keyboard.
       if (opener instanceof HTMLElement && document.activeElement === document.body) opener.focus();
     };
   }, [opener]);
@@ -51,7 +51,7 @@ export function KitActionDialog(props: KitActionDialogProps) {
     setReason(undefined);
     const refusal = await props.act();
     setWaiting(false);
-    // The operator need not wait for a silent device, but must still hear how it ended.
+    // The operator may have closed the dialog of a silent device, but must still hear how it ended.
     if (!isShown.current) {
       if (refusal !== undefined) toast.error(`${title}: ${refusal}`);
     } else if (refusal !== undefined) setReason(refusal);

@@ -6,7 +6,7 @@ import type { TesterIdProps } from '../testerId';
 import './modals.css';
 
 export interface KitModalProps extends Omit<ModalProps, 'onOk'>, TesterIdProps {
-  /** While the promise that it returns is pending, further clicks on OK do nothing. */
+  /** Called by the OK button. While a promise that it has returned is pending, further clicks do nothing. */
   onOk?: (event: MouseEvent<HTMLButtonElement>) => unknown;
 }
 
@@ -18,7 +18,7 @@ export function KitModal({
   ...rest
 }: KitModalProps) {
   const size = useKitSize(okButtonProps?.size ?? cancelButtonProps?.size);
-  // Each opening has a guard of its own, so that a call left over from the last one neither holds nor releases it.
+  // The guard against a second click. Each opening has its own, so that a call left over from the last has no effect.
   const guardRef = useRef({ open: rest.open, isBusy: false });
   useEffect(() => {
     guardRef.current = { open: rest.open, isBusy: false };
@@ -26,7 +26,7 @@ export function KitModal({
 
   async function confirmOnce(event: MouseEvent<HTMLButtonElement>): Promise<void> {
     const guard = guardRef.current;
-    // A dialog that fades out still has its buttons.
+    // The buttons of a dialog that fades out are still there.
     if (guard.isBusy || !guard.open) return;
     guard.isBusy = true;
     try {

@@ -6,7 +6,7 @@ import './modals.css';
 export interface MessageProps {
   title?: ReactNode;
   tips?: ReactNode;
-  /** A class for the tips. */
+  /** The class of the tips. */
   descColorW?: string;
   content?: ReactNode;
 }
@@ -24,7 +24,7 @@ export function MessageBody({
       {title && <div className="modal-content-title">{title}</div>}
       {icon && <TipIcon kind={icon} />}
       {tips && (
-        // Most of these dialogs have no title that a screen reader could announce.
+        // The text is an alert, because most of these dialogs have no title that a screen reader could announce.
         <span role="alert" className={joinClasses('modal-content-desc', descColorW)}>
           {tips}
         </span>

@@ -10,19 +10,19 @@ import type { TipKind } from './TipIcon';
 export interface MessageModalProps extends MessageProps, AnswerProps, TesterIdProps {
   isModalVisible?: boolean;
   width?: number | string;
-  /** For the close icon and the mask. Without it they cancel. */
+  /** Called by the close icon and the mask. By default these cancel. */
   handleClose?: () => void;
   isHideFooter?: boolean;
   showIconType?: TipKind;
   className?: string;
   isMaskClosable?: boolean;
-  /** A dialog with a title is always closable. */
+  /** Whether the dialog can be closed without an answer. With a title it always can. */
   closable?: boolean;
   isConfirmDisabled?: boolean;
   destroyOnClose?: boolean;
 }
 
-/** A question or a notice that the page shows for as long as it says so. */
+/** A question or a notice, which is shown for as long as the page draws it. */
 export function MessageModal(props: MessageModalProps) {
   const { title, width = DIALOG_MANNERS.width, className = 'modal-component', closable = true } = props;
   const isClosable = Boolean(title) || closable;
@@ -36,7 +36,7 @@ export function MessageModal(props: MessageModalProps) {
       closable={isClosable}
       destroyOnHidden={props.destroyOnClose}
       mask={{ closable: props.isMaskClosable ?? false }}
-      // The show stays in full view behind the question.
+      // The mask has no width, so that the show stays in full view behind the question.
       styles={{ mask: { width: 0 } }}
       wrapClassName={joinClasses('modal-component fenn-modal-content', className)}
       onCancel={() => (props.handleClose ?? props.handleCancel)?.()}

@@ -14,7 +14,7 @@ export interface ModalPanelProps extends Omit<ComponentProps<'section'>, 'title'
   footerStyle?: CSSProperties;
   buttons?: ReactNode;
   height?: CSSProperties['height'];
-  /** The dialog around the panel shows these; the panel only keeps them off its element. */
+  /** These are shown by the dialog around the panel, and must not reach the panel's element. */
   title?: ReactNode;
   extra?: ReactNode;
 }

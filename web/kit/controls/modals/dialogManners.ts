@@ -1,4 +1,4 @@
-/** A question is answered with one of its own buttons: a stray Escape is no answer, and the focus stays inside. */
+/** The manners of a question, which needs one of its own buttons: Escape is no answer, and the focus stays inside. */
 export const DIALOG_MANNERS = {
   width: 400,
   centered: true,

@@ -1,6 +1,6 @@
 import { KitIcon } from '../iconFont';
 
-/** The dialog properties that give the close button of macOS; none on other systems. */
+/** The properties that give a dialog the close button of macOS. There are none on other systems. */
 export function getMacLook() {
   if (!window.desktopBridge?.isMacOS()) return undefined;
   return {

@@ -5,11 +5,11 @@ import { joinClasses } from '../joinClasses';
 export interface PromiseModalOptions<Value> extends Omit<ModalFuncProps, 'content'> {
   /** Draws the inside of the dialog, with the buttons that settle it. */
   content: (resolve: (value: Value) => void, reject: (reason?: unknown) => void) => ReactNode;
-  /** Turns a rejection into a result without a value. */
+  /** Whether a rejection becomes a result without a value. */
   ignoreError?: boolean;
 }
 
-/** `Modal` itself, or what `Modal.useModal()` gives. */
+/** What opens dialogs: `Modal` itself, or what `Modal.useModal()` gives. */
 export interface ModalApi {
   info(config: ModalFuncProps): { destroy(how?: { triggerCancel: boolean }): void };
 }
@@ -32,7 +32,7 @@ export function openPromiseModal<Value>(
     const dialog = modal.info({
       title: '',
       icon: null,
-      // An OK button of the dialog's own would close it without an answer.
+      // The dialog has no OK button of its own, which would close it without an answer.
       footer: null,
       content: content(closeAnd(resolve), closeAnd(reject)),
       className: joinClasses(className, 'modal-open'),

@@ -86,7 +86,7 @@ export function KitInputNumber(props: KitInputNumberProps) {
         ref={containerRef}
         className="fenn-number-container"
         style={{ width: isFullWidth ? 0 : width }}
-        // A press on the unit would take the focus from the field for a moment, and so commit it.
+        // The unit does not take the focus. Otherwise a press on it would leave the field, and so commit it.
         onMouseDown={(event) => event.preventDefault()}
       >
         {prefix ? <span className="fenn-number-prefix">{prefix}</span> : null}

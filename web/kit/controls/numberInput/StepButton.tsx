@@ -10,7 +10,7 @@ interface StepButtonProps extends PressActions {
   isBlocked: boolean;
 }
 
-/** Never takes the focus: the keyboard steps from within the field, and a later Space must not step again. */
+/** A button for steps. It never takes the focus, since the field has the arrow keys, and Space must not step again. */
 export function StepButton({ direction, icon, isBlocked, onStep, onStepped }: StepButtonProps) {
   const message = useKitMessage();
   const startPress = usePressAndHold({ onStep, onStepped });
@@ -33,7 +33,7 @@ export function StepButton({ direction, icon, isBlocked, onStep, onStepped }: St
       }}
       onContextMenu={(event) => event.preventDefault()}
       onClick={(event) => {
-        // A screen reader clicks without pressing.
+        // Without a press before it, the click comes from a screen reader.
         const value = event.detail === 0 ? onStep(false) : undefined;
         if (value !== undefined) onStepped(value);
       }}

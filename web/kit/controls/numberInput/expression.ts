@@ -1,6 +1,6 @@
 import { type Rounding, roundToPrecision } from './rounding';
 
-/** While `hasCalcResult` is false an expression is pending, and the field shows `expressionStr`. */
+/** An expression in a number field. It is pending, and shown as `expressionStr`, until `hasCalcResult` is true. */
 export interface ExpressionState {
   hasCalcResult: boolean;
   expressionStr: string;
@@ -22,7 +22,7 @@ export function isParsableExpression(text: string): boolean {
   return WHOLE_EXPRESSION.test(text);
 }
 
-/** Works out + − × ÷ over decimal numbers, products first. A text that does not parse gives NaN. */
+/** Works out a text with + − × ÷ over decimal numbers, products first. One that does not parse gives NaN. */
 export function evaluateExpression(text: string): number {
   if (!isParsableExpression(text)) return Number.NaN;
   let sum = 0;
@@ -54,7 +54,7 @@ export function calcExpression(
   if (expressionStr === '') return round(Number.isFinite(rules.min) ? rules.min : 0);
 
   const result = evaluateExpression(expressionStr);
-  // A division by zero lands on the end of the range, where there is one.
+  // A division by zero gives the end of the range, where there is one.
   const isUsable = [result, result > 0 ? rules.max : rules.min].some(Number.isFinite) && !Number.isNaN(result);
   return round(isUsable ? result : Number(shownText));
 }

@@ -30,7 +30,7 @@ export interface NumberEntry {
 
 export type NumberValue = number | string | null | undefined;
 
-/** Stands for 0 or the minimum in a field with `isShowTxt`. */
+/** The text for 0 or the minimum in a field with `isShowTxt`. */
 export const UNSET_TEXT = '--';
 
 export function entryOf(text: string): NumberEntry {
@@ -48,7 +48,7 @@ export function entryForValue(value: NumberValue, mixed: boolean, precision: num
 
 /** Takes over a value that the owner of the field has changed. */
 export function followValue(entry: NumberEntry, value: NumberValue, mixed: boolean, precision: number): NumberEntry {
-  // The owner hands back what is being typed. Writing 1 as "1.00" now would spoil the next digit.
+  // What is being typed stays as it is when the owner hands it back. "1.00" for 1 would spoil the next digit.
   if (entry.typedValues?.includes(Number(value))) return entry;
   const next = entryForValue(value, mixed, precision);
   return entry.expression.expressionStr && !mixed ? { ...next, expression: entry.expression } : next;
@@ -57,7 +57,7 @@ export function followValue(entry: NumberEntry, value: NumberValue, mixed: boole
 export function displayText(entry: NumberEntry, rules: NumberRules): string {
   if (!entry.expression.hasCalcResult) return entry.expression.expressionStr;
   if (entry.isMixed) return rules.mixedText;
-  // The dashes wait for the end of the typing: with a minimum of 1 they would swallow the first digit of 10.
+  // The dashes appear only after the typing. With a minimum of 1 they would swallow the first digit of 10.
   const mayBeUnset = rules.isShowTxt && entry.text !== '' && !entry.typedValues;
   return mayBeUnset && [0, rules.min].includes(Number(entry.text)) ? UNSET_TEXT : entry.text;
 }

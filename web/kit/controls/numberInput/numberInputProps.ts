@@ -8,12 +8,12 @@ import { PrecisionType } from './rounding';
 export type TextSetter = (text: number | string) => void;
 
 export interface NumberCallbacks {
-  /** While typing, at each step, at Enter and at the commit. An emptied field reports the empty text. */
+  /** Called during the typing, at each step, at Enter and at the commit. An emptied field reports the empty text. */
   onChange?: (value: number | '', setText?: TextSetter) => void;
-  /** At each step and at the commit. */
+  /** Called at each step and at the commit. */
   onComplete?: (value: number) => void;
   onStep?: (value: number, setText: TextSetter) => void;
-  /** At the commit and when a step button is let go. A cleared field reports no value. */
+  /** Called at the commit and when a step button is let go. A cleared field reports no value. */
   onBlur?: (value?: number, setText?: TextSetter) => void;
   onFocus?: (hasFocus: boolean) => void;
   onPressEnter?: (value: number) => void;
@@ -23,9 +23,9 @@ export interface NumberCallbacks {
 
 export interface NumberBehaviour extends NumberCallbacks {
   value?: NumberValue;
-  /** The field stands for several objects whose values differ. */
+  /** Whether the field stands for several objects whose values differ. */
   mixed?: boolean;
-  /** With an `onBlur`: typing reports nothing before the commit. */
+  /** Whether typing reports nothing before the commit. It needs an `onBlur`. */
   useBlur?: boolean;
   disabled?: boolean;
 }
@@ -35,22 +35,22 @@ export interface KitInputNumberProps
     Partial<Omit<NumberRules, 'mixedText'>>,
     TesterIdProps,
     Omit<HTMLAttributes<HTMLDivElement>, keyof NumberCallbacks | 'prefix'> {
-  /** Has no lasting effect: `value` replaces it before anything is drawn. */
+  /** This has no lasting effect: `value` replaces it before anything is drawn. */
   initValue?: string;
-  /** Refuses typing; stepping still works. */
+  /** Whether typing is refused. Steps still work. */
   readonly?: boolean;
   placeholder?: string;
   controls?: boolean;
-  /** "side" puts a minus and a plus button around the field in place of the arrow column. */
+  /** Where the step buttons are: "side" puts minus and plus around the field, in place of the column of arrows. */
   controlsPosition?: 'side';
   prefix?: ReactNode;
   suffix?: ReactNode;
-  /** False lets the suffix follow the number. */
+  /** Whether the suffix stands at the end of the field, as by default. Otherwise it follows the number. */
   fixedSuffix?: boolean;
   size?: KitSize;
   status?: 'normal' | 'error' | 'warning';
   showInputBorder?: boolean;
-  /** Its width is that of the field without the step buttons; "100%" is that of the whole control. */
+  /** The style. Its width is that of the field without the step buttons; "100%" is that of the whole control. */
   style?: CSSProperties;
 }
 

@@ -25,7 +25,7 @@ const rulesWith = (settings: Settings): NumberRules => ({
   ...settings,
 });
 
-/** Types key by key over the selected text of a field whose owner hands every report back. */
+/** Types a text key by key over the selected text of a field. Its owner hands every report back. */
 function typeKeys(keys: string, settings: Settings, start: NumberEntry = entryOf('9')) {
   const rules = rulesWith(settings);
   const reports: (number | '')[] = [];

@@ -4,7 +4,7 @@ export enum PrecisionType {
   floor = 'floor',
 }
 
-/** A member of `PrecisionType` or its text. */
+/** How a number is rounded: a member of `PrecisionType` or its text. */
 export type Rounding = `${PrecisionType}`;
 
 const TRUSTED_DIGITS = 15;
@@ -27,7 +27,7 @@ export function precisionFromStep(step: number): number {
   return Math.max(0, (digits.split('.')[1]?.length ?? 0) - Number(exponent));
 }
 
-/** 0.29 × 100 is 28.999999999999996, which rounded down would turn a typed 0.29 into 0.28. */
+/** Removes the noise of binary numbers. 0.29 × 100 is 28.999999999999996, which would make 0.28 of a typed 0.29. */
 export function withoutBinaryNoise(value: number): number {
   return Number(value.toPrecision(TRUSTED_DIGITS));
 }

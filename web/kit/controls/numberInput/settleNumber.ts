@@ -10,7 +10,7 @@ export function committedNumber(entry: NumberEntry, rules: NumberRules): { value
   return { value, text };
 }
 
-/** The number at Enter or the equals key. A plain number is clamped only by the commit that follows. */
+/** The number at Enter or the equals key. A plain number is brought into its range only by the commit that follows. */
 export function enteredNumber(entry: NumberEntry, rules: NumberRules): number {
   const value = readNumber(entry, rules);
   return snapToStep(rules.isExpression ? clamp(value, rules.min, rules.max) : value, rules);

@@ -3,7 +3,7 @@ import { type NumberEntry, type NumberRules, UNSET_TEXT } from './numberEntry';
 
 export interface Typing {
   entry: NumberEntry;
-  /** What the owner of the field is told; the empty text for an emptied field. */
+  /** What the owner of the field is told. An emptied field reports the empty text. */
   report?: number | '';
 }
 
@@ -50,12 +50,12 @@ function isAcceptable(text: string, textBefore: string, { min, precision, maxLen
   return new RegExp(String.raw`^${sign}\d*${decimals}$`).test(text);
 }
 
-/** Only a number that further digits would carry further out of the range is capped. The commit does the rest. */
+/** Caps a number that further digits would only carry further out of the range. The commit does the rest. */
 function capWhileTyping(value: number, { min, max }: NumberRules): number {
   return value < 0 || Object.is(value, -0) ? Math.max(value, min) : Math.min(value, max);
 }
 
-/** Keeps the zeros and the sign that the next digit builds on: 12.0 before 12.05, -0 before -0.5. */
+/** Writes the typed number, with the zeros and the sign for the next digit: 12.0 before 12.05, -0 before -0.5. */
 function writeTyped(value: number, text: string, precision: number): string {
   const decimals = text.split('.')[1] ?? '';
   const isOpen = value === Number(text) && decimals.length < precision;

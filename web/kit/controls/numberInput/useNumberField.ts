@@ -15,7 +15,7 @@ const STEP_KEYS: Record<string, PressDirection> = {
 };
 const CLEARING_KEYS = ['Backspace', 'Delete'];
 
-/** What a number field holds, and whom it tells what when the operator types, steps and leaves. */
+/** Gives a number field its content, and tells its owner when the operator types, steps and leaves. */
 export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   const { value, mixed = false } = props;
   const { precision } = rules;
@@ -28,7 +28,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
 
   const setText: TextSetter = (text) => live.set(entryOf(String(text)));
 
-  /** A mixed field that was emptied and then left must not give all its objects the value 0. */
+  /** Whether the values still differ. A mixed field that was emptied and left must not make them all 0. */
   function isStillMixed() {
     const { isMixed, text, expression } = live.get();
     const hasNoNumber = isMixed || (mixed && !rules.allowClear && !/\d/.test(text));
@@ -37,7 +37,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
 
   const isCleared = () => rules.allowClear && displayText(live.get(), rules) === '';
 
-  /** Gives the new value, or nothing when no step was made. */
+  /** Makes a step. Gives the new value, or nothing when none was made. */
   function step(direction: PressDirection, isShift: boolean): number | undefined {
     if (props.disabled || isStepBlocked(live.get(), direction, rules)) return undefined;
     const next = stepNumber(live.get(), direction, isShift, rules);
@@ -78,7 +78,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
-    // Keys that an input method consumes choose among its candidates.
+    // The keys of an input method choose among its candidates, and are left to it.
     if (event.nativeEvent.isComposing || event.key === 'Process') return;
     pressedKeys.current.set(event.code, event.key);
     if (isStrayCharacter(event, rules.isExpression ? /[\d.+*/-]/ : /[\d.-]/)) event.preventDefault();

@@ -2,9 +2,9 @@ import { type PointerEvent, useEffect, useRef } from 'react';
 import { LONG_PRESS_DELAY, repeatIntervalMs } from './stepNumber';
 
 export interface PressActions {
-  /** Gives the new value, or nothing when no step was made. */
+  /** Makes a step. Gives the new value, or nothing when none was made. */
   onStep: (isShift: boolean) => number | undefined;
-  /** At the end of a press that made steps, with the last value. */
+  /** Called at the end of a press that made steps, with the last value. */
   onStepped: (value: number) => void;
 }
 
@@ -53,7 +53,7 @@ export function usePressAndHold(actions: PressActions) {
       isShift = event.shiftKey;
     }
 
-    // Captured, so that no element can swallow the release and leave the value running.
+    // The release is caught before any element can swallow it, which would leave the value running.
     const everywhere = { signal, capture: true };
     document.addEventListener('pointerup', release, everywhere);
     document.addEventListener('pointercancel', release, everywhere);

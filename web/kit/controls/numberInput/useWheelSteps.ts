@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { PressDirection } from './stepNumber';
 
-/** The wheel steps only a field that has the focus; over any other it scrolls the panel as usual. */
+/** Lets the wheel step a field that has the focus. Over any other field the wheel scrolls the panel as usual. */
 export function useWheelSteps(
   containerRef: RefObject<HTMLElement | null>,
   isEnabled: boolean,
@@ -17,7 +17,7 @@ export function useWheelSteps(
 
   useEffect(() => {
     const listening = new AbortController();
-    // React's own wheel listener is passive and cannot keep the page from scrolling.
+    // The listener is added here, because React's own is passive and cannot keep the page from scrolling.
     containerRef.current?.addEventListener('wheel', handleWheel, { passive: false, signal: listening.signal });
     return () => listening.abort();
   }, [containerRef]);

@@ -30,18 +30,18 @@ export interface SliderWithInputProps
     Omit<SliderSingleProps, keyof SliderValueProps | 'marks' | 'step' | 'disabled' | 'styles' | 'onChangeComplete'> {
   step?: number;
   disabled?: boolean;
-  /** The end of a track that reaches beyond `max`. */
+  /** Where the track ends, when it reaches beyond `max`. */
   presetMax?: number;
-  /** A list gives marks without labels that the handle snaps to. */
+  /** The marks. A list gives marks without labels, to which the handle snaps. */
   marks?: readonly number[] | SliderSingleProps['marks'];
-  /** Shows a tick for each step under the track. */
+  /** Whether the track has a tick for each step. */
   scale?: boolean;
-  /** Draws the track from `totalMin` to `totalMax`, and what lies outside `min` and `max` in `disabledColor`. */
+  /** Whether the track goes from `totalMin` to `totalMax`. What lies outside `min` and `max` is in `disabledColor`. */
   showDisabledAreas?: boolean;
   totalMin?: number;
   totalMax?: number;
   disabledColor?: string;
-  /** A class that picks the picture of the rail; see the style sheet. */
+  /** The class for the picture on the rail; see the style sheet. */
   gradientType?: string;
   trackColor?: string;
   needTrackBackImg?: boolean;
@@ -63,7 +63,7 @@ const GRID_COLUMNS = 24;
 const NO_SPANS = [0, GRID_COLUMNS, 0] as const;
 const VERTICAL_HEIGHT = '212px';
 const DEFAULT_TRACK_END = 100;
-/** The ready-made slider drops a mark without a label. */
+/** The label of a mark without one. The ready-made slider would drop an empty label with its mark. */
 const BLANK_LABEL = ' ';
 
 export function SliderWithInput(props: SliderWithInputProps) {
@@ -148,7 +148,7 @@ function Rail({ slider, ...props }: SliderWithInputProps & { slider: ReturnType<
 
   return (
     <Slider
-      // An empty range leaves the handle without a place, which it does not find again.
+      // The slider is made anew when its range is no longer empty. The handle would not find its place again.
       key={String(track.start === track.end)}
       styles={painted && { rail: { background: painted.rail }, track: { background: painted.track } }}
       {...frameworkProps}
@@ -176,7 +176,7 @@ function Rail({ slider, ...props }: SliderWithInputProps & { slider: ReturnType<
 
 const isMarkList = (marks: SliderWithInputProps['marks']): marks is readonly number[] => Array.isArray(marks);
 
-/** A column that spans the whole row takes what the others leave. */
+/** The width of a column. One that spans the whole row takes what the others leave. */
 function spanOf(span: number): { style?: CSSProperties } {
   return span > 0 && span < GRID_COLUMNS ? { style: { flex: `0 1 ${(span / GRID_COLUMNS) * 100}%` } } : {};
 }

@@ -12,7 +12,7 @@ import { TitleReset } from './TitleReset';
 
 interface TitleProps {
   title?: ReactNode;
-  /** Shown first in the title row. */
+  /** What stands first in the title row. */
   children?: ReactNode;
   /** The fader or knob that is bound to the value. */
   fadersKnobsConfig?: BindingMark;
@@ -20,22 +20,22 @@ interface TitleProps {
   /** What a reset reports through `onChange` when there is no `onResetItem`. */
   defaultValue?: number;
   onResetItem?: () => void;
-  /** A message id. */
+  /** The message id of the tooltip on the title. */
   titleTips?: string;
   showTitleTips?: boolean;
 }
 
 export interface SliderWithTitleProps extends TitleProps, Omit<SliderWithInputProps, 'marks' | 'label'> {
   inputNumWidth?: number;
-  /** 0 takes the decimals from the step. */
+  /** How many decimals the number has. With 0 they follow from the step. */
   decimalNumbers?: number;
-  /** Rounds down. */
+  /** Whether the number is rounded down. */
   rounding?: boolean;
   isMixStyle?: boolean;
-  /** Its keys are the values of the marks. */
+  /** The marks, whose keys are their values. */
   marks?: Record<number, unknown>;
   isVertical?: boolean;
-  /** False hides the number field. */
+  /** Whether there is a number field, as by default. */
   supportInputChange?: boolean;
   /** A suffix that is fixed at the right end, in place of `suffix`. */
   formatter?: ReactNode;
@@ -47,7 +47,7 @@ const DEFAULT_INPUT_WIDTH_PX = 60;
 const MARGIN_PX = 18;
 const MARGIN_WITH_UNIT_PX = 35;
 
-/** The slider of the attribute panels. */
+/** The slider of the attribute panels, with a title, a number field and a reset. */
 export function SliderWithTitle(props: SliderWithTitleProps) {
   const { title, children, fadersKnobsConfig, showReset, defaultValue, onResetItem, ...untitled } = props;
   const {
@@ -75,7 +75,7 @@ export function SliderWithTitle(props: SliderWithTitleProps) {
   const isPc = useKitSetting('platform') === 'pc';
   const titleId = useId();
   const precision = decimalNumbers || precisionFromStep(step);
-  // No value of the range is ever cut off, and the field keeps one width while the handle moves.
+  // The field is as wide as the longest number of the range, so that it neither cuts one off nor changes its width.
   const characters = Math.max(min.toFixed(precision).length, max.toFixed(precision).length);
   const marginPx = formatter || rest.suffix ? MARGIN_WITH_UNIT_PX : MARGIN_PX;
   const inputWidth = `max(${inputNumWidth}px, ${characters}ch + ${marginPx}px)`;

@@ -3,7 +3,7 @@ import { withoutBinaryNoise } from '../numberInput/rounding';
 
 export interface SliderLimits {
   min: number;
-  /** Without it values are not clamped. */
+  /** The end of the range. Without it values are not limited. */
   max?: number;
 }
 
@@ -12,7 +12,7 @@ export interface Track {
   end: number;
 }
 
-/** More ticks than this would run together into a line. */
+/** The largest number of ticks. More of them would run together into a line. */
 const MAX_TICKS = 101;
 
 export function limitValue(value: number, { min, max }: SliderLimits): number {

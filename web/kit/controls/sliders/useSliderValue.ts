@@ -5,20 +5,20 @@ import { limitValue, type SliderLimits, snapToMarks } from './sliderRules';
 
 export interface SliderValueProps extends Partial<SliderLimits> {
   value?: number;
-  /** The slider stands for several objects whose values differ. */
+  /** Whether the slider stands for several objects whose values differ. */
   mixed?: boolean;
   /** How near the handle must come to a mark of a list to snap to it. */
   adsorptionValue?: number;
-  /** While the handle moves, and after a commit of the number field. */
+  /** Called while the handle moves, and after a commit of the number field. */
   onChange?: (value: number) => void;
-  /** When the handle is let go, and shortly after the last commit of the number field. */
+  /** Called when the handle is let go, and shortly after the last commit of the number field. */
   onAfterChange?: (value: number) => void;
   onInputChange?: (value: number) => void;
 }
 
 const AFTER_COMMIT_WAIT_MS = 200;
 
-/** The one value that the handle and the number field share. */
+/** Keeps the one value that the handle and the number field share. */
 export function useSliderValue(props: SliderValueProps, marks: readonly number[]) {
   const { value, mixed = false, min = 0, max, adsorptionValue = 0 } = props;
   const [ownValue, setOwnValue] = useState(mixed ? undefined : value);
@@ -27,7 +27,7 @@ export function useSliderValue(props: SliderValueProps, marks: readonly number[]
   const isKeyboard = useRef(false);
 
   useLayoutEffect(() => {
-    // While mixed, only the operator's own value is shown: during a move, and when it is handed back.
+    // While the values differ, only the operator's own is shown: during a move, and when it is handed back.
     if (mixed && movedTo.current !== undefined) return;
     setOwnValue((own) => (mixed && value !== own ? undefined : (value ?? own)));
   }, [value, mixed]);
@@ -36,9 +36,9 @@ export function useSliderValue(props: SliderValueProps, marks: readonly number[]
   const isMixedShown = mixed && ownValue === undefined;
 
   function move(position: number) {
-    // A typed value that was reported after this move would undo it.
+    // A typed value is reported first, since it would undo this move if it came later.
     afterCommit.flush();
-    // An arrow key could never pull the handle off a mark that it snaps back to.
+    // The arrow keys do not snap, or they could never pull the handle off a mark.
     const next = snapToMarks(position, marks, isKeyboard.current ? 0 : adsorptionValue, { min, max });
     movedTo.current = next;
     setOwnValue(next);
@@ -46,7 +46,7 @@ export function useSliderValue(props: SliderValueProps, marks: readonly number[]
   }
 
   function release() {
-    // Merely touching a mixed handle must not set all its objects to the minimum.
+    // To touch a handle without moving it must not set all objects to the minimum.
     const released = movedTo.current ?? (isMixedShown ? undefined : limitValue(current, { min, max }));
     movedTo.current = undefined;
     if (released !== undefined) props.onAfterChange?.(released);
@@ -66,12 +66,12 @@ export function useSliderValue(props: SliderValueProps, marks: readonly number[]
     },
     onPointerDownCapture() {
       isKeyboard.current = false;
-      // What is being typed is committed before the move, so that the move has the last word.
+      // What is being typed is committed before the move, so that the move counts.
       commitTyping();
     },
   };
 
-  // A typed value that was reported after a click on the reset button would undo the reset.
+  // A typed value is reported before a click on the reset button, or it would undo the reset.
   const labelHandlers = { onClickCapture: afterCommit.flush };
 
   return { current, isMixedShown, move, release, commitNumber, trackHandlers, labelHandlers };

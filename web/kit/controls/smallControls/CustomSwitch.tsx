@@ -12,9 +12,9 @@ export interface CustomSwitchProps<Value>
   extends Omit<SwitchProps, 'checked' | 'value' | 'defaultValue' | 'onChange'>,
     AriaAttributes,
     TesterIdProps {
-  /** Without it the switch keeps its own state. */
+  /** Whether the switch is on. Without it the switch keeps its own state. */
   checked?: Value;
-  /** What stands for on and off, 1 and 0 for example. */
+  /** The value that stands for on, such as 1. `uncheckedValue` stands for off. */
   checkedValue?: Value;
   uncheckedValue?: Value;
   mixed?: boolean;
@@ -44,7 +44,7 @@ export function CustomSwitch<Value = boolean>({
 
   return (
     <Switch
-      // The role of a switch knows no third state.
+      // The description says that the values differ, because the role of a switch knows no third state.
       aria-description={mixed ? MIXED_VALUE_TEXT : undefined}
       {...rest}
       checked={isOn}

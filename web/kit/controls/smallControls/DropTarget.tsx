@@ -12,10 +12,10 @@ import { getThemeToken } from '../../theme/tokens';
 import { addDropZone, type DragItem } from './dragManager';
 
 export interface DropTargetProps<Source, Target> {
-  /** One element that takes a `ref`. */
+  /** The place to drop on, one element that takes a `ref`. */
   children?: ReactElement<{ ref?: Ref<Element | null> }>;
   target?: Target;
-  /** The type of the items that it takes. */
+  /** The type of the items that can be dropped here. */
   type: string;
   canDrop?: (source: Source, target: Target) => boolean;
   onHover?: (isOver: boolean) => void;
@@ -30,7 +30,7 @@ export function DropTarget<Source, Target>(props: DropTargetProps<Source, Target
   useImperativeHandle<Element | null, Element | null>(children?.props.ref, () => element, [element]);
   const [hovering, setHovering] = useState<DragItem>();
 
-  // An item's type vouches for the shape of its source.
+  // The source of an item, whose type tells the shape of it.
   const sourceOf = (item: DragItem) => item.source as Source;
   const allows = (item: DragItem) => item.source != null && target != null && canDrop(sourceOf(item), target);
   const isOver = hovering !== undefined;
@@ -58,8 +58,8 @@ export function DropTarget<Source, Target>(props: DropTargetProps<Source, Target
   const colorDragBox = useEffectEvent((isValid: boolean) =>
     props.setDragBoxStyle?.({ borderColor: getThemeToken(isValid ? 'g06' : 'r06') }),
   );
-  // The targets share one drag box. All the layout effects of a rendering run before its other effects, so the target
-  // that was left cannot paint over the colour of the neighbour that was entered.
+  // This is a layout effect, because the targets share one drag box. All layout effects of a rendering run before other
+  // effects, so the target that was left cannot paint over the colour of the one that was entered.
   useLayoutEffect(() => {
     if (!isOver) colorDragBox(false);
   }, [isOver]);

@@ -12,7 +12,7 @@ export interface MixedSelectProps<Value> extends TreeSelectProps<Value>, TesterI
   mixed?: boolean;
 }
 
-/** A select over a tree. */
+/** A select over a tree, which can show that the values differ. */
 export function MixedSelect<Value>({
   value,
   defaultValue,
@@ -26,7 +26,7 @@ export function MixedSelect<Value>({
   ...rest
 }: MixedSelectProps<Value>) {
   const isMultiple = Boolean(rest.multiple || rest.treeCheckable);
-  // A tree takes only values that are nodes of it. So "Mixed" stands as the placeholder, and gives way to a search.
+  // "Mixed" is the placeholder here, since a tree takes only values that are nodes of it. It gives way to a search.
   const selection = useMixedSelection({ value, defaultValue, mixed, mixedValue: isMultiple ? [] : null });
   return (
     <TreeSelect<Value>

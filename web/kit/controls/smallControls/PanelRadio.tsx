@@ -16,7 +16,7 @@ export interface PanelRadioItem {
 export interface PanelRadioProps extends Omit<ComponentProps<'div'>, 'onClick'> {
   tabArray: readonly (string | PanelRadioItem)[];
   clickedIndex?: number;
-  /** For a row that keeps its own selection, because no `clickedIndex` is given. */
+  /** The first selection of a row that keeps its own, because it gets no `clickedIndex`. */
   defaultIndex?: number;
   onClick?: (index: number, val: string) => void;
   /** The tabs that get a mark, because something behind them is in use. */
@@ -67,7 +67,7 @@ export function PanelRadio({
               isSelected && 'panel-radio-item-selected',
               isUsed && 'panel-radio-item-used',
             )}
-            // A tap ends in a click too, so one handler serves mouse, finger and keyboard.
+            // One handler serves mouse, finger and keyboard, since a tap ends in a click too.
             onClick={() => {
               if (defaultIndex !== undefined) setOwnIndex(index);
               onClick?.(index, item.val);
@@ -94,17 +94,17 @@ function TabIcon({
   return <img src={isSelected ? selectedIcon : icon} alt="" />;
 }
 
-/** Arrow keys only move the focus: choosing a tab may change a device, so that takes Enter or the space bar. */
+/** Moves the focus by the arrow keys. To choose a tab takes Enter or the space bar, since that may change a device. */
 function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   const tabs = [...event.currentTarget.querySelectorAll('button')];
   const at = tabs.findIndex((tab) => tab.matches(':focus'));
   const [before, after] = [at - 1, (at + 1) % tabs.length];
-  // The tabs may also stand one below the other.
+  // All four arrows count, because the tabs may stand one below the other.
   const places = { ArrowLeft: before, ArrowUp: before, ArrowRight: after, ArrowDown: after, Home: 0, End: -1 };
   const next = places[event.key as keyof typeof places];
   if (next === undefined) return;
   event.preventDefault();
-  // The page's shortcuts would move the selected layer with the same key.
+  // The event stops here, or the page's shortcuts would move the selected layer with the same key.
   event.stopPropagation();
   tabs.at(next)?.focus();
 }

@@ -30,7 +30,7 @@ export function ProgressPanel({
 }: ProgressPanelProps) {
   const formatMessage = useKitMessage();
   const hasFailed = Boolean(failText || errorMessage);
-  // Rounded down: 100 stands only for a job that is complete.
+  // The progress is rounded down: 100 stands only for a job that is complete.
   const shownPercent = Math.min(Math.max(Math.floor(percent || 0), 0), COMPLETE_PERCENT);
   return (
     <div className="fenn-progress-panel" data-tester-id={rest['data-tester-id']}>

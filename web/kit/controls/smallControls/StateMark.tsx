@@ -3,7 +3,7 @@ import './stateMark.css';
 
 export type Tone = 'good' | 'active' | 'attention' | 'error' | 'quiet';
 
-/** A coloured dot before the words that say the same. */
+/** Draws a coloured dot before the words that say the same. */
 export function StateMark({ tone, title, children }: { tone: Tone; title?: string; children: ReactNode }) {
   return (
     <span className="state" data-tone={tone} title={title}>

@@ -3,13 +3,13 @@ import { classifySwipe, SWIPE_WINDOW_MS, type SwipeDirection } from './swipeGest
 
 export interface SwipeLayerProps {
   children?: ReactNode;
-  /** Called on every move of a swipe in that direction. */
+  /** Called on every move of a horizontal swipe. */
   onHorizontal?: () => void;
   onVertical?: () => void;
   /** How many degrees off the horizontal still count as horizontal. */
   degreeValue?: number;
   touchAction?: CSSProperties['touchAction'];
-  /** Swipes in this direction do not scroll the page. */
+  /** The direction in which swipes do not scroll the page. */
   touchDirection?: SwipeDirection;
 }
 
@@ -35,7 +35,7 @@ export function SwipeLayer(props: SwipeLayerProps) {
     (gesture.direction === 'horizontal' ? props.onHorizontal : props.onVertical)?.();
   });
 
-  // React's own touch listeners are passive and could not keep the page from scrolling.
+  // The listeners are added here, because React's own are passive and could not keep the page from scrolling.
   useEffect(() => {
     const listening = new AbortController();
     const options = { signal: listening.signal, passive: false };

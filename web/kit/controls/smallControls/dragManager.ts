@@ -1,4 +1,4 @@
-// Dragging by pointer events, because the browser's own drag and drop does not answer to a finger.
+// Drags by pointer events, because the browser's own drag and drop does not answer to a finger.
 
 export interface DragItem<Source = unknown> {
   type: string;
@@ -13,15 +13,15 @@ export interface DropResult<Source = unknown, Target = unknown> {
 
 export interface DropZone {
   accepts(type: string): boolean;
-  /** Told of the item that is directly over the zone, and of none when it has left. */
+  /** Called with the item that is directly over the zone, and without one when it has left. */
   hover(item: DragItem | undefined): void;
   drop(item: DragItem): DropResult;
 }
 
 export interface DragHandlers {
-  /** The pointer's place in the window, for the box that follows it. */
+  /** Called with the pointer's place in the window, for the box that follows it. */
   onDragMove?(position: { x: number; y: number }): void;
-  /** Without a result when the item was let go over no target, or the drag was called off. */
+  /** Called at the end. There is no result when the item was let go over no target, or the drag was called off. */
   onDragEnd?(result: DropResult | undefined): void;
 }
 
@@ -37,8 +37,8 @@ export function addDropZone(element: Element, zone: DropZone): () => void {
 }
 
 /**
- * Call it from the pointer-down of a thing that can be dragged onto a `DropTarget`; give that thing a `touch-action`
- * that leaves the drag to the page. A press that hardly moves stays a click. Escape calls the drag off.
+ * Begins a drag, from the pointer-down of a thing that can be dropped on a `DropTarget`. That thing needs a
+ * `touch-action` that leaves the drag to the page. A press that hardly moves stays a click. Escape calls the drag off.
  */
 export function beginDrag(start: PointerStart, item: DragItem, handlers: DragHandlers = {}): void {
   if (start.button !== 0 || !start.isPrimary) return;
@@ -75,12 +75,12 @@ export function beginDrag(start: PointerStart, item: DragItem, handlers: DragHan
   window.addEventListener('pointercancel', (event) => isOwn(event) && end(), options);
   window.addEventListener('keydown', (event) => event.key === 'Escape' && end(), options);
   window.addEventListener('blur', (event) => event.target === window && end(), options);
-  // Else the browser selects text on the way, or takes over with a drag of its own.
+  // Otherwise the browser selects text on the way, or begins a drag of its own.
   window.addEventListener('selectstart', (event) => event.preventDefault(), options);
   window.addEventListener('dragstart', (event) => event.preventDefault(), options);
 }
 
-/** The innermost zone at a point that takes this type. */
+/** The innermost zone at this point that takes items of this type. */
 function findZone(x: number, y: number, type: string): DropZone | undefined {
   for (let element = document.elementFromPoint(x, y); element; element = element.parentElement) {
     const zone = zones.get(element);

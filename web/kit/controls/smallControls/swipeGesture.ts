@@ -1,6 +1,6 @@
 export type SwipeDirection = 'horizontal' | 'vertical';
 
-/** A finger that has rested longer than this is not swiping. */
+/** How long a finger may rest and still be swiping. */
 export const SWIPE_WINDOW_MS = 300;
 
 const HALF_TURN_DEGREES = 180;

@@ -1,4 +1,4 @@
-/** Where a slider with a title puts it. */
+/** Where a slider has its title. */
 export enum TitlePosition {
   top = 'top',
   left = 'left',

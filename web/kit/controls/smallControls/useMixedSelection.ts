@@ -5,7 +5,7 @@ interface Selection<Value> {
   value?: Value;
   defaultValue?: Value;
   mixed: boolean;
-  /** What is shown in place of a value while mixed. The selects take an entry wherever they take a value. */
+  /** What is shown while the values differ. The selects take an entry wherever they take a value. */
   mixedValue: typeof MIXED_ENTRY | (typeof MIXED_ENTRY)[] | null;
 }
 
@@ -14,7 +14,7 @@ export const MIXED_ENTRY = { value: 'Config_Mixed', key: 'Config_Mixed', label: 
 export const isMixedEntry = (item: unknown): boolean =>
   (typeof item === 'object' && item !== null && 'value' in item ? item.value : item) === MIXED_ENTRY.value;
 
-/** What a select shows: "Mixed" until the operator chooses, else the given value, else the last choice. */
+/** Gives what a select shows: "Mixed" until the operator chooses, else the given value, else the last choice. */
 export function useMixedSelection<Value>({ value, defaultValue, mixed, mixedValue }: Selection<Value>) {
   const [own, setOwn] = useState({ given: value, chosen: value ?? defaultValue });
   if (!areBothGivenOrAbsent(own.given, value)) setOwn({ given: value, chosen: value });
@@ -36,5 +36,5 @@ export function useMixedSelection<Value>({ value, defaultValue, mixed, mixedValu
   };
 }
 
-/** The last choice counts only while no value is given, so it is enough to notice a value coming or going. */
+/** Whether no value has come or gone. Only that matters, since the last choice counts while no value is given. */
 const areBothGivenOrAbsent = (one: unknown, other: unknown) => (one === undefined) === (other === undefined);

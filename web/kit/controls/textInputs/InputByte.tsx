@@ -7,17 +7,17 @@ import { InputByteType, LimitedTextField, type LimitedTextFieldProps } from './L
 import { type LengthCalcMode, measureTextBytes } from './textBytes';
 
 export interface InputByteProps extends LimitedTextFieldProps {
-  /** Removes the white space around the text when the field is left. */
+  /** Whether white space around the text is removed when the field is left. */
   isTrim?: boolean;
   lengthCalcMode?: LengthCalcMode;
-  /** Shown under a required field that was left blank. */
+  /** What is shown under a required field that was left blank. */
   errorTips?: ReactNode;
 }
 
 export interface PanelInputByteProps extends LimitedTextFieldProps {
-  /** Counts characters in place of their display width. */
+  /** Whether characters are counted in place of their display width. */
   useCharLengthLimit?: boolean;
-  /** Calls `inputBlur` also when the field is left blank. */
+  /** Whether `inputBlur` is also called when the field is left blank. */
   enableEmptyBlur?: boolean;
 }
 

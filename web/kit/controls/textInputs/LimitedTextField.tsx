@@ -13,9 +13,9 @@ export enum InputByteType {
 
 export interface InputByteHandle extends Pick<InputRef, 'blur' | 'select' | 'setSelectionRange'> {
   readonly input: HTMLInputElement | HTMLTextAreaElement | undefined;
-  /** Focuses with the whole text selected. */
+  /** Puts the focus here, with the whole text selected. */
   focus(): void;
-  /** Focuses with the caret at the end. */
+  /** Puts the focus here, with the caret at the end. */
   autofocus(): void;
   getContainer(): DOMRect | undefined;
   getInputInfo(): string | undefined;
@@ -28,7 +28,7 @@ export interface LimitedTextFieldProps
     TesterIdProps,
     Omit<InputProps, keyof LimitedTextProps | 'type' | 'form'> {
   type?: `${InputByteType}`;
-  /** Whatever these patterns match is removed from the text. */
+  /** The patterns of what is removed from the text. */
   regular?: readonly RegExp[];
   autoSize?: GetProps<typeof KitInput.TextArea>['autoSize'];
   parentRef?: Ref<InputByteHandle>;
@@ -43,7 +43,7 @@ interface FormProps {
   errorTesterId?: string;
 }
 
-/** What both forms of the length-limited text field draw. */
+/** Draws both forms of the length-limited text field. */
 export function LimitedTextField(props: LimitedTextFieldProps & FormProps) {
   const { form, wrapperClass, mixedText, errorText, errorTesterId, ...callerProps } = props;
   const { type, regular = [], maxLength, autoSize, parentRef, ref, ...textProps } = callerProps;
@@ -68,7 +68,7 @@ export function LimitedTextField(props: LimitedTextFieldProps & FormProps) {
     disabled: props.disabled,
     className: joinClasses(props.className, mixed && 'base-input-mixed'),
     value: text,
-    // As a placeholder "Mixed" cannot be edited into a name or reported as one.
+    // "Mixed" is a placeholder, so that it can neither be edited into a name nor reported as one.
     placeholder: mixed ? mixedText : props.placeholder,
     maxLength: nativeLimit,
     autoComplete: 'off',

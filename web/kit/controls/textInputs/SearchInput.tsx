@@ -5,7 +5,7 @@ import { KitInput } from './KitInput';
 
 export interface SearchInputProps extends TesterIdProps {
   id?: string;
-  /** In the operator's language. Screen readers read it as the field's name. */
+  /** The placeholder in the operator's language. Screen readers read it as the field's name. */
   placeholder: string;
   value: string;
   onChange(value: string): void;

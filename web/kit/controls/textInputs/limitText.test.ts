@@ -12,7 +12,7 @@ const KIT: TextLimit = {
 };
 const PANEL: TextLimit = { ...KIT, measure: countTextWidth, pasteFreesSelection: false, pasteKeepsLineBreaks: false };
 
-/** "ab[cd]e" has "cd" selected. */
+/** Reads a selection from a marked text: "ab[cd]e" has "cd" selected. */
 function selection(marked: string) {
   return { text: marked.replace(/[[\]]/g, ''), start: marked.indexOf('['), end: marked.indexOf(']') - 1 };
 }

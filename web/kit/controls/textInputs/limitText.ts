@@ -1,10 +1,10 @@
 import { sliceByMeasure } from '../textWidth';
 
 export interface TextLimit {
-  /** In the units of `measure`; infinite for a field without a limit. */
+  /** The length that fits, in the units of `measure`. It is infinite for a field without a limit. */
   limit: number;
   measure: (text: string) => number;
-  /** Whatever these match is removed. */
+  /** The patterns of what is removed. */
   patterns: readonly RegExp[];
   /** Whether the selection that a paste replaces counts as room for it. */
   pasteFreesSelection: boolean;
@@ -29,12 +29,12 @@ export function limitTypedText({ text, caret }: TextEdit, rules: TextLimit): Tex
   return { text: accepted, caret: Math.max(0, Math.min(caret - (text.length - filtered.length), accepted.length)) };
 }
 
-/** Cuts what an input method has composed, never the text around it. */
+/** Inserts what an input method has composed. Only that is cut, and never the text around it. */
 export function insertComposedText(selection: TextSelection, composed: string, rules: TextLimit): TextEdit {
   return insert(selection, filterText(composed, rules), roomInPlaceOf(selection, rules), rules);
 }
 
-/** Cuts what is pasted, never the text around it. Gives nothing when there is no room at all. */
+/** Inserts what is pasted. Only that is cut, never the text around it. Gives nothing when there is no room. */
 export function insertPastedText(selection: TextSelection, pasted: string, rules: TextLimit): TextEdit | undefined {
   const addition = filterText(pasted.replace(/\r\n?|\n/g, rules.pasteKeepsLineBreaks ? '\n' : ''), rules);
   const room = roomInPlaceOf(selection, rules);
@@ -45,7 +45,7 @@ export function insertPastedText(selection: TextSelection, pasted: string, rules
   return allowed > 0 ? insert(selection, addition, allowed, rules) : undefined;
 }
 
-/** The browser counts units. This many of them let all the remaining room be typed as narrow characters. */
+/** The `maxLength` for the browser, which counts units: enough to type all the remaining room as narrow characters. */
 export function nativeLimitOf(text: string, { limit, measure }: TextLimit): number | undefined {
   return Number.isFinite(limit) ? Math.max(0, limit - measure(text) + text.length) : undefined;
 }

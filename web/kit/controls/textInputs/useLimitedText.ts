@@ -24,14 +24,14 @@ import {
 export interface LimitedTextProps {
   value?: string;
   required?: boolean;
-  /** Selects the whole text at the focus. */
+  /** Whether the whole text is selected when the field gets the focus. */
   select?: boolean;
-  /** The field stands for several objects whose texts differ. */
+  /** Whether the field stands for several objects whose texts differ. */
   mixed?: boolean;
   disabled?: boolean;
-  /** Enter does not end the entry. */
+  /** Whether Enter makes a new line, in place of ending the entry. */
   supportMultiline?: boolean;
-  /** After a change, at the end of a composition and at the blur. The event's target holds the accepted text. */
+  /** Called after a change or composition and when the field is left. The event's target has the accepted text. */
   onChange?: (event: { target: TextField }) => void;
   onBlur?: (event: FocusEvent<TextField>) => void;
   onFocus?: (event: FocusEvent<TextField>) => void;
@@ -42,12 +42,12 @@ export interface LimitedTextProps {
   updateCursorPos?: (field: TextField) => void;
 }
 
-/** What sets the two forms of the limited text field apart. */
+/** The rules by which the two forms of the limited text field differ. */
 export interface TextForm extends TextLimit {
   trimsOnBlur: boolean;
-  /** A blank field is reported like any text, or shows `value` again, with or without a call of `inputBlur`. */
+  /** What becomes of a blank field: it is reported, or shows `value` again, with or without a call of `inputBlur`. */
   blankOnBlur: 'report' | 'restore' | 'restoreAndTell';
-  /** A new `value` also settles a shown error. */
+  /** Whether a new `value` also ends a shown error. */
   valueSettlesError: boolean;
 }
 
@@ -66,12 +66,12 @@ export function useLimitedText(
   const keypad = useKeypad({ onEnter: endEntry, isSecret: field.isSecret });
 
   useLayoutEffect(() => {
-    // While mixed, only the operator's own text is shown, when it is handed back.
+    // While the texts differ, only the operator's own is shown, when it is handed back.
     live.set(mixed && value !== live.get() ? '' : value);
     if (form.valueSettlesError && !isBlankText(value)) setErrorShown(false);
   }, [live, value, mixed, form.valueSettlesError]);
 
-  // A field that is disabled while it has the focus gets no blur.
+  // The field is left here when it is disabled, because it then gets no blur event.
   useLayoutEffect(() => {
     if (disabled) keypad.detach();
   }, [keypad, disabled]);
@@ -82,7 +82,7 @@ export function useLimitedText(
       element.value = edit.text;
       element.setSelectionRange(edit.caret, edit.caret);
     }
-    // The framework hands its change handlers a copy of the element.
+    // The framework hands its change handlers a copy of the element, which needs the text too.
     if (event.target !== element) event.target.value = edit.text;
     live.set(edit.text);
     if (!isBlankText(edit.text)) setErrorShown(false);
@@ -98,7 +98,7 @@ export function useLimitedText(
 
   function onChange(event: ChangeEvent<TextField>) {
     const { value: typed, selectionEnd } = event.target;
-    // Any change to the text that is being composed would break off the input method.
+    // The text stays untouched while it is being composed, since any change would break off the input method.
     if (composition.current) setComposingText(typed);
     else accept(limitTypedText({ text: typed, caret: selectionEnd ?? typed.length }, form), event);
   }
@@ -146,7 +146,7 @@ export function useLimitedText(
     notifyInputFocus(false);
     keypad.detach();
     const isBlank = isBlankText(live.get());
-    // Passing through a mixed field must not give all its objects one text.
+    // To pass through a mixed field must not give all its objects one text.
     if (mixed && isBlank) {
       live.set('');
       return props.inputBlur?.();

@@ -14,9 +14,9 @@ export interface WindowActions {
 
 interface TitleBarProps {
   title: ReactNode;
-  /** Absent in an ordinary browser, where the page has no window of its own. */
+  /** What the buttons do. Absent in an ordinary browser, where the page has no window of its own. */
   actions?: WindowActions;
-  /** Controls of the page's own, before the buttons of the window. */
+  /** The page's own controls, which stand before the buttons of the window. */
   children?: ReactNode;
 }
 

@@ -53,7 +53,7 @@ export default function NumberInputs() {
   );
 }
 
-/** Hands every change back to the field, as a panel does. */
+/** A number field that gets every change back, as in a panel. */
 function OwnedNumber({ label, Field, ...props }: KitInputNumberProps & { label: string; Field: typeof NumberStepper }) {
   const [report, output] = useReports();
   const [held, setHeld] = useState({ value: props.value, mixed: props.mixed });

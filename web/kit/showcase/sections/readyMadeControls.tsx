@@ -24,7 +24,7 @@ const ITEMS = NAMES.map((name) => ({ key: name, label: name }));
 const NODES = NAMES.map((name) => ({ key: name, title: name }));
 const COLUMNS = [{ title: 'Screen', dataIndex: 'label' }];
 
-/** Controls that the kit does not wrap. Pages use them as they are, and the theme reaches them all the same. */
+/** Shows controls that the kit does not wrap. Pages use them as they are, and the theme reaches them all the same. */
 export default function ReadyMadeControls() {
   const small = {
     checkboxes: <Checkbox.Group options={SCENES} defaultValue={['PVW']} />,

@@ -85,7 +85,7 @@ const FIELDS: Section<Lamp, Picture>['fields'] = [
   { kind: 'ip', path: 'address', labelId: 'Address' },
 ];
 
-/** Stands in for a description: widths have the default 20. */
+/** The description of these things, by which widths have the default 20. */
 const DESCRIBED = {
   child: () => ({
     child: () => undefined,

@@ -59,7 +59,7 @@ export default function TextInputs() {
   );
 }
 
-/** Takes the text when the field is left, as a panel does. */
+/** A text field whose text is taken when it is left, as in a panel. */
 function OwnedText({ label, Field, ...props }: InputByteProps & { label: string; Field: typeof InputByte }) {
   const [report, output] = useReports();
   const [held, setHeld] = useState({ value: props.value, mixed: props.mixed });

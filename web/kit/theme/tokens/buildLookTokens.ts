@@ -4,11 +4,14 @@ import { THEME_TOKEN_MAPS } from './themes';
 
 export type LookTokens = Readonly<ReturnType<typeof buildLookTokens>>;
 
-/** `x` marks and outlines, `x-soft` tints a surface, `x-text` is readable on every surface, `on-x` on `x-fill`. */
+/**
+ * The colours of one meaning: `x` for marks and outlines, `x-soft` to tint a surface, `x-text` for text on every
+ * surface, and `on-x` for text on `x-fill`.
+ */
 type Signal<Name extends string> = Record<Name | `${Name}-${'soft' | 'text' | 'fill'}` | `on-${Name}`, string>;
 
 const SOFT_OPACITY = 0.16;
-/** White on a lighter colour than this would need so much darkening that the colour lost its meaning. */
+/** The least contrast that a colour must have for white text. A lighter one would lose its meaning by the darkening. */
 const LEAST_CONTRAST_FOR_WHITE = 3;
 
 /**

@@ -1,4 +1,4 @@
-// Colours are #RRGGBB or #RRGGBBAA here, as the token maps hold them.
+// Colours as #RRGGBB or #RRGGBBAA, as the token maps hold them.
 
 export const WHITE = '#FFFFFF';
 export const BLACK = '#000000';
@@ -9,7 +9,7 @@ const CHANNEL_STARTS = [1, 3, 5];
 const CHANNEL_MAX = 255;
 const SHIFT_STEP = 0.02;
 
-/** The opaque colour that lies `share` (0 to 1) of the way from one colour to another. */
+/** Mixes two colours. `share` says how far the opaque result lies on the way, from 0 to 1. */
 export function mixColors(from: string, to: string, share: number): string {
   const channels = CHANNEL_STARTS.map((at) => readChannel(from, at) * (1 - share) + readChannel(to, at) * share);
   return `#${channels.map(writeChannel).join('')}`;
@@ -17,7 +17,7 @@ export function mixColors(from: string, to: string, share: number): string {
 
 export const withOpacity = (color: string, opacity: number) => color.slice(0, 7) + writeChannel(opacity * CHANNEL_MAX);
 
-/** From 1 to 21. A translucent foreground counts as it appears on the background. */
+/** The contrast of two colours, from 1 to 21. A translucent foreground counts as it appears on the background. */
 export function getContrast(foreground: string, background: string): number {
   const opacity = foreground.length > 7 ? readChannel(foreground, 7) / CHANNEL_MAX : 1;
   const levels = [mixColors(background, foreground, opacity), background].map((color) => getLuminance(color) + 0.05);

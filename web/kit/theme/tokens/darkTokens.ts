@@ -1,7 +1,7 @@
 import { DEFAULT_TOKENS, type ThemeTokenMap } from './defaultTokens';
 import { THEME_ALPHA as alpha, THEME_PALETTE as palette } from './palette';
 
-/** A dark blue work surface inside the light theme. */
+/** A theme with a dark blue work surface inside the light one. */
 export const DUTY_TOKENS: ThemeTokenMap = {
   ...DEFAULT_TOKENS,
   text01: palette.color1105,
@@ -34,7 +34,7 @@ const DARK_TOKENS: ThemeTokenMap = {
   g01: palette.color3403 + alpha.opacity6,
 };
 
-/** Navy surfaces. */
+/** A theme with navy surfaces. */
 export const BLUE_TOKENS: ThemeTokenMap = {
   ...DARK_TOKENS,
   border01: palette.color1120,
@@ -67,7 +67,7 @@ export const BLUE_TOKENS: ThemeTokenMap = {
   nav02: palette.color1129,
 };
 
-/** Gradients that fade out. */
+/** A theme with gradients that fade out. */
 export const CALMORA_TOKENS: ThemeTokenMap = {
   ...BLUE_TOKENS,
   'canvas02-1': palette.color1121 + alpha.opacity6,
@@ -78,7 +78,7 @@ export const CALMORA_TOKENS: ThemeTokenMap = {
   b07: palette.color2222,
 };
 
-/** Neutral dark surfaces. */
+/** A theme with neutral dark surfaces. */
 export const BLACK_TOKENS: ThemeTokenMap = {
   ...DARK_TOKENS,
   border01: palette.color1130,
@@ -111,7 +111,7 @@ export const BLACK_TOKENS: ThemeTokenMap = {
   nav02: palette.color1138,
 };
 
-/** A vermillion accent. */
+/** A theme with a vermillion accent. */
 export const MARVANE_TOKENS: ThemeTokenMap = {
   ...BLACK_TOKENS,
   canvas02: palette.color1211,
@@ -204,7 +204,7 @@ export const GRAY_TOKENS: ThemeTokenMap = {
   g07: palette.color3407,
 };
 
-/** Nearly black surfaces. */
+/** A theme with nearly black surfaces. */
 export const BLACK_U_TOKENS: ThemeTokenMap = {
   ...GRAY_TOKENS,
   bg01: palette.color1146,

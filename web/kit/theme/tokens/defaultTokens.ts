@@ -2,7 +2,7 @@ import { THEME_ALPHA as alpha, THEME_PALETTE as palette } from './palette';
 
 export type ThemeTokenMap = Readonly<typeof DEFAULT_TOKENS>;
 
-/** The same in every theme. */
+/** The tokens that are the same in every theme. */
 const COMMON_TOKENS = {
   transparent: palette.color0000,
   text05: palette.color1003,

@@ -11,17 +11,17 @@ export type TokenName = keyof AllTokens;
 
 const THEME_CLASS_PATTERN = matchAnyClass(THEMES.map((entry) => entry.class));
 
-/** A page that wants a default of its own hands its provider `themeChoice.get() ?? ThemeId.gray`. */
+/** The stored theme. A page that wants a default of its own hands its provider `themeChoice.get() ?? ThemeId.gray`. */
 export const themeChoice = createRememberedChoice('theme', (stored) => [Number(stored)].find(isThemeId));
 
-/** Canvases ask for colours while they draw. */
+/** The tokens of each theme, kept because canvases ask for colours while they draw. */
 const tokensByTheme = new Map<ThemeId, AllTokens>();
 
 export const getGlobalTheme = (): ThemeId => themeChoice.get() ?? ThemeId.default;
 
 export const toKnownTheme = (theme: unknown): ThemeId => (isThemeId(theme) ? theme : ThemeId.default);
 
-/** Only a choice of the operator's counts at the next start as well. */
+/** Sets the page's theme. It is stored for the next start only when it is the operator's choice. */
 export function setGlobalTheme(theme: ThemeId, { isChoice = true } = {}): void {
   if (isChoice) themeChoice.set(toKnownTheme(theme));
   else themeChoice.use(toKnownTheme(theme));

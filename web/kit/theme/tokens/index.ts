@@ -1,4 +1,4 @@
-// Nothing here needs React, and only applying a theme needs a document: workers may import it.
+// Colours and themes. Nothing here needs React, and only applying a theme needs a document, so workers may import it.
 export { switchBodyTheme } from '../switchBodyTheme';
 export { buildLookTokens, isDarkTheme, type LookTokens } from './buildLookTokens';
 export { buildThemeTokens, type ThemeTokenName, type ThemeTokens } from './buildThemeTokens';

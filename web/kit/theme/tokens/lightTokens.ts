@@ -1,7 +1,7 @@
 import { DEFAULT_TOKENS, type ThemeTokenMap } from './defaultTokens';
 import { THEME_ALPHA as alpha, THEME_PALETTE as palette } from './palette';
 
-/** A light navigation list. */
+/** A theme with a light navigation list. */
 export const WHITE_TOKENS: ThemeTokenMap = {
   ...DEFAULT_TOKENS,
   textBtn02: palette.color1001,
@@ -10,7 +10,7 @@ export const WHITE_TOKENS: ThemeTokenMap = {
   navList07: palette.color1105,
 };
 
-/** An orange accent. */
+/** A theme with an orange accent. */
 export const KORVEL_TOKENS: ThemeTokenMap = {
   ...DEFAULT_TOKENS,
   a01: palette.color2209,
@@ -33,7 +33,7 @@ export const KORVEL_TOKENS: ThemeTokenMap = {
   b07: palette.color2214,
 };
 
-/** Gold surfaces with brown text. */
+/** A theme with gold surfaces and brown text. */
 export const DASTREL_TOKENS: ThemeTokenMap = {
   ...DEFAULT_TOKENS,
   text01: palette.color1007,

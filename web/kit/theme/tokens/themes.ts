@@ -33,7 +33,7 @@ export const THEME_TOKEN_MAPS: Readonly<Record<ThemeId, ThemeTokenMap>> = {
 
 export const getThemeClass = (theme: ThemeId) => `theme-${theme === ThemeId.blackU ? 'ublack' : ThemeId[theme]}`;
 
-/** In the order of the ids. */
+/** All themes, in the order of their ids. */
 export const THEMES: readonly ThemeEntry[] = Object.values(ThemeId)
   .filter(isThemeId)
   .map((key) => ({ key, vars: THEME_TOKEN_MAPS[key], class: getThemeClass(key) }));

@@ -11,7 +11,7 @@ import { type PanelThing, usePanelForm } from '../panelForm';
 import './cabinetNetBackupPanel.css';
 
 export interface NetBackupValues {
-  /** The backup of the cabinets' network ports. */
+  /** Whether the network ports of the cabinets back each other up. */
   cabinetNetBackup: OnOffValue;
   /** How the backup is verified. */
   cabinetNetBackupValidate?: number | string;
@@ -26,19 +26,19 @@ export interface NetBackupOption {
 export interface NetBackupForm {
   getFieldsValue(): NetBackupValues;
   setFieldsValue(values: Partial<NetBackupValues>): void;
-  /** Rejects a verification that is not offered. */
+  /** Checks the fields. Rejects a verification that is not offered. */
   validateFields(): Promise<NetBackupValues>;
 }
 
 interface CabinetNetBackupPanelProps {
   refInstance?: RefObject<{ form: NetBackupForm } | null>;
-  /** Other values are written into the fields. */
+  /** The values to begin with. Other ones are written into the fields. */
   initialValues?: NetBackupValues;
-  /** On each change, also of values that the owner writes. */
+  /** Called on each change, also of values that the owner writes. */
   onFormValuesChange?(changed: Partial<NetBackupValues>, all: NetBackupValues): void;
   disabledAllFields?: boolean;
   networkBackupDisabled?: boolean;
-  /** Leaves the verification to be chosen. */
+  /** Whether only the verification can be chosen. */
   networkBackupSwitchDisabled?: boolean;
   /** The message that says why something is disabled. */
   obstacle?: string;
@@ -77,7 +77,7 @@ const WITH_VERIFICATION: BackupTable = {
 
 const findCabinetAttributes = () => document.getElementById('led-cabinet-attr') ?? document.body;
 
-/** Whether the network ports of an LED screen stand by for each other. It sends nothing itself. */
+/** The panel for the backup of an LED screen's network ports. It sends nothing itself. */
 export function CabinetNetBackupPanel(props: CabinetNetBackupPanelProps) {
   const { refInstance, disabledAllFields, networkBackupDisabled, networkBackupSwitchDisabled } = props;
   const { obstacle = NO_REASON, cabinetNetBackupValidateOptions: options = NO_OPTIONS } = props;

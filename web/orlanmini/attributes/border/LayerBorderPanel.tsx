@@ -22,14 +22,14 @@ import './layerBorderPanel.css';
 interface LayerBorderPanelProps {
   controller?: LayerBorderController;
   initialValues: InitialBorder;
-  /** On each change, also of values that the owner writes: the changed fields, and the whole border. */
+  /** Called on each change, also of values that the owner writes, with the changed fields and the whole border. */
   onLayerBorderChange?(changed: Partial<LayerBorderValue>, all: LayerBorderValue): void;
-  /** A drag of a width or a choice of colour is over. */
+  /** Called when a drag of a width or a choice of colour is over. */
   onLayerBorderStopChange?(border: LayerBorderValue): void;
   isBorderDisabled?: boolean;
-  /** The message that says why it is disabled. */
+  /** The message that says why the panel is disabled. */
   obstacle?: string;
-  /** Marks the sliders of the widths. */
+  /** The mark of the sliders for the widths. */
   borderTag?: string | number;
   deviceType?: ModelId;
   showReset?: boolean;
@@ -42,16 +42,16 @@ interface LayerBorderPanelProps {
 const NO_MARKS: BindingMarks = {};
 const NO_REASON = 'mini-attributes-fixed';
 
-/** The least room that the picker for colours needs beside its row. */
+/** How much room the colour picker needs beside its row. */
 const PICKER_WIDTH_PX = 260;
 
-/** A pop-up moves with its row, unless the panel is too narrow and would cut it off. */
+/** Finds the element for pop-ups. They move with their row, unless the panel is too narrow and would cut them off. */
 function findRow(control?: HTMLElement): HTMLElement {
   const isWide = (control?.closest('.layer-border-panel')?.clientWidth ?? 0) >= PICKER_WIDTH_PX;
   return (isWide && control?.closest<HTMLElement>('.fenn-field-row')) || document.body;
 }
 
-/** The border of layers. It tells its owner of each change, and sends nothing itself. */
+/** The panel for the border of layers. It tells its owner of each change, and sends nothing itself. */
 export const LayerBorderPanel = memo(function LayerBorderPanel(props: LayerBorderPanelProps) {
   const { initialValues, mixed, deviceType, showReset, fadersKnobsConfig = NO_MARKS } = props;
   const obstacle = props.isBorderDisabled ? (props.obstacle ?? NO_REASON) : undefined;
@@ -65,7 +65,7 @@ export const LayerBorderPanel = memo(function LayerBorderPanel(props: LayerBorde
   );
   const [section] = useState({ ...BORDER_TABLE, setting });
 
-  /** The owner may apply the new width at once or later. */
+  /** Resets a width. The owner may apply the new one at once or later. */
   function resetWidth(side: BorderSide, border: LayerBorderValue): LayerBorderValue {
     let now = border;
     let isAsking = true;

@@ -16,7 +16,7 @@ export interface BorderColor {
 export interface LayerBorderValue {
   enable: OnOffValue;
   type: LayerBorderType;
-  /** The side whose width was moved last is named, so that an owner of several layers leaves the other one alone. */
+  /** The widths, with the side that was moved last. An owner of several layers leaves the other side alone. */
   size: Record<BorderSide, number> & { changedFieldKey?: BorderSide };
   color: BorderColor;
 }
@@ -30,7 +30,7 @@ export interface WidthSettings {
 }
 
 export interface BorderWidth {
-  /** The width to start from. */
+  /** The width at the beginning. */
   value: number;
   min: number;
   max: number;
@@ -39,7 +39,7 @@ export interface BorderWidth {
 
 export type InitialBorder = Omit<LayerBorderValue, 'size'> & { size: Record<BorderSide, BorderWidth> };
 
-/** The fields that differ between the selected layers. */
+/** Which fields differ between the selected layers. */
 export type MixedBorder = Partial<Record<'enable' | 'color' | BorderSide, boolean>>;
 
 /** What the owner of the panel says of the border that it shows. */
@@ -56,7 +56,7 @@ export interface ToldOfBorder {
 
 export type BorderThing = PanelThing<LayerBorderValue, ToldOfBorder>;
 
-/** All soft borders have this colour. */
+/** The colour of all soft borders. */
 const SOFT_GREY = { R: 50, G: 50, B: 50 };
 
 export const CLEARED_BORDER: LayerBorderValue = {
@@ -106,7 +106,7 @@ export const BORDER_TABLE: Omit<Section<BorderThing, LayerBorderValue, PageMessa
   feature: describeWidths,
   switchPath: 'enable',
   isSwitchMixed: (_, { told }) => Boolean(told.mixed?.enable),
-  // A mixed switch is shown on, whatever the border says.
+  // The switch follows its own value, because a mixed switch is shown on, whatever the border says.
   completeSwitch: (border, { value }) => ({ ...border, enable: value.enable ? OnOffValue.off : OnOffValue.on }),
   fields: [
     {
@@ -119,7 +119,7 @@ export const BORDER_TABLE: Omit<Section<BorderThing, LayerBorderValue, PageMessa
       isMixed: (_, { told }) => Boolean(told.mixed?.color),
       standIn: ({ type }) => (type === LayerBorderType.SOFT ? SOFT_GREY : undefined),
       findObstacle: ({ type }) => (type === LayerBorderType.SOFT ? 'border-soft-color' : undefined),
-      // The picker has no control for the opacity.
+      // The opacity is kept, because the picker has no control for it.
       complete: (border) => ({ ...border, color: { ...border.color, opacity: 1 } }),
     },
   ],

@@ -41,7 +41,7 @@ export const FaderGradient = ({
   </linearGradient>
 );
 
-/** The two rails of a fader. A fader draws them once dark and, as far as its value reaches, once lit. */
+/** The two rails of a fader. They are drawn once dark and, as far as the value reaches, once lit. */
 export function FaderTrackGraphic({ color = 'grey', className }: { color?: FaderColor; className?: string }) {
   const { startColorDefault, midColorDefault, endColorDefault } = FADER_COLORS[color];
   const gradient = {

@@ -1,5 +1,5 @@
 interface FaderValueMarkerProps {
-  /** In per cent. */
+  /** The value in per cent. */
   value?: number;
   color?: string;
   /** The length of the way from 0 to 100 per cent, in the units of the drawing. */
@@ -7,7 +7,7 @@ interface FaderValueMarkerProps {
   className?: string;
 }
 
-/** Shows where the value is that a fader has not picked up yet. */
+/** Marks the value that a fader has not picked up yet. */
 export function FaderValueMarker({
   value = 0,
   color = 'Rgba(0,0,0,0.8)',

@@ -12,7 +12,7 @@ afterEach(cleanup);
 
 type Changes = Partial<ComponentProps<typeof VirtualFader>>;
 
-/** A fader whose owner takes over what it says once that is picked up. */
+/** Shows a fader whose owner takes over each value that it gives. */
 function showFader(changes: Changes = {}) {
   const onSliderChange = vi.fn<(movement: FaderMovement) => void>();
   function Owner(props: Changes) {
@@ -76,7 +76,7 @@ test('a fader takes over its value only where that is, and then moves it without
   release();
   expect([sent(), lit()]).toEqual([[[3686, true]], 90]);
 
-  // Another press, wherever on the knob, begins where the knob is.
+  // Another press begins where the knob is, wherever it meets the knob.
   press(480);
   move(0);
   expect(sent()).toEqual([]);
@@ -84,7 +84,7 @@ test('a fader takes over its value only where that is, and then moves it without
   release();
   expect(sent()).toEqual([[3276, true]]);
 
-  // Even a near value that was set elsewhere would jump.
+  // A value that was set elsewhere must be picked up anew, even one that is near.
   change({ value: 77 });
   expect([lit(), hasMarker()]).toEqual([0, true]);
 });

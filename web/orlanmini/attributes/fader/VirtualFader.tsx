@@ -23,25 +23,25 @@ import './virtualFader.css';
 
 /** A fader on the desk, and the function that it moves. */
 export interface FaderPlace {
-  /** The key of the function. It is empty when nothing is bound. */
+  /** The key of the function, which is empty when nothing is bound. */
   unique: string;
   type: ControlKind;
-  /** The desk counts its faders on from its four knobs. */
+  /** The number of the fader. The desk counts its faders on from its four knobs. */
   index: number;
 }
 
 export interface FaderMovement extends FaderPlace {
-  /** From 0 to 4096. */
+  /** The place of the knob, from 0 to 4096. */
   value: number;
-  /** The knob has reached the bound value. Before that, the value would jump to where the knob is. */
+  /** Whether the knob has reached the bound value. Before that, the value would jump to where the knob is. */
   isPickedUp: boolean;
 }
 
 interface VirtualFaderProps<Source> extends FaderPlace {
   useType: DeskUseType;
-  /** What the fader is called, for those who cannot see it. */
+  /** The name of the fader, for those who cannot see it. */
   label: string;
-  /** Hands over values while the knob moves. */
+  /** Whether values are reported while the knob moves. */
   isSend?: boolean;
   onSliderChange?(movement: FaderMovement): void;
   /** Where the knob stands while it has not picked up the value, in per cent. */
@@ -62,7 +62,7 @@ interface VirtualFaderProps<Source> extends FaderPlace {
 const KNOB_PX = 32;
 const TRACK_PX = 168;
 const TRAVEL_PX = TRACK_PX - KNOB_PX;
-/** The marker's drawing is smaller on the page than in its own units. */
+/** How many units of the marker's drawing are a pixel of the page. */
 const MARKER_UNITS_PER_PX = 100 / 36;
 const HOVER_REST_MS = 50;
 const FIRST_FADER = 3;
@@ -74,8 +74,8 @@ const KEY_STEPS: Readonly<Record<string, number>> = {
 const SIZES = { '--fader-track': `${TRACK_PX}px`, '--fader-knob': `${KNOB_PX}px` } as CSSProperties;
 
 /**
- * A fader on the screen. The operator moves it, or lays a function on it. It moves its function only once its knob has
- * come to where the value is, which a marker shows until then.
+ * A fader on the screen. The operator moves it, or lays a function on it. It moves this function only once its knob has
+ * come to the function's value, which a marker shows until then.
  */
 function Fader<Source>(props: VirtualFaderProps<Source>) {
   const { unique, type, index, useType, label, percentage, value = 0, color = 'grey' } = props;
@@ -90,12 +90,12 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
   const grip = useRef<{ pointerId: number; heightPx: number; at: number; history: FaderHistory }>(undefined);
 
   useEffect(() => {
-    // Nothing pulls the knob away from under the hand.
+    // Only a knob that is neither held nor bound follows the desk.
     if (percentage === undefined || grip.current || knob.get().holds) return;
     knob.set({ at: clamp(percentage / 100, 0, 1) });
   }, [percentage, knob]);
 
-  // A value that was changed elsewhere has to be picked up anew.
+  // When the value was changed elsewhere, the knob has to pick it up anew.
   useEffect(() => {
     const { at, holds } = knob.get();
     if (holds && !isStillMet(at, value, grip.current !== undefined)) knob.set({ at });
@@ -126,7 +126,7 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
     if (current?.pointerId !== event.pointerId) return;
     event.stopPropagation();
     const to = current.at + (measureHeight(event) - current.heightPx) / TRAVEL_PX;
-    // A press that does not move says nothing.
+    // A press without a movement reports nothing.
     if (to !== knob.get().at) move(to, current.history);
   }
 
@@ -200,7 +200,7 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
 
 export const VirtualFader = memo(Fader) as typeof Fader;
 
-/** How high the pointer is over the foot of the track, wherever the page has been scrolled to. */
+/** Measures how high the pointer is over the foot of the track, wherever the page has been scrolled to. */
 const measureHeight = ({ currentTarget, clientY }: PointerEvent) =>
   (currentTarget.parentElement?.getBoundingClientRect().bottom ?? 0) - clientY;
 

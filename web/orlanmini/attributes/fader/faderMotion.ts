@@ -3,28 +3,28 @@
 
 import { clamp } from '../../../common/clamp';
 
-/** What a full travel hands over. */
+/** The value at the end of the travel. */
 export const FADER_VALUE_MAX = 4096;
 
 const VALUE_PER_PERCENT = FADER_VALUE_MAX / 100;
 
 /**
- * Up to this distance a value still counts as the one that the knob has set. That is little more than the one per cent to
- * which values are rounded, or the value would jump with the next movement.
+ * Up to which distance a value still counts as the one that the knob has set. That is little more than the one per cent
+ * to which values are rounded, or the value would jump with the next movement.
  */
 const REACH = 0.015;
 
-/** While the hand is on the knob, the value may follow it a little late. */
+/** The distance that counts while the hand is on the knob. It is larger, because the value may follow a little late. */
 const REACH_IN_HAND = 0.08;
 
 /** Gives the value for a place. Whole per cents count, so small movements give the same value. */
 export function toFaderValue(place: number): number {
-  // The product of a fraction may lie just below the whole number that it stands for.
+  // The product is rounded first, because it may lie just below the whole number that it stands for.
   const percent = Math.floor(Number((place * 100).toFixed(6)));
   return clamp(Math.trunc(percent * VALUE_PER_PERCENT), 0, FADER_VALUE_MAX);
 }
 
-/** Gives the per cents that a fader's value stands for. */
+/** Gives the percentage that a fader's value stands for. */
 export const toFaderPercent = (value: number) => Math.round(value / VALUE_PER_PERCENT);
 
 /**

@@ -23,14 +23,14 @@ export type PlaceChange = Readonly<Partial<Record<PlaceKey, number>>>;
 
 interface LayerPlacePanelProps {
   controller?: LayerPlaceController;
-  /** Others are shown at once. */
+  /** The place to begin with. Another one is shown at once. */
   initialValues: InitialPlace;
   /** The knobs and faders that move the fields. */
   fadersKnobsConfig?: BindingMarks;
-  /** The button that locks the ratio of width to height. */
+  /** Whether there is a button that locks the ratio of width to height. */
   isShowAspect?: boolean;
   isLockAspect?: boolean;
-  /** The selected layers differ in whether their ratio is locked. */
+  /** Whether the selected layers differ in having their ratio locked. */
   isAspectMixed?: boolean;
   /** The ratio of width to height. */
   aspectValue?: number;
@@ -43,13 +43,13 @@ interface LayerPlacePanelProps {
   titlePosition?: 'top' | 'left';
   /** The unit of the numbers. */
   suffix?: string;
-  /** As soon as a number is complete. */
+  /** Called as soon as a number is complete. */
   handValueChange?(changed: PlaceChange, all: LayerPlaceValues): void;
-  /** Shortly after the last of several numbers. */
+  /** Called shortly after the last of several numbers. */
   handleValueChangeStop?(change: PlaceChange): void;
 }
 
-/** Where layers are and how large, as numbers. */
+/** The panel for the place and size of layers, as numbers. */
 export function LayerPlacePanel(props: LayerPlacePanelProps) {
   const { fadersKnobsConfig, isLockAspect = false, isAspectMixed = false, aspectValue = 0, disabledConfig } = props;
   const formatMessage = useFormatMessage();

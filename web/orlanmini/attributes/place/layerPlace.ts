@@ -28,7 +28,7 @@ export interface PlaceAttribute {
   value: number;
   min: number;
   max: number;
-  /** The selected layers have different values. */
+  /** Whether the selected layers have different values. */
   mixed?: boolean;
 }
 
@@ -39,7 +39,7 @@ export const toPlaceValues = ({ x, y, width, height }: InitialPlace): LayerPlace
   size: { width: width.value, height: height.value },
 });
 
-/** With a locked ratio, a side is limited by the room of the other one too. */
+/** The limits of a side with a locked ratio, which also depend on the room of the other side. */
 export function limitLockedSide(key: PlaceKey, { width, height }: InitialPlace, aspect: number): NumberSettings {
   if (!aspect || (key !== 'width' && key !== 'height')) return {};
   const [own, other, factor] = key === 'width' ? [width, height, aspect] : [height, width, 1 / aspect];
@@ -50,7 +50,7 @@ export function limitLockedSide(key: PlaceKey, { width, height }: InitialPlace, 
 
 /** Lets the owner of a panel for the place of layers drive it from outside. */
 export const LayerPlaceController = definePanelController<{
-  /** Shows these, without telling the owner of a change. */
+  /** Shows these values, without telling the owner of a change. */
   setPlace(values: LayerPlaceValues): void;
   getPlace(): LayerPlaceValues;
 }>('setPlace', 'getPlace');

@@ -9,7 +9,7 @@ import { DragRnd, type DragRndProps } from './DragRnd';
 const SIZE = { width: 100, height: 100 };
 
 beforeEach(() => {
-  // The test's document lays nothing out.
+  // The sizes are given, because the test's document lays nothing out.
   for (const side of ['Width', 'Height'] as const) {
     vi.spyOn(HTMLElement.prototype, `client${side}`, 'get').mockImplementation(function (this: HTMLElement) {
       return Number.parseFloat(this.style[side === 'Width' ? 'width' : 'height']) || 0;
@@ -21,7 +21,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** A box at 0, 0 beside one at 300, 0, on a canvas at half its size. */
+/** Shows a box at 0, 0 beside one at 300, 0, on a canvas at half its size. */
 function showBox(props: Partial<DragRndProps> = {}) {
   const heard: string[] = [];
   const tell =

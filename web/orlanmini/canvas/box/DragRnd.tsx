@@ -27,7 +27,7 @@ export interface DragData extends Point {
   /** Where the pointer is on the canvas. */
   lastX: number;
   lastY: number;
-  /** How far the pointer has come since the report before. */
+  /** How far the pointer has come since the last report. */
   deltaX: number;
   deltaY: number;
   node: HTMLElement;
@@ -37,7 +37,7 @@ type OnDrag = (event: PointerEvent, data: DragData) => void;
 type OnResize = (event: PointerEvent, direction: ResizeDirection, element: HTMLElement, box: Rectangle) => void;
 
 export interface DragRndProps extends DragLineHooks {
-  /** In the pixels of the canvas, like all sizes here. The box is drawn at this place unless the hand holds it. */
+  /** The place of the box unless the hand holds it, in pixels of the canvas, like all sizes here. */
   position: Partial<Point>;
   size: Size;
   maxWidth?: Length;
@@ -48,30 +48,30 @@ export interface DragRndProps extends DragLineHooks {
   dragAxis?: 'x' | 'y' | 'both';
   limitValue?: PositionLimits;
   lockAspectRatio?: boolean;
-  /** A selected box has handles. */
+  /** Whether the box is selected, and so has handles. */
   isSelected?: boolean;
-  /** The position is driven from outside, also while the box is selected and dragged. */
+  /** Whether the position is driven from outside, also while the box is selected and dragged. */
   isOutControl?: boolean;
-  /** The box can be selected, but neither moved nor resized. Locking it ends a gesture under way without a result. */
+  /** Whether the box can be selected, but neither moved nor resized. To lock it ends a gesture without a result. */
   isLocked?: boolean;
-  /** The box can be moved, but has no handles. */
+  /** Whether the box can be moved, but has no handles. */
   isFixedSize?: boolean;
-  /** Steps by the keyboard show guides. `onKeyDown` then gives the new position. */
+  /** Whether steps by the keyboard show guides. `onKeyDown` then gives the new position. */
   isShowThreshold?: boolean;
   onKeyDown?(event: KeyboardEvent): { clacX: number; clacY: number } | undefined;
   onDragStart?: OnDrag;
-  /** Without it the box cannot be dragged. */
+  /** Called while the box is dragged. Without it the box cannot be. */
   onDrag?: OnDrag;
-  /** The owner has to draw the box at the new place at once, or it goes back. */
+  /** Called at the end of a drag. The owner has to draw the box at the new place at once, or it goes back. */
   onDragStop?: OnDrag;
   onResizeStart?(event: PointerEvent, direction: ResizeDirection, element: HTMLElement): void;
   onResize?: OnResize;
   onResizeStop?: OnResize;
-  /** A gesture has ended without a result, and the box is back at its place. */
+  /** Called when a gesture has ended without a result, and the box is back at its place. */
   onCancel?(): void;
-  /** Not after a drag or resize. */
+  /** Called for a click, but not after a drag or resize. */
   onClick?(event: MouseEvent): void;
-  /** Marks the box as a target for sources, by its place among these. */
+  /** The place of the box among the targets for sources. It marks the box as one of these. */
   idx?: number;
   className?: string;
   title?: string;
@@ -79,7 +79,7 @@ export interface DragRndProps extends DragLineHooks {
   children?: ReactNode;
 }
 
-/** So far the pointer goes on the display before the box follows it. */
+/** How far the pointer goes on the display before the box follows it. */
 const DEAD_ZONE_PX = 3;
 const LEAST_SIZE: Size = { width: LAYER_WINDOW_BOUNDS.minw, height: LAYER_WINDOW_BOUNDS.minh };
 const ORIGIN: Point = { x: 0, y: 0 };
@@ -92,13 +92,13 @@ const DIRECTIONS: readonly ResizeDirection[] = [
 const roundPoint = ({ x, y }: Point): Point => ({ x: Math.round(x), y: Math.round(y) });
 const subtract = (a: Point, b: Point): Point => ({ x: a.x - b.x, y: a.y - b.y });
 
-/** What the hand holds, which the box shows instead of its properties. */
+/** What the hand holds. The box shows this instead of its properties. */
 interface Held extends Point, Partial<Size> {
-  /** The position in the properties at that time. */
+  /** The position that the properties had when the hand took hold. */
   given: Partial<Point>;
 }
 
-/** A new position in the properties wins, but not over the hand that resizes the box or drags the selected one. */
+/** The box as it is drawn. A new position counts, but not while the hand resizes the box or drags the selected one. */
 function getShownBox({ position, size, isSelected, isOutControl }: DragRndProps, held: Held | undefined): Rectangle {
   const isOwn = held?.width !== undefined || (isSelected && !isOutControl);
   const isUnchanged = held?.given.x === position.x && held?.given.y === position.y;
@@ -106,7 +106,7 @@ function getShownBox({ position, size, isSelected, isOutControl }: DragRndProps,
   return { x, y, width: width ?? size.width, height: height ?? size.height };
 }
 
-/** A box on the canvas that is dragged, resized by its handles and moved by keys. Its container lets it snap. */
+/** A box on the canvas that can be dragged, resized by its handles and moved by keys. Its container lets it snap. */
 export function DragRnd(props: DragRndProps) {
   const {
     scale = 1,
@@ -143,7 +143,7 @@ export function DragRnd(props: DragRndProps) {
     return { x: x / zoom, y: y / zoom };
   }
 
-  /** Begins at the press, so that the owner hears of every one that ends. */
+  /** Follows a press from its beginning, so that the owner hears of every gesture that ends. */
   function track(press: PointerEvent, handlers: Required<Pick<DragHandlers, 'onMove' | 'onDrop'>>): void {
     const { onMove, onDrop } = handlers;
     stop.current = trackPointerDrag(
@@ -197,7 +197,7 @@ export function DragRnd(props: DragRndProps) {
         wasMoved.current = isCommitted;
         if (!isCommitted) return report(onDrag, event, shown, ORIGIN);
         const wanted = roundPoint(limit(keepAxis(subtract(last, grab), shown)));
-        // What it snaps to may lie beyond a limit.
+        // The place is limited again, because what it has snapped to may lie beyond a limit.
         const snapped = limit(onDragCustom?.(wanted.x, wanted.y) ?? wanted);
         moved = { ...roundPoint(keepAxis(snapped, shown)), given: position };
         setHeld(moved);
@@ -231,11 +231,11 @@ export function DragRnd(props: DragRndProps) {
   }
 
   function press(event: ReactPointerEvent, direction?: ResizeDirection): void {
-    // The other buttons are the canvas's.
+    // The canvas takes the presses of all other buttons.
     if (event.button !== 0) return;
     wasMoved.current = false;
     pressedAt.current = { x: event.clientX, y: event.clientY };
-    // The canvas is moved by a press on whatever stays in its place, as a background does.
+    // A press on a box that cannot move, such as a background, goes on to the canvas and moves that.
     if (isLocked) return;
     event.stopPropagation();
     const node = element.current;

@@ -9,7 +9,7 @@ function place(element: HTMLElement, { x, y, width, height }: Rectangle): HTMLEl
   return element;
 }
 
-/** A canvas at twice its size, 50 pixels from the corner of the window, with a box at 100, 40. */
+/** Opens a canvas at twice its size, 50 pixels from the corner of the window, with a box at 100, 40. */
 function openBox(): PlacedBox {
   const parent = place(document.createElement('div'), rect(50, 50, 1000, 600));
   const element = place(document.createElement('div'), rect(250, 130, 200, 100));

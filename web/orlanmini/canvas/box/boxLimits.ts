@@ -11,7 +11,7 @@ export type ResizeDirection =
 /** A number of pixels, or a text with "px" or "%". A percentage is one of the parent. */
 export type Length = number | string;
 
-/** The limits that a position always has. Those that are left out are those of the canvas. */
+/** The limits that a position always has. What is left out is limited by the canvas. */
 export interface PositionLimits {
   minx?: number;
   maxx?: number;
@@ -26,7 +26,7 @@ interface Edges {
   bottom: number;
 }
 
-/** A box on its canvas, and where that stands on the page. */
+/** A box on its canvas, with the place of the canvas on the page. */
 export interface PlacedBox extends Rectangle {
   element: HTMLElement;
   scale: number;
@@ -39,7 +39,7 @@ function findBoundary({ element, scale }: PlacedBox, bounds: Bounds | undefined)
   const parent = element.parentElement;
   if (bounds === 'parent' && parent) {
     const { left, top, width, height } = parent.getBoundingClientRect();
-    // What the parent holds begins where it would without being scrolled.
+    // The content of the parent begins where it would without being scrolled.
     return { x: left - parent.scrollLeft * scale, y: top - parent.scrollTop * scale, width, height };
   }
   const boundary = bounds === 'body' ? document.body : document.querySelector(bounds);

@@ -15,7 +15,7 @@ import './dragLine.css';
 
 /** What the container gives to each child that is a component. The child calls them while it is moved. */
 export interface DragLineHooks {
-  /** At the start of a drag, and before a step by the keyboard. */
+  /** Called at the start of a drag, and before a step by the keyboard. */
   onStartCustom?(): void;
   /** Gives the place to take instead of the wanted one. */
   onDragCustom?(x: number, y: number): Point;
@@ -25,11 +25,11 @@ export interface DragLineHooks {
 interface DragLineProps extends Omit<AlignmentRules, 'limit'> {
   children: ReactNode;
   style?: CSSProperties;
-  /** Of the guides. It can colour them, not move them. */
+  /** The style of the guides. It can colour them, but not move them. */
   lineStyle?: CSSProperties;
-  /** The zoom of the canvas around it. Lines and labels keep their size on the display. */
+  /** The zoom of the canvas around the container. Lines and labels keep their size on the display. */
   scale?: number;
-  /** The dragged child stays inside the container. */
+  /** Whether the dragged child stays inside the container. */
   limit?: boolean;
 }
 
@@ -99,7 +99,7 @@ export function DragLine({ children, style, lineStyle, scale = 1, limit, ...rule
 
 const getInnerSize = ({ clientWidth, clientHeight }: Element): Size => ({ width: clientWidth, height: clientHeight });
 
-/** A component keeps its place in the style of its element. A plain element was given its style by the owner. */
+/** Measures a child. A component has its place in the style of its element, and a plain element that of its owner. */
 function measureChild(box: ReactNode, element: HTMLElement, i: number): MeasuredChild {
   const isPlain = isValidElement<{ style?: CSSProperties }>(box) && typeof box.type === 'string';
   const { left, top } = isPlain ? (box.props.style ?? {}) : element.style;

@@ -9,21 +9,21 @@ import {
 
 /** A child of the container as it lay when the drag began, in the pixels of the content. */
 export interface MeasuredChild extends Rectangle {
-  /** Its place among the children. */
+  /** The place of the child in the list of children. */
   i: number;
   element: Element;
 }
 
-/** Runs along an edge or the middle of another child, over both children. */
+/** A line along an edge or the middle of another child, over both children. */
 export interface GuideLine {
-  /** The other child. */
+  /** The place of the other child in the list. */
   i: number;
   value: number;
   start: number;
   maxDistance: number;
 }
 
-/** Leads from the dragged child to its nearest neighbour above, below, on the left or on the right. */
+/** A line from the dragged child to its nearest neighbour above, below, on the left or on the right. */
 export interface DistanceLine {
   dire: 'tt' | 'bb' | 'll' | 'rr';
   value: number;
@@ -41,7 +41,10 @@ export interface AlignmentLines {
 
 const [START, END, MIDDLE] = [0, 1, 2];
 
-/** The first letter names the edge of the dragged child, the second that of the other. The last of each axis join middles. */
+/**
+ * The ways in which two children can meet. The first letter names the edge of the dragged child, the second that of the
+ * other. The last way of each axis joins their middles.
+ */
 const MODES = {
   x: { lr: [START, END], rl: [END, START], ll: [START, START], rr: [END, END], vm: [MIDDLE, MIDDLE] },
   y: { tt: [START, START], tb: [START, END], bt: [END, START], bb: [END, END], hm: [MIDDLE, MIDDLE] },
@@ -52,19 +55,19 @@ export type AlignmentMode = keyof typeof MODES.x | keyof typeof MODES.y;
 export const ALIGNMENT_MODES = [...Object.keys(MODES.x), ...Object.keys(MODES.y)] as readonly AlignmentMode[];
 
 export interface AlignmentRules {
-  /** Only these snap. */
+  /** The ways in which the child snaps. */
   directions?: readonly AlignmentMode[];
   /** How near an edge must come, in the pixels of the content. */
   threshold: number;
-  /** The dragged child stays inside this. */
+  /** The size within which the dragged child stays. */
   limit?: Size;
   isShowDistance?: boolean;
-  /** The form for narrow places: it snaps to whole pixels and shows a distance only between children in one line. */
+  /** Whether to snap to whole pixels, and show a distance only between children in one line, as in narrow places. */
   isCompact?: boolean;
 }
 
 export const isDisabled = ({ element }: MeasuredChild) => element.classList.contains('drag-line-disabled');
-/** Outputs attract other children, but are no neighbours. */
+/** Whether a child is an output. Outputs attract other children, but are no neighbours. */
 const isOutput = ({ element }: MeasuredChild) => element.classList.contains('output');
 
 /** Keeps a child inside the container. One that is too high for it ends at the bottom, whichever way it was pulled. */
@@ -121,14 +124,17 @@ export function calcPosValues(
   return { v: toSnapped(nearest), matches: matches.filter(({ shift }) => shift === nearest.shift) };
 }
 
-/** A neighbour that reaches out of the container must not pull the child out as well. */
+/** Whether the child stays inside. A neighbour that reaches out of the container must not pull it out as well. */
 function isWithin(snapped: number, moved: Rectangle, axis: Axis, limit: Size | undefined): boolean {
   if (!limit) return true;
   const most = axis === 'x' ? limit.width - moved.width : limit.height - moved.height;
   return most < 0 || (snapped >= 0 && snapped <= most);
 }
 
-/** Fractions do not count. Of two that are equally far, a shift back by whole pixels wins, and then the first. */
+/**
+ * Whether a shift is nearer than another. Fractions do not count. Of two that are equally far, a shift back by whole
+ * pixels wins, and then the first.
+ */
 function isNearer(shift: number, than: number): boolean {
   const toLength = (one: number) => Math.abs(Math.trunc(one));
   if (toLength(shift) !== toLength(than)) return toLength(shift) < toLength(than);

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { DragThumbManager } from './DragThumbManager';
 
-/** Two targets, the second of which holds a picture, and an element without an index. */
+/** Opens a page with two targets, the second of which holds a picture, and an element without an index. */
 function openPage() {
   document.body.innerHTML = '<p></p><div data-idx="4"></div><div data-idx="7"><b></b></div>';
   const [ground, first, picture] = [...document.querySelectorAll('p, [data-idx="4"], b')];

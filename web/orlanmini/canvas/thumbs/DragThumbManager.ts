@@ -5,18 +5,18 @@ export interface DragThumbData<Source> {
   allowedDragThumb: HTMLImageElement;
   unallowedDragThumb: HTMLImageElement;
   dragSource?: { source: Source; targetIndex?: number };
-  /** What sources can be dropped on. Each has its `idx` among its data attributes. */
+  /** The elements on which sources can be dropped. Each has its `idx` among its data attributes. */
   layoutNodes: readonly HTMLElement[];
-  /** The node under the finger, by its place in the list. -1 is none. */
+  /** The place in the list of the element under the finger, or -1 for none. */
   targetIndex: number;
 }
 
 const ORIGIN: Point = { x: 0, y: 0 };
 const EMPTY_IMAGE = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
-/** The picture of a drag by touch, which no browser draws, and the target under the finger. */
+/** Draws the picture of a drag by touch, which no browser does, and finds the target under the finger. */
 export class DragThumbManager<Source = unknown> extends WatchableData<DragThumbData<Source>> {
-  /** Stands in where a browser would draw a picture of its own. For that it has to be in the page. */
+  /** An empty picture for browsers that would draw one of their own. It has to be in the page for that. */
   readonly emptyDragThumb = new Image(1, 1);
   private prevPos = ORIGIN;
 
@@ -30,7 +30,7 @@ export class DragThumbManager<Source = unknown> extends WatchableData<DragThumbD
 
   dragStart(source: Source, targetIndex?: number): void {
     this.set('dragSource', typeof targetIndex === 'number' ? { source, targetIndex } : { source });
-    // The last drag may have ended over a target.
+    // The last drag may have ended over a target, which is forgotten here.
     if (this.get('targetIndex') !== -1) this.set('targetIndex', -1);
     this.mountDragThumb();
   }
@@ -60,13 +60,13 @@ export class DragThumbManager<Source = unknown> extends WatchableData<DragThumbD
     if (!wanted || (x === 0 && y === 0)) return;
     Object.assign(wanted.style, {
       ...{ position: 'fixed', display: 'block', zIndex: '9999', left: `${x}px`, top: `${y}px` },
-      // Whatever lies under the finger has to be found through the tile.
+      // The tile takes no events, because what lies under the finger has to be found through it.
       pointerEvents: 'none',
     });
   }
 
   touchMove({ x, y }: Point): void {
-    // A target may hold a picture, which is then what lies under the finger.
+    // The target is searched upwards, because the picture that it may hold is what lies under the finger.
     const idx = document.elementFromPoint(x, y)?.closest<HTMLElement>('[data-idx]')?.dataset.idx;
     const found = idx === undefined ? -1 : this.get('layoutNodes').findIndex(({ dataset }) => dataset.idx === idx);
     this.swapDragThumb(found !== -1, { x, y });

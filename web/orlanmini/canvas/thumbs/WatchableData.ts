@@ -1,6 +1,6 @@
 type Watcher<Value> = (value: Value, flag: boolean) => void;
 
-/** Values by key, with watchers that hear at once of every write to theirs. */
+/** Keeps values by key. The watchers of a key hear at once of every write. */
 export class WatchableData<Data extends object> {
   readonly data: Data;
   private readonly callbacks: { [Key in keyof Data]?: Watcher<Data[Key]>[] } = {};
@@ -9,7 +9,7 @@ export class WatchableData<Data extends object> {
     this.data = { ...initial };
   }
 
-  /** The flag is for the watchers. It silences none. */
+  /** Writes a value. The flag is handed to the watchers, and silences none. */
   set<Key extends keyof Data>(key: Key, value: Data[Key], flag = true): void {
     this.data[key] = value;
     this.__trigger(key, value, flag);

@@ -30,7 +30,7 @@ interface ZoomPanCanvasProps {
   /** The size of the content without any zoom. Give other content another `key`, so that it is shown whole. */
   content: Size;
   onChange?(transform: CanvasTransform): void;
-  /** A click or tap beside everything that takes its own presses. */
+  /** Called for a click or tap beside everything that takes its own presses. */
   onGroundClick?(event: PointerEvent): void;
   children(scale: number): ReactNode;
 }
@@ -48,7 +48,7 @@ export function ZoomPanCanvas({ content, onChange, onGroundClick, children }: Zo
   const [room, setRoom] = useState(NO_SIZE);
   const [left, setLeft] = useState<Viewport>();
   const transform = placeContent(content, room, left);
-  // Several events may come before the next drawing, and each goes on from the one before.
+  // The newest place of the content. Several events may come before the next drawing, each based on the one before.
   const latest = useRef(transform);
   latest.current = transform;
   const visible = getVisibleArea(transform, room);
@@ -78,7 +78,7 @@ export function ZoomPanCanvas({ content, onChange, onGroundClick, children }: Zo
   const zoom = (factor: number, centre: Point) => move(zoomContent(latest.current, factor, centre, room));
 
   const handleCanvasWheel = useEffectEvent((event: WheelEvent) => {
-    // Neither the page behind may scroll, nor the browser zoom all of it.
+    // Otherwise the page behind would scroll, or the browser zoom all of it.
     event.preventDefault();
     if (!event.ctrlKey) return pan(getWheelPan(event));
     const centre = toContentPoint(latest.current, toElementPoint(area.current ?? document.body, event));
@@ -98,7 +98,7 @@ export function ZoomPanCanvas({ content, onChange, onGroundClick, children }: Zo
       : toContentPoint(latest.current, { x: visible.width / 2, y: visible.height / 2 });
   }
 
-  /** The content follows the pointer; a thumb leads the content the other way, by its share of the track. */
+  /** Follows a drag. The content follows the pointer; a thumb moves it the other way, by its share of the track. */
   function trackPan(press: PointerEvent, toStep: (by: Point) => Point, onClick?: (event: PointerEvent) => void): void {
     let last = press;
     stopDrag.current = trackPointerDrag(press, {

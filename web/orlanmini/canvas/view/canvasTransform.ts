@@ -11,7 +11,7 @@ export interface CanvasTransform extends Viewport {
   h: number;
 }
 
-/** The places of the thumbs on their tracks, the lengths of the thumbs, and how thick the bars are. */
+/** The places of the thumbs on their tracks, with the lengths of the thumbs and the width of the bars. */
 export interface ScrollBars extends Point {
   w: number;
   h: number;
@@ -20,7 +20,7 @@ export interface ScrollBars extends Point {
 
 export type Wheel = Pick<WheelEvent, 'detail'> &
   Partial<Pick<WheelEvent, 'deltaX' | 'deltaY'>> & {
-    /** Positive when the wheel turns away from the operator. */
+    /** How far the wheel was turned. It is positive when it turns away from the operator. */
     wheelDelta?: number;
   };
 
@@ -31,13 +31,13 @@ export const WHEEL_PAN_PX = 10;
 /** The tracks of the scroll bars, beside which the content lies. */
 const getTracks = (visible: Size): Size => ({ width: visible.width - BAR_PX, height: visible.height - BAR_PX });
 
-/** Gives the scale that shows all of the content. The canvas goes no smaller. */
+/** Gives the scale that shows all of the content, which is the smallest one. */
 function getLeastScale({ width, height }: Size, room: Size): number {
   const tracks = getTracks(room);
   return Math.min(MAX_SCALE, Math.max(tracks.width, 1) / width, Math.max(tracks.height, 1) / height);
 }
 
-/** Content that fills less than the room gets a smaller area, which then stands in the middle. */
+/** Gives the area that the content fills. It is smaller than the room when the content is, and stands in the middle. */
 export const getVisibleArea = ({ w, h, scale }: CanvasTransform, room: Size): Size => ({
   width: Math.min(room.width, w * scale + BAR_PX),
   height: Math.min(room.height, h * scale + BAR_PX),
@@ -80,7 +80,7 @@ export function getScrollBars(transform: CanvasTransform, room: Size): ScrollBar
   return { x: -x * across, y: -y * down, w: tracks.width * across, h: tracks.height * down, width: BAR_PX };
 }
 
-/** Negative when the wheel turns towards the operator. Old browsers count the other way round. */
+/** How far the wheel was turned. It is negative towards the operator. Old browsers count the other way round. */
 export const readWheelAmount = ({ wheelDelta, detail }: Wheel): number => wheelDelta ?? -detail;
 
 /** Gives the step by which a turn of the wheel pans. A wheel that reports no direction pans up and down. */

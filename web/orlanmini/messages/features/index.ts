@@ -9,7 +9,7 @@ import sources from './sources.json';
 import switcher from './switcher.json';
 import tbar from './tbar.json';
 
-/** What the tabs and the frame around them say beyond the page's tables. By id, in the order of their columns. */
+/** The texts of the tabs and of the frame around them, by id. Each has its languages in the order of the columns. */
 export const FEATURE_TEXTS = {
   attributes,
   canvas,

@@ -10,7 +10,7 @@ import schedules from './schedules.json';
 import screens from './screens.json';
 
 /**
- * The texts that the console lacks or words otherwise, one table a topic. By id: English, simplified Chinese, traditional
- * Chinese, Korean.
+ * The texts that the console lacks or words otherwise, in a table for each topic. Each id has its text in English,
+ * simplified Chinese, traditional Chinese and Korean.
  */
 export const PAGE_TEXTS = { common, desk, devices, inputs, ipCameras, layers, ledScreens, osd, schedules, screens };

@@ -4,7 +4,7 @@ import './customGroupFormRow.css';
 interface CustomGroupFormRowProps {
   label: ReactNode;
   required?: boolean;
-  /** For tests and the design, of the row and of the area around its control. */
+  /** The ids by which tests and styles find the row, and the area around its control. */
   testerId?: string;
   nodeId?: string;
   controlTesterId?: string;
@@ -12,7 +12,7 @@ interface CustomGroupFormRowProps {
   children: ReactNode;
 }
 
-/** A row of the editor for groups: what is asked for, and its control. */
+/** A row in the editor for groups: what is asked for, and its control. */
 export function CustomGroupFormRow(props: CustomGroupFormRowProps) {
   const { label, required, testerId, nodeId, controlTesterId, controlNodeId, children } = props;
   return (

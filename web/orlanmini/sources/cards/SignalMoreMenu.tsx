@@ -5,16 +5,16 @@ import { useFormatMessage } from '../../messages/lookup';
 import type { SignalRecord } from '../model/records';
 
 export interface SignalMoreMenuProps {
-  /** Without entries nothing is drawn. */
+  /** The entries of the menu. Without any, nothing is drawn. */
   labelItem?: MenuProps['items'];
-  /** These entries leave the menu open. */
+  /** The entries that leave the menu open. */
   disabledCloseKeys?: readonly string[];
   isCropSource?: boolean;
   onItemChange?(key: string): void;
-  /** `keep` tells that the source is selected without being folded or unfolded. */
+  /** Called when the button is pressed. `keep` tells that the source is selected without being folded or unfolded. */
   onSignalMoreClick?(signal: SignalRecord, event: MouseEvent, keep: boolean): void;
   signal: SignalRecord;
-  /** By its tree key, as two sources may have one name. */
+  /** The tree key of the source, because two sources may have one name. */
   signalKey: string;
   selectedSignalKey?: string;
   setSelectedSignalKey?(key: string): void;
@@ -25,7 +25,7 @@ export interface SignalMoreMenuProps {
 }
 
 const keepInMenu = (event: SyntheticEvent) => event.stopPropagation();
-/** Neither a press nor a touch here drags the source. */
+/** A press or a touch on the menu must not drag the source. */
 const OWN_PRESSES = {
   onMouseDown: keepInMenu,
   onTouchStart: keepInMenu,
@@ -33,7 +33,7 @@ const OWN_PRESSES = {
   onTouchEnd: keepInMenu,
 };
 
-/** The button for what else can be done with a source. One menu of a list is open at most: that of the selected source. */
+/** The button for what else can be done with a source. Only the selected source of a list can have its menu open. */
 export function SignalMoreMenu(props: SignalMoreMenuProps) {
   const { labelItem, disabledCloseKeys = [], isCropSource, signal, signalKey, selectedSignalKey } = props;
   const { isOpen, setIsOpen, isTouch, isSignalMenuShow } = props;

@@ -14,7 +14,7 @@ afterEach(cleanup);
 const toSignal = (sourceId: number) => toSignalRecord({ sourceId, name: 'Camera', state: SignalState.haveSignal });
 const SIGNALS = [toSignal(1), toSignal(2)];
 
-/** Two sources of the same name. */
+/** Shows two sources of the same name. */
 function showNodes(props: Partial<SignalNodeProps> = {}) {
   function List() {
     const [selected, setSelected] = useState('');

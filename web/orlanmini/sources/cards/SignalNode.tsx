@@ -18,16 +18,16 @@ import { SignalThumb, type SignalThumbProps } from './SignalThumb';
 import './signalNode.css';
 
 export interface SignalNodeProps extends SignalThumbProps {
-  /** The group that shows the source. In another one it is another node. */
+  /** The group that shows the source. The same source in another group is another node. */
   groupId: number;
-  /** A row of text, or a card with a picture. */
+  /** How the source is shown: as a row of text, or as a card with a picture. */
   type?: SourceViewMode;
-  /** Shows the menu, which `moreActionNode` replaces. */
+  /** Whether the source has its menu, which `moreActionNode` replaces. */
   isShowSignalMenu?: boolean;
   menuItems?: MenuProps['items'];
-  /** These entries leave the menu open. */
+  /** The entries that leave the menu open. */
   disabledCloseKeys?: readonly string[];
-  /** The selected source of the list, by its tree key. Without it the node keeps its own. */
+  /** The tree key of the list's selected source. Without it the node keeps its own selection. */
   selectedSignalKey?: string;
   setSelectedSignalKey?(key: string): void;
   onSignalMenuItemClick?(key: string, signal: SignalRecord): void;
@@ -38,23 +38,23 @@ export interface SignalNodeProps extends SignalThumbProps {
   onTouchStart?(event: TouchEvent): void;
   onTouchMove?(event: TouchEvent): void;
   onTouchEnd?(event: TouchEvent): void;
-  /** Its crops, which fold out below it. */
+  /** The crops of the source, which fold out below it. */
   children?: ReactNode;
-  /** Keeps room for the arrow that says whether they are shown. */
+  /** Whether there is room for the arrow that says whether crops are shown. */
   isShowCropList?: boolean;
   showArrow?: boolean;
-  /** Names the connector of a crop too, which is that of its input. */
+  /** Whether the connector is also named for a crop. It is that of the crop's input. */
   showCropInterfaceInfo?: boolean;
 }
 
-/** The shortest time between two presses, and by which the moves of a finger come late. */
+/** The shortest time between two presses, and the delay of a finger's moves. */
 const PRESS_THROTTLE_MS = 50;
 
-/** A menu lies elsewhere in the page, but what happens on it is reported here too. */
+/** Whether an event is the node's own. React also reports here what happens on its menu, elsewhere in the page. */
 const isOwn = ({ currentTarget, target }: SyntheticEvent) =>
   currentTarget instanceof Node && target instanceof Node && currentTarget.contains(target);
 
-/** Whether the event is the node's own. In any case it goes no further. */
+/** Stops the event, and tells whether it is the node's own. */
 function takeOwn(event: SyntheticEvent): boolean {
   event.stopPropagation();
   return isOwn(event);

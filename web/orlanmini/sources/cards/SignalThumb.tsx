@@ -26,16 +26,16 @@ import './signalThumb.css';
 
 export interface SignalThumbProps {
   signal: SignalRecord;
-  /** Says when the picture is that of the backup. */
+  /** Whether to say so when the picture is that of the backup. */
   showBackup?: boolean;
-  /** Of the device that shows the source. */
+  /** The pictures of the device that shows the source. */
   inputEchoParams?: InputEchoParams;
   isNotSupportEcho?: boolean;
-  /** Stands beside the name. */
+  /** What stands beside the name. */
   moreActionNode?: ReactNode;
 }
 
-/** A longer name may be cut off. */
+/** From which length on a name may be cut off. */
 const SHORT_NAME_LENGTH = 10;
 const PRESS_REACH_PX = 4;
 
@@ -89,17 +89,17 @@ export const SignalThumb = memo(
           </Tooltip>
           {moreActionNode}
         </header>
-        {/* The card is announced by its name alone. */}
+        {/* Screen readers get only the name of the card. */}
         <div className="picture" aria-hidden>
           <EchoWindow
-            // Another place in the stream gets a canvas of its own.
+            // The id contains the place, so that another place in the stream gets a canvas of its own.
             canvasId={`thumb-source-${id}-${JSON.stringify([place?.streamId, place?.window, crop, state])}`}
             videoInstance={inputEchoParams && VideoPlayServiceRegistry.getInstance(inputEchoParams.sn)}
             streamId={place?.streamId}
             window={place?.window}
             rect={crop}
             state={state}
-            // A network port tells nothing of the camera that has no picture.
+            // A camera has no connector to name: that of its network port would say nothing.
             type={signal.sourceType === SourceType.IPC ? undefined : (signal.type ?? getConnectorType(signal))}
             isVirtualDevice={inputEchoParams?.isVirtualDevice}
             echoState={inputEchoParams?.echoState}
@@ -128,6 +128,6 @@ export const SignalThumb = memo(
       </div>
     );
   },
-  // Elements hold more than can be compared.
+  // Elements are told apart as objects, since they hold more than can be compared.
   ({ moreActionNode: oldNode, ...old }, { moreActionNode: node, ...next }) => oldNode === node && isEqual(old, next),
 );

@@ -18,7 +18,7 @@ import { isCropSignal } from '../model/sourceKeys';
 /** The live pictures of one device. */
 export interface InputEchoParams {
   sn: string;
-  /** Whether the operator wants them. */
+  /** Whether the operator wants live pictures. */
   echoState: OnOff;
   layersEcho: readonly EchoEntry[];
   isVirtualDevice?: boolean;
@@ -26,7 +26,7 @@ export interface InputEchoParams {
 
 export const NOT_KNOWN = '--';
 
-/** No crop is smaller, on either side. */
+/** The least width and height of a crop. */
 const CROP_MIN_SIZE = 64;
 
 const TIMED_STATES: readonly (SignalState | undefined)[] = [
@@ -61,7 +61,7 @@ export function formatConnector(signal: SignalRecord): string {
   return (type !== undefined && INTERFACE_TYPE_NAME[type]) || NOT_KNOWN;
 }
 
-/** The glyph of the connector. A camera on the network is known better by its own. */
+/** The icon of a source, which is that of its connector. A camera on the network has one of its own. */
 export function findSignalIcon(signal: SignalRecord): KitIconName | undefined {
   if (signal.sourceType === SourceType.IPC) return 'ptz-none';
   const icon = INTERFACE_ICON_CLASS[getConnectorType(signal) ?? InterfaceType.INVALID] ?? '';
@@ -72,8 +72,7 @@ export const formatLinkWidth = ({ auxiliaryInfo }: SignalRecord): string =>
   LINK_TYPE_NAME[auxiliaryInfo.connectorInfo.capacity ?? -1] ?? NOT_KNOWN;
 
 /**
- * Finds the device that shows the source. That of a linked source may not be named, but when there is only one other, it is
- * that one.
+ * Finds the device that shows the source. A linked source may not name its device, which is then the only other one.
  */
 export function findSourceEchoParams(
   { sn, linkInfo }: Pick<SignalRecord, 'sn' | 'linkInfo'>,
@@ -86,7 +85,7 @@ export function findSourceEchoParams(
   return linked ?? (sn && others.length === 1 ? others[0] : undefined);
 }
 
-/** The streams show the input of a crop, from which the crop is cut out. */
+/** Finds the picture of a source in the streams. They show the input of a crop, from which the crop is cut out. */
 export function findSignalWindow(signal: SignalRecord, params: InputEchoParams | undefined) {
   const { linkInfo, interfaceId, sourceType } = signal;
   const linked = isLinkedSignal(signal) ? linkInfo?.sourceInfo : undefined;
@@ -127,7 +126,7 @@ export function isBackupInUse(signal: SignalRecord): boolean {
 export const isThreeDSource = (threeD: SignalRecord['threeD']): boolean =>
   ![undefined, ThreeDSourceFormat.none, ThreeDSourceFormat.FromInput].includes(threeD?.actualSource.sourceFormat);
 
-/** The lamp beside the name. */
+/** The state of a source, for the lamp beside its name. */
 export function getSignalLook(state: SignalState | undefined): 'online' | 'overload' | 'unstable' | 'offline' {
   if (state === SignalState.haveSignal || state === SignalState.haveSignalCopy) return 'online';
   if (state === SignalState.superLoad) return 'overload';

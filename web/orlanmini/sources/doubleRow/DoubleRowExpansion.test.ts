@@ -4,7 +4,7 @@ import { flattenGroupSections, sectionSignature } from '../model/groupSections';
 import { ROOT_PARENT_ID, SourceDisplay } from '../model/records';
 import { DoubleRowExpansion, type DoubleRowExpansionInputs, EXPAND_BATCH_SIZE } from './DoubleRowExpansion';
 
-/** What the page will do when it has time. */
+/** The tasks that the page does when it has time. */
 let steps: (() => void)[] = [];
 const nextStep = () => steps.shift()?.();
 beforeEach(() => {

@@ -3,15 +3,15 @@ import type { SourceDisplay } from '../model/records';
 import { type DoubleRowInputs, visibleGroupIdsFromScroll } from '../rows/doubleRowRows';
 import { runOnFrame, runOnIdle } from '../rows/listViewport';
 
-/** With more groups than this the list changes bit by bit. */
+/** With more groups than this, the list opens and changes them bit by bit. */
 export const STAGED_EXPAND_THRESHOLD = 64;
-/** So many groups open whenever the page has nothing else to do. */
+/** How many groups are opened at once when the page has nothing else to do. */
 export const EXPAND_BATCH_SIZE = 800;
-/** So many open groups change between cards and rows in one animation frame. */
+/** How many open groups change between cards and rows in one animation frame. */
 export const PROMOTE_BATCH_SIZE = 400;
 const EXPAND_IDLE_TIMEOUT_MS = 48;
 
-/** Opens exactly these groups. It is carried out once for each revision. */
+/** A command to open exactly these groups. It is carried out once for each revision. */
 export interface BulkGroupExpandCommand {
   revision: number;
   groupIds: readonly number[];
@@ -19,11 +19,11 @@ export interface BulkGroupExpandCommand {
 
 export interface DoubleRowExpansionInputs
   extends Pick<DoubleRowInputs, 'leafGroups' | 'columns' | 'sourceDisplay' | 'getLeafSources'> {
-  /** By `sectionSignature`. */
+  /** The signature of the groups and sources, by `sectionSignature`. */
   leafStructureSig: string;
   /** How far the list is scrolled, and how much of it is in view. */
   getViewport(): { scrollTop: number; viewportHeight: number };
-  /** Opens every group at first, and not only the topmost. */
+  /** Whether every group is open at first, and not only the topmost. */
   seedAllGroups?: boolean;
   bulkGroupExpandCommand?: BulkGroupExpandCommand;
   isViewFilterActive?: boolean;
@@ -36,26 +36,26 @@ function takeFirst(queue: Set<number>, count: number): number[] {
   return taken;
 }
 
-/** Takes those entries out of a queue that are in it. */
+/** Takes these entries out of a queue, as far as it has them. */
 const takeThese = (queue: Set<number>, ids: readonly number[]): number[] => ids.filter((id) => queue.delete(id));
 
 const withAll = (set: ReadonlySet<number>, ids: Iterable<number>): ReadonlySet<number> => new Set([...set, ...ids]);
 
 /**
- * Which groups of the list with two columns are open. A thousand groups would hold up the page if they all opened at once, or
- * all changed between cards and rows. So those on the screen come first, and the others when there is time.
+ * Knows which groups of the list with two columns are open. A thousand groups would hold up the page if they all opened
+ * at once, or all changed between cards and rows. So those on the screen come first, and the others when there is time.
  */
 export class DoubleRowExpansion {
   expandedSet: ReadonlySet<number>;
-  /** How often very many groups have opened or closed, and with them the height of most rows has changed. */
+  /** Rises when very many groups have opened or closed, so that most rows have another height. */
   bulkCount = 0;
-  /** How groups look that have not changed yet between cards and rows, and those that have. */
+  /** The old look, for groups that have not changed yet between cards and rows, and the groups that have. */
   displayOverride: SourceDisplay | undefined;
   promotedSet: ReadonlySet<number> = new Set();
   private isSeeded: boolean;
   private bulkRevision: number | undefined;
   private sourceDisplay: SourceDisplay | undefined;
-  /** Of the groups that were last seen under the filter. */
+  /** The signature of the groups that were last seen under the filter. */
   private filterSignature: string | undefined;
   private readonly toExpand = new Set<number>();
   private readonly toPromote = new Set<number>();
@@ -74,7 +74,7 @@ export class DoubleRowExpansion {
     return this.cancelExpandStep !== undefined;
   }
 
-  /** Follows the groups, a command, the filter and the look of the list, before it is drawn with them. */
+  /** Takes in the groups, a command, the filter and the look of the list, before it is drawn with them. */
   follow(inputs: DoubleRowExpansionInputs): void {
     this.followGroups(inputs);
     this.followFilter(inputs);
@@ -93,7 +93,7 @@ export class DoubleRowExpansion {
     this.redraw();
   }
 
-  /** The list has come to these groups, so they cannot wait any longer. */
+  /** Changes these groups now, because the list has been scrolled to them. */
   promoteViewportGroupIds(groupIds: readonly number[]): void {
     const opened = takeThese(this.toExpand, groupIds);
     if (opened.length > 0) this.expandedSet = withAll(this.expandedSet, opened);
@@ -103,7 +103,7 @@ export class DoubleRowExpansion {
     if (opened.length + promoted.length > 0) this.redraw();
   }
 
-  /** Ends all that is still to come. */
+  /** Ends all tasks that are still to come. */
   dispose(): void {
     this.endStaging();
     this.endPromotion();
@@ -133,7 +133,7 @@ export class DoubleRowExpansion {
     if (kept.length < this.expandedSet.size) this.expandedSet = new Set(kept);
   }
 
-  /** Whatever a search finds is in view. */
+  /** Opens whatever a search finds, so that it can be seen. */
   private followFilter({ leafGroups, leafStructureSig, isViewFilterActive }: DoubleRowExpansionInputs): void {
     const signature = isViewFilterActive ? leafStructureSig : undefined;
     const isNew = signature !== undefined && signature !== this.filterSignature;
@@ -193,7 +193,7 @@ export class DoubleRowExpansion {
     if (previous === undefined || previous === inputs.sourceDisplay) return;
     this.endPromotion();
     if (this.expandedSet.size <= STAGED_EXPAND_THRESHOLD) return;
-    // With another look the list begins at its top again.
+    // A list with another look begins at its top.
     const { viewportHeight } = inputs.getViewport();
     const visible = this.listVisible({ ...inputs, sourceDisplay: previous }, { scrollTop: 0, viewportHeight });
     for (const id of this.expandedSet) if (!visible.has(id)) this.toPromote.add(id);

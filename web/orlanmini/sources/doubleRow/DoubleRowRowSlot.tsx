@@ -13,7 +13,7 @@ import { type DoubleRowListRow, type GridRow, type HeaderRow, type SourceUnit, u
 import { DOUBLE_ROW_GROUP_CLASS, GROUP_ID_ATTRIBUTE } from '../rows/listViewport';
 import { resolveLiveUnit } from './resolveLiveUnit';
 
-/** What the rows ask of their list. It is one object for the lifetime of the list, so no row is drawn anew for it. */
+/** What the rows ask of their list. The object is the same for the life of the list, so no row is drawn anew for it. */
 export interface DoubleRowActions {
   toggleExpand(groupId: number): void;
   toggleCrops(unitKey: string, groupId: number, isExpanded: boolean): void;
@@ -24,16 +24,16 @@ export interface DoubleRowActions {
 
 export interface DoubleRowRowSlotProps extends SourceCellOptions, Omit<GroupButtonsProps, 'groupId'> {
   row: DoubleRowListRow;
-  /** Another one has the row ask for its sources again. Without any it shows them as they were laid out. */
+  /** When this changes, the row reads its sources again. Without it the row shows them as they were laid out. */
   uiRevision?: number;
   actions: DoubleRowActions;
   sourceDisplay: SourceDisplay;
   isSingleColumn: boolean;
-  /** Whether the operator has made the group. No other can be changed. */
+  /** Whether the operator has made the group, which can then be changed. */
   isCustom: boolean;
-  /** Only for a group whose sources can be dragged. */
+  /** Gives the handlers for dragging a source. Only groups whose sources can be dragged have them. */
   getSignalDragHandlers?(signal: SignalRecord): SignalDragHandlers;
-  /** Whether a finger pulls a source out of the list. */
+  /** Whether a finger is pulling a source out of the list. */
   touchDraggingRef: RefObject<boolean>;
 }
 

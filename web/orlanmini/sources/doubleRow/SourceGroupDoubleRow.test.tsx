@@ -54,7 +54,7 @@ function openList(props: SourceGroupDoubleRowProps = {}) {
   );
   return {
     controller,
-    /** Gives what was drawn anew for a change. */
+    /** Makes a change, and gives what was drawn anew for it. */
     drawFor: async (change: () => void) => {
       drawn.length = 0;
       await act(async () => {

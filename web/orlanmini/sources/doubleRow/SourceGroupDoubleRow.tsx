@@ -33,7 +33,7 @@ import './sourceGroupDoubleRow.css';
 
 export interface SourceGroupDoubleRowProps extends SourceCellOptions, Omit<GroupButtonsProps, 'groupId'> {
   className?: string;
-  /** The list reads the controller again when one of these has risen. */
+  /** Three counters. When one of them has risen, the list reads the controller again. */
   structureRevision?: number;
   groupDataRevision?: number;
   visibleRevision?: number;
@@ -41,7 +41,7 @@ export interface SourceGroupDoubleRowProps extends SourceCellOptions, Omit<Group
   columns?: number;
   sourceDisplay?: SourceDisplay;
   initialExpandedGroupIds?: readonly number[];
-  /** Opens every group at first, and not only the topmost. */
+  /** Whether every group is open at first, and not only the topmost. */
   seedAllGroups?: boolean;
   bulkGroupExpandCommand?: BulkGroupExpandCommand;
   onSyncDoubleRowViewport?(snapshot: ViewportSnapshot): void;
@@ -50,7 +50,7 @@ export interface SourceGroupDoubleRowProps extends SourceCellOptions, Omit<Group
 }
 
 const NO_GROUPS: readonly GroupNode[] = [];
-/** As they were when the groups last changed. The rows themselves show them as they are now. */
+/** The sources of a group when the groups last changed. The rows themselves show them as they are now. */
 const getLeafSources = ({ sources }: GroupSection) => sources;
 
 /** The groups as the list shows them. They are read again after each change of the groups or the filter. */
@@ -69,7 +69,7 @@ function useLeafGroups(controller: SourceGroupController | null, revisions: stri
   }, [controller, revisions]);
 }
 
-/** The sources whose crops are open. They stay so while the list is scrolled away from them. */
+/** Keeps which sources have their crops open, also while the list is scrolled away from them. */
 function useOpenCrops() {
   const [{ unitKeys, cropHeightPatch }, setState] = useState<{
     unitKeys: ReadonlySet<string>;
@@ -95,8 +95,8 @@ function useOpenCrops() {
 }
 
 /**
- * The groups with their sources in two columns, for a large panel. Only the rows in view are drawn, and of these only those are
- * drawn again in which something has changed.
+ * Shows the groups with their sources in two columns, for a large panel. Only the rows in view are drawn, and of these
+ * only those are drawn again in which something has changed.
  */
 export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: SourceGroupDoubleRowProps) {
   const { className, structureRevision, groupDataRevision, visibleRevision = 0, viewFilterRevision, ...inputs } = props;
@@ -106,7 +106,7 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
   const controller = useSourceGroupController();
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
-  // Always the same, as the list would otherwise leave its scroller and come back whenever it is drawn.
+  // This function stays the same. With another one in each drawing, the virtual list would follow its scroller anew.
   const takeScroller = useCallback(
     (element: HTMLElement | Window | null) => setScroller(element instanceof HTMLElement ? element : null),
     [],
@@ -145,7 +145,7 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
     sourceDisplay,
     scrollToRow({ rowKey, offset }) {
       const index = rows.findIndex((row) => row.rowKey === rowKey);
-      // Sources of a group that was closed are where the group is.
+      // For a source in a closed group, the list goes to the group.
       const headerIndex = index < 0 ? rows.findIndex((row) => row.rowKey === headerKeyOf(rowKey)) : -1;
       if (index >= 0) list.current?.scrollToIndex({ index, align: 'start', offset: -offset });
       else if (headerIndex >= 0) list.current?.scrollToIndex({ index: headerIndex, align: 'start' });
@@ -185,7 +185,7 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
           onHorizontal={onTouchHorizontal}
         >
           <Virtuoso
-            // When most rows have another height, a new list knows all of them from the start.
+            // After most rows have got another height, the list is made anew, and so knows all heights from the start.
             key={bulkCount}
             ref={list}
             scrollerRef={takeScroller}

@@ -4,10 +4,10 @@ import { isCropSignal, joinSourceKey } from '../model/sourceKeys';
 import type { SourceUnit } from '../rows/doubleRowRows';
 import type { SourceGroupController } from '../store/SourceGroupController';
 
-/** A source that did not change keeps its unit, so that its card is not drawn anew. */
+/** The units of sources. A source that did not change keeps its unit, so that its card is not drawn anew. */
 const unitOfThumb = new WeakMap<SourceThumb, SourceUnit>();
 
-/** A source with its crops as they are now. The rows are not laid out anew when a source changes, so each asks the store. */
+/** Gives a source with its crops as they are now. Rows are not laid out anew for a change, so each asks the store. */
 export function resolveLiveUnit(unit: SourceUnit, store: Pick<SourceGroupController, 'getSource'> | null): SourceUnit {
   const { interfaceId, sourceType } = unit.main;
   const thumb = isCropSignal(unit.main) ? undefined : store?.getSource(joinSourceKey(interfaceId, sourceType));

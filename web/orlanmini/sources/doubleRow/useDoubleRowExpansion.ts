@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useReducer, useState } from 'react';
 import type { SourceDisplay } from '../model/records';
 import { DoubleRowExpansion, type DoubleRowExpansionInputs } from './DoubleRowExpansion';
 
-/** The open groups of a mounted list with two columns. */
+/** Gives the open groups of a mounted list with two columns. */
 export function useDoubleRowExpansion(
   inputs: DoubleRowExpansionInputs & {
     initialExpandedGroupIds?: readonly number[];
@@ -14,7 +14,7 @@ export function useDoubleRowExpansion(
   const { isViewFilterActive, isPlaced } = inputs;
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [expansion] = useState(() => new DoubleRowExpansion(inputs.initialExpandedGroupIds, redraw));
-  // Before anything is drawn, so that no list shows up closed at first.
+  // This comes before anything is drawn, so that no list shows up closed at first.
   useMemo(() => {
     if (isPlaced) expansion.follow(inputs);
   }, [
@@ -40,7 +40,7 @@ export function useDoubleRowExpansion(
       (groupIds: readonly number[]) => expansion.promoteViewportGroupIds(groupIds),
       [expansion],
     ),
-    /** How a group is drawn now. While many change, each keeps its old look until its turn. */
+    /** Gives the look of a group. While many groups change, each keeps its old look until its turn. */
     resolveRowSourceDisplay: useCallback(
       (groupId: number, isExpanded: boolean): SourceDisplay =>
         displayOverride && isExpanded && !promotedSet.has(groupId) ? displayOverride : sourceDisplay,

@@ -11,7 +11,7 @@ export interface SyncedDoubleRow
   columns: number;
   sourceDisplay: SourceDisplay;
   leafStructureSig: string;
-  /** While many groups open one after another, only what is scrolled to is reported. */
+  /** Whether only scrolling is reported, as it is while many groups open one after another. */
   suppressExpandViewportSync?: boolean;
 }
 

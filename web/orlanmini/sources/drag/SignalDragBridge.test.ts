@@ -22,7 +22,7 @@ function openBridge(options: Partial<SignalDragOptions> = {}, signal: SignalReco
     window.dispatchEvent(new PointerEvent(type, { clientX, pointerId: 1, pointerType: 'mouse', ...init }));
   const toTouches = (places: number[]) =>
     places.map((clientX) => ({ clientX, clientY: 0, pageX: clientX, pageY: 0 }) as Touch);
-  /** As the browser does: first the document hears of it, then the row. */
+  /** Sends a touch as the browser does: first the document hears of it, then the row. */
   function touch(
     type: 'touchstart' | 'touchmove' | 'touchend' | 'touchcancel',
     places: number[],

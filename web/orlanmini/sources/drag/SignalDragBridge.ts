@@ -8,12 +8,12 @@ export interface DragPoint extends Partial<Point> {
   clientY: number;
 }
 
-/** A stop here, without `x` and `y`, says that the drag was given up. */
+/** The point that says, at the end, that the drag was given up. It has no `x` and `y`. */
 const CANCELLED: DragPoint = { clientX: 0, clientY: 0 };
 export const isCancelledDrag = ({ clientX, clientY, x, y }: DragPoint) =>
   clientX === 0 && clientY === 0 && x === undefined && y === undefined;
 
-/** The signal is empty where none is known. */
+/** Called with the place of a drag. The signal is empty where none is known. */
 type OnSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => void;
 
 export interface SignalDragOptions {
@@ -32,7 +32,7 @@ interface Fingers {
 export interface SignalDragHandlers {
   onMouseDown(event: Pick<MouseEvent, 'button' | 'clientX' | 'clientY'>): void;
   onTouchStart(event: Fingers): void;
-  /** The finger may be scrolling the list. Then no drag is allowed. */
+  /** Called when a finger moves. While it may be scrolling the list, no drag is allowed. */
   onTouchMove(event: Fingers, isAllowed?: boolean): void;
   onTouchEnd(event: Fingers, isAllowed?: boolean): void;
 }
@@ -50,13 +50,13 @@ const toDragPoint = ({ clientX, clientY, pageX, pageY }: Finger): DragPoint => (
 interface TouchGesture {
   start: Finger;
   isMoved: boolean;
-  /** It has been reported as a drag, and ends with a report in any case. */
+  /** Whether the press has been reported as a drag. In that case its end is reported too. */
   isDragging: boolean;
 }
 
 /**
- * Lets the operator drag sources out of their list, by mouse or finger. It is one object for the lifetime of the list, so rows
- * can be given its handlers without being drawn anew.
+ * Lets the operator drag sources out of their list, by mouse or finger. It is one object for the life of the list, so
+ * rows can be given its handlers without being drawn anew.
  */
 export class SignalDragBridge {
   options: SignalDragOptions = {};
@@ -84,7 +84,7 @@ export class SignalDragBridge {
     return handlers;
   };
 
-  /** The list that must not scroll under a finger that drags. */
+  /** Takes the list that must not scroll under a finger that drags. */
   readonly bindTouchScrollLock = (scroller?: HTMLElement | null): void => {
     this.scroller?.removeEventListener('scroll', this.holdScroll);
     this.scroller = scroller ?? undefined;
@@ -137,7 +137,7 @@ export class SignalDragBridge {
     { button, clientX, clientY }: Pick<MouseEvent, 'button' | 'clientX' | 'clientY'>,
     signal: SignalRecord,
   ): void {
-    // After a tap browsers play a press of the mouse as well.
+    // After a tap, browsers also play a press of the mouse, which does not count.
     if (!this.pointer || this.pointer.pointerType === 'touch') return;
     if (button === RIGHT_BUTTON || !this.canDrag(signal)) return;
     this.signal = signal;
@@ -189,14 +189,14 @@ export class SignalDragBridge {
 
   private endTouch(event: Fingers, signal: SignalRecord): void {
     event.stopPropagation();
-    // A drag has ended by now, as the whole document is followed. Here ends a tap.
+    // Only a tap ends here. The end of a drag has been noticed already, because the whole document is followed.
     if (event.touches.length > 0 || !this.canDrag(signal)) this.cancelTouch();
     this.resetTouch();
   }
 
   /**
-   * The finger leaves the list, whose rows may go meanwhile. A browser lets only those listeners keep it from scrolling that
-   * were there before the finger came down.
+   * Follows a finger through the whole document, because it leaves the list, whose rows may go meanwhile. Only
+   * listeners that were there before the finger came down can keep the browser from scrolling.
    */
   private followFinger(signal: AbortSignal): void {
     const options = { signal, capture: true, passive: false };
@@ -211,7 +211,7 @@ export class SignalDragBridge {
     };
     const end = ({ type, touches, changedTouches: [finger] }: TouchEvent) => {
       const { touch } = this;
-      // The browser takes a finger that scrolls the list.
+      // The browser has taken the finger, which scrolls the list.
       if (!touch?.isDragging && type === 'touchcancel') this.resetTouch();
       if (!touch?.isDragging) return;
       const isDrop = type === 'touchend' && touches.length === 0 && touch.isMoved && finger;
@@ -227,7 +227,7 @@ export class SignalDragBridge {
     touch.isMoved = isBeyondThreshold({ x: clientX - start.clientX, y: clientY - start.clientY });
   }
 
-  /** Also reported for a finger that drags nothing yet, as the page may have got ready for it. */
+  /** Gives up a touch. The page hears of it even when nothing was dragged yet, since it may have got ready. */
   private cancelTouch(): void {
     if (this.touch) this.finishTouch(CANCELLED);
   }
@@ -245,7 +245,7 @@ export class SignalDragBridge {
   private lockScroll(): void {
     if (!this.scroller) return;
     this.heldScrollTop = this.scroller.scrollTop;
-    // Virtual lists scroll by a style of their element.
+    // The old style is kept, because virtual lists scroll by a style of their element.
     this.ownOverflow = this.scroller.style.overflowY;
     this.scroller.style.overflowY = 'hidden';
   }

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { SignalDragBridge, type SignalDragOptions } from './SignalDragBridge';
 
-/** The one bridge of a list. It reports to the callbacks as they were last drawn. */
+/** Gives the one bridge of a list. It always calls the callbacks of the last drawing. */
 export function useSignalDragBridge(options: SignalDragOptions): SignalDragBridge {
   const [bridge] = useState(() => new SignalDragBridge());
   useLayoutEffect(() => {

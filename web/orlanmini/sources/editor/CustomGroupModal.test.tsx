@@ -133,5 +133,5 @@ test('searches, marks and removes in the selection, and shows the present names'
 });
 
 const toThumb = (sourceId: number) => ({ sourceId, name: `Camera ${sourceId}` });
-/** The icon of a group stands before its name. */
+/** The text of a place. Groups have an icon before their name. */
 const withIcon = (text: string) => (text.startsWith('Card') ? ` ${text}` : text);

@@ -27,15 +27,15 @@ import './customGroupModal.css';
 
 /** A group as the operator wants it. */
 export interface GroupSubmit {
-  /** Absent in a new group. */
+  /** The id of the group. A new one has none. */
   groupId?: number;
   groupName: string;
-  /** -1 at the top level. */
+  /** The group around this one, or -1 at the top level. */
   parentId: number;
   sourceList: (Required<Pick<SourceThumb, 'sourceId' | 'sourceType'>> & Pick<SourceRef, 'zorder'>)[];
 }
 
-/** Rejects with the reason when the group could not be saved. The editor then shows it and stays as it is. */
+/** Saves the group. It rejects with the reason when that fails, and the editor then shows this and stays as it is. */
 type Confirm<Submit> = (submit: Submit) => unknown;
 
 export interface CustomGroupModalProps {
@@ -59,12 +59,12 @@ export interface CustomGroupModalProps {
   onEditConfirm?: Confirm<GroupSubmit & { groupId: number }>;
   maxCustomGroupLevel?: number;
   maxCustomGroupSiblingCount?: number;
-  /** Draws a panel of the page in place of a dialog. */
+  /** Whether the editor is a panel of the page, and no dialog. */
   embedded?: boolean;
   className?: string;
-  /** Starts with the choice of the level open. */
+  /** Whether the choice of the level is open at first. */
   hierarchyOpen?: boolean;
-  /** Marks the parts of the editor for the design. */
+  /** The id by which styles find the parts of the editor. */
   nodeId?: string;
 }
 
@@ -109,7 +109,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
   const [expandedGroupKeys] = useState(
     () => props.defaultExpandedGroupKeys ?? props.signalGroups.map(({ groupKey }) => groupKey),
   );
-  // What the operator has picked outlasts every change of the groups around.
+  // The selection is made once, so that the operator's choice outlasts every change of the groups.
   const [selection] = useState(() => new CustomGroupSelection(buildSelectionBundle(props.signalGroups), props));
   useSyncExternalStore(selection.subscribe, selection.getChanges);
   useEffect(() => () => store?.clearModalViewport(), [store]);

@@ -5,7 +5,7 @@ export interface GroupStat {
   selected: number;
 }
 
-/** What a check box shows. */
+/** The state of a check box. */
 export interface CheckState {
   checked: boolean;
   indeterminate: boolean;
@@ -29,7 +29,7 @@ class OrderedKeySet {
     return this.list;
   }
 
-  /** Gives whether the key is new. */
+  /** Adds a key, and tells whether it is new. */
   add(key: string): boolean {
     if (this.set.has(key)) return false;
     this.set.add(key);
@@ -45,7 +45,7 @@ class OrderedKeySet {
 
 interface SelectionOptions {
   initialCheckedLeafKeys?: readonly string[];
-  /** Sources can only be taken out of the selection. */
+  /** Whether sources can only be taken out of the selection. */
   signalSelectionDisabled?: boolean;
   maxSelectedSources?: number;
 }
@@ -57,7 +57,7 @@ interface SelectionOptions {
 export class CustomGroupSelection {
   /** Rises whenever a source is chosen or taken out. */
   selectionRevision = 0;
-  /** Replaced at every change. */
+  /** The keys of the sources that are marked to be taken out. Each change makes a new set. */
   rightCheckedSet: ReadonlySet<string> = new Set();
   readonly groupStats: ReadonlyMap<string, GroupStat>;
   readonly signalSelectionDisabled: boolean;
@@ -92,7 +92,7 @@ export class CustomGroupSelection {
     for (const listener of this.listeners) listener();
   }
 
-  /** Gives whether that changed anything. A source that leaves the selection is no longer marked either. */
+  /** Chooses a source or takes it out, and tells whether that changed anything. One taken out loses its mark. */
   private put(key: string, isChosen: boolean): boolean {
     if (!(isChosen ? this.checked.add(key) : this.checked.remove(key))) return false;
     for (const groupKey of this.bundle.groupKeysByLeaf.get(key) ?? []) {
@@ -116,7 +116,7 @@ export class CustomGroupSelection {
     this.announce(true);
   }
 
-  // What is chosen.
+  // The present choice.
 
   readonly isChecked = (key: string): boolean => this.checked.set.has(key);
 
@@ -140,7 +140,7 @@ export class CustomGroupSelection {
     return this.checked.keys.flatMap((key) => this.bundle.leafByKey.get(key) ?? []);
   }
 
-  // What the boxes show, and whether they can be used. What is chosen can always be taken out.
+  // The check boxes: what they show, and whether they can be used. What is chosen can always be taken out.
 
   get leftHeaderState(): CheckState {
     if (this.signalSelectionDisabled) return UNCHECKED;
@@ -168,7 +168,7 @@ export class CustomGroupSelection {
     return this.isFull() && !this.groupStats.get(groupKey)?.selected;
   }
 
-  // Changes.
+  // The changes that the operator makes.
 
   toggleLeaf(key: string, isChosen: boolean): void {
     if (this.bundle.leafByKey.has(key)) this.putAll([key], isChosen);
@@ -178,7 +178,7 @@ export class CustomGroupSelection {
     this.putAll(this.bundle.leafKeysByGroup.get(groupKey) ?? [], isChosen);
   }
 
-  /** Everything is then chosen in the order in which it is offered. */
+  /** Chooses all sources or none. The order is then that in which they are offered. */
   toggleAllLeaves(isChosen: boolean): void {
     if (isChosen && this.signalSelectionDisabled) return;
     for (const key of this.checked.keys) this.put(key, false);

@@ -7,10 +7,10 @@ import { useFormatMessage } from '../../messages/lookup';
 
 interface EditorFrameProps {
   title: string;
-  /** Draws a panel of the page in place of a dialog. */
+  /** Whether the editor is a panel of the page, and no dialog. */
   embedded?: boolean;
   className?: string;
-  /** Mark the frame and its header for the design. */
+  /** The ids by which styles find the frame and its header. */
   nodeId?: string;
   headerId?: string;
   isSaving: boolean;
@@ -25,7 +25,7 @@ const CANCEL = { 'data-tester-id': 'create-custom-group-cancel' };
 const CLOSE = { 'data-tester-id': 'create-custom-group-close' };
 const OK = { 'data-tester-id': 'create-custom-group-confirm' };
 
-/** What stands around the editor for a group: a title, and the buttons that save or cancel. */
+/** The frame of the editor for a group: a title, and the buttons that save or cancel. */
 export const EditorFrame = (props: EditorFrameProps) =>
   props.embedded ? <EditorPanel {...props} /> : <EditorDialog {...props} />;
 

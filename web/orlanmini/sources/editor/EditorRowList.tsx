@@ -6,10 +6,10 @@ import type { SourceGroupController } from '../store/SourceGroupController';
 import { useModalPaneViewport } from './useModalPaneViewport';
 
 const DEFAULT_MODAL_ROW_HEIGHT = 32;
-/** So many rows are drawn beyond each edge. */
+/** How many rows are drawn beyond each edge. */
 const SPARE_ROWS = 8;
 
-/** A finger needs more room than the size for a mouse may give. */
+/** The height of a row. A finger needs more than the size for a mouse may give. */
 function readRowHeight(): number {
   const page = document.documentElement;
   const text = getComputedStyle(page).getPropertyValue('--customGroupModalRowHeight');
@@ -27,7 +27,7 @@ interface EditorRowListProps<Row> {
   sourceKeyOf(row: Row): string | undefined;
   children(row: Row): ReactNode;
   label: string;
-  /** Shown when there are no rows. */
+  /** The text that is shown when there are no rows. */
   emptyText: string;
   store?: SourceGroupController;
 }
@@ -40,7 +40,7 @@ export function EditorRowList<Row>(props: EditorRowListProps<Row>) {
   const reportShown = useModalPaneViewport(store, side);
   const scrollTop = useRef(0);
 
-  // Rows that come or go leave the list where it stands.
+  // The list stays where it stands when rows come or go.
   useLayoutEffect(() => {
     if (scroller) scrollTop.current = restoreScrollTop(scroller, scrollTop.current);
   }, [scroller, rows]);

@@ -13,12 +13,12 @@ export interface HierarchyTreeSelectProps {
   onChange(key: string, node: HierarchyNode): void;
   expandedKeys: ReadonlySet<string>;
   onExpandedKeysChange(keys: ReadonlySet<string>): void;
-  /** A place that looks as if it were under the pointer. */
+  /** The key of a place that looks as if it were under the pointer. */
   hoverKey?: string;
-  /** Shown while no place is chosen, or the chosen one is gone. */
+  /** The text that is shown while no place is chosen, or the chosen one is gone. */
   noneLabel: string;
   isNodeDisabled(node: HierarchyNode): boolean;
-  /** What the control chooses, for screen readers. */
+  /** The name of the control, for screen readers. */
   label: string;
   nodeId?: string;
 }

@@ -10,11 +10,11 @@ import type { SourcePaneProps } from './SignalSourcePane';
 import type { SignalLeaf } from './sourceChoices';
 
 interface SelectedSourcesPaneProps extends SourcePaneProps {
-  /** Marked to be taken out. */
+  /** The sources that are marked to be taken out. */
   rightCheckedSet: ReadonlySet<string>;
 }
 
-/** The sources that are chosen for a group, in the order that they will have in it. */
+/** Lists the sources that are chosen for a group, in the order that they will have in it. */
 export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: SelectedSourcesPaneProps) {
   const { selection, selectionRevision, rightCheckedSet, store } = props;
   const formatMessage = useFormatMessage();

@@ -11,7 +11,7 @@ import type { SignalGroupOption, SignalLeaf } from './sourceChoices';
 
 export interface SourcePaneProps {
   selection: CustomGroupSelection;
-  /** The selection is changed in place, so it is this number that has the pane drawn anew. */
+  /** The number of the newest selection. It has the pane drawn anew, since the selection stays the same object. */
   selectionRevision: number;
   store?: SourceGroupController;
   /** Rises when a source in view may have another name. */
@@ -36,7 +36,7 @@ function filterGroups(groups: readonly SignalGroupOption[], search: string): rea
     .filter(({ children }) => children.length > 0);
 }
 
-/** All sources that can be chosen for a group, below the groups of the device. */
+/** Lists all sources that can be chosen for a group, below the groups of the device. */
 export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSourcePaneProps) {
   const { selection, defaultExpandedGroupKeys, store } = props;
   const { bundle, checkedLeafCount, totalLeafCount, leftHeaderState, signalSelectionDisabled } = selection;
@@ -57,7 +57,7 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
 
   function searchFor(text: string): void {
     setSearch(text);
-    // Groups that the search hides come back folded.
+    // Hidden groups are forgotten here, so that they come back folded.
     const shown = new Set(filterGroups(bundle.treeData, text).map(({ groupKey }) => groupKey));
     setExpandedKeys(new Set([...expandedKeys].filter((key) => shown.has(key))));
   }

@@ -1,4 +1,4 @@
-// Where a custom group can lie: at the top level, called "None", or inside another custom group.
+// The places for a custom group: the top level, called "None", or another custom group.
 import { collectCustomDescendantIds } from '../model/groupSets';
 import { type GroupNode, ROOT_PARENT_ID } from '../model/records';
 import { HIERARCHY_NONE_KEY } from '../model/sourceKeys';
@@ -9,7 +9,7 @@ export interface HierarchyNode {
   key: string;
   title: string;
   id?: number;
-  /** Absent instead of empty. */
+  /** The places inside this one. Absent when there are none. */
   children?: readonly HierarchyNode[];
 }
 
@@ -17,11 +17,11 @@ export type CustomGroup = Pick<GroupNode, 'groupId' | 'groupName' | 'parentId'>;
 
 interface PlacedNode {
   node: HierarchyNode;
-  /** 1 at the top. */
+  /** The level of the place, which is 1 at the top. */
   level: number;
 }
 
-/** All nodes in the order in which they stand, each before its children. */
+/** Lists all places in the order in which they stand, each before those inside it. */
 const listNodes = (tree: readonly HierarchyNode[], level = 1): PlacedNode[] =>
   tree.flatMap((node) => [{ node, level }, ...listNodes(node.children ?? [], level + 1)]);
 
@@ -36,11 +36,11 @@ const findPlace = (tree: readonly HierarchyNode[], key: string) => listNodes(tre
 export const findHierarchyNodeByKey = (tree: readonly HierarchyNode[], key: string): HierarchyNode | undefined =>
   findPlace(tree, key)?.node;
 
-/** Also takes the id of a group in place of its key. */
+/** Finds a place by its key. The id of a group is taken too. */
 export const findHierarchyNodeByValue = (tree: readonly HierarchyNode[], value: string): HierarchyNode | undefined =>
   listNodes(tree).find(({ node }) => node.key === value || (value.trim() !== '' && node.id === Number(value)))?.node;
 
-/** 0 for "None", and for a place that is gone. */
+/** The level of a place. It is 0 for "None", and for a place that is gone. */
 export const hierarchyNodeLevel = (tree: readonly HierarchyNode[], key: string): number =>
   key === HIERARCHY_NONE_KEY ? 0 : (findPlace(tree, key)?.level ?? 0);
 
@@ -50,13 +50,13 @@ export const resolveParentId = (tree: readonly HierarchyNode[], key: string): nu
 /** All groups inside a group, by what the groups themselves say of their parents. */
 export function collectDescendantIdsByParent(groups: readonly CustomGroup[], groupId: number): Set<number> {
   const found = new Set([groupId]);
-  // A set also hands out what is added while it is gone through.
+  // The loop also reaches what is added to the set meanwhile.
   for (const id of found) for (const group of groups) if (group.parentId === id) found.add(group.groupId);
   found.delete(groupId);
   return found;
 }
 
-/** Takes out the nodes with these keys, and all that is below them. */
+/** Takes out the places with these keys, and all that is inside them. */
 export const pruneTreeKeys = (tree: readonly HierarchyNode[], keys: ReadonlySet<string>): HierarchyNode[] =>
   tree
     .filter(({ key }) => !keys.has(key))
@@ -67,14 +67,14 @@ export const pruneTreeKeys = (tree: readonly HierarchyNode[], keys: ReadonlySet<
 
 const toKeys = (groupId: number, descendantIds: Iterable<number>) => new Set([groupId, ...descendantIds].map(String));
 
-/** The places that are left for a group that exists already: it cannot lie inside itself. */
+/** Leaves out the places inside a group. It cannot lie inside itself. */
 export const excludeGroupSubtree = (
   tree: readonly HierarchyNode[],
   groupId: number,
   groups: readonly CustomGroup[],
 ): HierarchyNode[] => pruneTreeKeys(tree, toKeys(groupId, collectDescendantIdsByParent(groups, groupId)));
 
-/** The same from groups that are nested in each other. */
+/** Leaves out the places inside a group, which it finds by groups that are nested in each other. */
 export const pruneHierarchyForEdit = (
   tree: readonly HierarchyNode[],
   groupId: number,

@@ -10,7 +10,7 @@ const node = (id: number, children?: HierarchyNode[]): HierarchyNode => ({
 });
 const group = (groupId: number, parentId: number, groupName = `G${groupId}`) => ({ groupId, parentId, groupName });
 
-/** Groups 1 to 10, each inside the one before. */
+/** The groups 1 to 10, each inside the one before. */
 const TOWER = Array.from({ length: 10 }, (_, at) => group(at + 1, at === 0 ? -1 : at));
 const NONE = { key: 'none', title: 'None', id: -1 };
 const hierarchy = [NONE, ...TOWER.reduceRight<HierarchyNode[]>((inner, { groupId }) => [node(groupId, inner)], [])];

@@ -1,4 +1,4 @@
-// What has to be right about a custom group before the page is asked to save it.
+// Checks a custom group before the page is asked to save it.
 import type { PageMessageId } from '../../messages/lookup';
 import { type CustomGroup, type HierarchyNode, hierarchyNodeLevel, resolveParentId } from './groupHierarchy';
 
@@ -50,12 +50,12 @@ export interface GroupEntries {
 
 interface Surroundings {
   hierarchy: readonly HierarchyNode[];
-  /** Absent when the page does not say which groups there are. */
+  /** The groups that exist. Absent when the page does not say. */
   existingGroups?: readonly CustomGroup[];
   limits: GroupLimits;
 }
 
-/** The first thing that is wrong. A group that stays in its place may exceed the limits of that place. */
+/** Finds the first thing that is wrong. A group that stays in its place may exceed the limits of that place. */
 export function findGroupFlaw(entries: GroupEntries, surroundings: Surroundings): PageMessageId | undefined {
   const { mode, name, levelKey, initialLevelKey } = entries;
   const { hierarchy, existingGroups, limits } = surroundings;

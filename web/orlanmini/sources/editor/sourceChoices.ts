@@ -5,9 +5,9 @@ import { DEFAULT_SOURCE_TYPE, type GroupNode, type SourceThumb } from '../model/
 import { makeSourceKey, parseSourceKey } from '../model/sourceKeys';
 
 export interface SignalLeaf {
-  /** By `makeSourceKey`. */
+  /** The key of the source, by `makeSourceKey`. */
   key: string;
-  /** Its name when the choices were prepared. */
+  /** The name of the source when the choices were prepared. */
   label: string;
   sourceId: number;
   sourceType: SourceType;
@@ -20,13 +20,13 @@ export interface SignalGroupOption {
   children: readonly SignalLeaf[];
 }
 
-/** The group of those members of the edited group that the device offers nowhere else, such as crops. */
+/** The key of the group for those members that the device offers nowhere else, such as crops. */
 export const EDIT_GROUP_SOURCES_KEY = '__edit_group_sources__';
 
 type EditedGroup = Partial<Pick<GroupNode, 'groupName' | 'sourceRefs' | 'sourceList'>>;
 type SourceLookup = (key: string) => Pick<SourceThumb, 'name'> | undefined;
 
-/** Each leaf once. */
+/** Leaves out every source that is there a second time. */
 const uniqueLeaves = (leaves: readonly SignalLeaf[], taken: Iterable<string> = []): SignalLeaf[] => {
   const known = new Set(taken);
   return leaves.filter(({ key }) => !known.has(key) && known.add(key));
@@ -47,7 +47,7 @@ function listMembers({ sourceRefs = [], sourceList = [] }: EditedGroup, findSour
   }));
 }
 
-/** Also offers those members of the edited group that no group of the device has. Otherwise saving would drop them. */
+/** Adds those members of the edited group that no group of the device has. Otherwise saving would drop them. */
 export function appendEditedGroupSources(
   options: readonly SignalGroupOption[],
   group: EditedGroup | undefined,
@@ -60,13 +60,13 @@ export function appendEditedGroupSources(
 }
 
 export interface SelectionBundle {
-  /** Each group with each of its sources once. */
+  /** The groups, without any source twice in one. */
   treeData: readonly SignalGroupOption[];
   leafByKey: ReadonlyMap<string, SignalLeaf>;
-  /** Several groups may offer the same source. */
+  /** The groups that offer a source, which may be several. */
   groupKeysByLeaf: ReadonlyMap<string, readonly string[]>;
   leafKeysByGroup: ReadonlyMap<string, readonly string[]>;
-  /** Each source once, in the order of the groups. */
+  /** All sources, each once, in the order of the groups. */
   allLeafKeys: readonly string[];
 }
 

@@ -18,7 +18,7 @@ export function useSaving(title: string) {
     } catch (error) {
       const reason = error instanceof Error ? error.message : String(error);
       logger.warn('[CustomGroupModal] the group could not be saved:', reason);
-      // The operator need not wait for a silent device, and is then told elsewhere.
+      // The operator may have closed the editor of a silent device, and is then told elsewhere.
       setRefusal(reason);
     }
     setSaving(false);

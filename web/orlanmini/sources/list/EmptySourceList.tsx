@@ -1,7 +1,7 @@
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { useFormatMessage } from '../../messages/lookup';
 
-/** Stands where no source is to be seen, and says why. */
+/** Says why no source is to be seen. */
 export function EmptySourceList({ isFiltered }: { isFiltered: boolean }) {
   const formatMessage = useFormatMessage();
   return (

@@ -12,7 +12,7 @@ interface GroupActionsProps {
   onToggleAll(): void;
 }
 
-/** Makes a new group, and opens or closes all. */
+/** The buttons that make a new group, and open or close all groups. */
 export function GroupActions({ disabled, isAllExpanded, onAdd, onToggleAll }: GroupActionsProps) {
   const formatMessage = useFormatMessage();
   const label = formatMessage({

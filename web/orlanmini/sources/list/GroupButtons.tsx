@@ -6,15 +6,15 @@ import './groupButtons.css';
 
 export interface GroupButtonsProps {
   groupId: number;
-  /** Each has its button only if the page can do it. */
+  /** What the page can do with a group. Without one of these, its button is missing. */
   onGroupEdit?(groupId: number): void;
   onGroupDelete?(groupId: number): void;
 }
 
-/** On the buttons of a group. A press there does not open or close it. */
+/** The class of a group's buttons. A press on these does not open or close the group. */
 export const GROUP_BUTTONS_CLASS = 'group-buttons';
 
-/** What can be done to a group that the operator has made. */
+/** The buttons of a group that the operator has made. */
 export function GroupButtons({ groupId, onGroupEdit, onGroupDelete }: GroupButtonsProps) {
   if (!onGroupEdit && !onGroupDelete) return null;
   return (

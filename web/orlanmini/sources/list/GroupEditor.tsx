@@ -26,13 +26,13 @@ interface GroupEditorProps
   store: SourceGroupController;
   /** Rises with each change of the groups. */
   groupRevision: string;
-  /** The editor stays open, with all that was entered, when this fails. */
+  /** Saves the group. If this fails, the editor stays open with all that was entered. */
   onConfirm(submit: GroupSubmit): Promise<void>;
 }
 
 const outlineOf = (store: SourceGroupController) => store.materializeNestedGroups({ sourceLimitByGroup: () => 0 });
 
-/** What the operator finds in a new editor. Changes of others do not touch it afterwards. */
+/** Reads what a new editor begins with. Changes by others do not touch that afterwards. */
 function readEntries(store: SourceGroupController, groupId: number | undefined) {
   const signalGroups = buildSignalGroupOptions(store.materializeNestedGroups());
   const group = groupId === undefined ? undefined : store.getGroupRecord(groupId);
@@ -47,7 +47,7 @@ function readEntries(store: SourceGroupController, groupId: number | undefined) 
   };
 }
 
-/** The dialog goes at once, so the framework does not give the focus back to the button that has opened it. */
+/** Returns the focus to the button that opened the dialog, which goes too suddenly for the framework to do so. */
 function useFocusReturn(): void {
   const [opener] = useState(() => document.activeElement);
   useEffect(

@@ -8,7 +8,7 @@ export interface GroupTitleTextProps extends TitleClassNames {
   /** The names from the outermost group down to the group itself. */
   titles: readonly string[];
   className?: string;
-  /** Leaves out the middle when there is too little room. */
+  /** Whether the middle is left out when there is too little room. */
   middleEllipsis?: boolean;
 }
 
@@ -41,7 +41,7 @@ export function GroupTitleText(props: GroupTitleTextProps) {
   const outer = useRef<HTMLSpanElement>(null);
   const measuring = useRef<HTMLSpanElement>(null);
   const [chosen, setLayout] = useState(FULL);
-  // Callers may make the list of names anew each time.
+  // The names are compared as a text, since callers may make a new list each time.
   const titleKey = JSON.stringify(titles);
 
   useLayoutEffect(() => {

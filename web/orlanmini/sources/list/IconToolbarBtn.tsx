@@ -6,7 +6,7 @@ export interface IconToolbarBtnProps extends Omit<HTMLAttributes<HTMLButtonEleme
   ref?: Ref<HTMLButtonElement>;
   disabled?: boolean;
   onClick?(): void;
-  /** Also hears the keys of a disabled button. */
+  /** Called for keys, also while the button is disabled. */
   onKeyDown?(event: KeyboardEvent<HTMLButtonElement>): void;
 }
 
@@ -30,7 +30,7 @@ export function IconToolbarBtn(props: IconToolbarBtnProps) {
       onKeyDown={(event) => {
         onKeyDown?.(event);
         if (disabled || (event.key !== 'Enter' && event.key !== ' ')) return;
-        // Otherwise the browser clicks as well.
+        // The key stops here, or the browser would click as well.
         event.preventDefault();
         onClick?.();
       }}

@@ -33,7 +33,7 @@ const GROUPS: GroupNode[] = [
   },
 ];
 
-/** The list with its groups, as a page has it that answers every wish of the operator. */
+/** Opens the list with its groups, on a page that carries out every wish of the operator. */
 function openList(props: Partial<InputSourceGroupListProps> = {}) {
   const handle = new SourceGroupListProxy();
   const draw = (others: Partial<InputSourceGroupListProps> = {}) => (

@@ -33,10 +33,10 @@ export interface InputSourceGroupListProps
   extends Omit<SourceCellOptions, 'signalMenuSlot' | 'isNotSupportEcho'>,
     Pick<SignalDragOptions, 'onSignalDrag' | 'onSignalDragStop'>,
     Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount'> {
-  /** By which the page hands in its groups and sources, once the list is mounted. The first one counts. */
+  /** The handle by which the page hands in its groups and sources, once the list is mounted. The first one counts. */
   controller?: SourceGroupListProxy;
   store?: SourceGroupController;
-  /** "big" gives two columns, and "console" rows for a finger. */
+  /** The style: "big" has two columns, and "console" has rows for a finger. */
   panelStyle?: string;
   defaultPanelStyle?: string;
   sourceDisplay?: SourceDisplay;
@@ -44,29 +44,29 @@ export interface InputSourceGroupListProps
   onSourceDisplayChange?(display: SourceDisplay): void;
   searchValue?: string;
   defaultSearchValue?: string;
-  /** Hears every change at once. The list itself waits until the operator pauses. */
+  /** Called at once for every change of the search text. The list itself waits until the operator pauses. */
   onSearchChange?(text: string): void;
   signalFilterActive?: boolean;
   defaultSignalFilterActive?: boolean;
   onSignalFilterChange?(isActive: boolean): void;
   showToolbar?: boolean;
-  /** Lets the operator make, edit and delete groups. */
+  /** Whether the operator can make, edit and delete groups. */
   supportGroupManage?: boolean;
   defaultAllExpanded?: boolean;
   defaultExpandedGroupIds?: readonly number[];
-  /** Another one gives a fresh list, at its top and with its first groups open. */
+  /** Makes a new list whenever it changes, at its top and with its first groups open. */
   updateKey?: string | number;
-  /** Scrolls with the page's own container of several lists. */
+  /** Whether the list scrolls with a container of the page, together with other lists. */
   outerScroll?: boolean;
   className?: string;
   /** Makes the menu of a source. */
   children?: SignalMenuSlot<ReactNode>;
   onSignalSelect?(signal: SignalRecord): void;
   onAddGroupClick?(): void;
-  /** A failure keeps the editor open, with its reason and all that was entered. */
+  /** Saves a group. If that fails, the editor stays open with the reason and all that was entered. */
   onCreateGroupConfirm?(submit: GroupSubmit): unknown;
   onEditGroupConfirm?(submit: GroupSubmit): unknown;
-  /** The operator wants the group gone. It leaves the list once the page says so. */
+  /** Called when the operator wants to delete a group. It leaves the list once the page says so. */
   onGroupDelete?(groupId: number): void;
   onStructureRevision?(revision: number): void;
 }
@@ -82,7 +82,7 @@ const TOOLBAR_MARKS = {
   displayListIcon: 'iSPULlk',
 };
 
-/** A value that the owner may hold itself. */
+/** Keeps a value, unless the owner does. */
 function useOwnable<Value>(owned: Value | undefined, initial: Value, onChange?: (value: Value) => void) {
   const [own, setOwn] = useState(initial);
   function change(value: Value): void {
@@ -92,7 +92,7 @@ function useOwnable<Value>(owned: Value | undefined, initial: Value, onChange?: 
   return [owned ?? own, change] as const;
 }
 
-/** The text once it has stood for a moment, so that a long list is not searched at every key. */
+/** Gives the text once it has stood for a moment, so that a long list is not searched at every key. */
 function useSettledText(text: string): string {
   const [settled, setSettled] = useState(text);
   useEffect(() => {
@@ -103,8 +103,8 @@ function useSettledText(text: string): string {
 }
 
 /**
- * The sources of the page's switcher in their groups: to search, to select and to drag out. It changes no group by itself.
- * What the operator wants goes to the page, which answers by its handle.
+ * Shows the sources of the page's switcher in their groups: to search, to select and to drag out. It changes no group
+ * by itself. The page is told what the operator wants, and answers by its handle.
  */
 export function InputSourceGroupList(props: InputSourceGroupListProps) {
   const { inputSourceListDisabled: isDisabled = false, showToolbar = true, supportGroupManage = true } = props;
@@ -112,7 +112,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   const { defaultSourceDisplay = SourceDisplay.card, defaultExpandedGroupIds } = props;
   const formatMessage = useFormatMessage();
   const { handle, controller, revisions } = useListController(props);
-  // Whatever reaches the controller from now on is meant for this layout.
+  // This comes first, because all that reaches the controller from now on is meant for this layout.
   controller.setPanelStyle(panelStyle);
   const isDoubleRow = panelStyle === DOUBLE_ROW_PANEL_STYLE;
   const isConsole = panelStyle === CONSOLE_PANEL_STYLE;
@@ -151,7 +151,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
 
   async function confirmGroup(submit: GroupSubmit): Promise<void> {
     await (editor.open && editor.mode === 'edit' ? props.onEditGroupConfirm : props.onCreateGroupConfirm)?.(submit);
-    // Meanwhile the operator may have opened another one.
+    // The editor is closed only if the operator has not opened another one meanwhile.
     setEditor((shown) => (shown === editor ? CLOSED_EDITOR_STATE : shown));
   }
 
@@ -173,7 +173,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   useLayoutEffect(() => {
     latest.current = { props, controller, askToDelete };
   });
-  // They stay the same, so that the views are drawn anew for what they show alone.
+  // These functions stay the same, so that a view is drawn anew only for what it shows.
   const [calls] = useState(() => ({
     onSignalSelect(signal: SignalRecord) {
       const { inputSourceListDisabled, onSignalSelect } = latest.current.props;
@@ -200,7 +200,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   );
   const defaultExpandedKeys = useMemo(() => defaultExpandedGroupIds?.map(groupTreeKey), [defaultExpandedGroupIds]);
 
-  /** Another style or key gives a fresh view. */
+  /** With another style or key, the view is made anew. */
   const viewKey = `${panelStyle}-${updateKey}`;
   const view = {
     ...revisions,

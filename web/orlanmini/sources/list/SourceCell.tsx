@@ -21,9 +21,9 @@ export interface SourceCellProps extends SourceCellOptions {
   groupId: number;
   isListDisplay: boolean;
   signalDragHandlers?: SignalDragHandlers;
-  /** Marks a source that stays in this list while others can be dragged out of it. */
+  /** Whether the source stays in this list, while others can be dragged out of it. */
   dragForbidden?: boolean;
-  /** Whether a finger pulls the source out of the list, and does not scroll it. */
+  /** Whether a finger is pulling a source out of the list, and not scrolling it. */
   touchDraggingRef: RefObject<boolean>;
   onSelect?(signal: SignalRecord): void;
 }
@@ -53,7 +53,7 @@ export const SourceCell = memo(function SourceCell(props: SourceCellProps) {
 
   const isCrop = isCropSignal(signal);
   const sourceKey = joinSourceKey(signal.interfaceId, signal.sourceType);
-  // By these the list finds out what is on the screen.
+  // The marks by which the list finds out what is on the screen.
   const marks = {
     [GROUP_ID_ATTRIBUTE]: groupId,
     ...(isCrop ? { [CROP_ATTRIBUTE]: '1' } : { [SOURCE_KEY_ATTRIBUTE]: sourceKey }),

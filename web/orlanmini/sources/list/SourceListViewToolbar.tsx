@@ -6,7 +6,7 @@ import { useFormatMessage } from '../../messages/lookup';
 import { SourceDisplay } from '../model/records';
 import { TipButton } from './TipButton';
 
-/** Marks for tests. */
+/** The ids by which tests find the buttons. */
 interface TesterIds {
   search?: string;
   filter?: string;
@@ -19,7 +19,7 @@ interface TesterIds {
 export interface SourceListViewToolbarProps {
   searchValue: string;
   onSearchChange(text: string): void;
-  /** Only sources with a signal are shown. */
+  /** Whether only sources with a signal are shown. */
   signalFilterActive: boolean;
   onSignalFilterToggle(): void;
   sourceDisplay: SourceDisplay;
@@ -30,7 +30,7 @@ export interface SourceListViewToolbarProps {
   testerIds?: TesterIds;
 }
 
-/** What of the sources is shown, and how. */
+/** The tool bar that chooses which sources are shown, and how. */
 export const SourceListViewToolbar = memo(function SourceListViewToolbar(props: SourceListViewToolbarProps) {
   const { signalFilterActive, sourceDisplay, disabled = false, className, testerIds = {} } = props;
   const { tooltipOverlayClassName = 'source-list-view-toolbar-tooltip-overlay' } = props;

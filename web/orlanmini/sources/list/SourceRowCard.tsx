@@ -12,12 +12,12 @@ import './sourceRowCard.css';
 /** What a list hands on to all of its sources. */
 export interface SourceCardOptions {
   showBackup?: boolean;
-  /** Of all devices. Each card picks that of its own. */
+  /** The live pictures of all devices. Each card takes those of its own device. */
   inputEchoParams?: readonly InputEchoParams[];
   isNotSupportEcho?: boolean;
-  /** Only sources with one of these connectors can look selected. */
+  /** The types of connectors whose sources can look selected. */
   supportSelectedInterfaceType?: readonly InterfaceType[];
-  /** The source whose menu is open, by its tree key. Two sources may have one name. */
+  /** The tree key of the source whose menu is open, because two sources may have one name. */
   selectedSignalKey?: string;
   disabledCloseKeys?: readonly string[];
 }
@@ -27,9 +27,9 @@ export interface SourceRowCardProps extends SourceCardOptions {
   groupId: number;
   variant: 'input' | 'crop';
   type?: SourceViewMode;
-  /** In place of the page's own selection. */
+  /** Whether the card looks selected, in place of the page's own selection. */
   active?: boolean;
-  /** Lets the browser drag the card. */
+  /** Whether the browser can drag the card. */
   draggable?: boolean;
   dragForbidden?: boolean;
   isShowSignalMenu?: boolean;

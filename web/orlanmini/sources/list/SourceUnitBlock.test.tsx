@@ -21,7 +21,7 @@ const [UNIT = expect.unreachable()] = groupSourceUnits(
   ]),
 );
 
-/** The same source in two groups. */
+/** Shows the same source in two groups. */
 function showUnits(props: Partial<SourceUnitBlockProps> = {}) {
   const onSignalSelect = vi.fn();
   const { container } = render(

@@ -14,16 +14,16 @@ export interface SourceUnitBlockProps extends SourceCellOptions {
   sourceDisplay?: SourceDisplay;
   onSignalSelect?(signal: SignalRecord): void;
   getSignalDragHandlers?(signal: SignalRecord): SignalDragHandlers;
-  /** Whether a finger pulls a source out of the list. */
+  /** Whether a finger is pulling a source out of the list. */
   touchDraggingRef?: RefObject<boolean>;
-  /** Without it the block itself knows whether its crops are shown. */
+  /** Whether the crops are shown. Without this the block itself decides. */
   cropsExpanded?: boolean;
   onCropsExpandedChange?(isExpanded: boolean): void;
 }
 
 const NEVER: RefObject<boolean> = { current: false };
 
-/** A change of any other property is one of callbacks alone, and leaves the block as it is drawn. */
+/** The properties for which the block is drawn anew. All others are callbacks. */
 const DRAWN = [
   'cropsExpanded',
   'unit',

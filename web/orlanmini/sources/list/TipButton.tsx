@@ -4,19 +4,19 @@ import type { TesterIdProps } from '../../../kit/controls/testerId';
 import { IconToolbarBtn } from './IconToolbarBtn';
 
 interface TipButtonProps extends TesterIdProps {
-  /** What a press does. */
+  /** What a press on the button does. */
   tip: string;
-  /** What the button is called. */
+  /** The name of the button. */
   label: string;
   tooltipOverlayClassName: string;
   disabled: boolean;
-  /** Whether a button that stays down is down. */
+  /** Whether the button is down, if it is one that stays down. */
   isPressed?: boolean;
   onClick?(): void;
   children: ReactNode;
 }
 
-/** An icon button that says what it does. While it is disabled it says nothing. */
+/** A button with an icon, and a tooltip that says what it does. While it is disabled the tooltip does not open. */
 export function TipButton({ tip, label, tooltipOverlayClassName, isPressed, ...button }: TipButtonProps) {
   return (
     <Tooltip title={tip} classNames={{ root: tooltipOverlayClassName }} {...(button.disabled && { open: false })}>

@@ -1,4 +1,4 @@
-// What the editor for groups can choose from.
+// The choices in the editor for groups.
 import type { HierarchyNode } from '../editor/groupHierarchy';
 import type { SignalGroupOption } from '../editor/sourceChoices';
 import { collectBuiltinGroupIds, collectCustomGroupIds, collectNestedGroups } from '../model/groupSets';
@@ -11,7 +11,7 @@ export function listCustomGroups(groups: readonly GroupNode[]): GroupNode[] {
   return collectNestedGroups(groups).filter(({ groupId }) => custom.delete(groupId));
 }
 
-/** The places for a group: none, or in another one. */
+/** The places for a group: the top level, or another group. */
 export function buildGroupHierarchyOptions(groups: readonly GroupNode[], noneTitle: string): HierarchyNode[] {
   const custom = listCustomGroups(groups);
   const listPlacesIn = (parentId: number): HierarchyNode[] =>

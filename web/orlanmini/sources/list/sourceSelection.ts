@@ -9,7 +9,7 @@ import { parseSourceTreeKey, signalTreeKey } from '../model/sourceKeys';
 /** A source in one group. The same source in another group is another selection. */
 export interface SelectedSource {
   groupId: number;
-  /** Of the source, or of the crop. */
+  /** The id of the source, or of the crop. */
   id: number;
   type: SourceType;
   sn?: string;
@@ -36,7 +36,7 @@ export function selectSource(signal: SignalRecord, groupId: number): void {
   if (selected) setSelected(selected);
 }
 
-/** A selection without a serial number is that of any device. */
+/** Whether two selections are the same. One without a serial number fits any device. */
 export const sameSelectedSource = (a: SelectedSource, b: SelectedSource): boolean =>
   a.groupId === b.groupId && a.id === b.id && a.type === b.type && (!a.sn || !b.sn || a.sn === b.sn);
 
@@ -46,7 +46,7 @@ export const useIsSourceSelected = (signal: SignalRecord, groupId: number | unde
     return !!selected && !!own && sameSelectedSource(selected, own);
   });
 
-/** Whether a card looks selected. Only sources with one of these connectors do. */
+/** Whether a card looks selected. Only sources with one of these connectors can. */
 export function useIsSourceActive(
   signal: SignalRecord,
   groupId: number | undefined,

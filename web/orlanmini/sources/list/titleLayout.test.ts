@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { chooseTitleLayout, listTitleParts } from './titleLayout';
 
-/** Each character is one wide. */
+/** Shortens names for this width. Each character is one wide. */
 function shorten(titles: string[], width: number): string {
   const draw = (layout: Parameters<typeof listTitleParts>[1]) =>
     listTitleParts(titles, layout, {})

@@ -1,10 +1,10 @@
-// How the breadcrumb title of a group is shortened. The group's own name comes last and is what counts, so the middle goes
-// first.
+// Shortens the title of a group, with the names of the groups around it. The group's own name comes last and matters
+// most, so the middle is left out first.
 
 /** What is drawn of a title. */
 export type TitleLayout =
   | { mode: 'full' }
-  /** Of a single name, its first and last characters. */
+  /** The first and the last characters of a single name. */
   | { mode: 'chars'; headLen: number; tailLen: number }
   /** The first names, and the last one. */
   | { mode: 'ellipsis'; prefixCount: number };
@@ -16,9 +16,9 @@ const DEFAULT_SEPARATOR_CLASS = 'console-group-title-text__crumb-sep';
 
 export interface TitleClassNames {
   sepClassName?: string;
-  /** Of the group's own name. */
+  /** The class of the group's own name. */
   crumbClassName?: string;
-  /** Of the groups around it. */
+  /** The class of the names of the groups around it. */
   mutedCrumbClassName?: string;
 }
 

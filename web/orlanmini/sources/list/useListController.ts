@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { SourceGroupController } from '../store/SourceGroupController';
 import { bindGroupListProxy, SourceGroupListProxy } from '../store/SourceGroupListProxy';
 
-/** The handle of one list, which lasts as long as the component that asks for it. */
+/** Gives the handle of one list, which lasts as long as the component that asks for it. */
 export function useGroupListHandle(given?: SourceGroupListProxy): SourceGroupListProxy {
   const [handle] = useState(() => given ?? new SourceGroupListProxy());
   return handle;
@@ -14,7 +14,7 @@ interface ListControllerOptions {
   onStructureRevision?(revision: number): void;
 }
 
-/** The controller of a mounted list, joined to the page's handle, and the numbers that tell the views to read it again. */
+/** Gives the controller of a mounted list, and the counters that tell views to read it again. */
 export function useListController({ controller: given, store, onStructureRevision }: ListControllerOptions) {
   const handle = useGroupListHandle(given);
   const [own] = useState(() => store ?? new SourceGroupController());

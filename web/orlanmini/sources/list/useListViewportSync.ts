@@ -4,23 +4,23 @@ import type { ViewportSnapshot } from '../rows/visibleRange';
 import { findTopRowAnchor } from './useScrollKeeper';
 
 export interface SyncedList<Row extends { totalHeight: number }> {
-  /** Around the rows. */
+  /** The element around the rows. */
   root: HTMLElement | null;
   scroller: HTMLElement | null;
   rows: readonly Row[];
   getRowKey(row: Row): string;
   /** What is open in the list, and how it looks. */
   look: Omit<ViewportSnapshot, 'scrollTop' | 'viewportHeight' | 'domMeasured' | 'domGroupIds' | 'domSourceKeys'>;
-  /** Another one makes the list measure its elements again. */
+  /** When this changes, the list measures its elements again. */
   structureSig: string;
-  /** Another one tells that other rows may be in view. Without one, nothing is reported of them for now. */
+  /** When this changes, other rows may be in view. Without it, nothing is reported of them for now. */
   changeMark: unknown;
   onSyncViewport?(snapshot: ViewportSnapshot): void;
 }
 
 /**
- * How far a list is scrolled by the heights of its rows. The scroller itself only estimates those that it has not drawn yet,
- * and may scroll other things as well.
+ * Gives how far a list is scrolled, by the heights of its rows. The scroller only estimates those that it has not drawn
+ * yet, and may scroll other things as well.
  */
 export function readListScrollTop<Row extends { totalHeight: number }>({
   root,
@@ -62,7 +62,7 @@ export function useListViewportSync<Row extends { totalHeight: number }>(list: S
     const syncing = createScrollSyncScheduler(report);
     scheduler.current = syncing;
     syncing.emitInitial();
-    // The elements do not tell of a source of which only crops are in view.
+    // The elements do not say when only the crops of a source are in view, so this is computed.
     syncing.scheduleScrollSync();
     scroller.addEventListener('scroll', syncing.scheduleScrollSync, { passive: true });
     const sizes = new ResizeObserver(syncing.scheduleScrollSync);

@@ -1,25 +1,25 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { restoreScrollTop } from '../rows/listViewport';
 
-/** On the slot of each row: its key, by which a row is found again. */
+/** The attribute with the key of a row, by which the row is found again. */
 export const ROW_KEY_ATTRIBUTE = 'data-row-key';
 
-/** So long after a change of the groups the list may still settle, and for so many frames, which can take longer. */
+/** How long the list may still settle after a change of the groups. A number of frames must pass as well. */
 export const RESTORE_WINDOW_MS = 450;
 export const RESTORE_FRAME_COUNT = 16;
-/** So long after a switch between cards and rows the list stays at its top. */
+/** How long the list stays at its top after a switch between cards and rows. */
 export const DISPLAY_SWITCH_QUIET_MS = 800;
 
-/** A row closer to its place than this is not moved. */
+/** How far a row may be from its place without being moved. */
 const IN_PLACE_PX = 1;
 
 export interface RowAnchor {
   rowKey: string;
-  /** From the upper edge of the view down to that of the row. Below 0 for a row that begins above the view. */
+  /** How far the row lies below the upper edge of the view. The number is negative for a row that begins above it. */
   offset: number;
 }
 
-/** The first row that reaches into the view. */
+/** Finds the first row that reaches into the view. */
 export function findTopRowAnchor(root: HTMLElement, scroller: HTMLElement): RowAnchor | undefined {
   const { top: viewTop } = scroller.getBoundingClientRect();
   for (const row of root.querySelectorAll(`[${ROW_KEY_ATTRIBUTE}]`)) {
@@ -31,17 +31,17 @@ export function findTopRowAnchor(root: HTMLElement, scroller: HTMLElement): RowA
 }
 
 export interface KeptList {
-  /** Around the rows. */
+  /** The element around the rows. */
   root: HTMLElement | null;
   scroller: HTMLElement | null;
-  /** Another object or number after each change of the groups. */
+  /** An object or number that is another one after each change of the groups. */
   groupData: unknown;
   sourceDisplay: unknown;
-  /** Scrolls to a row that may not be drawn yet, so that it stands this far from the upper edge. False if it is gone. */
+  /** Scrolls to a row, even one not drawn yet, until it stands this far from the upper edge. False if it is gone. */
   scrollToRow(anchor: RowAnchor): boolean;
 }
 
-/** What the operator does to scroll by hand. */
+/** The events by which the operator scrolls by hand. */
 const SCROLLING_BY_HAND = ['wheel', 'touchmove', 'pointerdown', 'keydown'];
 
 class ScrollKeeper {
@@ -57,7 +57,7 @@ class ScrollKeeper {
     return this.framesLeft > 0 || performance.now() < this.restoringUntil;
   }
 
-  /** Gives the function that ends it. */
+  /** Begins to follow the scroller. Gives the function that ends it. */
   watch(scroller: HTMLElement): () => void {
     const ending = new AbortController();
     for (const type of SCROLLING_BY_HAND) {
@@ -76,7 +76,7 @@ class ScrollKeeper {
     this.framesLeft = 0;
   };
 
-  /** Notes what is in view, while a change is known but not drawn yet. A list that is merely scrolled pays nothing for it. */
+  /** Notes what is in view, when a change is known but not drawn yet. So mere scrolling costs nothing. */
   noteView(): void {
     const { root, scroller } = this.list ?? {};
     if (!root || !scroller || this.isRestoring) return;
@@ -84,7 +84,7 @@ class ScrollKeeper {
     this.anchor = findTopRowAnchor(root, scroller);
   }
 
-  /** Begins at the top. The virtual list would scroll back to the old place when it learns the new heights late. */
+  /** Goes to the top. The virtual list would scroll back to the old place when it learns the new heights late. */
   followDisplay(): void {
     this.quietUntil = performance.now() + DISPLAY_SWITCH_QUIET_MS;
     this.anchor = undefined;
@@ -99,12 +99,12 @@ class ScrollKeeper {
   private startRestoring(): void {
     this.restoringUntil = performance.now() + RESTORE_WINDOW_MS;
     this.framesLeft = RESTORE_FRAME_COUNT;
-    // The rows are exchanged right after this, and before anything is painted.
+    // The rows are exchanged after this task, so this one runs right behind it, before anything is painted.
     queueMicrotask(() => this.restore());
     this.frame ??= requestAnimationFrame(this.onFrame);
   }
 
-  /** Brings the row back until the list has settled. */
+  /** Brings the row back in each frame until the list has settled. */
   private readonly onFrame = (): void => {
     this.frame = undefined;
     if (!this.isRestoring) return;
@@ -127,7 +127,7 @@ class ScrollKeeper {
   }
 }
 
-/** Keeps the rows under the operator's eyes in their place while groups come, go and change. */
+/** Keeps the rows that the operator sees in their place while groups come, go and change. */
 export function useScrollKeeper(list: KeptList): void {
   const { scroller, groupData, sourceDisplay } = list;
   const [keeper] = useState(() => new ScrollKeeper());

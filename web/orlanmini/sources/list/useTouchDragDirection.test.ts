@@ -31,7 +31,7 @@ test.each<[what: string, x: number, y: number, afterMs: number, isPulled: boolea
   touch('touchstart', [[200, 200]], 1000);
   const isKeptFromScrolling = touch('touchmove', [[200 + x, 200 + y]], 1000 + afterMs);
   expect([isPulled(), isKeptFromScrolling]).toEqual([expected, expected]);
-  // The direction stays until the finger is lifted.
+  // The direction does not change until the finger is lifted.
   touch('touchmove', [[200 + y, 200 + x]], 1000 + afterMs + 1);
   expect(isPulled()).toBe(expected);
   touch('touchend', []);

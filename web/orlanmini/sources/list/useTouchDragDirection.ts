@@ -2,19 +2,19 @@ import { type RefObject, useEffect, useState } from 'react';
 import { classifySwipe, SWIPE_WINDOW_MS, type SwipeDirection } from '../../../kit/controls/smallControls';
 import { findOwnScroller } from '../rows/listViewport';
 
-/** A finger that first moves later than this scrolls. */
+/** How soon a finger must move to pull a source out. One that moves later scrolls. */
 export const SWIPE_DECIDE_MS = SWIPE_WINDOW_MS;
-/** So many degrees off the horizontal a finger still pulls a source out. */
+/** How many degrees off the horizontal a finger may move to pull a source out. */
 export const SWIPE_DEGREE = 75;
 
 export interface TouchDragDirection {
-  /** True while the finger pulls a source out of the list. */
+  /** Whether the finger is pulling a source out of the list. */
   touchDraggingRef: RefObject<boolean>;
   onTouchVertical(): void;
   onTouchHorizontal(): void;
 }
 
-/** What scrolls under a finger. */
+/** Finds the element that scrolls under a finger. */
 export function findTouchScrollElement(container: HTMLElement, target: EventTarget | null): HTMLElement {
   const own = findOwnScroller(container);
   if (own) return own;
@@ -43,7 +43,7 @@ class TouchTracker implements TouchDragDirection {
   readonly onTouchVertical = () => this.turn('vertical');
   readonly onTouchHorizontal = () => this.turn('horizontal');
 
-  /** Comes before the cards, which read the direction while they handle the same touch. Gives the function that ends it. */
+  /** Begins to follow touches, and hears of them before the cards do. Gives the function that ends it. */
   watch(container: HTMLElement, degree: number): () => void {
     const ending = new AbortController();
     const options = { signal: ending.signal, capture: true, passive: false };

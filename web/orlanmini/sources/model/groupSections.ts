@@ -8,18 +8,18 @@ export interface GroupSection {
   parentId: number;
   /** The names from the top down to this group. */
   pathTitles: readonly string[];
-  /** 0 at the top. */
+  /** The level of the group, which is 0 at the top. */
   level: number;
   /** Each source, followed by its crops. */
   sources: readonly SignalRecord[];
 }
 
 export interface SectionOptions {
-  /** Leaves out a group that has only child groups. */
+  /** Whether groups that have only child groups are left out. */
   omitEmptyBranchHeaders?: boolean;
 }
 
-/** Every group, with a group before its children. */
+/** Lists every group, each before its children. */
 export const flattenGroupSections = (
   groups: readonly GroupNode[],
   options: SectionOptions = {},

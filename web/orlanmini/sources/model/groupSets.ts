@@ -1,11 +1,11 @@
-// Which groups the operator has made, and which the device offers. Both kinds nest, and only the top says which it is.
+// Tells the operator's groups from those that the device offers. Both kinds nest, and only the top says which it is.
 import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from './records';
 
-/** Every group, with a group before its children. */
+/** Lists every group, each before its children. */
 export const collectNestedGroups = (groups: readonly GroupNode[]): GroupNode[] =>
   groups.flatMap((group) => [group, ...collectNestedGroups(group.children ?? [])]);
 
-/** The groups below a top that `isTop` names. A parent may be listed after its children. */
+/** Finds the groups below a top that `isTop` names. A parent may be listed after its children. */
 function collectBelow(groups: readonly GroupNode[], isTop: (parentId: number) => boolean): Set<number> {
   const childrenOf = new Map<number, number[]>();
   const found = new Set<number>();
@@ -13,7 +13,7 @@ function collectBelow(groups: readonly GroupNode[], isTop: (parentId: number) =>
     if (isTop(parentId)) found.add(groupId);
     else if (parentId > 0) childrenOf.set(parentId, [...(childrenOf.get(parentId) ?? []), groupId]);
   }
-  // A set also hands out what is added while it is gone through.
+  // The loop also reaches what is added to the set meanwhile.
   for (const id of found) for (const child of childrenOf.get(id) ?? []) found.add(child);
   return found;
 }
@@ -26,7 +26,7 @@ export const collectCustomGroupIds = (groups: readonly GroupNode[]): Set<number>
 export const collectBuiltinGroupIds = (groups: readonly GroupNode[]): Set<number> =>
   collectBelow(groups, (parentId) => parentId === BUILTIN_PARENT_ID);
 
-/** All that is nested in a custom group, by what the groups say of their parents and by how they are listed. */
+/** Finds all that is nested in a custom group, by what the groups say of their parents and by how they are listed. */
 export function collectCustomDescendantIds(groups: readonly GroupNode[], groupId: number): Set<number> {
   const custom = collectCustomGroupIds(groups);
   const childrenOf = new Map<number, Set<number>>();
@@ -55,7 +55,7 @@ export type GroupMetaMap = ReadonlyMap<number, { parentId: number; groupName: st
 export const buildGroupMetaMap = (groups: readonly GroupNode[]): GroupMetaMap =>
   new Map(collectNestedGroups(groups).map(({ groupId, parentId, groupName }) => [groupId, { parentId, groupName }]));
 
-/** Whether sources can be dragged out of a group. From one that the device has nested in another they cannot. */
+/** Whether sources can be dragged out of a group. They cannot if the device has nested it in another. */
 export const isCustomOrTopBuiltinGroup = (
   groupId: number,
   groupMetaMap: GroupMetaMap,

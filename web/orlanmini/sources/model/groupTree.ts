@@ -5,10 +5,10 @@ import { cropIdOf, cropTreeKey, groupTreeKey, isCropSignal, makeSourceKey, sourc
 
 interface TreeNodeBase {
   key: string;
-  /** A group lists its sources before its child groups. Absent instead of empty. */
+  /** The sources of a group, and then its child groups. Absent when there are none. */
   children?: readonly GroupTreeNode[];
   isLeaf?: boolean;
-  /** Never shown. */
+  /** Whether this is a mark that is never shown. */
   isSentinel?: boolean;
 }
 
@@ -23,7 +23,7 @@ export interface TreeGroup extends TreeNodeBase {
 export interface TreeSource extends TreeNodeBase {
   isGroup: false;
   signal: SignalRecord;
-  /** Absent in a crop. */
+  /** The source. A crop has none. */
   sourceRef?: SourceThumb;
   cropTreeMeta?: {
     cropIndex: number;
@@ -37,7 +37,7 @@ export type GroupTreeNode = TreeGroup | TreeSource;
 
 export const isCropNode = (node: GroupTreeNode): node is TreeSource => !node.isGroup && isCropSignal(node.signal);
 
-/** Without an empty list of children. */
+/** The list of children for a node, or nothing when it is empty. */
 export const withChildren = (children: readonly GroupTreeNode[]) => (children.length > 0 ? { children } : {});
 
 function buildCropNodes(groupId: number, thumb: SourceThumb): TreeSource[] {
@@ -88,7 +88,7 @@ export const buildGroupTreeData = (groups: readonly GroupNode[], options: { nest
     ]),
   }));
 
-/** The nodes in the order in which they stand, and below each one those that `enter` lets pass. */
+/** Goes through the nodes in the order in which they stand. `enter` decides whose children are visited. */
 function* walkTree(nodes: readonly GroupTreeNode[], enter: (node: GroupTreeNode) => boolean): Generator<GroupTreeNode> {
   for (const node of nodes) {
     yield node;

@@ -1,4 +1,4 @@
-// The sources and groups that the small device's page lists. `SourceThumb` is what the page hands in and the store keeps.
+// The sources and groups on the small device's page. `SourceThumb` is what the page hands in and the store keeps.
 // `SignalRecord` is what the views draw for the same source.
 import type { InterfaceLink, InterfaceRecord, ThumbTiming } from '../../../veskos/foundation/types/interface';
 import type { InterfaceAudio } from '../../../veskos/foundation/types/interfaceAudio';
@@ -12,18 +12,18 @@ export const ROOT_PARENT_ID = -1;
 /** The parent of a top-level group that the device offers by itself. */
 export const BUILTIN_PARENT_ID = -2;
 
-/** A source without a type is an input, in every key. */
+/** The type that counts for a source without one, in every key. */
 export const DEFAULT_SOURCE_TYPE = SourceType.input;
 
-/** Flat lists call the top level 0. */
+/** Whether a parent is the top level, which flat lists call 0. */
 export const isTopLevelParent = (parentId: number): boolean =>
   parentId === 0 || parentId === ROOT_PARENT_ID || parentId === BUILTIN_PARENT_ID;
 
 /** A named part of an input. */
 export interface SourceCrop {
-  /** Above 0. Some devices write it as text. */
+  /** The id of the crop, above 0. Some devices write it as text. */
   cropId?: number | string;
-  /** Names the input, and in some records the crop itself. */
+  /** The ids of the input and, in some records, of the crop itself. */
   cropIdObj?: { sourceId?: number; sourceType?: SourceType; id?: number };
   name?: string;
   crop?: CropRatios;
@@ -46,14 +46,14 @@ export interface SourceThumb {
   presetThumbTiming?: ThumbTiming;
   threeD?: InterfaceRecord['threeD'];
   crops?: readonly SourceCrop[];
-  /** Set when the source is itself a crop, which a group can list without its input. */
+  /** The crop, when the source is one. A group can list it without its input. */
   ownCrop?: SourceCrop;
   backupData?: SourceBackupRecord;
   audio?: InterfaceAudio;
   sourceDisabled?: boolean;
   /** The address of a network camera. */
   sourceIp?: string;
-  /** Its place in the group that lists it. */
+  /** The place of the source in the group that lists it. */
   zorder?: number;
 }
 
@@ -79,7 +79,7 @@ export interface SignalRecord
   sourceType: SourceType;
   general: { name?: string };
   auxiliaryInfo: {
-    /** 1 with a signal. */
+    /** Whether there is a signal: 1 if there is. */
     online: 0 | 1;
     connectorInfo: { type?: InterfaceType; capacity?: InterfaceLinkType };
   };
@@ -91,7 +91,7 @@ export interface SignalRecord
 
 /** One member of a group. */
 export interface SourceRef {
-  /** By `makeSourceKey`. */
+  /** The key of the source, by `makeSourceKey`. */
   key: string;
   zorder: number;
 }
@@ -99,7 +99,7 @@ export interface SourceRef {
 export interface SourceGroupRecord {
   groupId: number;
   groupName: string;
-  /** That of a group, or of the top level. */
+  /** The id of the group around this one, or of the top level. */
   parentId: number;
   /** Where the group wants to stand among its siblings. */
   order?: number;
@@ -121,7 +121,7 @@ export interface GroupNode {
 /** What changes of a group. An absent field stays. */
 export interface GroupPatch extends Partial<Omit<SourceGroupRecord, 'groupId' | 'order'>> {
   groupId: number;
-  /** The new members, as far as the page may not have handed them in yet. */
+  /** The new members, those that the page may not have handed in yet. */
   sourceList?: readonly SourceThumb[];
 }
 
@@ -137,7 +137,7 @@ export interface SourceThumbDiff {
 }
 
 export interface MaterializeOptions {
-  /** How many sources of a group are wanted. Without an answer it is all of them. */
+  /** How many sources of a group are wanted. Without an answer, all are. */
   sourceLimitByGroup?(groupId: number, count: number): number | undefined;
 }
 
@@ -147,7 +147,7 @@ export enum SourceDisplay {
   list = 'list',
 }
 
-/** The size of its rows. It follows the style of the panel, and not the runtime of the page. */
+/** The size of the list's rows. It follows the style of the panel, and not what the page runs on. */
 export enum CardStyle {
   pc = 'pc',
   console = 'console',
@@ -155,10 +155,10 @@ export enum CardStyle {
 
 export const DEFAULT_PANEL_STYLE = 'default';
 
-/** An editor of groups that is not shown. */
+/** The state of the editor for groups while it is closed. */
 export const CLOSED_EDITOR_STATE = { open: false } as const;
 
-/** Before the first press on "Collapse All". */
+/** The state of "Collapse All" before its first press. */
 export const INITIAL_BULK_EXPAND_STATE: {
   allExpanded: boolean;
   revision: number;

@@ -10,7 +10,7 @@ export const isOnlineSource = ({ state }: Pick<SourceThumb, 'state'>): boolean =
 
 export const keepOnlineSources = (thumbs: readonly SourceThumb[]): SourceThumb[] => thumbs.filter(isOnlineSource);
 
-/** Some devices say only that a source is linked, and not to what. */
+/** The link of a source. Some devices say only that a source is linked, and not to what. */
 function toLinkInfo({ linkInfo, isLink, sourceId, sn }: SourceThumb): SignalRecord['linkInfo'] {
   if (linkInfo || isLink !== SourceLinkMode.link) return linkInfo;
   const sourceInfo = { identify: '', sourceId, sourceType: LayerSourceType.empty, sn };
@@ -49,7 +49,7 @@ const describeCrop = (crop: SourceCrop) => ({
   cropInfo: crop,
 });
 
-/** A source that did not change keeps its record, so that nothing that shows it is drawn anew. */
+/** The records of sources. A source that did not change keeps its record, so that nothing is drawn anew for it. */
 const recordOfThumb = new WeakMap<SourceThumb, SignalRecord>();
 const recordOfCrop = new WeakMap<SourceCrop, { parent: SourceThumb; record: SignalRecord }>();
 
@@ -61,7 +61,7 @@ export function toSignalRecord(thumb: SourceThumb): SignalRecord {
   return record;
 }
 
-/** A crop has the signal of its input. */
+/** Makes the record of a crop, which has the signal of its input. */
 export function toCropSignalRecord(crop: SourceCrop, parent: SourceThumb): SignalRecord {
   const known = recordOfCrop.get(crop);
   if (known?.parent === parent) return known.record;
@@ -72,7 +72,7 @@ export function toCropSignalRecord(crop: SourceCrop, parent: SourceThumb): Signa
   return record;
 }
 
-/** The crops of a source, each once. Those without an id cannot be told apart, and all stay. */
+/** Lists the crops of a source, each once. Those without an id cannot be told apart, and all stay. */
 export function cropsOf({ crops = [] }: Pick<SourceThumb, 'crops'>): SourceCrop[] {
   const seen = new Set<number>();
   return crops.filter((crop) => {
@@ -82,7 +82,7 @@ export function cropsOf({ crops = [] }: Pick<SourceThumb, 'crops'>): SourceCrop[
   });
 }
 
-/** Each source, followed by its crops. */
+/** Lists each source, followed by its crops. */
 export const flattenSignals = (thumbs: readonly SourceThumb[]): SignalRecord[] =>
   thumbs.flatMap((thumb) => [toSignalRecord(thumb), ...cropsOf(thumb).map((crop) => toCropSignalRecord(crop, thumb))]);
 
@@ -92,7 +92,7 @@ export const groupSignals = ({ sourceList = [] }: Pick<GroupNode, 'sourceList'>)
 export const markSourceDisabled = (signal: SignalRecord, disabled?: boolean): SignalRecord =>
   disabled ? { ...signal, sourceDisabled: true } : signal;
 
-/** What the page puts into the menu of a source. */
+/** Makes the page's entries in the menu of a source. */
 export type SignalMenuSlot<Node = unknown> = (of: { signal: SignalRecord; groupId: number; isCrop: boolean }) => Node;
 
 /** What a source card needs for its menu. Without a slot it has none. */

@@ -6,7 +6,7 @@ import { DEFAULT_SOURCE_TYPE, type SignalRecord, type SourceCrop, type SourceThu
 /** The entry "None" among the groups that can be the parent of another. */
 export const HIERARCHY_NONE_KEY = 'none';
 
-/** Stands between the key of a source and the id of its crop. */
+/** The text between the key of a source and the id of its crop. */
 const CROP_MARK = '#crop-';
 
 export const joinSourceKey = (sourceId: number, type: SourceType = DEFAULT_SOURCE_TYPE): string =>
@@ -28,7 +28,7 @@ export const cropRowKey = (sourceKey: string, cropId: number | string): string =
 
 export const isCropRowKey = (sourceKey: string): boolean => sourceKey.includes(CROP_MARK);
 
-/** The source that a row belongs to, be it its own or that of a crop. */
+/** Finds the source that a row belongs to, also when the row shows a crop. */
 export function sourceKeyOfRow(rowKey: string): string {
   const [sourceKey = rowKey] = rowKey.split(CROP_MARK);
   return sourceKey;
@@ -70,7 +70,7 @@ export function cropIdOf({ cropId }: Pick<SourceCrop, 'cropId'>): number {
 export const isCropSignal = ({ cropId, cropIdObj }: Pick<SignalRecord, 'cropId' | 'cropIdObj'>): boolean =>
   Number(cropId) > 0 || cropIdObj !== undefined;
 
-/** The tree key of what is drawn. An input and a camera may have the same id, so it names the type. */
+/** The tree key of a source or crop. It names the type, because an input and a camera may have the same id. */
 export const signalTreeKey = (groupId: number, signal: SignalRecord): string =>
   Number(signal.cropId) > 0
     ? cropTreeKey(groupId, Number(signal.cropId))

@@ -8,28 +8,28 @@ import {
   treeKeySignature,
 } from '../model/groupTree';
 
-/** Opens exactly these nodes. It is carried out once for each revision. */
+/** A command to open exactly these nodes. It is carried out once for each revision. */
 export interface BulkExpandCommand {
   revision: number;
   keys: readonly string[];
 }
 
 export interface TreeExpansionInputs {
-  /** What the filter has left. */
+  /** The tree that the filter has left. */
   treeData: readonly GroupTreeNode[];
   initialExpandedKeys?: readonly string[];
-  /** Opens every group at first, and not only the topmost. */
+  /** Whether every group is open at first, and not only the topmost. */
   seedAllGroups?: boolean;
   bulkExpandCommand?: BulkExpandCommand;
   isViewFilterActive?: boolean;
 }
 
-/** Which groups of the tree are open, and which sources show their crops. It lives as long as the list. */
+/** Knows which groups of the tree are open, and which sources show their crops. It lives as long as the list. */
 export class TreeExpandedKeys {
   expandedKeys: readonly string[];
   private isSeeded: boolean;
   private bulkRevision: number | undefined;
-  /** Of the tree that was last seen under the filter. */
+  /** The signature of the tree that was last seen under the filter. */
   private filterSignature: string | undefined;
 
   constructor(initialExpandedKeys?: readonly string[]) {
@@ -37,7 +37,7 @@ export class TreeExpandedKeys {
     this.isSeeded = initialExpandedKeys !== undefined;
   }
 
-  /** Follows a new tree or a command. Without a change the list of keys stays the same object. */
+  /** Takes in a new tree or a command, and gives the open nodes. Without a change this stays the same object. */
   follow(inputs: TreeExpansionInputs): readonly string[] {
     this.followTree(inputs);
     this.followFilter(inputs);
@@ -67,7 +67,7 @@ export class TreeExpandedKeys {
     }
   }
 
-  /** Whatever a search finds is in view. */
+  /** Opens whatever a search finds, so that it can be seen. */
   private followFilter({ treeData, isViewFilterActive }: TreeExpansionInputs): void {
     const signature = isViewFilterActive ? treeKeySignature(treeData) : undefined;
     const isNew = signature !== undefined && signature !== this.filterSignature;
@@ -78,7 +78,7 @@ export class TreeExpandedKeys {
   }
 }
 
-/** The open nodes of a mounted list. They follow a new tree before that is drawn, so no list shows up closed at first. */
+/** Gives the open nodes of a mounted list. They follow a new tree before that is drawn, so no list shows up closed. */
 export function useTreeExpandedKeys(inputs: TreeExpansionInputs) {
   const { treeData, initialExpandedKeys, seedAllGroups, bulkExpandCommand, isViewFilterActive } = inputs;
   const [keys] = useState(() => new TreeExpandedKeys(initialExpandedKeys));

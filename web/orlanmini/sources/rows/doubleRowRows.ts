@@ -5,15 +5,15 @@ import { type SignalRecord, SourceDisplay } from '../model/records';
 import { isCropSignal, signalTreeKey } from '../model/sourceKeys';
 
 export const GROUP_HEADER_HEIGHT = 32;
-/** Above every header but the first. */
+/** The gap above every header but the first. */
 export const GROUP_GAP = 12;
-/** Between a header and its first sources. */
+/** The gap between a header and its first sources. */
 export const HEADER_GRID_GAP = 8;
-/** Between sources, and between a source and its crops. */
+/** The gap between sources, and between a source and its crops. */
 export const UNIT_GAP = 8;
 export const CARD_UNIT_HEIGHT = 76;
 export const LIST_UNIT_HEIGHT = 80;
-/** So far beyond both edges the list draws its rows ahead. */
+/** How far beyond both edges the list draws rows ahead. */
 export const LIST_VIEWPORT_EXTENSION = 240;
 export const MIN_LIST_HEIGHT = 120;
 
@@ -24,30 +24,30 @@ export interface SourceUnit {
 }
 
 interface RowBase {
-  /** Unique within the list. */
+  /** The key of the row, which no other row of the list has. */
   rowKey: string;
   groupId: number;
   leaf: GroupSection;
   height: number;
   gapBefore: number;
-  /** With the gap. */
+  /** The height of the row with its gap. */
   totalHeight: number;
 }
 
 export interface HeaderRow extends RowBase {
   kind: 'group-header';
   expanded: boolean;
-  /** Also while the group is closed. */
+  /** Whether the group has no sources. This is also known while it is closed. */
   empty: boolean;
 }
 
 export interface GridRow extends RowBase {
   kind: 'source-grid-row';
-  /** From 0 within its group. */
+  /** The number of the row in its group, from 0. */
   rowIndex: number;
-  /** One for each column. */
+  /** The sources of the row, one for each column. */
   slots: readonly (SourceUnit | null)[];
-  /** "1" for each slot whose crops are open, else "0". */
+  /** Which slots have their crops open: "1" for each that has, else "0". */
   cropLayoutSig: string;
 }
 
@@ -62,7 +62,7 @@ export interface DoubleRowInputs {
   columns: number;
   sourceDisplay: SourceDisplay;
   getLeafSources(leaf: GroupSection): readonly SignalRecord[];
-  /** While a long list changes from cards to rows, its groups follow one after another. */
+  /** Gives the look of a group. While a long list changes from cards to rows, its groups follow one after another. */
   resolveRowSourceDisplay?: ResolveRowSourceDisplay;
   isUnitCropsExpanded?: IsUnitCropsExpanded;
 }
@@ -74,7 +74,7 @@ const headerRowKey = (groupId: number | string): string => `header-${groupId}`;
 /** The header above a row of sources. */
 export const headerKeyOf = (rowKey: string): string => headerRowKey(rowKey.split('-')[1] ?? '');
 
-/** Puts crops to their sources. One whose source is not in the group stands by itself. */
+/** Puts crops together with their sources. One whose source is not in the group stands by itself. */
 export function groupSourceUnits(signals: readonly SignalRecord[]): SourceUnit[] {
   const units: { main: SignalRecord; crops: SignalRecord[] }[] = [];
   const byMainId = new Map<number, { crops: SignalRecord[] }>();
@@ -95,7 +95,7 @@ export function groupSourceUnits(signals: readonly SignalRecord[]): SourceUnit[]
 export const unitHeightFor = (display: SourceDisplay): number =>
   display === SourceDisplay.list ? LIST_UNIT_HEIGHT : CARD_UNIT_HEIGHT;
 
-/** How the sources of one grid row stand, with the crops that are open. */
+/** Places the sources of one grid row, with the crops that are open. */
 function layOutSlots(
   groupId: number,
   slots: GridRow['slots'],
@@ -147,7 +147,7 @@ export function buildDoubleRowRows(inputs: DoubleRowInputs): DoubleRowListRow[] 
   return rows;
 }
 
-/** Lays out one group anew after crops were opened or closed. All rows that stay as high stay the same records. */
+/** Lays out one group anew after crops were opened or closed. Rows that stay as high remain the same records. */
 export function patchCropRowHeights(
   rows: readonly DoubleRowListRow[],
   {
@@ -171,13 +171,13 @@ export function patchCropRowHeights(
 
 /** Tells that the crops of a source in this group were opened or closed. */
 export interface CropHeightPatch {
-  /** From 1, and one more for each. */
+  /** The number of the change, from 1. */
   revision: number;
   groupId: number;
 }
 
 export interface DoubleRowListInputs extends DoubleRowInputs {
-  /** By `sectionSignature`. */
+  /** The signature of the groups and sources, by `sectionSignature`. */
   leafStructureSig: string;
   cropHeightPatch?: CropHeightPatch;
 }
@@ -196,7 +196,7 @@ const hasSameTitle = (a: GroupSection, b: GroupSection): boolean =>
     a.pathTitles.length === b.pathTitles.length &&
     a.pathTitles.every((title, at) => title === b.pathTitles[at]));
 
-/** The old row if the new one would look the same. */
+/** Gives the old row if the new one would look the same. */
 function keepRow(old: DoubleRowListRow | undefined, row: DoubleRowListRow): DoubleRowListRow {
   if (!old || old.totalHeight !== row.totalHeight || old.gapBefore !== row.gapBefore) return row;
   if (!hasSameTitle(old.leaf, row.leaf)) return row;
@@ -209,7 +209,7 @@ function keepRow(old: DoubleRowListRow | undefined, row: DoubleRowListRow): Doub
   return slots.every((unit, at) => unit === old.slots[at]) ? old : { ...row, slots };
 }
 
-/** The rows of one mounted list. They stay the same records as far as nothing in them has changed. */
+/** Keeps the rows of one mounted list. They stay the same records as far as nothing in them has changed. */
 export class DoubleRowRows {
   rows: readonly DoubleRowListRow[] = [];
   private layoutKey = '';
@@ -223,7 +223,7 @@ export class DoubleRowRows {
     const layoutKey = [leafStructureSig, columns, sourceDisplay, open].join('|');
     const isNewPatch = !!cropHeightPatch && cropHeightPatch.revision !== this.patchRevision;
     this.patchRevision = cropHeightPatch?.revision ?? this.patchRevision;
-    // Sources or looks that have changed at the same time need rows of their own.
+    // Sources or looks that have changed at the same time need new rows, so this must be all that has changed.
     const isAsBefore =
       layoutKey === this.layoutKey &&
       inputs.getLeafSources === this.getLeafSources &&
@@ -245,7 +245,7 @@ export class DoubleRowRows {
   }
 }
 
-/** The groups that a scroll position shows, with a little beyond both edges. */
+/** Finds the groups at a scroll position, with a little beyond both edges. */
 export function visibleGroupIdsFromScroll({
   scrollTop,
   viewportHeight,

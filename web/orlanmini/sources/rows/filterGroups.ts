@@ -1,11 +1,11 @@
-// Search and signal filter of the source list, on nested groups. Names of sources and crops are searched, and those of
-// groups are not.
+// Filters the nested groups of the source list, by a search text and by signals. The text is looked for in the names of
+// sources and crops, and not in those of groups.
 import type { GroupNode, SourceThumb } from '../model/records';
 import { keepOnlineSources } from '../model/signalRecords';
 
 export interface ViewFilter {
   searchKeyword: string;
-  /** Only sources with a signal. */
+  /** Whether only sources with a signal are shown. */
   signalOnly: boolean;
 }
 
@@ -19,7 +19,7 @@ export const isViewFilterActive = ({ searchKeyword, signalOnly }: ViewFilter): b
 export const hasKeyword = (name: string | undefined, keyword: string): boolean =>
   (name ?? '').toLowerCase().includes(keyword);
 
-/** A source that is found keeps all of its crops. Otherwise those that are found keep the source. */
+/** Finds sources by a text. One that is found keeps all of its crops, and another one only those that are found. */
 export const filterSourcesByKeyword = (sources: readonly SourceThumb[], keyword: string): SourceThumb[] =>
   sources.flatMap((source) => {
     if (hasKeyword(source.name, keyword)) return [source];

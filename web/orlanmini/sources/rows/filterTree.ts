@@ -1,12 +1,12 @@
-// Search and signal filter on the displayed tree, by the same rules as on nested groups. What a source is called and
-// whether it has a signal is asked of the store, since the tree is not built anew when that changes.
+// Filters the displayed tree, by the same rules as nested groups. The store is asked for the name and the signal of
+// each source, since the tree is not built anew when these change.
 import { type GroupTreeNode, isCropNode, type TreeSource, withChildren } from '../model/groupTree';
 import type { SourceThumb } from '../model/records';
 import { isOnlineSource } from '../model/signalRecords';
 import { cropIdOf, makeSourceKey, sourceKeyOfTreeKey } from '../model/sourceKeys';
 import { hasKeyword, isViewFilterActive, normalizeKeyword, type ViewFilter } from './filterGroups';
 
-/** The source as it is now, or what the tree says if the store has none. */
+/** Finds a source as it is now, or as the tree has it if the store does not. */
 export type LiveSourceLookup = (sourceKey: string, fallback?: SourceThumb) => SourceThumb | undefined;
 
 interface Judge {
@@ -15,7 +15,7 @@ interface Judge {
   toLive: LiveSourceLookup;
 }
 
-/** The keys of a source and its crops that the filter hides. */
+/** Lists the keys of a source and its crops that the filter hides. */
 export function evaluateSourceNodeFilter(node: TreeSource, { signalOnly, isFound, toLive }: Judge): string[] {
   const sourceKey = node.sourceRef ? makeSourceKey(node.sourceRef) : sourceKeyOfTreeKey(node.key);
   const live = sourceKey === undefined ? node.sourceRef : toLive(sourceKey, node.sourceRef);
@@ -31,7 +31,7 @@ export function evaluateSourceNodeFilter(node: TreeSource, { signalOnly, isFound
   return isShown ? hidden : [node.key, ...hidden];
 }
 
-/** The keys of all nodes that the filter hides. A group hides with the last of what is in it. */
+/** Lists the keys of all nodes that the filter hides. A group is hidden when all that is in it is. */
 export function collectHiddenTreeKeys(
   nodes: readonly GroupTreeNode[],
   judge: Judge,
@@ -59,7 +59,7 @@ export const pruneHiddenTreeNodes = (nodes: readonly GroupTreeNode[], hidden: Re
     return [{ ...own, ...withChildren(children), isLeaf } as GroupTreeNode];
   });
 
-/** What the filter leaves of the tree. Without a filter it is the very same tree. */
+/** Gives what the filter leaves of the tree. Without a filter that is the very same tree. */
 export function filterTreeByViewFilter(
   tree: readonly GroupTreeNode[],
   filter: ViewFilter,

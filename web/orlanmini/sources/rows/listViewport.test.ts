@@ -12,7 +12,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-/** An element that stands between two heights on the screen. */
+/** Gives an element its place between two heights on the screen. */
 function place(element: Element, top: number, bottom: number) {
   element.getBoundingClientRect = () => ({ top, bottom }) as DOMRect;
   return element;

@@ -1,23 +1,23 @@
-// What of a source list is on the screen, and how it scrolls. The views mark their elements with the attributes below.
+// Finds out what of a source list is on the screen, and scrolls it. Views mark their elements with these attributes.
 import { clamp } from '../../../common/clamp';
 import { isCropRowKey } from '../model/sourceKeys';
 
 export const GROUP_ID_ATTRIBUTE = 'data-islg-group-id';
-/** Of sources by themselves, and never of their crops. */
+/** The attribute with the key of a source. Crops do not have it. */
 export const SOURCE_KEY_ATTRIBUTE = 'data-islg-source-key';
-/** "1" on the cell of a crop. */
+/** The attribute on the cell of a crop, which is "1". */
 export const CROP_ATTRIBUTE = 'data-islg-crop';
-/** On each row of the tree. */
+/** The attribute on each row of the tree. */
 export const TREE_ROW_ATTRIBUTE = 'data-islg-tree-row';
-/** On each group of the list with two columns. */
+/** The class of each group in the list with two columns. */
 export const DOUBLE_ROW_GROUP_CLASS = 'source-group-double-row__group';
 
-/** So far beyond the edge an element still counts as visible. */
+/** How far beyond the edge an element still counts as visible. */
 export const VISIBLE_MARGIN_PX = 48;
 export const SCROLL_SYNC_MIN_INTERVAL_MS = 100;
 export const SCROLL_SYNC_TRAILING_MS = 150;
 export const IDLE_TIMEOUT_MS = 120;
-/** Where the browser tells of no frames. */
+/** How long a frame takes, where the browser does not tell of frames. */
 const FRAME_MS = 16;
 
 const groupIdOf = (element: Element | null | undefined): number => {
@@ -28,7 +28,7 @@ const groupIdOf = (element: Element | null | undefined): number => {
 const sourceKeyOf = (element: Element | null): string =>
   (element?.getAttribute(CROP_ATTRIBUTE) !== '1' && element?.getAttribute(SOURCE_KEY_ATTRIBUTE)) || '';
 
-/** The groups and sources that are on the screen, from the elements themselves. */
+/** Finds the groups and sources that are on the screen, by looking at the elements. */
 export function measureVisibleListKeys(
   scrollContainer: Element,
   contentRoot: Element | null | undefined,
@@ -56,10 +56,10 @@ export function measureVisibleListKeys(
 }
 
 export interface ScrollSyncScheduler {
-  /** For every scroll event. */
+  /** Called for every scroll event. */
   scheduleScrollSync(): void;
   emitInitial(): void;
-  /** Nothing is emitted afterwards. */
+  /** Ends the reports. */
   dispose(): void;
 }
 
@@ -78,7 +78,7 @@ export function createScrollSyncScheduler(emit: (how: { measureDom: boolean }) =
   function onFrame() {
     frame = undefined;
     if (performance.now() - lastEmitAt >= SCROLL_SYNC_MIN_INTERVAL_MS) emitNow();
-    // The report itself may have ended the list.
+    // The list may have ended in answer to the report itself.
     if (isDisposed) return;
     clearTimeout(trailing);
     trailing = setTimeout(emitNow, SCROLL_SYNC_TRAILING_MS);
@@ -99,7 +99,7 @@ export function createScrollSyncScheduler(emit: (how: { measureDom: boolean }) =
   };
 }
 
-/** Runs a task in the next animation frame. Gives what calls it off. */
+/** Runs a task in the next animation frame. Gives the function that cancels it. */
 export function runOnFrame(task: () => void): () => void {
   if (typeof requestAnimationFrame !== 'function') {
     const timer = setTimeout(task, FRAME_MS);
@@ -109,7 +109,7 @@ export function runOnFrame(task: () => void): () => void {
   return () => cancelAnimationFrame(frame);
 }
 
-/** Runs a task when the page has nothing else to do, and soon in any case. Gives what calls it off. */
+/** Runs a task when the page has nothing else to do, and soon in any case. Gives the function that cancels it. */
 export function runOnIdle(task: () => void, timeoutMs = IDLE_TIMEOUT_MS): () => void {
   if (typeof requestIdleCallback !== 'function') return runOnFrame(task);
   const idle = requestIdleCallback(() => task(), { timeout: timeoutMs });
@@ -119,17 +119,17 @@ export function runOnIdle(task: () => void, timeoutMs = IDLE_TIMEOUT_MS): () => 
 const scrollsByItself = (element: Element): boolean =>
   ['auto', 'scroll', 'overlay'].includes(getComputedStyle(element).overflowY);
 
-/** The virtual list's own scroller. */
+/** Finds the virtual list's own scroller. */
 const findListScroller = (container: Element): HTMLElement | null =>
   container.querySelector<HTMLElement>('[data-virtuoso-scroller]');
 
-/** The same, unless the list lies in a longer page and leaves the scrolling to that. */
+/** Finds the list's own scroller, unless the list lies in a longer page and leaves the scrolling to that. */
 export function findOwnScroller(container: Element | null | undefined): HTMLElement | undefined {
   const own = container && findListScroller(container);
   return own && scrollsByItself(own) ? own : undefined;
 }
 
-/** The list's body, or else the nearest element around that has something to scroll. */
+/** Finds the list's body, or else the nearest element around it that has something to scroll. */
 export function findScrollableAncestor(element: Element | null | undefined): HTMLElement | undefined {
   const body = element?.closest<HTMLElement>('.input-source-group-list__body');
   if (body) return body;
@@ -139,11 +139,11 @@ export function findScrollableAncestor(element: Element | null | undefined): HTM
   return undefined;
 }
 
-/** The page's own container of several lists, which scrolls them as one. */
+/** Finds the page's own container of several lists, which scrolls them as one. */
 export const findOuterScroller = (element: Element | null | undefined): HTMLElement | undefined =>
   element?.closest<HTMLElement>('.source-list-container.video-source-list') ?? undefined;
 
-/** The element that scrolls a list. With `isOuterScroll` the list lies in a longer page of sources. */
+/** Finds the element that scrolls a list. With `isOuterScroll` the list lies in a longer page of sources. */
 export function findListScrollContainer(
   element: Element | null | undefined,
   container: { current: HTMLElement | null } | undefined,
@@ -154,7 +154,7 @@ export function findListScrollContainer(
   return findOwnScroller(element) ?? container?.current ?? findScrollableAncestor(element);
 }
 
-/** Some scrollers can stand beyond their end for a moment, as after the list has become shorter. */
+/** The scroll position within its limits. Some scrollers go beyond their end for a moment. */
 export function clampScrollTop(element: HTMLElement): number {
   const top = clamp(element.scrollTop, 0, Math.max(0, element.scrollHeight - element.clientHeight));
   if (top !== element.scrollTop) element.scrollTop = top;
@@ -166,6 +166,6 @@ export function restoreScrollTop(element: HTMLElement, offset: number): number {
   return clampScrollTop(element);
 }
 
-/** What holds the scroll position of a list inside a container. */
+/** Finds the element that has the scroll position of a list in a container. */
 export const treeScrollHolder = (container: HTMLElement | null | undefined): HTMLElement | undefined =>
   container ? (findListScroller(container) ?? container) : undefined;

@@ -5,7 +5,7 @@ import { CardStyle, SourceDisplay } from '../model/records';
 export interface RowHeights {
   group: number;
   mainSource: number;
-  /** Of a source whose crops follow it. Otherwise it is as high as any other. */
+  /** The height of a source whose crops follow it. Without this number it is as high as any other. */
   mainSourceWithCrops?: number;
   cropSource: number;
 }
@@ -26,23 +26,23 @@ const ROW_HEIGHTS: Readonly<Record<CardStyle, Readonly<Record<SourceDisplay, Row
 export const rowHeightsFor = (display = SourceDisplay.card, style = CardStyle.pc): RowHeights =>
   ROW_HEIGHTS[style][display];
 
-/** The rows of the tree. Its group rows are low in every style. */
+/** The heights of the tree's rows. Those of groups are low in every style. */
 export const treeRowHeightsFor = (display?: SourceDisplay, style?: CardStyle): RowHeights => ({
   ...rowHeightsFor(display, style),
   group: GROUP_ROW,
 });
 
-/** Before a group, where no style is known. */
+/** The gap before a group where no style is known. */
 export const DEFAULT_GROUP_LEVEL_GAP = 4;
 
-/** Before a group. */
+/** The gap before a group. */
 export const groupLevelGapFor = (style = CardStyle.pc): number =>
   style === CardStyle.console ? 12 : DEFAULT_GROUP_LEVEL_GAP;
 
-/** Between a group and its first source. */
+/** The gap between a group and its first source. */
 export const groupToSourceGapFor = (_display?: SourceDisplay, _style?: CardStyle): number => 8;
 
-/** Between two sources. */
+/** The gap between two sources. */
 export const listSourceGapFor = (display = SourceDisplay.card, _style?: CardStyle): number =>
   display === SourceDisplay.list ? 8 : 0;
 
@@ -52,5 +52,5 @@ export function sourceRowInsetFor(style = CardStyle.pc, isOff = false): number {
   return isOff ? 0 : 12;
 }
 
-/** For each level of the tree. */
+/** How far each level of the tree stands in. */
 export const TREE_INDENT_PX = 16;

@@ -22,11 +22,11 @@ export interface FlatGroupRow {
   height: number;
   /** The group that the row belongs to. */
   groupId: number;
-  /** Of a source or a crop. */
+  /** The key of the source or crop. */
   sourceKey?: string;
-  /** Unique among the rows. */
+  /** The key of the node, which no other row has. */
   treeKey: string;
-  /** 0 at the top. */
+  /** The level of the row, which is 0 at the top. */
   depth: number;
 }
 
@@ -47,7 +47,7 @@ export interface RowLayoutOptions {
   cardStyle?: CardStyle;
 }
 
-/** The source key of a node. That of a crop names its input as well. */
+/** The source key of a node. The key of a crop names its input as well. */
 export function getTreeNodeSourceKey(node: TreeSource): string | undefined {
   if (node.sourceRef) return makeSourceKey(node.sourceRef);
   const { cropIdObj, cropId = cropIdObj?.id, interfaceId, sourceType } = node.signal;
@@ -60,7 +60,7 @@ export function getTreeNodeSourceKey(node: TreeSource): string | undefined {
   return parentKey === undefined || id === undefined ? undefined : cropRowKey(parentKey, id);
 }
 
-/** A group can list an input and one of its crops, which then stands in two rows. */
+/** Makes the keys of the rows unique. A group can list an input and one of its crops, which then stands in two rows. */
 function makeUnique(rows: readonly SingleTreeRow[]): SingleTreeRow[] {
   const uses = new Map<string, number>();
   return rows.map((row) => {
@@ -70,7 +70,7 @@ function makeUnique(rows: readonly SingleTreeRow[]): SingleTreeRow[] {
   });
 }
 
-/** The rows of all that is expanded. */
+/** Lays out the rows of all that is open. */
 export function flattenSingleTreeRows(
   tree: readonly GroupTreeNode[],
   expandedKeys: readonly string[],
@@ -113,7 +113,7 @@ export function flattenSingleTreeRows(
   return makeUnique(rows);
 }
 
-/** The same rows for groups that have no tree yet. Without any keys all groups are open, and all sources closed. */
+/** Lays out the rows for groups that have no tree yet. Without any keys all groups are open, and all sources closed. */
 export function flattenGroupRows({
   groups,
   expandedKeys,
@@ -157,7 +157,7 @@ export function applySingleTreeRowGaps<Row extends FlatGroupRow>(
 
 export const layoutGroupRows = applySingleTreeRowGaps;
 
-/** The gaps that belong to a look of the list. */
+/** Gives the gaps that belong to a look of the list. */
 export const rowLayoutOptions = ({
   sourceDisplay = SourceDisplay.card,
   cardStyle = CardStyle.pc,
@@ -168,7 +168,7 @@ export const rowLayoutOptions = ({
   groupToSourceGap: groupToSourceGapFor(sourceDisplay, cardStyle),
 });
 
-/** Where each row begins, and at last where the list ends. */
+/** Gives where each row begins, and at last where the list ends. */
 export function rowOffsets(rows: readonly FlatGroupRow[], options?: number | RowLayoutOptions): number[] {
   const offsets = [0];
   let end = 0;

@@ -1,4 +1,4 @@
-// Which groups and sources are on the screen, computed from where the list has been scrolled to.
+// Works out which groups and sources are on the screen, from how far the list has been scrolled.
 import { type CardStyle, type GroupNode, SourceDisplay } from '../model/records';
 import { groupSignals } from '../model/signalRecords';
 import { makeSourceKey, parseSourceTreeKey, sourceKeyOfRow } from '../model/sourceKeys';
@@ -28,7 +28,7 @@ export interface ViewportSnapshot {
   expandedGroupIds?: readonly number[];
   expandedUnitKeys?: readonly string[];
   columns?: number;
-  /** The elements themselves were asked. */
+  /** Whether the elements on the screen were looked at. */
   domMeasured?: boolean;
   domGroupIds?: readonly number[];
   domSourceKeys?: readonly string[];
@@ -36,14 +36,14 @@ export interface ViewportSnapshot {
 
 export interface VisibleSet {
   groupIds: Set<number>;
-  /** Of sources, and never of crops. */
+  /** The keys of the visible sources. Crops have none here. */
   sourceKeys: Set<string>;
-  /** The first and the last row, or 0 and 0 without any. */
+  /** The numbers of the first and the last row, or 0 and 0 without any. */
   rowStart: number;
   rowEnd: number;
 }
 
-/** Collects what is visible while rows are gone through from top to bottom. */
+/** Gathers what is visible while the rows are gone through from top to bottom. */
 function startVisibleSet() {
   const visible: VisibleSet = { groupIds: new Set(), sourceKeys: new Set(), rowStart: 0, rowEnd: 0 };
   const add = (row: number, groupId: number, sourceKeys: readonly string[]) => {
@@ -66,7 +66,7 @@ export function computeVisibleRows({
   offsets: readonly number[];
   scrollTop: number;
   viewportHeight: number;
-  /** So many rows beyond both edges count as visible. */
+  /** How many rows beyond both edges count as visible. */
   bufferRows?: number;
 }): VisibleSet {
   const buffer = bufferRows * (rows[0]?.height || 1);
@@ -76,7 +76,7 @@ export function computeVisibleRows({
   for (const [at, { groupId, sourceKey }] of rows.entries()) {
     if ((offsets[at + 1] ?? 0) < top) continue;
     if ((offsets[at] ?? 0) > bottom) break;
-    // Crops show the signal of their source, whose own row may be further up.
+    // The source of a crop counts too, because the crop shows its signal. Its own row may be further up.
     add(at, groupId, sourceKey ? [sourceKeyOfRow(sourceKey)] : []);
   }
   return visible;
@@ -84,7 +84,7 @@ export function computeVisibleRows({
 
 export type MaterializeGroup = (group: GroupNode) => GroupNode;
 
-/** The height of a group's grid, with the crops that are open. */
+/** Gives the height of a group's grid, with the crops that are open. */
 function gridHeight(
   units: readonly SourceUnit[],
   columns: number,
@@ -100,8 +100,8 @@ function gridHeight(
 }
 
 /**
- * The groups that the list with two columns shows, from the heights of its rows. Without a list of open groups all count
- * as open. A filtered list shows no header of a group that has only child groups.
+ * Finds the groups that the list with two columns shows, from the heights of its rows. Without a list of open groups
+ * all count as open. A filtered list shows no header of a group that has only child groups.
  */
 export function estimateDoubleRowVisibleRange(
   nestedGroups: readonly GroupNode[],
@@ -158,7 +158,7 @@ export function computeVisibleRange({
   snapshot: ViewportSnapshot;
   isSingleTree: boolean;
   isFiltered?: boolean;
-  /** What the list shows, which is less than there is while it is filtered. */
+  /** The groups that the list shows. A filtered list has only some of them. */
   nestedGroups: readonly GroupNode[];
   flatRowsCache: FlatRowsCache;
   materializeGroupNode: MaterializeGroup;

@@ -1,4 +1,7 @@
-/** Counts the changes of group data. The list with two columns builds its rows anew by it, and both lists keep their place. */
+/**
+ * Counts the changes of groups and their sources. By these numbers the list with two columns builds its rows anew, and
+ * both lists keep their place.
+ */
 export class GroupDataRevisions {
   private groupDataRevision = 0;
   private onGroupDataRevision?: (revision: number) => void;

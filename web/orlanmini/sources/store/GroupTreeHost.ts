@@ -10,7 +10,7 @@ export interface TreeHost {
   getTreeData(): readonly GroupTreeNode[];
   /** Shows another tree. */
   setTreeData(tree: readonly GroupTreeNode[]): void;
-  /** Whether crops stand below their sources. */
+  /** Tells whether crops stand below their sources. */
   getNestCrops(): boolean;
 }
 
@@ -74,7 +74,7 @@ export class GroupTreeHost {
     this.treeRevision += 1;
   }
 
-  /** The tree that a patch can start from. An empty one is built anew instead, and then there is nothing to patch. */
+  /** Gives the tree that a change can start from. An empty tree is built anew instead, and then needs no change. */
   prepareOrRefreshTreeDataBaseForPatch(): readonly GroupTreeNode[] | undefined {
     const tree = this.treeHost?.getTreeData();
     if (!tree || tree.length > 0 || this.protocol.groupsById.size === 0) return tree;
@@ -114,7 +114,8 @@ export class GroupTreeHost {
     const base = patches.length > 0 ? this.prepareOrRefreshTreeDataBaseForPatch() : undefined;
     if (!base) return { applied: false, treeRevision: this.treeRevision, patches };
     const patched = patchDisplayTree(base, patches, this.getNestCropsDefault());
-    // The sources that stay may have another order, and member crops are not taken out of a tree one by one.
+    // Removed sources are left out here: those that stay may have another order, and crops that are members cannot be
+    // taken out of a tree one by one.
     const narrowed = patches.flatMap((patch) => (patch.op === 'removeSource' ? [patch.groupId] : []));
     this.show(this.withSourcesOfStore(patched, new Set(narrowed)));
     this.invalidateFlatCaches();
@@ -132,11 +133,11 @@ export class GroupTreeHost {
     return [this.structureRevision, this.treeRevision, revision, rootGroupIds.length, groupsById.size].join('\u0001');
   }
 
-  /** All groups, for finding out what is visible. They are kept while the list is merely scrolled. */
+  /** Gives all groups, to find out which are visible. They are kept while the list is merely scrolled. */
   getNestedGroupsForViewport(
     revision: number | string,
     options?: MaterializeOptions,
-    /** What the list leaves out of them. The revision has to cover it. */
+    /** Leaves out what the list does not show. Whenever that changes, the revision has to be another one. */
     narrow: (groups: readonly GroupNode[]) => readonly GroupNode[] = (groups) => groups,
   ): readonly GroupNode[] {
     const cacheKey = this.buildViewportNestedGroupsCacheKey(revision);

@@ -7,7 +7,7 @@ import {
   type ViewFilter,
 } from '../rows/filterGroups';
 
-/** What the operator searches for. Its revision rises when the filtered list may have changed. */
+/** Keeps the filter of the list. Its revision rises when the filtered list may have changed. */
 export class GroupViewFilter {
   private viewFilter: ViewFilter = { ...DEFAULT_VIEW_FILTER };
   private viewFilterRevision = 0;
@@ -40,13 +40,13 @@ export class GroupViewFilter {
     this.bump();
   }
 
-  /** Without a filter these are the very groups that `materialize` gives. */
+  /** Gives the groups that the filter leaves. Without a filter these are the very groups that `materialize` gives. */
   materializeDisplayGroups(materialize: () => readonly GroupNode[]): readonly GroupNode[] {
     const groups = materialize();
     return this.isActive() ? filterDisplayGroups(groups, this.viewFilter) : groups;
   }
 
-  /** After a change of sources, whose names and signals decide what the filter lets pass. */
+  /** Notes that sources have changed, whose names and signals decide what the filter lets pass. */
   bumpIfFiltered(): void {
     if (this.isActive()) this.bump();
   }

@@ -1,4 +1,4 @@
-/** The sources that the two panes of the open group editor show. */
+/** Keeps the sources that the two panes of the open group editor show. */
 export class ModalViewport {
   private modalViewportLeft = new Set<string>();
   private modalViewportRight = new Set<string>();
@@ -23,7 +23,7 @@ export class ModalViewport {
     return [...sourceKeys].filter((key) => this.modalVisibleSourceKeys.has(key));
   }
 
-  /** Adds those keys that the editor shows. */
+  /** Adds those of the keys that the editor shows. */
   mergeModalTouchedSourceKeys(touched: string[], sourceKeys: Iterable<string>): string[] {
     const shown = this.collectModalTouchedSourceKeys(sourceKeys);
     return shown.length > 0 ? [...new Set([...touched, ...shown])] : touched;

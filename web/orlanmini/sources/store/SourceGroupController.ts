@@ -42,14 +42,14 @@ export interface SourceSyncResult {
   diff: SourceThumbDiff;
 }
 
-/** Sources by whatever key the page has for them. */
+/** Changed sources, under whatever key the page has for them. */
 export type SourceThumbChanges = ReadonlyMap<unknown, SourceThumb> | Readonly<Record<string, SourceThumb>>;
 
 const NO_DIFF: SourceThumbDiff = { changed: [], added: [], removed: [] };
 const isEmptyDiff = ({ changed, added, removed }: SourceThumbDiff) =>
   changed.length + added.length + removed.length === 0;
 
-/** The panel style whose list has two columns. Every other has one. */
+/** The panel style whose list has two columns. In all others the list has one. */
 export const DOUBLE_ROW_PANEL_STYLE = 'big';
 
 /**
@@ -158,7 +158,7 @@ export class SourceGroupController {
     return this.protocol.getGroupRecord(groupId);
   }
 
-  /** What a group shows at this moment. A source that did not change has the same record as before. */
+  /** Gives the sources of a group at this moment. One that did not change has the same record as before. */
   getGroupSignals(groupId: number): SignalRecord[] {
     return groupSignals(this.protocol.materializeGroupNode<Pick<GroupNode, 'groupId' | 'sourceList'>>({ groupId }));
   }
@@ -259,7 +259,7 @@ export class SourceGroupController {
     this.scheduleVisibleRefresh();
   }
 
-  /** For a change of groups in the list with two columns. */
+  /** Has the list with two columns drawn anew after a change of groups. */
   private refreshDoubleRow(): void {
     this.bumpGroupDataRevision();
     this.scheduleVisibleRefresh();
@@ -323,11 +323,11 @@ export class SourceGroupController {
     });
   }
 
-  /** For groups with another name, parent, or other members. */
+  /** Changes the name, the parent or the members of groups. */
   updateGroups(patches: readonly GroupPatch[]): void {
     if (patches.length === 0) return;
     const { groupsById } = this.protocol;
-    // A new member whose source nobody has handed in yet would otherwise be missing from the group.
+    // New sources are taken in as well, because a member without its source would be missing from the group.
     const isNew = (thumb: SourceThumb) => !this.getSource(makeSourceKey(thumb));
     const known = patches.filter(({ groupId }) => groupsById.has(groupId));
     this.takeSources(known.flatMap(({ sourceList = [] }) => sourceList.filter(isNew)));
@@ -364,7 +364,7 @@ export class SourceGroupController {
     if (isRename) this.viewport.bumpVisibleRevisionImmediate();
   }
 
-  /** Groups that are known already stay as they are. One that comes before its parent is shown together with that. */
+  /** Adds groups. Known ones stay as they are, and one that comes before its parent is shown together with that. */
   appendGroups(groups: readonly GroupNode[]): void {
     const newGroups = collectNestedGroups(groups).filter(({ groupId }) => !this.getGroupRecord(groupId));
     this.takeSources(newGroups.flatMap(({ sourceList = [] }) => sourceList));
@@ -387,12 +387,12 @@ export class SourceGroupController {
     let childGroupIds = children.map((child) => child.groupId).filter((id) => groupsById.get(id)?.parentId === groupId);
     const ancestors = this.protocol.collectAncestorIds(groupId);
     for (const child of groupsById.values()) {
-      // Of groups that name each other, the one that was there first stays where it is.
+      // Where groups name each other as parents, the one that was there first stays where it is.
       const isWaiting = child.parentId === groupId && !ancestors.has(child.groupId);
       if (!isWaiting || childGroupIds.includes(child.groupId)) continue;
       childGroupIds = insertIdByOrder(childGroupIds, child.groupId, child.order, groupsById);
     }
-    // Until now the top level may have shown them.
+    // The top level may have shown these groups until now.
     this.protocol.removeRootGroupIds(childGroupIds);
     this.protocol.patchGroups([{ groupId, childGroupIds: [...new Set(childGroupIds)] }]);
     return this.getGroupRecord(groupId);
@@ -431,7 +431,7 @@ export class SourceGroupController {
       if (groupNode) patches.push({ op: 'addGroup', groupNode, insertIndex });
     }
     if (!isAnyNew) return;
-    // The tree stands in the old order, which placing a group may have changed for others as well.
+    // The whole order is taken over, because placing a group may have moved others as well.
     const after = this.protocol.getRootGroupIds();
     const [wasThere, isThere] = [new Set(before), new Set(after)];
     const kept = before.filter((id) => isThere.has(id));
@@ -447,7 +447,7 @@ export class SourceGroupController {
     if (!taken) return;
     if (!this.getGroupRecord(parentId)) {
       if (taken.removals.length === 0) return;
-      // Groups in it are shown already, at the top. It takes their place there until its own parent comes.
+      // The groups inside it are already shown at the top. It takes their place there until its own parent comes.
       this.protocol.insertRootGroupId(groupId, order);
       this.bumpFullStructureChange();
       return;
@@ -463,7 +463,7 @@ export class SourceGroupController {
       this.bumpFullStructureChange();
       return;
     }
-    // Members without a source have no node.
+    // Only members with a source have a node in the tree.
     const sourceRefs = parent.sourceRefs.filter(({ key }) => this.getSource(key));
     const position = parent.childGroupIds.indexOf(groupId);
     const insertIndex = order === undefined ? undefined : childGroupInsertIndex({ ...parent, sourceRefs }, position);
@@ -473,7 +473,7 @@ export class SourceGroupController {
     ]);
   }
 
-  /** Removes groups with everything below them. Their sources stay. */
+  /** Removes groups with everything below them, but not their sources. */
   deleteGroups(groupIds: readonly number[]): void {
     const patches: TreePatch[] = [];
     for (const groupId of groupIds) {
@@ -493,7 +493,7 @@ export class SourceGroupController {
     this.deleteGroups(groupIds);
   }
 
-  /** Gives whether the group had the source. */
+  /** Takes a source out of a group, and tells whether it was there. */
   deleteSourceFromGroup(groupId: number, sourceKey: string): boolean {
     const refs = this.getGroupRecord(groupId)?.sourceRefs;
     if (!refs?.some(({ key }) => key === sourceKey)) return false;
@@ -607,13 +607,13 @@ export class SourceGroupController {
     return { structureChanged: false, diff };
   }
 
-  /** Takes the page's own map from now on. Nothing is drawn anew for it. */
+  /** Uses the page's own map from now on. Nothing is drawn anew for it. */
   syncSourceThumbMap(map: SourceMap): SourceSyncResult {
     this.protocol.bindSourceMap(map);
     return { structureChanged: false, diff: NO_DIFF };
   }
 
-  /** The same as `syncSourceThumbMap`, unlike the store's function of this name. */
+  /** Does the same as `syncSourceThumbMap`, unlike the store's function of this name. */
   applySourceThumbFieldChanges(_previous: ReadonlyMap<string, SourceThumb>, next: SourceMap): SourceSyncResult {
     return this.syncSourceThumbMap(next);
   }
@@ -630,6 +630,6 @@ export class SourceGroupController {
 
 interface GroupPatchOptions {
   bumpGroupDataRevision?: boolean;
-  /** The older name. */
+  /** The former name of this option. */
   bumpFlatData?: boolean;
 }

@@ -58,7 +58,7 @@ export class SourceGroupListProxy {
   readonly getVisibleListData = this.pass('getVisibleListData');
   readonly getTreeRevision = this.pass('getTreeRevision');
 
-  /** Joins the handle to a mounted list. */
+  /** Connects the handle with a mounted list. */
   __setProxy(table: GroupListOperations): void {
     this.proxy = table;
   }
@@ -72,7 +72,7 @@ export class SourceGroupListProxy {
   }
 }
 
-/** Has a handle work the groups and sources of a controller. */
+/** Lets a handle change the groups and sources of a controller. */
 export function bindGroupListProxy(
   handle: SourceGroupListProxy,
   controller: SourceGroupController,

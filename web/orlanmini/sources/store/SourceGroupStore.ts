@@ -23,19 +23,19 @@ type PatchedField = 'groupName' | 'parentId' | 'sourceRefs' | 'childGroupIds';
 const PATCHED_FIELDS: readonly PatchedField[] = ['groupName', 'parentId', 'sourceRefs', 'childGroupIds'];
 
 /**
- * The groups and sources of the source list, in memory. It knows nothing of how they are shown. What has changed stays
+ * Keeps the groups and sources of the source list. It knows nothing of how they are shown. What has changed stays
  * marked until the list has drawn it.
  */
 export class SourceGroupStore {
   groupsById = new Map<number, SourceGroupRecord>();
-  /** The top level, in the order in which it is shown. */
+  /** The groups at the top level, in the order in which they are shown. */
   rootGroupIds: readonly number[] = [];
-  /** By source key. It may belong to the page, which then sees every change. */
+  /** The sources by source key. The map may belong to the page, which then sees every change. */
   sourceMap = new Map<string, SourceThumb>();
   dirtyGroupIds = new Set<number>();
   dirtySourceKeys = new Set<string>();
 
-  /** Takes the page's own map, and no copy of it. */
+  /** Uses the page's own map, and no copy of it. */
   bindSourceMap(map: Map<string, SourceThumb>): void {
     this.sourceMap = map;
   }
@@ -56,7 +56,7 @@ export class SourceGroupStore {
     return this.groupsById.get(groupId);
   }
 
-  /** The groups that a group says it stands in, from its parent up. */
+  /** Finds the groups around a group, from its parent up. */
   collectAncestorIds(groupId: number): Set<number> {
     const found = new Set<number>();
     let id = this.groupsById.get(groupId)?.parentId;
@@ -67,7 +67,7 @@ export class SourceGroupStore {
     return found;
   }
 
-  /** The sources of a group, without those that the page has not handed in. */
+  /** Gives the sources of a group, without those that the page has not handed in. */
   materializeSourceList(
     { groupId, sourceRefs }: Pick<SourceGroupRecord, 'groupId' | 'sourceRefs'>,
     options: MaterializeOptions = {},
@@ -87,7 +87,7 @@ export class SourceGroupStore {
     return { ...node, groupName, parentId, sourceRefs, sourceList: this.materializeSourceList(record, options) };
   }
 
-  /** A group with everything below it. Each group is shown once, even if several list it. */
+  /** Gives a group with everything below it. Each group is shown once, even if several list it. */
   materializeSubtrees(
     groupIds: readonly number[],
     options?: MaterializeOptions,
@@ -124,7 +124,7 @@ export class SourceGroupStore {
     this.dirtySourceKeys.clear();
   }
 
-  /** Takes the marks off what has been drawn. Changes that are not on the screen stay marked until they are. */
+  /** Takes the marks off what has been drawn. Other changes stay marked until they are on the screen. */
   clearDrawn(groupIds: Iterable<number>, sourceKeys: Iterable<string> = []): void {
     for (const id of groupIds) this.dirtyGroupIds.delete(id);
     for (const key of sourceKeys) this.dirtySourceKeys.delete(key);
@@ -134,7 +134,7 @@ export class SourceGroupStore {
   replaceAll(groups: readonly GroupNode[]): void {
     const isNested = groups.some(({ children = [] }) => children.length > 0);
     const indexed = isNested ? indexNestedGroups(groups) : nestFlatGroups(groups);
-    // The old map may be the page's, which goes on using it.
+    // A new map is made, because the old one may be the page's, which goes on using it.
     this.sourceMap = new Map(indexed.sourceEntries.map(({ key, thumb }) => [key, thumb]));
     this.dirtySourceKeys = new Set(indexed.dirtySourceKeys);
     this.rootGroupIds = indexed.rootGroupIds;
@@ -151,7 +151,7 @@ export class SourceGroupStore {
       if (!isToTop || isTopLevelParent(record.parentId)) this.removeRootGroupIds([groupId]);
       this.removeChildGroupId(record.parentId, groupId);
       if (isToTop && !this.rootGroupIds.includes(groupId)) {
-        // It takes its place as the kind of group that it becomes.
+        // The group takes its place by the kind that it becomes.
         const moved = { get: (id: number) => (id === groupId ? { ...record, parentId } : this.groupsById.get(id)) };
         this.rootGroupIds = placeRootGroupId(this.rootGroupIds, groupId, undefined, moved);
       } else if (!isToTop && !this.groupsById.get(parentId)?.childGroupIds.includes(groupId)) {
@@ -202,7 +202,7 @@ export class SourceGroupStore {
     this.rootGroupIds = this.rootGroupIds.filter((id) => !groupIds.includes(id));
   }
 
-  /** Forgets a group with everything below it. The sources stay. */
+  /** Forgets a group with everything below it, but not the sources. */
   purgeGroupRecord(groupId: number): void {
     const record = this.groupsById.get(groupId);
     this.groupsById.delete(groupId);

@@ -6,7 +6,7 @@ import type { GroupViewFilter } from './GroupViewFilter';
 import type { ModalViewport } from './ModalViewport';
 import type { SourceGroupStore } from './SourceGroupStore';
 
-/** The parts of one controller. */
+/** The parts of a controller that work together. */
 export interface ControllerContext {
   protocol: SourceGroupStore;
   viewFilter: GroupViewFilter;
@@ -16,7 +16,7 @@ export interface ControllerContext {
   isDoubleRowLayout(): boolean;
 }
 
-/** What one look at the marked changes has led to. */
+/** The result of looking through the marked changes. */
 export interface VisibleFlush {
   didRefresh: boolean;
   visibleRevision: number;
@@ -72,7 +72,7 @@ export class VisibleRangeTracker {
   private lastVisibleOnlyRaf: number | undefined;
   private onVisibleRevision?: (revision: number) => void;
   private onViewportDebug?: DebugCallback;
-  /** The whole list is drawn anew, and no single change need be marked for it. */
+  /** Whether the whole list is drawn anew, so that no single change needs a mark. */
   private isReloaded = false;
   private readonly debugThrottle = { lastAt: 0 };
   private lastFlush: VisibleFlush = this.flushOf([], [], false);
@@ -107,7 +107,7 @@ export class VisibleRangeTracker {
     return { flush: this.lastFlush, visible: this.lastVisible, snapshot: this.viewportSnapshot };
   }
 
-  /** After all groups were replaced. Otherwise each would count as changed when it is scrolled to. */
+  /** Notes that all groups were replaced. Otherwise each would count as changed when it is scrolled to. */
   followReload(): void {
     this.isReloaded = true;
     this.ctx.protocol.clearDirty();
@@ -162,7 +162,7 @@ export class VisibleRangeTracker {
           )
         : singleTree.getNestedGroupsForViewport(revision),
       flatRowsCache: singleTree.flatRowsCache,
-      // A filtered group keeps the sources that the filter has left.
+      // A filtered group is given as it is, with the sources that the filter has left.
       materializeGroupNode: (group) => (isFiltered ? group : protocol.materializeGroupNode(group)),
       structureRevision: singleTree.getStructureRevision(),
       treeRevision: singleTree.getTreeRevision(),
@@ -197,7 +197,7 @@ export class VisibleRangeTracker {
     if (!snapshot && !this.hasChanges()) return this.flushOf([], []);
 
     if (snapshot) this.lastVisible = this.computeVisibleFromSnapshot(snapshot);
-    // Before the list has said what it shows, everything may be on the screen.
+    // Until the list has said what it shows, everything may be on the screen.
     const changedGroups = [...(this.isReloaded ? protocol.groupsById.keys() : protocol.dirtyGroupIds)];
     const changedSources = [...(this.isReloaded ? protocol.sourceMap.keys() : protocol.dirtySourceKeys)];
     this.isReloaded = false;

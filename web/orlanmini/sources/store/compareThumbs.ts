@@ -1,12 +1,12 @@
-// What has changed between two states of a source.
+// Finds what has changed between two states of a source.
 import { isEqual } from '../../../common/isEqual';
 import type { SourceCrop, SourceThumb, SourceThumbDiff } from '../model/records';
 
-/** The fields of which `next` has another value, or nothing. A field that is gone is `undefined`, so that merging clears it. */
+/** Gives the fields that differ in `next`, or nothing. One that is gone is `undefined`, so that merging clears it. */
 export function diffSourceThumbFields(previous: SourceThumb, next: SourceThumb): Partial<SourceThumb> | undefined {
   const partial: Record<string, unknown> = {};
   for (const field of new Set([...Object.keys(previous), ...Object.keys(next)]) as Set<keyof SourceThumb>) {
-    // Where a source stands is a matter of each group that lists it.
+    // The place of a source is left out, because it belongs to each group that lists the source.
     if (field === 'zorder') continue;
     const isSame =
       field === 'crops'
@@ -17,7 +17,7 @@ export function diffSourceThumbFields(previous: SourceThumb, next: SourceThumb):
   return Object.keys(partial).length > 0 ? partial : undefined;
 }
 
-/** Equal for crops that look alike, in whatever order they are listed. */
+/** A text for the crops of a source. It is equal when they look alike, in whatever order they are listed. */
 export const cropSignature = (crops: readonly SourceCrop[] = []): string =>
   crops
     .toSorted((a, b) => Number(a.cropId ?? 0) - Number(b.cropId ?? 0))

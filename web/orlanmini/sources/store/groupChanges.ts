@@ -1,4 +1,4 @@
-// What a list of group patches changes. All of this compares with the records as they are before the patches.
+// Finds what a list of group patches changes. All functions compare with the records as they are before the patches.
 import type { GroupPatch, SourceGroupRecord, SourceThumb } from '../model/records';
 import { makeSourceKey } from '../model/sourceKeys';
 import type { TreePatch } from './patchDisplayTree';
@@ -64,7 +64,7 @@ export const groupsWithMemberChange = (patches: readonly GroupPatch[], groupsByI
     })
     .map(({ groupId }) => groupId);
 
-/** How the displayed tree can follow the patches. A mere change of order gives nothing. */
+/** Plans how the displayed tree can follow the patches. A mere change of order needs nothing. */
 export const planTreePatches = (
   patches: readonly GroupPatch[],
   groupsById: GroupMap,
@@ -91,6 +91,6 @@ export const planTreePatches = (
     return planned;
   });
 
-/** Where the node of a child group stands: after the sources of its parent. */
+/** Where the node of a child group stands: behind the sources of its parent. */
 export const childGroupInsertIndex = ({ sourceRefs }: SourceGroupRecord, position: number): number =>
   sourceRefs.length + position;

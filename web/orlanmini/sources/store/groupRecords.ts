@@ -1,4 +1,4 @@
-// How nested or flat lists of groups become the records that the store keeps, and in which order groups stand.
+// Turns nested or flat lists of groups into the records that the store keeps, and puts groups in their order.
 import { collectNestedGroups } from '../model/groupSets';
 import {
   BUILTIN_PARENT_ID,
@@ -11,7 +11,7 @@ import {
 } from '../model/records';
 import { makeSourceKey } from '../model/sourceKeys';
 
-/** Whatever knows the record of a group. */
+/** Anything that can find the record of a group. */
 type GroupLookup = Pick<ReadonlyMap<number, SourceGroupRecord>, 'get'>;
 
 /** Puts a group before the first one whose order is greater, or at the end if it has none. */
@@ -27,7 +27,7 @@ export function insertIdByOrder(
   return at < 0 ? [...others, id] : others.toSpliced(at, 0, id);
 }
 
-/** Puts a group among those of the top level: the device's own first, and those of the operator last. */
+/** Puts a group among those at the top level: the device's own first, and those of the operator last. */
 export function placeRootGroupId(
   rootIds: readonly number[],
   id: number,
@@ -69,7 +69,7 @@ export interface IndexedGroups extends SourceEntries {
   dirtyGroupIds: number[];
 }
 
-/** A group that is nested in another and also listed beside it stands in the other. */
+/** Reads nested groups. One that is nested in another and also listed beside it stands in the other. */
 export function indexNestedGroups(groups: readonly GroupNode[]): IndexedGroups {
   const all = collectNestedGroups(groups);
   const nested = new Set(all.flatMap(({ children = [] }) => children.map(({ groupId }) => groupId)));
@@ -110,13 +110,13 @@ export function nestFlatGroups(groups: readonly GroupNode[]): IndexedGroups {
   return indexNestedGroups(tops);
 }
 
-/** The members in the order that the sources ask for. Sources that ask for none keep theirs. */
+/** Gives the members in the order that the sources ask for. Sources that ask for none keep theirs. */
 export const toSourceRefs = (sourceList: readonly SourceThumb[] = []): SourceRef[] =>
   sourceList.map((thumb, at) => ({ key: makeSourceKey(thumb), zorder: thumb.zorder ?? at }));
 
 export const withOrder = (order: number | undefined) => (order === undefined ? {} : { order });
 
-/** The records of all groups below the roots. A group that is listed more than once stays where it was found first. */
+/** Makes the records of all groups below the roots. One that is listed twice stays where it was found first. */
 export function buildGroupRecords(
   nodes: ReadonlyMap<number, GroupNode>,
   rootIds: readonly number[],

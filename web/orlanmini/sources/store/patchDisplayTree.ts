@@ -16,11 +16,11 @@ export type TreePatch =
 
 type Nodes = readonly GroupTreeNode[];
 
-/** A copy in which every node and every list is new. */
+/** Copies a tree, with every node and every list. */
 export const cloneTree = (nodes: Nodes): GroupTreeNode[] =>
   nodes.map((node) => ({ ...node, ...(node.children ? { children: cloneTree(node.children) } : {}) }));
 
-/** The node with other children. Without any it has no list of them, and is a leaf. */
+/** Gives a node other children. Without any it has no list of them, and is a leaf. */
 function replaceChildren<Node extends GroupTreeNode>({ children: _, ...node }: Node, children: Nodes): Node {
   return { ...node, ...withChildren(children), isLeaf: children.length === 0 } as Node;
 }
@@ -33,7 +33,7 @@ export const mapTree = (nodes: Nodes, change: (node: GroupTreeNode) => GroupTree
     const children = mapTree(changed.children, change);
     const isSame =
       children.length === changed.children.length && children.every((child, at) => child === changed.children?.[at]);
-    // What did not change stays the same record, and is not drawn anew.
+    // A node that did not change stays the same record, and is not drawn anew.
     if (isSame) return [changed];
     if (children.length > 0) return [{ ...changed, children } as GroupTreeNode];
     const { children: _, ...bare } = changed;
@@ -46,7 +46,7 @@ export const replaceGroupNode = (
   change: (group: TreeGroup) => GroupTreeNode | undefined,
 ): GroupTreeNode[] => mapTree(tree, (node) => (node.isGroup && node.groupId === groupId ? change(node) : node));
 
-/** Leaves crops and child groups alone. */
+/** Removes the nodes of a source, but no crops or child groups. */
 export const removeSourceNodes = (nodes: Nodes, sourceKey: string): GroupTreeNode[] =>
   nodes.flatMap((node): GroupTreeNode[] => {
     if (node.isGroup) return [node];
@@ -60,7 +60,7 @@ export const removeSourceNodes = (nodes: Nodes, sourceKey: string): GroupTreeNod
 export const removeGroupNode = (tree: Nodes, groupId: number): GroupTreeNode[] =>
   replaceGroupNode(tree, groupId, () => undefined);
 
-/** Gives a group other sources. Its child groups stay. */
+/** Gives a group other sources, and leaves its child groups. */
 export const replaceGroupSources = (
   tree: Nodes,
   groupId: number,

@@ -25,7 +25,7 @@ const group = (
   ...rest,
 });
 
-/** Groups and sources as they stand below each other, such as "1(In 4 2(In 5))". */
+/** Writes a tree as a text, such as "1(In 4 2(In 5))". */
 const outline = (nodes: readonly GroupTreeNode[] = []): string =>
   nodes
     .map((node) => {
@@ -57,7 +57,7 @@ function openList(style = 'default') {
         .join(' ');
     return text(controller.materializeNestedGroups());
   };
-  /** What is shown, which has to be what a list that is opened now would show. */
+  /** Gives what the list shows, after making sure that a list which is opened now would show the same. */
   const shown = () => {
     if (style !== 'big') expect(outline(tree)).toBe(stored());
     return stored();
@@ -65,7 +65,7 @@ function openList(style = 'default') {
   return { controller, shown };
 }
 
-/** The browser's next frames. */
+/** The tasks for the browser's next frames. */
 let frames: (() => void)[] = [];
 const nextFrame = () => {
   for (const run of frames.splice(0)) run();

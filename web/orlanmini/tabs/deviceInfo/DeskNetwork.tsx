@@ -14,7 +14,7 @@ import { NETWORK_FORM_DEFAULTS, type NetworkSettings } from '../../network/netwo
 import { useRefusal } from '../../page/useRefusal';
 import type { DeskTabProps } from '../deskTab';
 
-/** The network settings of the small desk. What it refuses stays in the form, with the reason below. */
+/** Sets the network of the small desk. What the desk refuses stays in the form, with the reason below. */
 export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
   const formatMessage = useFormatMessage();
   const controller = useNetworkSettingsController();
@@ -32,12 +32,12 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
     setUnreadable(!found);
   }, [nodeId, sn, address, addressPort, protocol]);
   const isReachable = obstacle === undefined;
-  // Whatever was in the way may have changed the settings too.
+  // The settings are read again when an obstacle has gone, since it may have changed them.
   useEffect(() => {
     if (isReachable) void read();
   }, [isReachable, read]);
 
-  /** Says whether the desk has taken them. */
+  /** Sends the settings, and tells whether the desk has taken them. */
   async function send(settings: NetworkSettings): Promise<boolean> {
     const { interfaceId: _, ...wanted } = settings;
     setSending(true);
@@ -52,7 +52,7 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
     setRefusal(undefined);
     controller.setIsEdit(false);
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
-    // At an address that the desk has just left, this waits long for nothing.
+    // This is not awaited, because it takes long when the desk has just left this address.
     void read();
     return true;
   }

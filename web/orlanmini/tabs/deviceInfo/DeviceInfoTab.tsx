@@ -4,7 +4,7 @@ import type { DeskTabProps } from '../deskTab';
 import { DeskNetwork } from './DeskNetwork';
 import '../deskSections.css';
 
-/** Names the small desk and sets its network. */
+/** The tab in which the small desk gets its name and its network settings. */
 export function DeviceInfoTab(props: DeskTabProps) {
   const formatMessage = useFormatMessage();
   const { deviceName, sn, version } = props.desk;

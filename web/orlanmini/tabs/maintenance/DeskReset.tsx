@@ -9,7 +9,7 @@ import { type PageMessageId, useFormatMessage } from '../../messages/lookup';
 import type { DeskTabProps } from '../deskTab';
 import { TaskProgress } from './TaskProgress';
 
-/** What each way is called, and the question before it. */
+/** The label of each kind of reset, and the question before it. */
 const MODES: Readonly<Record<FactoryResetMode, [labelId: PageMessageId, questionId: PageMessageId]>> = {
   [FactoryResetMode.SAVE_DATA]: ['device-info-reset-saveUserData', 'device-info-reset-saveUserDataMsg'],
   [FactoryResetMode.SAVE_IP]: ['device-info-reset-saveIP', 'device-info-reset-saveIPMsg'],

@@ -6,7 +6,7 @@ import { DeskReset } from './DeskReset';
 import { DeskUpgrade } from './DeskUpgrade';
 import '../deskSections.css';
 
-/** Updates and resets the small desk. */
+/** The tab in which the small desk is updated and reset. */
 export function MaintenanceTab({ desk, obstacle }: DeskTabProps) {
   const formatMessage = useFormatMessage();
   const isWorking = useDeskTasks((tasks) => isRunning(tasks[desk.sn]));

@@ -11,7 +11,7 @@ const TEXTS: Readonly<Record<DeskTaskKind, Record<'running' | 'done' | 'failed',
   reset: { running: 'device-restoring', done: 'device-restore-success', failed: 'device-restore-fail' },
 };
 
-/** How the newest task of a small desk gets on, or how it ended. */
+/** Shows how far the newest task of a small desk is, or how it ended. */
 export function TaskProgress({ sn, kind }: { sn: string; kind: DeskTaskKind }) {
   const formatMessage = useFormatMessage();
   const task = useDeskTasks((tasks) => tasks[sn]);

@@ -24,7 +24,7 @@ function useWideWindow(): boolean {
   );
 }
 
-/** Groups the sources of the switcher that the small desk works, and arranges the layers of its previews. */
+/** The tab in which the operator groups the sources of the bound switcher, and arranges the layers of its previews. */
 export function SourcesTab({ desk }: DeskTabProps) {
   const formatMessage = useFormatMessage();
   const binding = useMiniPageStore(({ bindings }) => bindings[desk.sn]);

@@ -8,7 +8,7 @@ interface SourceDrag {
   held?: { signal: Partial<SignalRecord>; point: DragPoint };
 }
 
-/** The source that is on its way from the list to a layer of the canvas. */
+/** The drag of a source from the list to a layer of the canvas. */
 export const useSourceDrag = create<SourceDrag>(() => ({}));
 
 type DropTarget = (signal: Partial<SignalRecord>, point: DragPoint) => void;
@@ -29,7 +29,7 @@ export function dropSource(signal: Partial<SignalRecord>, point?: DragPoint): vo
   if (point) for (const target of targets) target(signal, point);
 }
 
-/** What a layer has to show to show a source of the list. A crop is a source by itself. */
+/** The source that a layer has to show for one of the list. A crop is a source by itself. */
 export const toLayerSource = ({ interfaceId, cropId, sourceType = DEFAULT_SOURCE_TYPE }: Partial<SignalRecord>) =>
   Number(cropId) > 0
     ? { sourceId: Number(cropId), sourceType: SourceType.crop }

@@ -9,7 +9,7 @@ import { useRefusal } from '../../page/useRefusal';
 import type { DeskBinding } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
 
-/** Whether the small desk works for this computer, and the button that changes it. */
+/** Says whether the small desk works for this computer, and lets the operator change that. */
 export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { binding: DeskBinding }) {
   const formatMessage = useFormatMessage();
   const [isWaiting, setWaiting] = useState(false);

@@ -8,13 +8,13 @@ import { useRefusal } from '../../page/useRefusal';
 import { type DeskBinding, useMiniPageStore } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
 
-/** Which switcher the small desk works, and the choice of another one. */
+/** Says which switcher the small desk works, and lets the operator choose another one. */
 export function SwitcherBinding({ desk, binding, obstacle }: DeskTabProps & { binding: DeskBinding }) {
   const formatMessage = useFormatMessage();
   const labelId = useId();
   const devices = useMiniPageStore((state) => state.deviceBaseList);
   const gone = useMiniPageStore(({ offlineDevices }) => offlineDevices[binding.deviceSn]);
-  /** Absent while the operator has chosen nothing else. */
+  /** The switcher that the operator has chosen. Absent while that is the present one. */
   const [choice, setChoice] = useState<string>();
   const [isWaiting, setWaiting] = useState(false);
   const [refusal, setRefusal] = useRefusal(desk.deviceName || desk.sn);

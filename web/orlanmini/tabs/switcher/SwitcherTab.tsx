@@ -8,7 +8,7 @@ import { ComputerBinding } from './ComputerBinding';
 import { SwitcherBinding } from './SwitcherBinding';
 import '../deskSections.css';
 
-/** Binds the small desk to this computer and to a switcher. */
+/** The tab that binds the small desk to this computer and to a switcher. */
 export function SwitcherTab({ desk, obstacle }: DeskTabProps) {
   const formatMessage = useFormatMessage();
   const binding = useMiniPageStore(({ bindings }) => bindings[desk.sn]);
@@ -36,7 +36,7 @@ export function SwitcherTab({ desk, obstacle }: DeskTabProps) {
   return (
     <div className="desk-sections">
       <ComputerBinding {...{ desk, binding }} obstacle={barred} />
-      {/* Its keys may work a running show. */}
+      {/* The switcher of another computer's desk cannot be changed, since its keys may work a running show. */}
       <SwitcherBinding
         {...{ desk, binding }}
         obstacle={barred ?? (isBoundElsewhere(binding) ? 'mini-binding-first' : undefined)}

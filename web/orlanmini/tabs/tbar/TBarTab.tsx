@@ -8,7 +8,7 @@ import type { DeskTabProps } from '../deskTab';
 import { openDeskLevers } from './openDeskLevers';
 import '../deskSections.css';
 
-/** Calibrates the lever of the small desk. */
+/** The tab in which the lever of the small desk is calibrated. */
 export function TBarTab({ desk, obstacle }: DeskTabProps) {
   const formatMessage = useFormatMessage();
   if (obstacle) return <p className="quiet">{formatMessage({ id: obstacle })}</p>;

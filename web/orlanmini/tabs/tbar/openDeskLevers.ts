@@ -12,11 +12,11 @@ import { type SmallDesk, useMiniPageStore } from '../../stores/miniPageStore';
 interface ControlMovement {
   unique: string;
   type: ControlKind;
-  /** In per cent. */
+  /** The value in per cent. */
   value: number;
 }
 
-/** The levers of a small desk, for their calibration. */
+/** Gives the levers of a small desk, for their calibration. */
 export function openDeskLevers(device: SmallDesk, levers: readonly SliderCheck[]) {
   return driveLevers({
     levers,

@@ -9,7 +9,7 @@ type KitProps = Omit<KitActionDialogProps, 'title' | 'okText' | 'cancelText' | '
 export interface ActionDialogProps extends KitProps {
   titleId: MessageId;
   okId?: MessageId;
-  /** For a question, whose answers are Yes and No. */
+  /** The text of the button that cancels. A question has Yes and No. */
   cancelId?: MessageId;
   /** Gives what has failed, or the reason in the operator's words. */
   act(): Promise<Failure | string | undefined> | undefined;

@@ -5,7 +5,7 @@ import { registerDeviceDirectory } from '../../foundation/instances/currentDevic
 import { LocaleId } from '../../foundation/messages/localeId';
 import { type Edit, optimisticChange } from './optimisticChange';
 
-/** Layer 1 of two devices, both at opacity 10, and requests that the test answers by hand. */
+/** Sets up layer 1 of two devices, both at opacity 10, and requests that the test answers by hand. */
 function setUp() {
   const shown: Record<string, number> = { A: 10, B: 10 };
   const requests: { sn: string; edits: Edit<number>[]; answer(code: number): Promise<void> }[] = [];

@@ -23,7 +23,7 @@ export interface ChangeRules<Value, Id extends number | string = number> {
 }
 
 export interface ChangeOutcome {
-  /** Every device took its edits. */
+  /** Whether every device has taken its edits. */
   isAccepted: boolean;
   replies: Map<string, ServiceReply>;
 }
@@ -41,7 +41,7 @@ interface History<Value> {
   drawn: string | undefined;
 }
 
-/** By serial number, how many requests with changes a device has not answered yet. */
+/** How many requests with changes a device has not answered yet, by serial number. */
 const underWay = new Map<string, number>();
 
 /**
@@ -87,7 +87,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
   function settle({ edit, entry, history }: ReturnType<typeof remember>, isAccepted: boolean): Edit<Value, Id>[] {
     const { pending } = history;
     const place = pending.indexOf(entry);
-    // A newer edit was accepted meanwhile, so this answer no longer matters.
+    // This answer no longer matters, because a newer edit was accepted meanwhile.
     if (place < 0) return [];
 
     const isNewest = place === pending.length - 1;

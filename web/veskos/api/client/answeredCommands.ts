@@ -2,9 +2,9 @@ import { EventBus } from '../../foundation/instances/EventBus';
 
 /** A request that a device or the service has carried out. */
 export interface AnsweredCommand {
-  /** Method and path, as in the endpoint table. */
+  /** The method and path, as in the endpoint table. */
   name: string;
-  /** The number that its reports carry as well. */
+  /** The number of the request, which its reports carry too. */
   seq: number;
   /** The address of the device, if the request was for one. */
   ip: string | undefined;

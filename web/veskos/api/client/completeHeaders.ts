@@ -16,7 +16,10 @@ export interface SentHeaders extends ServiceRequestHeaders {
 
 export const identifyPage = () => ({ Source: SOURCE_ID, [CLIENT_TYPE_HEADER]: ConfigManage.getCfg()?.runtime ?? '' });
 
-/** A request that belongs to a business event carries its trace id, so that its lines are found with the others. */
+/**
+ * Gives a request its number, and the trace id of the business event that it belongs to. By this id its log lines are
+ * found with the others.
+ */
 export function identifyRequest() {
   const traceId = currentTraceId();
   return { ...identifyPage(), Requestid: randomUuid(), ...(traceId && { traceId }) };

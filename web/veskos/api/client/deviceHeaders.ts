@@ -18,7 +18,7 @@ export interface ServiceRequestHeaders {
   pictureId?: number;
   noSeq?: boolean;
   traceId?: string;
-  /** Asks for a loading display. */
+  /** Whether a loading display is wanted. */
   isLoading?: boolean;
   contentType?: string;
   'Content-Type'?: string;

@@ -33,7 +33,7 @@ export interface RequestControls extends TransferControls {
   /** Called when the first byte of the answer did not come in time. Only `sharedApiClient` watches for that. */
   onTimeoutExtra?(error: TimeoutError): void;
   /**
-   * The request is sent again and again, so it is left out of the trace. Its lines would push those about the show out.
+   * Whether the request is sent again and again. Then it is not traced: its lines would push those about the show out.
    */
   isRoutine?: boolean;
 }
@@ -47,7 +47,7 @@ export interface ServiceRequest extends RequestControls {
   headers?: ServiceRequestHeaders;
   timeoutMs?: number;
   isFile?: boolean;
-  /** The request is for the device of its headers and no other, so it never gets another device's token. */
+  /** Whether the request is for the device of its headers and no other. It then never gets another device's token. */
   isBound?: boolean;
 }
 
@@ -64,9 +64,9 @@ export interface SentRequest {
 /** What one of the clients in the endpoint table does with a request. */
 interface Client {
   defaultTimeoutMs: number;
-  /** Gaps in the device headers are filled from the current device. */
+  /** Whether gaps in the device headers are filled from the current device. */
   addressesDevices: boolean;
-  /** The service learns the limit from the header `timeout`. */
+  /** Whether the service learns the time limit, from the header `timeout`. */
   tellsTimeout: boolean;
 }
 
@@ -77,7 +77,7 @@ const CLIENTS: Record<ClientName, Client> = {
   whitelistApiClient: { ...STANDARD, addressesDevices: false, tellsTimeout: false },
   unboundedApiClient: { ...STANDARD, defaultTimeoutMs: 0, tellsTimeout: false },
   absoluteUrlClient: { ...STANDARD, defaultTimeoutMs: LONG_REQUEST_TIMEOUT },
-  /** The limit of this client is on the first byte of the answer, and the operator is told of a time-out. */
+  /** The client whose limit is on the first byte of the answer. The operator is told of a time-out. */
   sharedApiClient: STANDARD,
 };
 
@@ -166,8 +166,8 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
 }
 
 /**
- * A client for another service than that of the devices, with other answers. The page server passes its requests on. Here
- * a failure rejects.
+ * Makes the client for another service, with other answers. The page server passes its requests on. Here a failure
+ * rejects.
  */
 const clientOfOther = (name: 'keyboard' | 'factory-system') => ({
   async request({ method, path, body }: Pick<ServiceRequest, 'method' | 'path' | 'body'>): Promise<unknown> {
@@ -180,10 +180,10 @@ const clientOfOther = (name: 'keyboard' | 'factory-system') => ({
   },
 });
 
-/** Of the keyboard on the screen of a hardware console. */
+/** The client for the service that draws the on-screen keyboard of a hardware console. */
 export const keyboardServiceClient = clientOfOther('keyboard');
 
-/** Of the factory, to which the test tool hands its results. */
+/** The client for the factory's system, which gets the results of the test tool. */
 export const factorySystemClient = clientOfOther('factory-system');
 
 const isAccepted = (status: number) => status >= 200 && status < 300;
@@ -199,7 +199,7 @@ function toWire({ method, baseURL, url, headers, params, data }: SentRequest): O
   if (body instanceof FormData) delete texts['Content-Type'];
   else if (body !== undefined) texts['Content-Type'] ??= 'application/json';
 
-  // A browser sends no GET with a body. The page server turns this POST back into one.
+  // The GET travels as a POST, since a browser sends no GET with a body. The page server turns it back.
   const isDisguised = method === 'GET' && body !== undefined;
   if (isDisguised) texts['X-Method'] = 'GET';
   return { method: isDisguised ? 'POST' : method, url: baseURL + url + toQueryString(params), headers: texts, body };

@@ -1,4 +1,4 @@
-// This file starts the thread that sends the page's requests.
+// The thread that sends the page's requests.
 import { serveWatchedWorker } from '../../foundation/utils/watchWorker';
 import { serveRequests } from './serveRequests';
 

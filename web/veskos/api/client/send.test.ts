@@ -29,7 +29,7 @@ const never: Respond = () => {};
 const begin = (response: ServerResponse, then?: () => void) =>
   response.writeHead(200, { 'Content-Length': 10 }).write('{"code":', then);
 
-/** A service that notes what arrives, and a page that is inside device A. */
+/** Starts a service that notes what arrives, and a page that is inside device A. */
 async function serve(respond: Respond = reply({ code: 0 })) {
   const arrived: (Pick<IncomingMessage, 'method' | 'url' | 'headers'> & { body: string })[] = [];
   const server = createServer(async (message, response) => {

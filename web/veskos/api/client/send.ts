@@ -13,7 +13,7 @@ import { type RequestControls, request } from './httpClients';
 import { failedReply, isSuccess, type ServiceReply } from './serviceReply';
 import { takeInReply } from './takeInReply';
 
-/** What any request may have beside its content. */
+/** The options of any request, beside its content. */
 export interface RequestOptions extends RequestControls {
   seq?: number | null;
   /** The time limit of this request. Without one, that of the endpoint table holds. */
@@ -26,7 +26,7 @@ export interface RequestOptions extends RequestControls {
  */
 export interface ListedDevice extends RequestOptions {
   sn: string;
-  /** A record with an address is one of the other kind. */
+  /** Excluded here, because a record with an address is one of the other kind. */
   ip?: undefined;
 }
 
@@ -38,9 +38,9 @@ export interface Addressing {
   target?: DeviceTarget;
   /** A listed device. The request fails when there is none with this serial number. */
   sn?: string;
-  /** Sent as `guid`, with the headers of the device that holds this screen. */
+  /** The guid of the screen. It is sent as `guid`, with the headers of the device that holds the screen. */
   screenGuid?: string;
-  /** Laid over all the others. */
+  /** Further headers, which replace all others of the same name. */
   headers?: HeaderTarget;
 }
 
@@ -110,7 +110,7 @@ async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Pr
     ...givenHeaders,
   };
 
-  // Ids repeat across devices. On the current device the same request would hit something else.
+  // A device that was not found gets nothing. Ids repeat, so on the current device this would hit something else.
   const namesDevice = target !== undefined || screenGuid !== undefined || 'ip' in headers || 'port' in headers;
   const isBound = sn !== undefined || (namesDevice && endpoint.isDestructive && endpoint.addressee === 'device');
   if (isBound && !(headers.ip && headers.port)) {

@@ -1,15 +1,15 @@
 import { type TransferRequest, type TransferResult, transfer } from './transfer';
 
-/** What of a request can be sent to another thread. */
+/** The part of a request that can be sent to another thread. */
 export type PlainRequest = Omit<TransferRequest, 'signal' | 'onUploadProgress' | 'onDownloadProgress'>;
 
-/** A message without a request cancels the one that was sent under the same id. */
+/** A message to the thread. One without a request cancels the request with this id. */
 export interface ToRequestThread {
   id: number;
   request?: PlainRequest;
 }
 
-/** The first message has no answer. It only says that the thread is running. */
+/** A message from the thread. The first has no answer, and only says that the thread is running. */
 export interface FromRequestThread {
   id: number;
   result?: TransferResult;

@@ -11,7 +11,7 @@ export interface Failure {
   code: number;
   message: string;
   data: unknown;
-  /** No answer came at all. Further requests would only wait in vain as well. */
+  /** Whether no answer came at all. Further requests would only wait in vain as well. */
   isUnanswered?: true;
 }
 

@@ -15,9 +15,9 @@ export interface TimeoutError {
 interface Timeout {
   limitMs: number;
   elapsedMs: number;
-  /** The request went through `sharedApiClient`. */
+  /** Whether the request went through `sharedApiClient`. */
   isShared: boolean;
-  /** The limit was on the first byte of the answer. */
+  /** Whether the limit was on the first byte of the answer. */
   isWatched: boolean;
 }
 

@@ -1,6 +1,6 @@
 export interface TransferProgress {
   loadedBytes: number;
-  /** The size of the whole. It is absent when the other side does not tell it. */
+  /** The size of the whole. It is absent when the other side does not tell. */
   totalBytes?: number;
 }
 
@@ -15,7 +15,7 @@ export interface TransferRequest extends TransferControls {
   url: string;
   headers: Record<string, string>;
   body?: string | FormData;
-  /** The caller wants a file. An answer that is JSON is still given as text. */
+  /** Whether the caller wants a file. An answer that is JSON is still given as text. */
   isFile?: boolean;
   limitMs: number;
   /** The longest pause while the answer arrives. With this limit, `limitMs` holds only until the answer begins. */
@@ -67,7 +67,7 @@ export async function transfer(request: TransferRequest): Promise<TransferResult
   allow(limitMs);
   signal?.addEventListener('abort', cancel);
   try {
-    // Only `XMLHttpRequest` tells how an upload gets on.
+    // This goes through `XMLHttpRequest`, because only that tells how far an upload is.
     const isUpload = request.body instanceof FormData && typeof XMLHttpRequest !== 'undefined';
     const isFollowed = Boolean(pauseLimitMs || request.onDownloadProgress);
     return { outcome: 'answered', ...(await (isUpload ? upload(watched) : exchange(watched, isFollowed))) };
@@ -79,7 +79,7 @@ export async function transfer(request: TransferRequest): Promise<TransferResult
   }
 }
 
-/** What a page still has to say while it closes must not end with it. The browser lets only small requests outlive it. */
+/** The largest request that can outlive its page. The browser lets only small ones do so. */
 const LARGEST_LAST_WORD = 60_000;
 let isLeaving = false;
 globalThis.addEventListener?.(

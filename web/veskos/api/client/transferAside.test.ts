@@ -7,7 +7,7 @@ import { startRequestThread, transferAside } from './transferAside';
 const REQUEST = { method: 'PUT', url: '/vesko/v1/layers/window', headers: {}, body: '[]', limitMs: 5000 };
 const ANSWERED = { outcome: 'answered', status: 200, content: 'done' };
 
-/** Threads in this process. Each message is copied, as it is between real ones. */
+/** Starts threads in this process. Each message is copied, as it is between real ones. */
 function startThreads() {
   const page = new EventTarget();
   vi.stubGlobal('location', { href: 'http://console/web/' });
@@ -60,7 +60,7 @@ test('the page sends by itself until the thread runs, what no thread can take, a
 test('a request that is given up ends at once, and in the thread too', async () => {
   const { fetch, newest } = startThreads();
   newest().begin();
-  // The thread has nothing to say about it any more.
+  // The thread answers nothing from now on.
   fetch.mockImplementation(() => new Promise(() => {}));
   const stopper = new AbortController();
   const result = transferAside({ ...REQUEST, signal: stopper.signal });

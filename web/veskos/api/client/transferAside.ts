@@ -9,7 +9,10 @@ export type StartRequestThread = (
   onDeath: () => void,
 ) => { post(message: ToRequestThread): void; stop(): void };
 
-/** A command that the operator has just given waits until its thread is known to have died, which takes five of these. */
+/**
+ * How often the thread is asked for a sign of life. After five silent times it counts as dead, and only then does a
+ * command that waits go on.
+ */
 const ASK_EVERY_MS = 500;
 
 let post: ((message: ToRequestThread) => void) | undefined;
@@ -22,14 +25,14 @@ const waiting = new Map<number, { isCommand: boolean; settle(result: TransferRes
  */
 export function transferAside(given: TransferRequest): Promise<TransferResult> {
   const { signal, onUploadProgress, onDownloadProgress, ...request } = given;
-  // A form cannot be sent to a thread.
+  // A form has to stay in the page, because it cannot be sent to a thread.
   const mustStay = request.body instanceof FormData || onUploadProgress || onDownloadProgress;
   if (!post || mustStay || signal?.aborted) return transfer(given);
 
   const id = ++lastId;
   const isCommand = (request.headers['X-Method'] ?? request.method) !== 'GET';
   const send = post;
-  // The caller does not wait for the thread: an answer that is on its way already must not count any more.
+  // The caller does not wait for the thread. An answer that is already on its way no longer counts.
   const cancel = () => {
     send({ id });
     settle(id, { outcome: 'cancelled' });
@@ -41,7 +44,7 @@ export function transferAside(given: TransferRequest): Promise<TransferResult> {
   );
 }
 
-/** Gives the function that ends it. */
+/** Starts the thread. Gives the function that ends it. */
 export function startRequestThread(startThread: StartRequestThread = startWorker): () => void {
   let thread = start();
 
@@ -53,7 +56,7 @@ export function startRequestThread(startThread: StartRequestThread = startWorker
     return started;
   }
 
-  /** Nobody knows whether the requests have been carried out, as after a broken connection. */
+  /** Starts a new thread in place of a dead one. Nobody knows whether the dead one's requests were carried out. */
   function restart(): void {
     leave();
     const isInDoubt = [...waiting.values()].some(({ isCommand }) => isCommand);
@@ -62,7 +65,7 @@ export function startRequestThread(startThread: StartRequestThread = startWorker
     thread = start();
   }
 
-  // The thread ends before it could send what the page still has to say.
+  // When the page closes, it sends by itself, because the thread would end too early.
   addEventListener('pagehide', leave, true);
   return () => {
     removeEventListener('pagehide', leave, true);

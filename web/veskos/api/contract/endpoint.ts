@@ -11,7 +11,7 @@ export const DEVICE_PORT = 8088;
 export type ClientName =
   'apiClient' | 'whitelistApiClient' | 'unboundedApiClient' | 'absoluteUrlClient' | 'sharedApiClient';
 
-/** Says what a reply's `data` is. */
+/** The type of a reply's `data`. */
 export interface Returns<Data> {
   /** Only carries the type. */
   readonly data?: Data;
@@ -36,11 +36,11 @@ export interface EndpointShape {
   form?: FormShape;
   reply?: Returns<unknown>;
   /**
-   * The request can do harm on a wrong device: power, reset, upgrade, deletion. It goes to the device that the caller
-   * names, or nowhere.
+   * Whether the request can do harm on a wrong device: power, reset, upgrade, deletion. It goes to the device that the
+   * caller names, or nowhere.
    */
   isDestructive?: true;
-  /** The form of the request is not confirmed for the real service, so the simulator also accepts other forms. */
+  /** Whether the form of the request is only inferred. The simulator then also accepts other forms. */
   isInferred?: true;
 }
 
@@ -86,7 +86,7 @@ export const ofServiceViaDevice = <Shape extends EndpointShape>(shape: Shape) =>
  */
 export const returns = <Data>(defaults: Defaults<Data>): Returns<Data> => ({ shape: shapeOf<Data>(defaults) });
 
-/** The reply is the file itself. Only a refusal comes as a reply record. */
+/** A reply that is the file itself. Only a refusal comes as a reply record. */
 export const returnsFile: Returns<Blob> = { isFile: true };
 
 export function splitEndpointName(name: string): { method: string; path: string } {

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { isRecord } from '../../../common/isRecord';
 
-// The pieces that the schemas of queries and bodies are made of. Fields that a schema does not name are sent all the
+// The parts of which the schemas of queries and bodies are made. Fields that a schema does not name are sent all the
 // same.
 
 /** The ratio that stands for the whole width or height in crops and masks. */

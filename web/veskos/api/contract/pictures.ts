@@ -9,7 +9,7 @@ import { ID } from './records/shape';
 
 const pictureKind = v.enum(PictureType);
 
-/** What an upload says about its picture. With a `pictureId` it replaces that picture. */
+/** The description of an uploaded picture. With a `pictureId` the picture replaces that one. */
 export const pictureDescription = v.object({
   type: v.literal(1),
   pictureObj: v.object({ type: pictureKind }),
@@ -23,20 +23,20 @@ export const PICTURE_ENDPOINTS = {
   'GET picture/list-detail': ofDevice({ isInferred: true, reply: returns<PictureListDetail>(PICTURE_LIST) }),
   'GET picture/parts-detail': ofDevice({ isInferred: true, reply: returns<PicturePartsDetail>(PICTURE_PARTS) }),
 
-  /** `description` is the JSON text of a `pictureDescription`. The reply comes before the picture is imported. */
+  /** Sends a picture, with the JSON text of a `pictureDescription`. The reply comes before the picture is imported. */
   'PUT picture/import': ofDevice({ timeoutMs: 300_000, form: { fields: ['description'], files: ['pictureFile'] } }),
   'POST picture/capture': ofDevice({
     body: v.union([v.object({ screenId: id, ...capturedPicture }), v.object({ interfaceId: id, ...capturedPicture })]),
     isInferred: true,
   }),
-  /** The answer is a BMP file. It is fetched from the device's own address. */
+  /** Reads a picture as a BMP file. It is fetched from the device's own address. */
   'GET picture/export': ofDevice({
     timeoutMs: 0,
     query: v.object({ pictureId: id, pictureType: v.enum(PictureVariant), type: v.literal(1) }),
     reply: returnsFile,
   }),
   'PUT picture/general': ofDevice({ body: v.object({ pictureId: id, name: filledText }) }),
-  /** Answers with the ids of the pictures that were not deleted. */
+  /** Deletes pictures, and answers with the ids of those that have stayed. */
   'DELETE picture': ofDevice({
     timeoutMs: 60_000,
     body: v.object({ pictureIds: v.array(id) }),
@@ -47,7 +47,7 @@ export const PICTURE_ENDPOINTS = {
   'POST font/upload': ofDevice({ form: { files: ['file'] } }),
   'POST font/delete': ofDevice({ body: v.object({ ids: v.array(id) }), isDestructive: true, isInferred: true }),
 
-  /** `language` is 0 for Chinese and 1 for any other. */
+  /** Reads the cities with a weather forecast. `language` is 0 for Chinese and 1 for any other. */
   'GET vexhub/weather/city': ofService({
     query: v.object({ address: v.string(), language: v.picklist([0, 1]) }),
     reply: returns<{ location: WeatherCity[] }>({ location: [CITY] }),

@@ -12,7 +12,7 @@ import { guids, keyBinding, looseSwitch, switchEffect } from './screens/fields';
 const serial = v.pipe(id, v.minValue(1));
 const switched = v.optional(v.object({ enable: looseSwitch }));
 
-/** Asks for one page of a list. A limit of 0 asks for all of it. */
+/** The part of a list that is wanted. A limit of 0 asks for all of it. */
 const paging = v.object({ page: v.optional(id), limit: v.optional(id) });
 const groupFields = { name: filledText, presets: guids };
 
@@ -66,7 +66,7 @@ export const PRESET_ENDPOINTS = {
         /** The guid of the device's share of the preset. */
         presetId: v.union([filledText, id]),
         serial: v.optional(id),
-        /** `none` is sent to devices that have no preview. */
+        /** The region to load into. `none` is sent to devices that have no preview. */
         targetRegion: v.picklist([RegionUsage.none, RegionFlag.PGM, RegionFlag.PVW]),
         auxiliary: v.optional(
           v.object({

@@ -57,5 +57,5 @@ export const getCabinetBcpExport = (query: Query<'GET cabinet/bcp/export'>, devi
 /** Asks whether dust has to be cleared from the device. */
 export const requestClearGrayState = (target: DeviceTarget) => send('GET vexhub/cabinet/clear-gray', { target });
 
-/** Tells the device that this has been done. */
+/** Tells the device that its dust has been cleared. */
 export const requestClearGrayDone = (target: DeviceTarget) => send('POST vexhub/cabinet/clear-gray', { target });

@@ -24,7 +24,7 @@ export interface SaveDialogOptions {
   fileName: string;
 }
 
-/** How the shell says that an export did not happen. It answers 0 when one did. */
+/** The shell's answers when an export did not happen. It answers 0 when one did. */
 export enum CorrectionExportCode {
   cancelled = 101,
   failed = 103,

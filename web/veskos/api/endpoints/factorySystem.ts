@@ -2,7 +2,7 @@
 import { isRecord } from '../../../common/isRecord';
 import { factorySystemClient } from '../client/httpClients';
 
-/** `unreachable` may work later; a refusal has its reason. */
+/** The answer of the factory's system. An `unreachable` one may answer later, and a refusal has its reason. */
 export type FactoryAnswer = { outcome: 'accepted' } | { outcome: 'refused' | 'unreachable'; reason: string };
 
 async function post(path: string, body: object): Promise<FactoryAnswer> {

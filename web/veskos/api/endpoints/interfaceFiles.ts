@@ -87,7 +87,7 @@ export const postInterfaceOutputDisplay = (
   target?: DeviceTarget & { seq?: number },
 ) => send('POST interface/output-display', { body, target, seq: target?.seq });
 
-/** The interfaces of a device, or one interface of the current device. */
+/** Reads the interfaces of a device, or one interface of the current device. */
 export function getInterfaceListDetail(target?: DeviceTarget, query?: Query<ListDetail>): Promise<Reply<ListDetail>>;
 export function getInterfaceListDetail(interfaceId: number): Promise<Reply<ListDetail>>;
 export function getInterfaceListDetail(first?: DeviceTarget | number, query?: Query<ListDetail>) {

@@ -49,7 +49,7 @@ export const postInterfaceMosaic = (body: Body<'POST interface/mosaic'>, device?
 export const putInterfaceCutout = (body: Body<'PUT interface/cutout'>, seq?: number | null, device?: ListedDevice) =>
   send('PUT interface/cutout', { body, seq, target: device });
 
-/** A pick is always numbered, so that its report is known as an answer. */
+/** Picks a colour. The request always has a number, so that its report is known as an answer. */
 export const putInterfaceCutoutColor = (
   body: Body<'PUT interface/cutout/color'>,
   seq?: number | null,

@@ -10,19 +10,19 @@ export interface KeyboardConfig {
 }
 
 export enum KeyboardDisplayMode {
-  /** The keyboard comes when a field of text gets the focus. */
+  /** The keyboard comes when a text field gets the focus. */
   autoDisplay = 0,
 }
 
 export interface KeyboardReply {
-  /** 0 when the request was carried out. */
+  /** The result, which is 0 when the request was carried out. */
   ErrorCode: number;
 }
 
-/** The number for a service that does not run, or answers something else. */
+/** The result when the service does not run, or answers something else. */
 const NO_ANSWER = -1;
 
-/** Most computers have no such service, so its silence is an answer like any other. */
+/** Sends a request. Silence is an answer like any other, because most computers have no such service. */
 async function post(path: string, body: object): Promise<KeyboardReply> {
   const reply = await keyboardServiceClient.request({ method: 'POST', path, body }).catch(() => undefined);
   return isRecord(reply) && typeof reply.ErrorCode === 'number'
@@ -31,6 +31,6 @@ async function post(path: string, body: object): Promise<KeyboardReply> {
 }
 
 export const setKeyboardConfig = (body: { Config: KeyboardConfig }) => post('config', body);
-/** The upper left corner of the keyboard, in pixels of the console's screen. */
+/** Moves the keyboard. X and Y are its upper left corner, in pixels of the console's screen. */
 export const setKeyboardPosition = (body: { X: number; Y: number }) => post('position', body);
 export const setKeyboardDisplayMode = (body: { IsTestMode: boolean }) => post('display-mode', body);

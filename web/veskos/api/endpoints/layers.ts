@@ -13,7 +13,7 @@ export const getLayersListDetail = (type?: LayerTypeBit, attachScreenId?: number
   send('GET layers/list-detail', { query: { type, attachScreenId }, target });
 
 export function putLayersWindow(body: Body<'PUT layers/window'>, seq?: Seq, target?: DeviceTarget) {
-  // From here on, the reports of earlier moves are stale and do not pull the layer back.
+  // Reports of earlier moves are out of date from here on, and do not pull the layer back.
   tagSequence.set(DeviceReportTag.layerWindowTag, seq ?? 0);
   return send('PUT layers/window', { body, seq, target });
 }
@@ -118,11 +118,11 @@ export const putLayersCutout = (body: Body<'PUT layers/cutout'>, seq?: Seq, head
 export const putLayersCutoutColor = (body: Body<'PUT layers/cutout/color'>, seq?: Seq, headers?: HeaderTarget) =>
   send('PUT layers/cutout/color', { body, seq, headers });
 
-/** Without a number it leaves with `seq` 0, whose report is never stale, so its counter needs no reset. */
+/** Switches cut and fill. It leaves with `seq` 0, whose report always counts, so its counter needs no reset. */
 export const putLayersCutFillSwitch = (body: Body<'PUT layers/cut-fill-switch'>, headers?: HeaderTarget) =>
   send('PUT layers/cut-fill-switch', { body, headers });
 
-/** The reply carries the uuid back, also when the request was cancelled. */
+/** Moves layers. The reply carries the uuid back, also when the request was cancelled. */
 export async function putLayersRelative(
   body: Body<'PUT layers/relative'>,
   seq: Seq | undefined,

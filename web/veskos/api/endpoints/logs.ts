@@ -25,7 +25,7 @@ export const putSoftwareLogEnable = (body: Body<'PUT vexhub/software-log/enable'
 export const getVideoStationFileList = (dirPath: string) =>
   send('GET vexhub/video-station/file/list', { query: { dirPath } });
 
-/** Like a request it never rejects: a page without a shell, or a shell that cannot tell, gives a failure. */
+/** Lists the removable disks. It never rejects: without a shell, or one that can tell, it gives a failure. */
 export async function fetchUDiskList(): Promise<UDiskAnswer> {
   const { desktopBridge } = globalThis as Pick<Window, 'desktopBridge'>;
   try {
@@ -36,7 +36,7 @@ export async function fetchUDiskList(): Promise<UDiskAnswer> {
   return { code: ReplyCode.failure, data: [] };
 }
 
-/** The disks for the desk's own panel. What the shell answered goes to the log, because nobody is there to see it. */
+/** Lists the disks for the desk's own panel. The shell's answer goes to the log, because nobody is there to see it. */
 export async function getPanelUDiskPath(): Promise<UDiskAnswer> {
   const answer = await fetchUDiskList();
   const { code, data } = answer;

@@ -25,7 +25,7 @@ type Address = Target<ListedDevice> | [protocol: Text, ip: Text, port: Port | un
 function at(...address: Address): Addressing {
   if (address.length !== 4) return onlyTo(...address);
   const [protocol, ip = '', port = '', sn] = address;
-  // An empty address would be filled with that of the current device.
+  // The serial number counts here, because an empty address would be filled with that of the current device.
   if (!ip && sn) return { sn };
   return { headers: { ip, port, Authorization: findKnownDevice(sn)?.token ?? '', ...(protocol && { protocol }) } };
 }
@@ -42,7 +42,7 @@ export const putNodeMode = (body: Body<'PUT node/mode'>, device?: ListedDevice) 
 export const putNodeStandbyMode = (body: Body<'PUT node/standby-mode'>, ...target: Target) =>
   send('PUT node/standby-mode', { body, ...onlyTo(...target) });
 
-/** The client adds nothing of the current device, so no other device's token goes along. */
+/** Logs in to a device. The client adds nothing of the current device, so no other device's token goes along. */
 export const postSystemAuthLogin = (
   account: Body<'POST system/auth/login'>,
   { ip, port, protocol }: Pick<ServiceRequestHeaders, 'ip' | 'port' | 'protocol'>,
@@ -54,7 +54,7 @@ export const getNodeClock = (nodeId: number | undefined, device?: DeviceTarget) 
 export const putNodeClock = (body: Body<'PUT node/clock'>, device?: ListedDevice) =>
   send('PUT node/clock', { body, target: device });
 
-/** Under whose name the device is sold. */
+/** Reads the name under which the device is sold. */
 export const fetchCustomJson = (target?: DeviceTarget) => send('GET custom', { target });
 
 export const getNodeUsb = (query?: Query<'GET node/usb'>, device?: ListedDevice) =>
@@ -86,7 +86,7 @@ export const putNodeBeacon = (body: Body<'PUT node/beacon'>, device?: ListedDevi
 export const putNodeInterfaceLocation = (body: Body<'PUT node/interface-location'>, ...address: Address) =>
   send('PUT node/interface-location', { body, ...at(...address) });
 
-/** The address of some requests comes in pieces. A listed device may stand in their place. */
+/** The address in pieces, as some requests take it. A listed device may stand in its place. */
 type Pieces<Others extends unknown[]> = [ip: string, port: Port, ...Others];
 
 export function getNodeSummary(

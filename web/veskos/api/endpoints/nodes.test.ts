@@ -93,7 +93,7 @@ test('a card upgrade names no device in its headers, and an empty command list s
 test('plug-in fields are filled for the picked devices that answer', async () => {
   const { service, target } = await connectPage();
   service.cause(BOX, 'condition', { online: 0 });
-  // Code 0 without an entry for the plug-in.
+  // The device answers with code 0, but without an entry for the plug-in.
   service.faults.add({ kind: 'refusal', code: 0, endpoint: 'GET plugin/details', sn: B });
   const devices = [A, B, BOX].map((sn) => ({ ...target(sn), hasPlugIn: sn !== A }));
   expect(await fetchCompanionPluginStatus([BOX, 'GONE', B, A], devices)).toMatchObject([

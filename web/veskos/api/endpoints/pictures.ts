@@ -15,7 +15,7 @@ type UploadControls = Pick<RequestControls, 'signal' | 'onUploadProgress'>;
 export const putPictureImport = (pictureFile: File, description: string, controls: UploadControls = {}) =>
   send('PUT picture/import', { body: toForm(pictureFile, description), headers: MULTIPART, ...controls });
 
-/** Throws when the description is no JSON text. */
+/** Sends a picture to this device. Throws when the description is no JSON text. */
 export function putPictureImportToDevice(
   { sn }: ListedDevice,
   pictureFile: File,
@@ -40,7 +40,7 @@ export const postPictureCapture = (body: Body<'POST picture/capture'>, device: L
 export const putPictureGeneral = (body: Body<'PUT picture/general'>, device: ListedDevice) =>
   send('PUT picture/general', { body, target: device });
 
-/** Gives the ids of the pictures that the device has kept. */
+/** Deletes pictures, and gives the ids of those that the device has kept. */
 export const deletePicture = (pictureIds: number[], device: ListedDevice) =>
   send('DELETE picture', { body: { pictureIds }, target: device });
 

@@ -12,7 +12,7 @@ type PluginTarget = Omit<DeviceRequestHeaders, 'protocol'>;
 export interface PluginDevice extends Omit<PluginTarget, 'token'> {
   sn: string;
   hasPlugIn?: boolean;
-  /** A `PluginState`, which the plug-in manager replaces by a state of its own while the plug-in starts. */
+  /** The state as a `PluginState`. The plug-in manager uses a state of its own while the plug-in starts. */
   isStart?: number;
   progressStatus?: PluginState;
 }
@@ -54,7 +54,7 @@ export function fetchCompanionPluginStatus<Device extends PluginDevice>(
 
 async function fillPluginFields<Device extends PluginDevice>(device: Device): Promise<Device> {
   const { sn, ip, port } = device;
-  // Without an address the current device would answer in its place.
+  // A device without an address is left out, because the current device would answer in its place.
   if (!ip) return device;
   const token = await deviceDirectory.getDeviceToken(sn);
   const reply = await getPluginDetails({ ip, port, token }, PluginKind.companion);

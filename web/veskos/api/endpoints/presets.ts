@@ -7,7 +7,7 @@ export const getPresetListDetail = (query?: Query<'GET preset/list-detail'>, tar
 
 export const getPreset = (query?: Query<'GET preset'>, target?: DeviceTarget) => send('GET preset', { query, target });
 
-// The service passes the others on to the devices that their items name, so they carry no device headers.
+// These requests carry no device headers. The service passes them on to the devices that their items name.
 
 export const postPresetCreate = (body: Body<'POST vexhub/preset/create'>, seq?: number) =>
   send('POST vexhub/preset/create', { body, seq });
@@ -15,7 +15,7 @@ export const postPresetCreate = (body: Body<'POST vexhub/preset/create'>, seq?: 
 export const postPresetUpdateName = (body: Body<'POST vexhub/preset/update-name'>) =>
   send('POST vexhub/preset/update-name', { body });
 
-/** The headers carry the number of the command. */
+/** Loads presets. The headers carry the number of the command. */
 export const postPresetApply = (
   body: Body<'POST vexhub/preset/apply'>,
   headers: ServiceRequestHeaders = {},
@@ -30,7 +30,7 @@ export const sendPresetRequest = (
 
 export const postPresetDelete = (body: Body<'POST vexhub/preset/delete'>) => sendPresetRequest(body);
 
-/** Asks for everything unless the caller wants one page. */
+/** The paging for a whole list, unless the caller wants one page. */
 const ALL = { page: 0, limit: 0 };
 
 export const fetchPresetGroupList = (query?: Query<'GET preset/group/list-detail'>) =>

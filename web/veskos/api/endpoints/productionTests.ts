@@ -1,4 +1,4 @@
-// What only the factory's test tool asks for.
+// The requests that only the factory's test tool sends.
 import type { ListedDevice } from '../client/send';
 import { onlyTo, send, type Target } from '../client/send';
 import type { Body, Query } from '../contract/index';
@@ -22,7 +22,7 @@ export const getNodeSubcardVersionMatch = (
   ...device: Target<ListedDevice>
 ) => send('GET node/subcard/version-match', { query, ...onlyTo(...device) });
 
-// Of the console itself
+// Tests of the console itself
 
 export const getVideoStationSystemMvrStateList = () => send('GET vexhub/video-station/system/mvr-state-list');
 

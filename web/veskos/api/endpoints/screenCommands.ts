@@ -26,7 +26,7 @@ export const postScreenFtb = (body: Body<'POST vexhub/screen/ftb'>) => send('POS
 export const postScreenFreeze = (body: Body<'POST vexhub/screen/freeze'>) =>
   send('POST vexhub/screen/freeze', { body });
 
-/** The query text reads "screenGuids=a&screenGuids=b". */
+/** Reads where T-bars stand. The query text is like "screenGuids=a&screenGuids=b". */
 export const getScreenTbar = (target: DeviceTarget | undefined, queryText: string) =>
   send('GET vexhub/screen/tbar', {
     target,

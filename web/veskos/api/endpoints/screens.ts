@@ -5,7 +5,7 @@ import { type DeviceTarget, type HeaderTarget, type ListedDevice, type Reply, se
 import { isSuccess } from '../client/serviceReply';
 import type { Body, Query } from '../contract/index';
 
-/** A screen without a name is called "Screen1" in the operator's language, or stays nameless without a formatter. */
+/** Reads the normal screens. With a formatter, one without a name is called "Screen1" in the operator's language. */
 export async function getScreenNormalScreen(
   query: Query<'GET vexhub/screen/normal-screen'> | undefined,
   formatMessage?: FormatMessage,

@@ -28,13 +28,13 @@ export const getIpcInputList = (query?: Query<'GET ipc/input/list'>, device?: Li
 export const getIpcStreamDetail = (layerId: number, sourceId: number, target: DeviceTarget) =>
   send('GET ipc/stream/detail', { query: { sourceId, layerId }, target });
 
-/** The effect that was saved for a project, or for the open one. A time of 0 counts as not set. */
+/** Gives the effect that was saved for a project, or for the open one. A time of 0 counts as not set. */
 export function getProjectSwitchEffect(projectId = getCurrentProjectId()): SwitchEffect {
   const saved = projectId ? readSavedEffect(projectId) : undefined;
   return { time: saved?.time || DEFAULT_SWITCH_EFFECT.time, type: saved?.type ?? DEFAULT_SWITCH_EFFECT.type };
 }
 
-/** A take must not fail over a storage that is damaged or forbidden. */
+/** Reads a saved effect. It never fails, because a take must not fail over a storage that is damaged or forbidden. */
 function readSavedEffect(projectId: string): Partial<SwitchEffect> | undefined {
   try {
     const entries: { projectId: string; data?: SwitchEffect }[] = JSON.parse(

@@ -56,6 +56,6 @@ test('the operator is told which work holds the device', async () => {
   service.cause(sn, 'condition', { status: DeviceBusinessState.isBCPExport });
   const refusal = await deleteBcp({ list: [{ sn, ids: [2001] }] });
   expect(toasts).toEqual([expect.stringContaining('rotating cabinets'), expect.stringContaining('exporting cabinet')]);
-  // Only the newest message is on the page.
+  // The reason is that of the newest message, the only one on the page.
   expect(!isSuccess(refusal) && describeRefusal(refusal)).toBe(toasts[1]);
 });

@@ -8,7 +8,7 @@ type Slot = Pick<SubcardRecord, 'slotId' | 'modelId' | 'cardType'> & { name?: st
 
 export const postVirtualClose = (sn: string) => send('POST virtual/close', { sn, body: {} });
 
-/** Cards of these two types have no name of their own. */
+/** Whether a slot holds a card. Cards of these two types have no name of their own. */
 const holdsCard = ({ modelId, name, cardType }: Slot) =>
   modelId !== BoardModelId._100000 &&
   (Boolean(name) || cardType === SubcardType.Mix || cardType === SubcardType.Unkonw);

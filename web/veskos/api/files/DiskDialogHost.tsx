@@ -2,7 +2,7 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { diskRequestAtom } from './chooseFiles';
 import { RemovableDiskBrowser } from './RemovableDiskBrowser';
 
-/** Any part of the page may ask for files, also one that has no view of its own. */
+/** Draws the dialog for files on a removable disk, which any part of the page may open, even one without a view. */
 export function DiskDialogHost() {
   const request = useAtomValue(diskRequestAtom);
   return request && <RemovableDiskBrowser request={request} onClose={() => diskRequestAtom.set(undefined)} />;

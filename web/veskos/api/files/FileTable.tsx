@@ -63,7 +63,7 @@ export function FileTable({
   const handlersOf = (row: FileRow) => ({
     onClick({ detail }: MouseEvent) {
       if (!row.isDir) onSelectRows(row.index, row);
-      // A press of the Enter key, which cannot come twice.
+      // This is a press of the Enter key, which cannot come twice like a click.
       else if (detail === 0) onFolderDoubleClick(row.filePath);
     },
     onDoubleClick: () => row.isDir && onFolderDoubleClick(row.filePath),
@@ -132,7 +132,7 @@ export function FileTable({
   );
 }
 
-/** A small picture, or the icon of the file's kind where there is none to show. */
+/** A small picture of a file, or the icon of its kind where there is none to show. */
 function FileSign({ row: { isImage, path, type } }: { row: FileRow }) {
   const [isBroken, setBroken] = useState(false);
   if (!isImage || isBroken) return <KitIcon type={ICONS[type]} />;

@@ -166,7 +166,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
 const nameDisk = ({ name, diskNumber }: UDiskEntry) =>
   name && name !== diskNumber ? `${name} (${diskNumber})` : diskNumber;
 
-/** The shown folder of a disk and what is selected in it. Nothing stays selected when the folder changes. */
+/** Gives the shown folder of a disk and what is selected in it. Nothing stays selected when the folder changes. */
 function useFolder(diskPath: string | undefined) {
   const [browser] = useState(createFolderBrowser);
   const shown = useStore(browser.store);
@@ -191,7 +191,7 @@ function useFolder(diskPath: string | undefined) {
     };
   });
 
-  // A disk may be pulled out and another one plugged in while the dialog is open.
+  // While the dialog is open, a disk may be pulled out and another one plugged in.
   useEffect(() => {
     if (diskPath) actions.openDisk(diskPath);
   }, [diskPath, actions]);

@@ -11,25 +11,25 @@ interface Question {
 }
 
 export interface FilesQuestion extends Question {
-  /** Without their dots. */
+  /** The extensions that can be chosen, without their dots. */
   extensions: readonly string[];
   isMultiple?: boolean;
-  /** Larger pictures are not offered on a removable disk. */
+  /** The largest size of a picture. Larger ones are not offered on a removable disk. */
   maxPictureBytes?: number;
 }
 
 export interface TargetQuestion extends Question {
   /** The proposed name, without an extension. */
   name: string;
-  /** Without its dot. */
+  /** The extension of the file, without its dot. */
   extension: string;
-  /** The operator may choose one of these in its place. */
+  /** Extensions that the operator may choose instead. */
   otherExtensions?: readonly string[];
-  /** Only the folder is asked for: what is written there has a name already. */
+  /** Whether only the folder is asked for, because what is written there has a name already. */
   isFolder?: true;
 }
 
-/** Does what the files were chosen for, and gives the reason when it did not work. */
+/** Does what the files were chosen for. Gives the reason when it did not work. */
 type Use<Choice> = (choice: Choice) => Promise<string | undefined>;
 
 /** What the operator is to choose on a removable disk. */
@@ -38,7 +38,7 @@ export type DiskRequest = ({ files: FilesQuestion } | { target: TargetQuestion }
 /** The open request for files on a removable disk. The dialog for it stays until `use` has worked. */
 export const diskRequestAtom = createAtom<DiskRequest | undefined>('disk-request', undefined);
 
-/** A hardware console has no desktop and no dialogs of one: its files lie on removable disks. */
+/** Whether this is a hardware console, which has no desktop and no dialogs of one. Its files lie on removable disks. */
 export function isHardwareConsole(): boolean {
   const { isSmallConsole, isBigConsole } = ConfigManage.getExpandCfg() ?? {};
   return Boolean(isSmallConsole || isBigConsole);

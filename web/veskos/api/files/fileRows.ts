@@ -1,6 +1,6 @@
 import type { FolderEntry } from '../../foundation/types/consoleSettings';
 
-/** What is known of a file by its extension. The values are those extensions, but for the first two. */
+/** The kinds of files, by their extension. The values are these extensions, but for the first two. */
 export enum FileKind {
   unknown = 'unknown',
   folder = 'folder',
@@ -27,7 +27,7 @@ export interface FileRow {
   index: number;
   /** The address of the file as a picture. */
   path: string;
-  /** The name alone. */
+  /** The name of the file, without its folder. */
   filePath: string;
   isDir: boolean;
   type: FileKind;
@@ -37,13 +37,13 @@ export interface FileRow {
 }
 
 export interface RowFilter {
-  /** Without their dots. Without a list, every file is shown. */
+  /** The extensions of the files that are shown, without their dots. Without a list, every file is. */
   extensions?: readonly string[];
-  /** Larger pictures are hidden. */
+  /** The largest size of a picture. Larger ones are hidden. */
   maxPictureBytes?: number;
 }
 
-/** The page server hands out the pictures on listed disks here. */
+/** The address at which the page server hands out the pictures on listed disks. */
 const PICTURE_ROUTE = '/shell/disk-pictures/';
 const PICTURES: readonly FileKind[] = [FileKind.bmp, FileKind.jpeg, FileKind.png, FileKind.jpg];
 const NOT_BY_EXTENSION: readonly string[] = [FileKind.unknown, FileKind.folder];
@@ -80,7 +80,7 @@ export function toFileRows(
 
 export type SortKey = 'filePath' | 'updateTime' | 'type' | 'size';
 
-/** Rows without a time or size come first, and equal rows stand by name. */
+/** Sorts rows. Those without a time or size come first, and equal rows stand by name. */
 export function sortRows(rows: readonly FileRow[], key: SortKey, isDescending: boolean): FileRow[] {
   const byName = (a: FileRow, b: FileRow) => a.filePath.localeCompare(b.filePath, undefined, { numeric: true });
   const compare = (a: FileRow, b: FileRow) => {

@@ -5,10 +5,10 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { fetchUDiskList } from '../endpoints/logs';
 import { createDiskDialog } from '../stores/diskDialog';
 
-/** The shell does not say when a disk comes or goes. */
+/** How often disks are looked for, since the shell does not say when one comes or goes. */
 const CHECK_PERIOD_MS = 1000;
 
-/** The removable disks for as long as the calling component is there. Nothing before they are known. */
+/** Gives the removable disks, for as long as the calling component is there. Gives nothing before they are known. */
 export function useRemovableDiskDialog() {
   const [dialog] = useState(createDiskDialog);
   const [isChecked, setChecked] = useState(false);

@@ -3,5 +3,5 @@ import { createPortal } from 'react-dom';
 import { createGlobalLoading } from './pendingLoading';
 import './loading.css';
 
-/** Fills the global overlay. The overlay comes and goes by itself, so it is only drawn once. */
+/** The spinner in the global overlay. The overlay comes and goes by itself, so this is only drawn once. */
 export const GlobalLoading = () => createPortal(<Spin size="large" />, createGlobalLoading());

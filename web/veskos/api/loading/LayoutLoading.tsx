@@ -24,11 +24,11 @@ export const LoadingContext = createContext<{ styleType: LoadingType; label?: Me
   styleType: LoadingType.default,
 });
 
-/** Lies over the card test dialog's page, but under that dialog. */
+/** The height at which the overlay lies over the card test's page, but under its dialog. */
 const UNDER_SENDER_TEST = 100;
 
 interface LayoutLoadingProps {
-  /** In place of the label from the context. */
+  /** The label, in place of the one from the context. */
   propsLabel?: MessageId;
   deviceName?: string;
   tipIcon?: SvgIconName;
@@ -39,7 +39,7 @@ export function LayoutLoading({ propsLabel, deviceName, tipIcon }: LayoutLoading
   const formatMessage = useFormatMessage();
   const { styleType, label: contextLabel } = useContext(LoadingContext);
   const isUnderTest = useStore(useSettingPageStore, ({ showSenderTestModal }) => showSenderTestModal);
-  // After every drawing, because the other overlay may have come in between.
+  // This runs after every drawing, because the other overlay may have come in between.
   useLayoutEffect(() => {
     if (document.getElementById(LOADING_OVERLAY_IDS.global)) hideGlobalLoadingNow();
   });

@@ -10,12 +10,12 @@ import './loading.css';
 
 const DETAILS_ROUTE = '/device-upgrade';
 const BAR_WIDTH_PX = 480;
-/** The bar's round end alone is as wide as this share of it. */
+/** The least percentage that is drawn, since the bar's round end alone is as wide as this. */
 const LEAST_PERCENT = 7;
 
 interface LogExportProgress {
   progress?: number;
-  /** On the desk's own panel there is no page with details. */
+  /** Whether this is the desk's own panel, which has no page with details. */
   isPanelLogexport?: boolean;
   tips?: MessageId | '';
   onClickDetail?(): void;
@@ -44,7 +44,7 @@ export function LogExportProgressOverlay({
 interface LongOperation {
   percent?: number;
   imgSrc?: string;
-  /** In the operator's language. */
+  /** What is going on, in the operator's language. */
   progressTips?: string;
   detailBtn?: boolean;
 }
@@ -72,7 +72,7 @@ interface ProgressPaneProps {
 function ProgressPane({ percent, tip, picture, text, hasDetails, onClickDetail }: ProgressPaneProps) {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
-  // So that the number follows the end of the filled part.
+  // The number follows the end of the filled part.
   const shiftPx = (BAR_WIDTH_PX * (percent - LEAST_PERCENT)) / (100 - LEAST_PERCENT) + 8;
   return (
     <div className={joinClasses('progress-overlay', tip === 'log-exporting' && 'at-bottom')} role="status">

@@ -44,7 +44,7 @@ export function scheduleGlobalLoadingHide(): void {
   }, GLOBAL_LOADING_HIDE_DEBOUNCE_MS);
 }
 
-/** Requests that are still waited for bring the overlay back with the next one. */
+/** Hides the overlay at once. The next request that is waited for brings it back. */
 export function hideGlobalLoadingNow(): void {
   clearInterval(poll);
   poll = undefined;

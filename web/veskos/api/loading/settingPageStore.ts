@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 interface SettingPageState {
-  /** The dialog that tests a sending card is open. */
+  /** Whether the dialog that tests a sending card is open. */
   showSenderTestModal: boolean;
   settingPageKey: string;
   setShowSenderTestModal(isShown: boolean): void;

@@ -14,9 +14,7 @@ interface ChannelList<Channel> {
   set(channels: readonly Channel[]): void;
 }
 
-/**
- * Renames a channel of an audio interface. False when the old label stays, which the edited cell must then show again.
- */
+/** Renames a channel of an audio interface. Gives false when the old label stays, which the cell must show again. */
 export async function renameDanteChannel<Channel extends AudioChannel>(
   { sn, interfaceId }: { sn: string; interfaceId: number },
   list: ChannelList<Channel>,

@@ -10,11 +10,11 @@ export interface DeviceListState {
   /** The devices of the open project, in its order. */
   deviceList: readonly DeviceRecord[];
   virtualDeviceList: readonly DeviceRecord[];
-  /** The service has answered once, so an empty list means that there is no device. */
+  /** Whether the service has answered once. From then on an empty list means that there is no device. */
   deviceInitFinished: boolean;
   /** The devices that this console occupies, or has asked to occupy. */
   occupySnList: readonly string[];
-  /** No request to occupy a device is under way any more. */
+  /** Whether no request to occupy a device is under way any more. */
   lockFinish: boolean;
   selectedDeviceSN: readonly string[];
   /** The devices whose cabinets have settings that are not saved yet. Such settings are lost at power-off. */

@@ -11,9 +11,9 @@ import type { Body } from '../contract/index';
 /** The progress of a device or of one of its cards, in an upgrade, a factory reset or a log export. */
 export interface SubcardUpgradeProgress {
   operateType: DeviceOperateType;
-  /** A log export puts its own status here. */
+  /** The state of the work. A log export puts its own status here. */
   result: DeviceOperateResult | LogExportStatus;
-  /** In per cent. */
+  /** The progress in per cent. */
   rate: number;
 }
 
@@ -26,20 +26,20 @@ export interface LogExportProgressEntry extends LogExportProgress {
 
 /** A row of the device table: a device, or one of its cards. */
 export interface MaintainDeviceRow extends Partial<Omit<DeviceRecord, 'subcards'>> {
-  /** Under which the progress of the row is kept. */
+  /** The key under which the progress of the row is kept. */
   key: string;
   sn: string;
   deviceTypeName: string;
   isSubCard?: boolean;
   slotId?: number;
   deviceOccupyStatus?: DeviceOccupant;
-  /** The versions of its cards, as the device has told them last. */
+  /** The versions of the device's cards, as it has told them last. */
   subcards?: readonly FirmwarePartVersion[];
 }
 
 export interface Inspection {
   isRunning: boolean;
-  /** Absent while it runs, and when it has failed. */
+  /** What the self-check has found. Absent while it runs, and when it has failed. */
   result?: SelfCheckInfo;
 }
 
@@ -75,7 +75,7 @@ export interface DeviceMaintainState {
   uploadData?: File;
   upgradeDeviceList: readonly MaintainDeviceRow[];
   lowVersionList: readonly MaintainDeviceRow[];
-  /** The upgrade was started on this console. */
+  /** Whether the upgrade was started on this console. */
   isHandleUpgrade: boolean;
   hasFetchProgressSns: readonly string[];
 

@@ -16,7 +16,7 @@ interface NamedDevice {
   subcards?: Cards;
   /** The cards that a virtual device was given. */
   virtualDeviceSubcards?: Cards;
-  /** What the device itself says of its name. */
+  /** The name that the device itself gives. */
   neutral?: NeutralEntry;
 }
 

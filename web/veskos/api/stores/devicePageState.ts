@@ -1,4 +1,4 @@
-// Small things that the device and screen pages share.
+// Small values that the device and screen pages share.
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';

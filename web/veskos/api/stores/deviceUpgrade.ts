@@ -14,7 +14,7 @@ interface DeviceUpgradePage {
 
 const NONE: ReadonlySet<string> = new Set();
 
-/** Where the operator is on the maintenance page. The tab outlasts the page. */
+/** The tab and the ticked rows of the maintenance page. The tab outlasts the page. */
 export const useDeviceUpgradePageStore = create<DeviceUpgradePage>(() => ({
   activeTab: 'device-upgrade-equipment',
   selectedDevcie: NONE,

@@ -14,7 +14,7 @@ export interface DiskDialogState {
 export function createDiskDialog() {
   const store = createStore<DiskDialogState>(() => ({ isOpen: false, disks: [] }));
 
-  /** Opens the dialog. False when no disk is present, and the page then says so. */
+  /** Opens the dialog. Gives false when no disk is present, and the page then says so. */
   async function open(): Promise<boolean> {
     const { code, data: disks } = await fetchUDiskList();
     if (code !== ReplyCode.success || !disks?.length) return false;

@@ -1,6 +1,6 @@
 const SEPARATOR = '\\';
 
-/** What no file name on the service's computer may contain. */
+/** The characters that no file name on the service's computer may contain. */
 const DISALLOWED = /[\\/:*?"<>|\p{Cc}]/gu;
 
 interface BrowserChoice {
@@ -9,12 +9,12 @@ interface BrowserChoice {
   mode: 'import' | 'export';
   isMultiple?: boolean;
   selected?: readonly string[];
-  /** Of the file that an export writes. */
+  /** The name of the file that an export writes. */
   name?: string;
   extension?: string;
 }
 
-/** What the file browser hands to `onConfirm`: a file with its folder, or several files. */
+/** Called with what the operator has chosen in the file browser: a file with its folder, or several files. */
 export type ConfirmFiles = (files: string | string[], folder?: string, fileName?: string) => void;
 
 /** Confirms what the operator has chosen or named in the file browser, with full paths. Without a file nothing happens. */

@@ -20,7 +20,7 @@ export function createFolderBrowser() {
   async function show(path: readonly string[], dirPath: string): Promise<void> {
     const request = ++newestRequest;
     const reply = await getVideoStationFileList(dirPath);
-    // A slow listing must not move the export to a folder that the operator has left.
+    // This answer is out of date. It must not move the export to a folder that the operator has left.
     if (request !== newestRequest) return;
     store.setState(isSuccess(reply) ? { path, entries: reply.data ?? [] } : NOTHING);
   }

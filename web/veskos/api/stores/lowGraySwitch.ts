@@ -1,6 +1,6 @@
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 
-/** How the switch for the low-gray correction of the selected cabinets looks. */
+/** The look of the switch for the low-gray correction of the selected cabinets. */
 export interface LowGraySwitchState {
   isSupport: boolean;
   isOpen: boolean;

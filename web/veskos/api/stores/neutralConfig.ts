@@ -1,4 +1,4 @@
-// Consoles are also sold under other names, or under none. This is what the page for that edits.
+// The names under which consoles and devices are sold. There may be others than the maker's. A page edits them.
 import { createStore } from 'zustand/vanilla';
 import { type ModelId, NeutralConfigMode } from '../../foundation/enums/device';
 import { formatMessage } from '../../foundation/messages/lookup';

@@ -23,7 +23,7 @@ export interface ProjectDeviceState {
   readiness: Readonly<Record<string, DeviceReadiness | undefined>>;
   /** Why the project's own data, such as its screens, is not up to date. The console tries again by itself. */
   projectFailure: Failure | undefined;
-  /** The device service says that its devices are simulated. */
+  /** Whether the device service says that its devices are simulated. */
   isSimulated: boolean;
 }
 
@@ -35,7 +35,7 @@ export const useProjectDeviceStore = create<ProjectDeviceState>(() => ({
   isSimulated: false,
 }));
 
-/** What the operator is told of a device's data. A device that does not answer is told apart from one that refuses. */
+/** Gives what the operator is told of a device's data. A silent device is told apart from one that refuses. */
 export const toShownStage = (
   readiness: DeviceReadiness | undefined,
 ): DeviceReadiness['stage'] | 'silent' | undefined =>

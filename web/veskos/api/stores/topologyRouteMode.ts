@@ -27,8 +27,8 @@ const changeRouteMode = optimisticChange<OnOff, string>({
 });
 
 /**
- * Sets how a device routes its topology. The mode is shown at once, and taken back when the device refuses. True when
- * the device has taken it.
+ * Sets how a device routes its topology. The mode is shown at once, and taken back when the device refuses. Gives true
+ * when the device has taken it.
  */
 export async function setTopologyRouteMode(sn: string, routeMode: OnOff): Promise<boolean> {
   if (!findKnownDevice(sn)?.ip) {

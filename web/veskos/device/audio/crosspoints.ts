@@ -37,7 +37,7 @@ export function toWholeMatrix(detail: { [Field in keyof AudioMatrix]?: unknown }
   };
 }
 
-/** The row that feeds each column, by their places. A column without a feed has -1. */
+/** Lists the row that feeds each column, by their places. A column without a feed has -1. */
 export function listFeeds({ columnHeader, matrixData }: AudioMatrix): number[] {
   const feeds = new Array<number>(columnHeader.length).fill(-1);
   for (const [row, cells] of matrixData.entries()) {

@@ -8,9 +8,9 @@ import './busyDeviceMask.css';
 interface BusyDeviceMaskProps {
   children: ReactNode;
   snList: readonly string[];
-  /** Whether it says which devices are busy, and with what. */
+  /** Whether the mask says which devices are busy, and with what. */
   needLoadingIcon?: boolean;
-  /** On the page of the screens, only the selected devices count. */
+  /** Whether only the selected devices count, as on the page of the screens. */
   isScreenModule?: boolean;
   onOpenChange?(isOpen: boolean): void;
 }

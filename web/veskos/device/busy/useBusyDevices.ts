@@ -9,11 +9,11 @@ export interface BusyDevice {
   deviceName: string;
   deviceSn: string;
   deviceStatus: DeviceBusinessState;
-  /** What the device is doing. */
+  /** The text that says what the device is doing. */
   tips: MessageId;
 }
 
-/** Those of the devices that do work during which they cannot be changed. */
+/** Gives those of the devices that cannot be changed now because of their work. */
 export function useBusyDevices({ snList }: { snList: readonly string[] }): readonly BusyDevice[] {
   const [entries] = useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo);
   return useMemo(

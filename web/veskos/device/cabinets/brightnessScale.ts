@@ -1,2 +1,2 @@
-/** The `ratioScale` of brightness: a `ratio` of as much is full brightness. It also holds where a device gives no scale. */
+/** The `ratio` that stands for full brightness. It also holds where a device gives no `ratioScale`. */
 export const BRIGHTNESS_RATIO_SCALE = 1000;

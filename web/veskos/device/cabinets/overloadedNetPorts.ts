@@ -2,7 +2,7 @@ import { NetPortMode } from '../../foundation/enums/ports';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 
-/** The Ethernet ports with more cabinets than they can drive, by the numbers on the devices. */
+/** Lists the Ethernet ports with more cabinets than they can drive, by the numbers on the devices. */
 export function getOverloadedNetPorts(snList: readonly string[]): { name: string; result: number[] }[] {
   return snList.flatMap((sn) => {
     const ports = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.netPortList) ?? [];

@@ -1,4 +1,4 @@
-// Which colours a connector can be set to. The card says it for each capacity of the connector. Where the card says
+// Finds out which colours a connector can be set to. The card says so for each capacity of the connector. Where it says
 // nothing, the description of the connector type counts, by the interfaces that the setting is for.
 
 import { ColorSpace } from '../../foundation/enums/colour';
@@ -25,7 +25,7 @@ import type { Description, DeviceXmlReader } from '../utils/xml/readers';
 
 export type ColourField = 'colorSpace' | 'colorDepth' | 'colorRange' | 'dynamicRange' | 'colorGamut';
 
-/** What a colour can be set for. */
+/** The things for which a colour can be set. */
 export type ColorOptionTarget = 'input' | 'output' | 'screen' | 'auxScreen';
 
 export interface ColourFieldState {
@@ -41,7 +41,7 @@ export const COLOR_TARGET_TYPE_MASKS: Readonly<Record<ColorOptionTarget, Interfa
   auxScreen: InterfaceCategory.AUX,
 };
 
-/** The connector of an interface on its card. After cards were exchanged, its place counts and not its id. */
+/** Finds the connector of an interface on its card. After cards were exchanged, its place counts and not its id. */
 export function findConnectorOfInterface(
   { sn, interfaceId }: { sn: string; interfaceId: number },
   subcards: readonly SubcardRecord[],
@@ -59,11 +59,11 @@ export function findConnectorOfInterface(
   return { modelId: card.modelId, conn: { ...conn, auxiliaryInfo: conn.auxiliaryInfo ?? record?.auxiliaryInfo } };
 }
 
-/** What is supported must be so as a whole and for the interface. Where nobody says anything, it is not. */
+/** Joins flags: a setting must be supported as a whole and for the interface. Without any flag it is not. */
 const combineSupportFlags = (...flags: (number | undefined)[]) =>
   flags.some(Boolean) && flags.every((flag) => flag !== 0);
 
-/** Where a field is described: the list of the connector type, and the element in each of its entries and on cards. */
+/** Where a field is described: in a list of the connector type, and in an element of its entries and of cards. */
 const PLACES: Readonly<
   Record<ColourField, { all: string; list: string; entry: string; onCard?: string; catalogue: readonly ColourOption[] }>
 > = {
@@ -93,7 +93,7 @@ const PLACES: Readonly<
 export const listColourOptions = (field: ColourField, state: ColourFieldState | undefined): readonly ColourOption[] =>
   state?.isEditable ? state.options : PLACES[field].catalogue;
 
-/** Gives what a field can be set to on a connector. Nothing while the device is not described. */
+/** Gives what a field can be set to on a connector. Gives nothing while the device is not described. */
 export function getColourFieldState(
   field: ColourField,
   interfaceKey: { sn: string; interfaceId: number },
@@ -117,7 +117,7 @@ export function getColourFieldState(
     ?.find('Connectors.DeviceMode', readDeviceBaseInfo(sn)?.mode?.workMode)
     ?.find('Capacitys.Capacity', info.capacity)
     ?.find('Connector', info.type, 'Type');
-  // The gamuts have an element for the whole beside the one that holds their list, and either may close them.
+  // The gamuts are described twice, by an element for the whole and by one with their list. Either may forbid them.
   const ofConnector = [ofInterface, ...[list.replace(/\..*/, ''), all].map((name) => connector?.child(name))];
   // The dynamic range of a screen does not depend on the card.
   const isOfScreen = target === 'screen' || target === 'auxScreen';
@@ -146,7 +146,7 @@ const REFERENCES = {
   colorGamut: 'ColorGamut.PresetColorGamut',
 } as const satisfies Partial<Record<ColourField, string>>;
 
-/** Gives what a screen lets its outputs have. Nothing for a type of screen whose outputs go by their own card. */
+/** Gives what a screen lets its outputs have, or nothing for a type of screen whose outputs go by their own card. */
 export function getScreenTypeColorOptions(
   field: keyof typeof REFERENCES,
   type: ScreenType,
@@ -163,7 +163,7 @@ export function getScreenTypeColorOptions(
   };
 }
 
-/** In some layer modes a device has no HDR pictures, and so no use for what comes with them. */
+/** Whether the layer mode of a device has HDR pictures. Without these, what comes with them has no use. */
 function isInLayerMode(
   field: ColourField,
   description: Description,

@@ -5,14 +5,14 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 import type { Description } from '../utils/xml/readers';
 
-/** The rest of the capacities are not worth a name. */
+/** The names of capacities. The others are not worth a name. */
 export const CAPACITY_NAMES: Readonly<Partial<Record<ConnectorCapacity, string>>> = {
   [ConnectorCapacity.SL]: 'SL',
   [ConnectorCapacity.DL]: 'DL',
   [ConnectorCapacity._4k]: '4K',
 };
 
-/** What an operator can choose. */
+/** The capacities that an operator can choose. */
 export type ChosenCapacity = ConnectorCapacity.SL | ConnectorCapacity.DL | ConnectorCapacity._4k;
 
 const CHOICES: readonly ChosenCapacity[] = [ConnectorCapacity.SL, ConnectorCapacity.DL, ConnectorCapacity._4k];
@@ -31,7 +31,7 @@ export function listCapacities(
   return CHOICES.filter((choice) => values.includes(choice));
 }
 
-/** A source and its backup must have the same capacity, so the connectors of a pair keep theirs while backup is on. */
+/** Whether backup forbids another capacity: a source and its backup must have the same. */
 export function isCapacityChangeForbiddenByBackup(
   setting: Pick<SourceBackupSetting, 'enable' | 'backup'> | undefined,
   connectors: readonly Pick<InterfaceRecord, 'interfaceId' | 'crops'>[],

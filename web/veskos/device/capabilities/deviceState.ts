@@ -82,13 +82,13 @@ const isOneOf = (states: readonly DeviceBusinessState[], status: DeviceBusinessS
 const hasBlockingSubState = (device: DeviceActivity | undefined) =>
   device?.subStatus?.some((state) => BLOCKING_BUSY_SUBSTATES.includes(state)) ?? false;
 
-/** True when the device takes no commands. */
+/** Whether the device takes no commands. */
 export const isDeviceBlocked = (device: DeviceActivity | undefined) =>
   isOneOf(DEVICE_BLOCKING_STATES, device?.status) ||
   (device?.status === DeviceBusinessState.isBusy && hasBlockingSubState(device));
 
 /**
- * True when the device and its screens are covered by a mask. The device is then blocked, or does work that shows a
+ * Whether the device and its screens are covered by a mask. The device is then blocked, or does work that shows a
  * loading mark.
  */
 export const isDeviceLoading = (device: DeviceActivity | undefined) =>
@@ -105,8 +105,8 @@ export function getDeviceLoadingState(device: DeviceActivity | undefined): Devic
 }
 
 /**
- * True when any of the devices is not free. This is stricter than `isDeviceLoading`, which is false for work that shows no
- * mask.
+ * Whether any of the devices is not free. This is stricter than `isDeviceLoading`, which is false for work that shows
+ * no mask.
  */
 export const hasBusyDevice = (devices: readonly (DeviceActivity | undefined)[] | undefined) =>
   devices?.some(isDeviceStatusBusy) ?? false;

@@ -10,18 +10,18 @@ interface Bounds {
   value: number;
 }
 
-/** In the numbers of the device. A gamma is shown multiplied by its coefficient. */
+/** The limits of blending, in the numbers of the device. A gamma is shown multiplied by its coefficient. */
 export interface FusionLimits {
   gamma: Bounds & { coefficient: number };
   width: Bounds;
   /** How many areas of an output can be blended by themselves. */
   areaCount: number;
-  /** If not, the one area is all that the output shows. */
+  /** Whether the areas can be changed. Otherwise the one area is all that the output shows. */
   isAreaAdjustable: boolean;
 }
 
 const DEFAULT_GAMMA = 220;
-/** In shown numbers. */
+/** The greatest gamma, as a shown number. */
 const MOST_GAMMA = 5;
 const MOST_WIDTH_PX = 2048;
 const DEFAULT_AREA_COUNT = 2;

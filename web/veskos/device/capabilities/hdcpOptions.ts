@@ -4,7 +4,7 @@ import type { Description } from '../utils/xml/readers';
 
 export interface HdcpOption {
   key: HdcpMode;
-  /** Of the protocol. Off has a text of its own in each language. */
+  /** The name of the protocol. Off has a text of its own in each language. */
   label?: string;
 }
 
@@ -15,7 +15,7 @@ export const HDCP_OPTIONS: readonly HdcpOption[] = [
   { key: HdcpMode.HDCP_2_2, label: 'HDCP 2.2' },
 ];
 
-/** The protection that connectors of this type and category can put on their picture. */
+/** Gives the protection that connectors of this type and category can put on their picture. */
 export function getHdcpOptions(
   description: Description,
   type: InterfaceType | undefined,

@@ -1,4 +1,4 @@
-// What a high dynamic range brings along: which gamuts go with it, and which of its values can be set.
+// What depends on a high dynamic range: which gamuts go with it, and which of its values can be set.
 import type { FeatureElement, Option } from '../../../kit/form/section';
 import { ColorDepth, ColorGamut, ColorSpace, DynamicRangeMode } from '../../foundation/enums/colour';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -7,9 +7,9 @@ import type { ColorOptionTarget } from './colourFeatures';
 
 const { HDR10, HLG, SDR, fromInput } = DynamicRangeMode;
 
-/** These are too small for HDR pictures. */
+/** The gamuts that are too small for HDR pictures. */
 const HDR_EXCLUDED_GAMUTS: readonly number[] = [ColorGamut.Rec709];
-/** What is left for an input that takes 10 bits in Rec.2020. */
+/** The gamuts that are left for an input that takes 10 bits in Rec.2020. */
 const HDR_INPUT_2020_GAMUTS: readonly number[] = [ColorGamut.Rec2020];
 
 type Range = PresetAndActual<number>;
@@ -19,7 +19,7 @@ export const isHdrDynamicRange = (range: number) => range === HDR10 || range ===
 /** The dynamic range in force. */
 export const getActualRange = ({ preset, actual }: Range) => (preset === fromInput ? actual : preset);
 
-/** Whether a connector has an HDR picture. What an input was told to take its source for counts more than its signal. */
+/** Whether a connector has an HDR picture. The setting for an input's source counts more than its signal. */
 export function isHdrInEffect(range: Range, initial?: { dynamicRange: number }): boolean {
   if (!initial) return isHdrDynamicRange(getActualRange(range));
   return isHdrDynamicRange(initial.dynamicRange === fromInput ? range.actual : initial.dynamicRange);
@@ -27,7 +27,7 @@ export function isHdrInEffect(range: Range, initial?: { dynamicRange: number }):
 
 export interface GamutQuestion {
   dynamicRange: Range;
-  /** What an input was told to take its source for. Only if it is to believe the source, its own range counts. */
+  /** The setting for the source of an input. Only if it says to believe the source, the input's own range counts. */
   hdrOverrides?: { dynamicRange: number };
   colorSpace: Range;
   colorDepth: Range;
@@ -53,7 +53,7 @@ export function isGamutOptionDisabled(gamut: number, colours: GamutQuestion, tar
   );
 }
 
-/** Says of each gamut that cannot be chosen now why that is so. */
+/** Says why gamuts cannot be chosen now, for each that cannot. */
 export const explainGamuts = (
   options: readonly Option<MessageId>[],
   colours: GamutQuestion,
@@ -74,7 +74,7 @@ export interface HdrFieldSupport {
   gamma: boolean;
 }
 
-/** Where a description lists what can be set for each dynamic range. */
+/** The place in a description that lists what can be set for each dynamic range. */
 interface HdrDescription {
   hdr: FeatureElement | undefined;
   sdr: FeatureElement | undefined;
@@ -88,7 +88,7 @@ export function readHdrFieldSupport(
 ): HdrFieldSupport {
   const supports = (element: FeatureElement | undefined, path: string) => Boolean(element?.number(`${path}.Support`));
   const isMapped = Boolean(hdr10.toneMapping);
-  // The element lists what there is with and without tone mapping.
+  // The element lists the values with and without tone mapping.
   const places = [0, 1].map((at) => hdr?.child(`HDR10.ToneMapping.ToneMappingValue[${at}]`));
   const ofToneMapping = (isOn: boolean) => places.find((place) => Boolean(place?.number('Value')) === isOn);
   return {

@@ -4,7 +4,7 @@ import type { Description, DeviceXmlReader } from '../utils/xml/readers';
 
 interface BlankCheckQuestion<Kind extends PropertyKey> {
   consume: Description;
-  /** Set for a device that can check for a blank picture although its description does not say so. */
+  /** Whether the device can check for a blank picture although its description does not say so. */
   isFyrn2DS?: boolean;
   /** The value under which the description lists each kind of source. */
   mapParams: Readonly<Partial<Record<Kind, number>>>;
@@ -19,7 +19,7 @@ export function getCheckBlankSupport<Kind extends PropertyKey>(question: BlankCh
   return { isSupport: true, limitValue: check.number('Value') ?? 0 };
 }
 
-/** Whether an OPT connector can be told for which fibres it sends. */
+/** Whether an OPT connector can choose for which fibres it sends. */
 export const isOptSendModeSupported = ({ type, sendMode }: Pick<InterfaceRecord, 'type' | 'sendMode'>): boolean =>
   type === InterfaceType.OPT && sendMode !== undefined;
 

@@ -38,8 +38,8 @@ export const readKeyframeDisabled = (description: Description) =>
 export const isKeyframeDisabled = (sn: string | undefined) => readKeyframeDisabled(sn ? readDeviceXml(sn) : undefined);
 
 /**
- * What the figures of a device's layer places tell apart: its main layers, which show 4K sources, and the cards in its
- * slots. A device with fixed connectors has no cards that an operator knows.
+ * Gives what the figures of a device's layer places tell apart: its main layers, which show 4K sources, and the cards
+ * in its slots. A device with fixed connectors has no cards that an operator knows.
  */
 export function readPlaceTraits(description: Description) {
   const feature = description?.feature();

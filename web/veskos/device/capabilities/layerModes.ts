@@ -4,7 +4,7 @@ import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readD
 
 type Screens = readonly { deviceList: readonly { sn: string }[] }[];
 
-/** The layer modes of the devices behind these screens, as far as a device has several to choose from. */
+/** Gives the layer modes of the devices behind these screens, as far as a device has several to choose from. */
 export const getSupportedLayerModes = (screens: Screens): LayerMode[] =>
   screens
     .flatMap(({ deviceList }) => deviceList)

@@ -1,5 +1,5 @@
-// Linked devices share their inputs with each other. This file tells what each input costs, and how much
-// the cables between the devices carry.
+// Linked devices share their inputs with each other. These functions tell what each input costs, and how much the
+// cables between the devices carry.
 import type { LinkMode } from '../../foundation/enums/device';
 import type { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -8,7 +8,7 @@ import type { Description } from '../utils/xml/readers';
 
 export interface LinkModeResource {
   Value?: LinkMode;
-  /** What the shared inputs of one device may cost. `TotalResource` is the limit for the whole link group. */
+  /** The most that the shared inputs of one device may cost. `TotalResource` is the limit for the whole link group. */
   SingleResource: number;
   TotalResource: number;
 }
@@ -44,7 +44,7 @@ export const getLinkModeResource = (sn: string | undefined, mode: LinkMode) =>
 export const getLinkCapacityResource = (sn: string | undefined, capacity: ConnectorCapacity) =>
   sn ? readLinkCapacityResource(readDeviceXml(sn), capacity) : { Resource: 0 };
 
-/** What the listed inputs of one device cost together. */
+/** Adds up what the listed inputs of one device cost. */
 export function sumLinkCapacityResource(sn: string, inputLists: readonly DeviceInputList[]): number {
   const inputs = inputLists.find((list) => list.sn === sn)?.data ?? [];
   return inputs

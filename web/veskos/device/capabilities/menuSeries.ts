@@ -16,7 +16,7 @@ const SERIES_MODELS: readonly [MenuSeries, ModelList][] = [
   ['splicer', VIDEO_SPLICER_MODELS],
 ];
 
-/** Which of its menus the console shows for a device. */
+/** Finds which of its menus the console shows for a device. */
 export function resolveMenuSeries(modelId: ModelId): MenuSeries | undefined {
   const member = memberName(ModelId, modelId);
   const deviceName = member && ModelDisplayName[member];

@@ -1,4 +1,4 @@
-// What a device offers for placing layers.
+// Reads what a device offers for placing layers.
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import type { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerAspectRatio, type LayerScaleMode } from '../../foundation/enums/layer';
@@ -42,19 +42,19 @@ export function readTemplateLimits(description: Description) {
   );
 }
 
-/** What the editor for templates of a multiviewer offers. */
+/** The limits of the editor for templates of a multiviewer. */
 export interface MvrTemplateLimits {
   maxCellRow: number;
   maxCellCol: number;
   defaultRow: number;
   defaultCol: number;
-  /** The margin between the windows and the edge of the screen, and the gap between the windows. */
+  /** Whether there is a margin between the windows and the edge of the screen, and a gap between the windows. */
   showMarginOuter: boolean;
   showMarginInner: boolean;
   maxMargin: number;
-  /** A cell can be meant for one kind of source. */
+  /** Whether a cell can be meant for one kind of source. */
   showType: boolean;
-  /** How many windows can show inputs. Nothing when there is no such limit. */
+  /** How many windows can show inputs. Absent when there is no such limit. */
   fixedInputMax?: number;
 }
 
@@ -63,7 +63,7 @@ const SWITCHER_LIMITS: MvrTemplateLimits = {
   ...{ showMarginOuter: true, showMarginInner: true, maxMargin: 56, showType: true },
 };
 
-/** Only splicing devices describe the limits. */
+/** Reads the limits for templates. Only splicing devices describe them. */
 export function readMvrTemplateLimits(
   description: Description,
   workMode: DeviceWorkMode | undefined,

@@ -13,7 +13,7 @@ export function supportsPresetSwitchEffect(sn: string | undefined): boolean {
   if (!sn || modelId === undefined || !PRESET_EFFECT_MODELS.includes(modelId)) return false;
   const description = readDeviceXml(sn);
   if (!description) return false;
-  // The views ask this each time they are drawn.
+  // Each description is logged once, because views ask this each time they are drawn.
   if (!logged.has(description))
     logger.debug('xmldata', { sn, feature: description.feature()?.getDataByPath('Features.Preset') });
   logged.add(description);

@@ -8,7 +8,7 @@ export interface RotateLimit {
   limit: { hLimit: number; vLimit: number } | null;
 }
 
-/** How large a rotated output may be. The last device that has a limit decides. */
+/** Reads how large a rotated output may be. The last device that has a limit decides. */
 export function readConnectRotateLimit(descriptions: readonly Description[]): RotateLimit {
   const limits = descriptions.flatMap((description) => {
     const rotate = description?.feature()?.child('ConnectRotate');

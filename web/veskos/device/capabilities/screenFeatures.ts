@@ -1,4 +1,4 @@
-// What a device offers for its screens. `read…` takes the description itself, the others look it up by serial number.
+// Finds what a device offers for its screens. `read…` takes the description, and the others look it up.
 import { DeviceWorkMode, ModelId } from '../../foundation/enums/device';
 import type { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { ScreenSortWay, ScreenType } from '../../foundation/enums/screen';
@@ -34,13 +34,13 @@ function findScreenFeature(description: Description, type: ScreenType, name: str
   return screen?.child(`Features.${name}`) ?? screen?.child(name);
 }
 
-/** What layers on a screen of this type can show. */
+/** Reads what layers on a screen of this type can show. */
 export function readScreenSourceTypes(description: Description, type: ScreenType): LayerSourceType[] {
   const sourceList = findScreenFeature(description, type, 'SourceList');
   return sourceList?.supports() ? sourceList.numbers('Enum') : [];
 }
 
-/** How many live backgrounds a screen of this type can have. Nothing where it can have none. */
+/** Reads how many live backgrounds a screen of this type can have. Gives nothing where it can have none. */
 export function readLiveBkgLimit(description: Description, type: ScreenType): number | undefined {
   const feature = findScreenFeature(description, type, 'LiveBKG');
   return feature?.supports() ? (feature.number('MaxCount') ?? 0) : undefined;
@@ -91,7 +91,7 @@ export const getScreenFeatureSupport = (sn: string, type: ScreenType) =>
 const DEFAULT_FTB_TIME_MS = 500;
 const FTB_TIME_LIMITS_S = { min: 0, max: 10 };
 
-/** How long a fade to black may take on screens of this type, in seconds. Without a type these are the defaults. */
+/** Gives how long a fade to black may take on such screens, in seconds. Without a type these are the defaults. */
 export function getFtbTimeRange(description: Description, type?: ScreenType) {
   const time = type === undefined ? undefined : findScreenFeature(description, type, 'FTB')?.child('Time');
   const inSeconds = (name: string) => {

@@ -29,7 +29,7 @@ export type Fault<Item> = Item & { id: string };
 let lastItem = 0;
 
 /**
- * The faults that a self-check has found, as a tree: the parts of the device, below each the kinds of its faulty
+ * Makes a tree of the faults that a self-check has found: the parts of the device, below each the kinds of its faulty
  * sections, and the sections themselves. The kinds of a part without a name take its place.
  */
 export const buildAbnormalSectionTree = <Item extends SectionItem>(parts: readonly Part<Item>[]): FaultNode<Item>[] =>

@@ -17,8 +17,8 @@ const KEY = AlertMessageKey.vpuBorrowRelationInvalid;
 const alertIdOf = (sn: string, slotId: number) => `${KEY}-${sn}-${slotId}`;
 
 /**
- * The slots without a card that broke a loan. Both slots report it as broken, also the one whose card is there. While
- * the cards themselves seem to be in order, each slot that reports it counts.
+ * Lists the slots without a card that broke a loan. Both slots report it as broken, also the one whose card is there.
+ * While the cards themselves seem to be in order, each slot that reports it counts.
  */
 function listFaultySlots(sn: string, relations: readonly VpuBorrowRelation[]): number[] {
   const present = readDeviceSubcardList(sn).filter(({ online }) => SUBCARD_ONLINE_VALUES.includes(online));

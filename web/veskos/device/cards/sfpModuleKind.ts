@@ -15,7 +15,10 @@ export function readSfpModuleKind(device: Pick<DeviceRecord, 'modelId' | 'subcar
   return card?.boardId ?? SfpModuleKind.fallback;
 }
 
-/** The list of cards is newer than the cards in the device's own record, but may not be loaded yet. */
+/**
+ * Finds the kind of a device's SFP modules. The list of cards is newer than the cards in the device's own record, but
+ * may not be loaded yet.
+ */
 export function getSfpModuleKind(sn: string | undefined): SfpModuleKind {
   const device = sn ? readDeviceBaseInfo(sn) : undefined;
   const cards = readDeviceSubcardList(sn ?? '');

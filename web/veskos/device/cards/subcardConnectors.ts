@@ -15,7 +15,7 @@ export const getOnlineSubcardConnectors = (
     (card) => card.slotId === slotId && SUBCARD_ONLINE_VALUES.includes(card.online) && card.connectors?.length,
   )?.connectors ?? [];
 
-/** The inputs or outputs that can be used now: their card is there, and the device has not disabled them. */
+/** Gives the inputs or outputs that can be used now: their card is there, and the device has not disabled them. */
 export function getOnlineConnectorsOfType(sn: string, category: InterfaceCategory): InterfaceRecord[] {
   const absentSlots = readDeviceSubcardList(sn)
     .filter(({ online }) => !SUBCARD_ONLINE_VALUES.includes(online))
@@ -43,7 +43,7 @@ export function getThirteenSelectEightInfo(
   return { type: 'tavik_morv', have13Select8: connector?.workMode === ConnectorBackupRole.main };
 }
 
-/** The cards of a device, with all that the page knows of each connector. */
+/** Gives the cards of a device, with all that the page knows of each connector. */
 export function getSubcardsWithInterfaces(sn: string) {
   const interfaces = readDeviceInterfaceList(sn);
   return readDeviceSubcardList(sn).map((card) => ({

@@ -4,15 +4,15 @@ type Card = Pick<SubcardRecord, 'slotId' | 'modelId' | 'connectors' | 'version'>
 
 export interface SubcardIdentity {
   connectorCard: Card;
-  /** The card below, which works on the picture. Most cards do both by themselves. */
+  /** The second card in the slot, which works on the picture. Most cards do both by themselves. */
   processingCard?: Card;
   isProcessingCardSelected: boolean;
 }
 
-/** Of the two cards that share a slot, the one without connectors works on the picture. */
+/** Whether a card works on the picture. Of two cards that share a slot, it is the one without connectors. */
 const isProcessingCard = ({ connectors = [] }: Card): boolean => connectors.length === 0;
 
-/** Finds the cards that stand behind a model in a slot. Nothing when it is not there. */
+/** Finds the cards that stand behind a model in a slot. Gives nothing when it is not there. */
 export function resolveSubcardIdentity(
   identity: Pick<Card, 'slotId' | 'modelId'> | undefined,
   subcards: readonly Card[],

@@ -1,6 +1,6 @@
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
-/** What each connector carries, and whether it works by itself or copies another one. */
+/** Lists what each connector carries, and whether it works by itself or copies another one. */
 export const toCapacityRecords = (
   interfaces: readonly Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'type' | 'auxiliaryInfo'>[],
 ) =>

@@ -6,7 +6,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 
 type GroupConnector = Pick<SubcardConnector, 'type' | 'index'> & Pick<InterfaceRecord, 'removeInterlace'>;
 
-/** The connectors of a card as the operator chooses those whose interlacing the device takes out. */
+/** Lists the connectors of a card, for choosing those whose interlacing the device takes out. */
 export const toConnectorCheckItems = (
   connectors: readonly SubcardConnector[],
   mayAddInterlace: boolean,
@@ -22,12 +22,12 @@ export const toConnectorCheckItems = (
       return {
         ...{ index, interfaceId, isChecked, isInterlace, name: general.name, connectorState: state },
         interfaceType: INTERFACE_TYPE_NAME[type] ?? '',
-        // At the limit, only those that have it can be switched, which is off.
+        // At the limit, only connectors that are switched on can be switched, which is off.
         hideInterlace: mayAddInterlace ? !isChecked : !isInterlace,
         hideChecked: true,
       };
     });
 
-/** The names of the connector types in a list, each once. */
+/** Gives the names of the connector types in a list, each once. */
 export const joinConnectorTypeNames = (interfaces: readonly { type?: InterfaceRecord['type'] }[]): string =>
   [...new Set(interfaces.flatMap(({ type }) => type || []))].map((type) => INTERFACE_TYPE_NAME[type] ?? '').join('，');

@@ -10,7 +10,7 @@ export interface DantePorts {
   backDanteInfo: InterfaceRecord | undefined;
 }
 
-/** Nothing for a device without Dante. The second port may be missing. */
+/** Finds the Dante ports. Gives nothing for a device without Dante. The second port may be missing. */
 export function findDantePorts(sn: string, interfaces = readDeviceInterfaceList(sn)): DantePorts | undefined {
   const ports = interfaces.filter(isDanteInterface);
   const main = ports.find((port) => getInterfaceWorkMode(sn, port) === ConnectorBackupRole.main) ?? ports[0];

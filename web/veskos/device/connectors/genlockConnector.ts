@@ -8,7 +8,7 @@ import {
 import { getGenlockConnector } from '../../foundation/tables/genlockConnectors';
 import type { GenlockInfo } from '../../foundation/types/deviceSettings';
 
-/** The genlock connector on the device's main card, and whether a beat arrives there. */
+/** Gives the genlock connector on the device's main card, and whether a beat arrives there. */
 export function describeGenlockConnector(sn: string, info = readGenlockInfo(sn)) {
   const modelId = readDeviceBaseInfo(sn)?.modelId;
   const main = readDeviceSubcardList(sn).find((card) => card.modelId === modelId);

@@ -1,7 +1,7 @@
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
-/** Gives the output whose picture leaves a connector. A copy sends that of another, so what is on air there is here too. */
+/** Gives the output whose picture leaves a connector. A copy sends that of another output, and so may be on air too. */
 export function getSentOutputId({
   interfaceId,
   auxiliaryInfo,

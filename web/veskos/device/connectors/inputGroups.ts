@@ -10,7 +10,7 @@ export interface InputGroup {
   list: InterfaceRecord[];
 }
 
-/** One group for each slot, or all inputs in one. */
+/** How inputs are grouped: in one group for each slot, or all together. */
 export type InputGrouping = 'bySlot' | 'together';
 
 type Interfaces = readonly InterfaceRecord[];

@@ -3,7 +3,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { getSourceSignalState } from './sourceSignal';
 
-/** The signal of an input of this device, for a source as a layer names it. What is no input has none. */
+/** Gives the signal of an input of this device, for a source as a layer names it. Other sources have none. */
 export const getInputSignalState = (sn: string, sourceId: number | undefined, sourceType: LayerSourceType) =>
   sourceId === undefined || sourceType !== LayerSourceType.input
     ? SignalState.noSignal

@@ -7,7 +7,7 @@ import type { FormatMessage, MessageId } from '../../foundation/messages/lookup'
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 
-/** Connectors that carry an IP stream. */
+/** The types of connectors that carry an IP stream. */
 export const STREAM_CONNECTOR_TYPES: readonly InterfaceType[] = [
   InterfaceType.ETH,
   InterfaceType.Fiber_10G,
@@ -21,7 +21,7 @@ export function getStreamAddressText({ type, streamInfo }: Pick<InterfaceRecord,
   return STREAM_CONNECTOR_TYPES.includes(type) && destIp && port >= 0 ? `${destIp}:${port}` : EMPTY_VALUE_TEXT;
 }
 
-/** The size of the picture that a connector was set to, such as "1920×1080i" for an interlaced one. */
+/** Gives the picture size that a connector was set to, such as "1920×1080i" for an interlaced one. */
 export function formatPresetThumbTiming({ presetThumbTiming }: Pick<InterfaceRecord, 'presetThumbTiming'>): string {
   const { width, height, interlaced } = presetThumbTiming;
   if (!width || !height) return EMPTY_VALUE_TEXT;
@@ -34,7 +34,7 @@ export const THREE_D_FORMAT_MESSAGES: Readonly<Partial<Record<ThreeDSourceFormat
   [ThreeDSourceFormat.framePacking]: 'led-screen-video-source-format-before-backend',
 };
 
-/** The 3D format that a connector has now. One that follows the input is not known here. */
+/** Gives the 3D format that a connector has now. One that follows the input is not known here. */
 export function getThreeDFormatText(
   { threeD }: Pick<InterfaceRecord, 'threeD'>,
   isSupported: boolean,
@@ -47,7 +47,7 @@ export function getThreeDFormatText(
   return `${formatMessage({ id: 'led-screen-attr-3d' })} ${name ? formatMessage({ id: name }) : EMPTY_VALUE_TEXT}`;
 }
 
-/** The 3D format of an input's source, such as "3D (Side-by-side)". */
+/** Gives the 3D format of an input's source, such as "3D (Side-by-side)". */
 export function formatThreeDSourceLabel(
   { threeD }: Pick<InterfaceRecord, 'threeD'>,
   isSupported: boolean,
@@ -60,7 +60,7 @@ export function formatThreeDSourceLabel(
   return name ? `${formatMessage({ id: 'led-screen-attr-3d' })} (${formatMessage({ id: name })})` : EMPTY_VALUE_TEXT;
 }
 
-/** Connectors on which a device can take the interlacing out of the picture at the same time. */
+/** On how many connectors a device can take the interlacing out of the picture at the same time. */
 export const DEINTERLACED_LIMIT = 4;
 
 /** Whether one more of these connectors may become a main one, and whether one more may be de-interlaced. */

@@ -2,7 +2,7 @@ import { InterfaceType } from '../../foundation/enums/interface';
 
 const Type = InterfaceType;
 
-/** Connectors that are of one kind for an operator, whatever version of their standard they keep to. */
+/** The kinds of connectors that an operator knows, whatever version of its standard a connector keeps to. */
 export type InterfaceFamily = 'HDMI' | 'DP' | 'SDI' | 'OPT' | 'ETH' | 'OTHER';
 
 const FAMILIES: readonly [InterfaceFamily, readonly InterfaceType[]][] = [

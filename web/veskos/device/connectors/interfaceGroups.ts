@@ -30,7 +30,7 @@ function isCapacityGroup({ auxiliaryInfo, modelId }: InterfaceRecord, descriptio
   return hasCard && capacity !== ConnectorCapacity.invalid && Boolean(isShared);
 }
 
-/** The connectors of a list that form one group with this one. A connector without a group stands alone. */
+/** Lists the connectors that form one group with this one. A connector without a group stands alone. */
 export function listGroupMembers<Item extends Grouped & { sn: string }>(
   record: Item,
   interfaces: readonly Item[],
@@ -43,7 +43,7 @@ export function listGroupMembers<Item extends Grouped & { sn: string }>(
   return members.length > 0 ? members : [record];
 }
 
-/** The connector through which a group is set. Without a group this is the connector itself. */
+/** Finds the connector through which a group is set. Without a group this is the connector itself. */
 export function getGroupMainConnector(
   record: InterfaceRecord,
   description: Description,
@@ -55,7 +55,7 @@ export function getGroupMainConnector(
   return main ?? record;
 }
 
-/** As `getGroupMainConnector`, for the interfaces of several devices. Ids are unique per device only. */
+/** Does the same as `getGroupMainConnector` for several devices, since ids are unique per device only. */
 export function getGroupMainInterface<Item extends Grouped & { sn: string; interfaceId: number }>(
   key: { interfaceId: number; sn: string },
   groups: Groups,
@@ -82,7 +82,7 @@ export const isInCapacityGroup = (
 const isAt = ({ slot, connector }: PhysicalGroup['connectors'][number], place: InterfaceRecord['interfaceIdObj']) =>
   slot === place.slotId && connector === place.connectorId;
 
-/** All fibre connectors that work together with this one. */
+/** Finds all fibre connectors that work together with this one. */
 export function getOptGroupInterfaces(
   { interfaceIdObj }: Pick<InterfaceRecord, 'interfaceIdObj'>,
   device: Pick<DeviceRecord, 'subcards'>,
@@ -98,7 +98,7 @@ export function getOptGroupInterfaces(
   };
 }
 
-/** Every connector of the device that shares a group with one of these. */
+/** Finds every connector of the device that shares a group with one of these. */
 export function getPhysicalGroupConnectors(
   interfaces: readonly Grouped[],
   device: Pick<DeviceRecord, 'subcards'> | undefined,
@@ -107,7 +107,7 @@ export function getPhysicalGroupConnectors(
   return device ? listConnectors(device).filter((connector) => ids.has(groupOf(connector))) : [];
 }
 
-/** A group whose connectors also tell their type, signal and id. */
+/** Gives a group whose connectors also tell their type, signal and id. */
 export function getPhysicalGroupDetail(record: Grouped, groups: Groups, interfaces: readonly InterfaceRecord[]) {
   const group = findGroup(record, groups);
   return (

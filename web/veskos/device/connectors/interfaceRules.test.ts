@@ -38,7 +38,7 @@ const ROOM = 'SIM30006M';
 const { input, crop } = LayerSourceType;
 const { copy, main } = ConnectorBackupRole;
 
-/** The machine room has a group of two inputs, 53 and 54, beside inputs that stand alone. */
+/** Opens the machine room, which has a group of two inputs, 53 and 54, beside inputs that stand alone. */
 function openRoom() {
   const { send, device } = startModel();
   const record = send('GET node/list-detail', { sn: ROOM }).data;

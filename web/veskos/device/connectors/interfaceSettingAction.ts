@@ -15,13 +15,13 @@ interface Question {
   deviceData: Pick<DeviceRecord, 'subcards'>;
 }
 
-/** The 12G-SDI outputs on an AUX card can each show another source of the device. */
+/** Lists the outputs of the SDI matrix: the 12G-SDI outputs on an AUX card, each of which can show another source. */
 export const listSdiMatrix = (interfaces: readonly InterfaceRecord[]) =>
   interfaces.filter(
     (one) => kindOf(one).category === InterfaceCategory.AUX && kindOf(one).type === InterfaceType.SDI_12G,
   );
 
-/** Some connectors have settings of another kind than the rest. Nothing for all others. */
+/** Finds which settings a connector has, where these are of another kind than usual. Gives nothing for all others. */
 export function resolveInterfaceSettingAction({ interfaceList, interfaceInfo, deviceData }: Question) {
   const { category, type } = kindOf(interfaceInfo);
   const connectors = deviceData.subcards.flatMap((card) => card.connectors ?? []);

@@ -34,7 +34,7 @@ export function getInterfaceThumbSize({ actualThumbTiming: actual, presetThumbTi
   return { width: timing?.width ?? 0, height: timing?.height ?? 0 };
 }
 
-/** The size of an interface's picture, or of the part that a crop source takes of it. */
+/** Gives the size of an interface's picture, or of the part that a crop source takes of it. */
 export function getCroppedInterfaceThumbSize({
   cropInfo,
   ...timings

@@ -11,7 +11,7 @@ interface PartOfInterface {
 
 const readOwn = ({ auxiliaryInfo, workMode }: PartOfInterface) => auxiliaryInfo?.connectorInfo?.workMode ?? workMode;
 
-/** Whether an interface works for itself, repeats another or backs it up. Where it does not say, its card may. */
+/** Finds whether an interface works for itself, repeats another or backs it up. Where it does not say, its card may. */
 export function getInterfaceWorkMode(sn: string, record: PartOfInterface): ConnectorBackupRole | undefined {
   const own = readOwn(record);
   const place = record.interfaceIdObj;

@@ -12,7 +12,7 @@ import { findSourceInterface } from './sourceCapacity';
 export interface PictureOrigin {
   sn: string;
   source: SourceReference;
-  /** The part of that source, where it is not the whole. */
+  /** The part of the source that is shown, where it is not the whole. */
   crop?: CropRatios;
 }
 

@@ -6,16 +6,16 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import { isInputConnector } from './connectorDirection';
 import { isLinked } from './inputGroups';
 
-/** The inputs that are plugged into the device itself, and work. */
+/** Whether an input can feed the matrix: it is plugged into the device itself, and works. */
 export const canFeedSdiMatrix = (record: InterfaceRecord) =>
   isInputConnector(record) &&
   record.auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main &&
   !isLinked(record);
 
-/** What SMPTE has standards for. Monitors with an SDI input show nothing else. */
+/** The sizes with a standard by SMPTE. Monitors with an SDI input show no others. */
 const SMPTE_SIZES = ['1280x720', '1920x1080', '2048x1080', '3840x2160', '4096x2160'];
 const SMPTE_RATES = [24, 25, 30, 48, 50, 60];
-/** Rates of American television are a thousandth lower, and some devices round them to two places. */
+/** By how much a rate may differ. Those of American television are a thousandth lower, and some devices round them. */
 const RATE_TOLERANCE = 0.002;
 
 type SdiFault = 'offline' | 'notStandard';

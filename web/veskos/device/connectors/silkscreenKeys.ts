@@ -7,7 +7,7 @@ export interface SilkscreenKey {
   order: number;
 }
 
-/** The connectors in the order in which they are printed on the device. Empty where the description does not say. */
+/** Lists the connectors as they are printed on the device. Gives no entries where the description does not say. */
 export function readSilkscreenKeyOrder(description: Description): SilkscreenKey[] {
   const document = description?.data?.['deviceconfig/device/silkscreen.xml'];
   return (document ? new DeviceXmlReader(document).list('Device.Keys.Key') : [])

@@ -1,4 +1,4 @@
-// How much a source carries. A source may be a crop of an input, and an input may be linked from another device.
+// Finds how much a source carries. It may be a crop of an input, and an input may be linked from another device.
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
@@ -26,7 +26,7 @@ export interface PairReference extends PairFields {
   type: 'main' | 'backup';
 }
 
-/** The capacity of an interface. A linked one may only know it from the device into which its source is plugged. */
+/** Finds the capacity of an interface. That of a linked one may only be known at the source's own device. */
 export function getMaxCapacity(record: InterfaceRecord | undefined): ConnectorCapacity | undefined {
   const own = record?.auxiliaryInfo.connectorInfo.capacity;
   if (!record || !isLinked(record) || own) return own;
@@ -41,7 +41,7 @@ export function getMaxCapacity(record: InterfaceRecord | undefined): ConnectorCa
   }
 }
 
-/** The input that a source is, or is cut out of. */
+/** Finds the input that a source is, or is cut out of. */
 export const findSourceInterface = (sourceId: number, sourceType: LayerSourceType, interfaces: Interfaces) =>
   interfaces.find(({ interfaceId, crops }) =>
     sourceType === LayerSourceType.crop ? crops.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
@@ -52,7 +52,7 @@ export const matchesBackupPair = (row: BackupRow, other: PairFields): boolean =>
   PAIR_FIELDS.every((field) => row[field] === other[field]) ||
   Boolean(row.children?.some((child) => matchesBackupPair(child, other)));
 
-/** The input of the source that stands at the other end of a pair. */
+/** Finds the input of the source at the other end of a pair. */
 function findPeer(row: BackupRow | undefined, { type }: PairReference, interfaces: Interfaces) {
   if (!row) return undefined;
   return type === 'main'
@@ -63,7 +63,7 @@ function findPeer(row: BackupRow | undefined, { type }: PairReference, interface
 const findById = (rows: readonly BackupRow[], { id }: PairReference) =>
   id === undefined ? undefined : rows.find((row) => row.id === id);
 
-/** What the other source of a pair carries. Both must carry the same. */
+/** Finds what the other source of a pair carries. Both must carry the same. */
 export function getBackupPeerCapacity(rows: readonly BackupRow[], interfaces: Interfaces, pair: PairReference) {
   const isSame = (row: BackupRow) => PAIR_FIELDS.every((field) => row[field] === pair[field]);
   const row = pair.id === undefined ? rows.find(isSame) : findById(rows, pair);

@@ -6,7 +6,7 @@ import { type BackupRow, findSourceInterface } from './sourceCapacity';
 
 type Interfaces = readonly InterfaceRecord[];
 
-/** The signal of an input, or of the input that a crop is cut out of. */
+/** Gives the signal of an input, or of the input that a crop is cut out of. */
 export const getSourceSignalState = (
   sourceId: number,
   sourceType: LayerSourceType,
@@ -25,7 +25,7 @@ const FIBRES: readonly InterfaceType[] = [
   InterfaceType.Fiber_100G,
 ];
 
-/** One signal for several connectors: that of the first that has one. Fibres carry too much to say anything. */
+/** Gives one signal for several connectors: that of the first that has one. Fibres carry too much to say anything. */
 export function summarizeInterfaceSignal(
   interfaces: Interfaces,
 ): Pick<InterfaceRecord, 'state'> & Partial<Pick<InterfaceRecord, 'actualTiming'>> {
@@ -60,7 +60,7 @@ function readState(states: States, state: LinkState | undefined, { auxiliaryInfo
   return state === undefined ? undefined : states[state]?.[isCopy ? 1 : 0];
 }
 
-/** What to show of a connector that only tells whether something is plugged in. */
+/** Gives what to show of a connector that only tells whether something is plugged in. */
 export const signalStateFromConnection = (record: Connector & { connectionState?: LinkState }): SignalState =>
   readState(BY_CONNECTION, record.connectionState, record) ?? noSignal;
 

@@ -10,13 +10,13 @@ const infoOf = ({ auxiliaryInfo }: Port) => auxiliaryInfo.connectorInfo;
 
 const isSecondary = (port: Port) => infoOf(port).workMode === backup || infoOf(port).workMode === copy;
 
-/** The ports of the same kind on the same card, in their order. */
+/** Lists the ports of the same kind on the same card, in their order. */
 const listNeighbours = <Item extends Port>(port: Port, interfaces: readonly Item[]) =>
   interfaces
     .filter(({ type, interfaceIdObj }) => type === port.type && interfaceIdObj.slotId === port.interfaceIdObj.slotId)
     .toSorted((a, b) => placeOf(a) - placeOf(b));
 
-/** The port that carries the same stream as a main one. It names the main one, or comes right after it. */
+/** Finds the port that carries the same stream as a main one. It names the main one, or comes right after it. */
 export function findBackupInterface<Item extends Port>(main: Port, interfaces: readonly Item[]): Item | undefined {
   const neighbours = listNeighbours(main, interfaces);
   const named = neighbours.find(
@@ -26,7 +26,7 @@ export function findBackupInterface<Item extends Port>(main: Port, interfaces: r
   return named ?? (next && infoOf(next).workMode === backup ? next : undefined);
 }
 
-/** Both ports of a stream, whichever of them was chosen. */
+/** Finds both ports of a stream, whichever of them was chosen. */
 export function findStreamPorts<Item extends Port>(chosen: Item, interfaces: readonly Item[]) {
   const main = isSecondary(chosen)
     ? listNeighbours(chosen, interfaces).find(

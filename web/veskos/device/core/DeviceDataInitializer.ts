@@ -25,9 +25,9 @@ export class DeviceDataInitializer implements DeviceLoad {
   private isCancelled = false;
   /** Why the device cannot be used. Once this is set, the sections that are left are not requested any more. */
   private failure: Failure | undefined;
-  /** True when the device has refused a section that is not essential. That section stays dirty and is tried again. */
+  /** Whether the device has refused a section that is not essential. That section stays dirty and is tried again. */
   private isIncomplete = false;
-  /** True when this run has left sections to a later one. */
+  /** Whether this run has left sections to a later one. */
   private hasSkipped = false;
 
   constructor(
@@ -165,7 +165,7 @@ export class DeviceDataInitializer implements DeviceLoad {
   }
 
   /**
-   * True while the section still has to be read. A device joins the project with every section dirty, so this includes
+   * Whether the section still has to be read. A device joins the project with every section dirty, so this includes
    * sections that were never read.
    */
   private isDue({ sections: [key] }: SectionLoader): boolean {

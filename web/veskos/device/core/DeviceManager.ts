@@ -33,7 +33,7 @@ const STORE_KEY_BY_SCOPE: Partial<Record<DeviceDataScope, DeviceStoreKey>> = {
  */
 const KEPT_OUTSIDE_PROJECT = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList, DeviceStoreKey.liveBkgSourceList];
 
-/** True when a device can be asked for its data: it is online, and no long work such as an upgrade blocks it. */
+/** Whether a device can be asked for its data: it is online, and no long work such as an upgrade blocks it. */
 export const givesData = (device: DeviceRecord | undefined) =>
   device !== undefined &&
   device.online !== DeviceOnlineState.offline &&
@@ -48,8 +48,8 @@ export class DeviceManager extends DeviceManagerBase {
   private readonly dirty = new Map<string, Set<DeviceStoreKey>>();
   private readingCount = 0;
   /**
-   * By device and section, the number of the newest reading that was stored. An older reply that arrives later is
-   * recognised by this number.
+   * The number of the newest reading that was stored, by device and section. By it an older reply is recognised that
+   * arrives later.
    */
   private readonly storedReadings = new Map<string, number>();
   private readonly scheduler = new DeviceDataLoadScheduler(

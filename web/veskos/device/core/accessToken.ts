@@ -61,11 +61,11 @@ export async function logIn(device: LoginTarget, account: Account = DEFAULT_LOGI
   return token;
 }
 
-/** The name with which the console is logged in to a device. */
+/** Gives the name with which the console is logged in to a device. */
 export const getLoggedInUser = (sn: string) =>
   getCachedDeviceToken(sn) && (pageStorage.getItem(USER_KEY_PREFIX + sn) ?? DEFAULT_LOGIN.username);
 
-/** Passwords travel as Base64 text. */
+/** Turns a password into the Base64 text in which it travels. */
 export const encodePassword = (password: string) => btoa(String.fromCharCode(...new TextEncoder().encode(password)));
 
 export function getDeviceConnectionInfo({ sn }: { sn?: string }) {

@@ -1,10 +1,10 @@
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager } from '../../foundation/stores/readDeviceSections';
 
-/** No serial number has it, unlike an underscore. */
+/** The character between the two parts of a key. No serial number contains it, though some have an underscore. */
 const KEY_SEPARATOR = '|';
 
-/** One text for something that is only unique on its device. */
+/** Makes one text for something that is only unique on its device. */
 export const composeDeviceKey = ({ sn, key }: { sn: string; key: number | string }) => `${sn}${KEY_SEPARATOR}${key}`;
 
 export function splitDeviceKey(text: string): { sn: string; key: string } | undefined {

@@ -14,7 +14,7 @@ export function toDeviceSections(record: DeviceRecord) {
     usb,
     neutral,
     ...record,
-    // Not every device tells its series.
+    // The series is looked up by the model where a device does not tell it.
     seriesType: record.seriesType || (getModelSeries(record.modelId) ?? record.seriesType),
     deviceName: name,
     general: { ...record.general, name },
@@ -24,6 +24,6 @@ export function toDeviceSections(record: DeviceRecord) {
   return { baseInfo, subcardList: baseInfo.subcards };
 }
 
-/** Cards with one clock send it without a list. */
+/** Gives a card its list of clocks. Cards with one clock send it without a list. */
 const withClockList = (card: SubcardRecord): SubcardRecord =>
   card.ptpInfo && !Array.isArray(card.ptpInfo) ? { ...card, ptpInfo: [card.ptpInfo] } : card;

@@ -1,5 +1,5 @@
-// Devices that drive one screen together are cascaded: each takes its timing from the one before it, and tells only who
-// that is. This file works out the rest from the records of all devices.
+// Devices that drive one screen together are cascaded: each takes its timing from the one before it, and tells only
+// which one that is. The rest is worked out here from the records of all devices.
 import { SignalState } from '../../foundation/enums/interface';
 import { PtpStatus } from '../../foundation/enums/synchronisation';
 import { logger } from '../../foundation/logging/logger';
@@ -8,26 +8,26 @@ import type { DeviceLinkStatus } from '../../foundation/types/deviceSettings';
 export interface DeviceUniformStatus extends DeviceLinkStatus {
   /** The addresses of the devices that take their timing from this one. */
   nextDeviceIps: string[];
-  /** Has a signal while one of those is locked. */
+  /** The signal of the link output. There is one while a device that takes its timing from here is locked. */
   linkOutStatus: SignalState;
 }
 
 export interface LinkedDevice {
   sn?: string;
   ip?: string;
-  /** A device that does not say so counts as online. */
+  /** Whether the device is online. One that does not say so counts as online. */
   online?: boolean | number;
 }
 
 const isOnline = ({ online = true }: LinkedDevice) => Number(online) === 1;
 
-/** A device that is not cascaded may leave out everything. */
+/** Finds how a device is cascaded. One that is not cascaded may leave out everything. */
 export function findLinkStatus(sn: string, links: readonly DeviceLinkStatus[]): DeviceLinkStatus {
   const { ptpStatus = PtpStatus.closed, previousDeviceIps = [] } = links.findLast((link) => link.sn === sn) ?? {};
   return { sn, ptpStatus, previousDeviceIps };
 }
 
-/** A device that is offline or not listed neither feeds another one nor is fed. */
+/** Works out the cascade. A device that is offline or not listed neither feeds another one nor is fed. */
 export function computeLinkRelations<Status extends DeviceLinkStatus>(
   statuses: readonly Status[],
   devices: readonly LinkedDevice[],
@@ -66,7 +66,7 @@ function indexDevices(devices: readonly LinkedDevice[]) {
   return { bySn, byIp };
 }
 
-/** Says where the reported cascade and the list of devices do not fit together. */
+/** Finds where the reported cascade and the list of devices do not fit together. */
 export function checkLinkRelations(relations: readonly DeviceUniformStatus[], devices: readonly LinkedDevice[]) {
   const { bySn, byIp } = indexDevices(devices);
   const errors: string[] = [];

@@ -14,7 +14,7 @@ export type LoadMode = 'foreground' | 'background';
  */
 export type LoadOutcome = 'halfway' | 'ready' | 'incomplete' | 'failed' | 'refused';
 
-/** One load of one device, as the queue sees it. */
+/** One load of one device, as far as the queue needs to know it. */
 export interface DeviceLoad {
   mode: LoadMode;
   run(): Promise<LoadOutcome>;
@@ -26,7 +26,7 @@ interface Task {
   sn: string;
   mode: LoadMode;
   waiters: ((isReady: boolean) => void)[];
-  /** True when only the rest is left, which no show needs. */
+  /** Whether only the rest is left, which no show needs. */
   isHalfway: boolean;
 }
 

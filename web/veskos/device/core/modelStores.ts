@@ -5,7 +5,7 @@ import type { DiscoveredConsole } from '../../foundation/types/deskConfig';
 interface ConsoleDeviceListState {
   /** The consoles by their network address. */
   devices: Readonly<Record<string, DiscoveredConsole>>;
-  /** How the search for them goes. Nothing before the first one. */
+  /** How far the search for them is. Absent before the first one. */
   findState?: 'finding' | 'fail';
   setFindState(findState: ConsoleDeviceListState['findState']): void;
   setDevices(devices: ConsoleDeviceListState['devices']): void;

@@ -60,7 +60,7 @@ import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
 import { findLinkStatus } from './linkRelations';
 
-/** Above that of the main control card, which is 100. */
+/** The last slot, above that of the main control card, which is 100. */
 const LAST_SLOT = 255;
 
 type Loaded = Promise<DeviceState | Failure>;
@@ -75,25 +75,25 @@ export interface SectionLoader {
    * dirty.
    */
   sections: readonly [Key, ...Key[]];
-  /** Set when the device cannot be operated without these sections. A refusal then fails the whole load. */
+  /** Whether the device cannot be operated without these sections. A refusal then fails the whole load. */
   isEssential?: true;
-  /** Set when a show needs these sections although the device can be operated without them. */
+  /** Whether a show needs these sections although the device can be operated without them. */
   isForShow?: true;
-  /** Set when only few views need these sections. They are read once such a view has asked for them. */
+  /** Whether only few views need these sections. They are read once such a view has asked for them. */
   isOnDemand?: true;
-  /** False when the device does not offer this data. The data is then not requested. */
+  /** Whether the device offers this data. Otherwise it is not requested. */
   isOffered?(device: DeviceRecord): boolean;
   /** Requests the data. A reader sends one request at a time, because it has the use of one connection only. */
   read(device: DeviceRecord, routine?: Routine): Loaded;
 }
 
-/** False for the small device, which is a control desk without inputs, screens and layers. */
+/** Whether the device has inputs, screens and layers. The small device has none, because it is a control desk. */
 const carriesVideo = ({ seriesType }: DeviceRecord) => seriesType !== DeviceSeriesType.OrlanMini;
 const supports = (path: string) => (device: DeviceRecord) => readDeviceXml(device.sn)?.supports(path) ?? false;
 
 const drivesWalls = ({ sn }: DeviceRecord) => Boolean(readDeviceXml(sn)?.screen(ScreenType.LED));
 
-/** A simple device lays only pictures over its screens, or nothing. */
+/** Whether the device can lay texts over its screens. A simple one lays only pictures there, or nothing. */
 const offersOsdText = ({ sn }: DeviceRecord) =>
   readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text') ?? false;
 
@@ -324,13 +324,13 @@ function readBaseInfo({ sn, nodeId }: DeviceRecord, routine?: Routine): Loaded {
   });
 }
 
-/** A device that does not say it has its maker's name. */
+/** Reads the name under which a device is sold. One that does not say has its maker's name. */
 async function readNeutralEntry(device: ListedDevice): Promise<NeutralEntry | undefined> {
   const reply = await fetchCustomJson(device);
   return isSuccess(reply) ? reply.data : undefined;
 }
 
-/** Whether the cards are still taking on a setting. */
+/** Reads whether the cards are still taking on a setting. */
 function readCardStates({ sn, nodeId }: DeviceRecord): Loaded {
   return take(getNodeSubcardMode(nodeId, 0, LAST_SLOT, { sn }), (cards) => ({
     subCardStatusList: cards.map(({ mode: _, ...state }) => state),

@@ -1,5 +1,5 @@
-// Uniform control lets devices load and switch screens in step. The setting belongs to the models of the open project, and
-// each device keeps it with the time of its last change. This file makes one setting of what they tell.
+// Uniform control lets devices load and switch screens in step. The setting belongs to the models of the open project,
+// and each device keeps it with the time of its last change. One setting is made here of what they tell.
 import { create } from 'zustand';
 import { type Failure, toFailure } from '../../api/client/serviceReply';
 import { putProjectUnionSwitch } from '../../api/endpoints/station';
@@ -19,16 +19,16 @@ import { deviceManager, givesData } from './DeviceManager';
 interface UniformControlState {
   /** The settings of the open project, one for each model. */
   curWorkInfo: { advanceCtrl: readonly UniformControl[] };
-  /** Any of its models switches in step. */
+  /** Whether any model of the project switches in step. */
   isEnabled: boolean;
-  /** What the last request was made from. */
+  /** The entries from which the last request was made. */
   entries: readonly Omit<OneCtrlMultiEntry, 'isSupportSelectMaster'>[];
 }
 
 export interface UniformDeviceType {
   modelId: ModelId;
   isSupportUniform: boolean;
-  /** The operator chooses which device leads. */
+  /** Whether the operator chooses which device leads. */
   isSupportSelectMaster: boolean;
 }
 
@@ -44,7 +44,7 @@ export const useMultiDeviceSync = create<UniformControlState>(() => ({
 const byAge = (entries: Entries) => entries.toSorted((a, b) => b.updateTime - a.updateTime);
 const findShared = (entries: Entries) => byAge(entries).find((entry) => !entry.isSupportSelectMaster);
 
-/** Models whose primary device cannot be chosen all follow the newest setting among them. */
+/** Makes a model's setting. Models whose primary device cannot be chosen follow the newest setting among them. */
 const toSetting = (entry: OneCtrlMultiEntry, shared: OneCtrlMultiEntry | undefined) => {
   const { enable = OnOff.off, master = '' } = (entry.isSupportSelectMaster ? entry : shared)?.advanceCtrl[0] ?? {};
   return { modelId: entry.modelId, enable, masterDevice: master };
@@ -83,7 +83,7 @@ export function resolveModelAdvanceCtrl(entries: Entries, sn: string): UniformCo
   return complete.map((entry) => toSetting(entry, shared));
 }
 
-/** Puts the settings that devices tell into the list. Of two for one model, the later one holds. */
+/** Puts the settings that devices tell into the list. Of two for one model, the later one counts. */
 export function mergeAdvanceCtrl(advanceCtrl: Settings, entries: Entries, sn: string): UniformControl[] {
   const merged = new Map(advanceCtrl.map((setting) => [setting.modelId, setting]));
   for (const setting of resolveModelAdvanceCtrl(entries, sn)) {
@@ -107,7 +107,7 @@ export function applyOneCtrlMultiReport(entries: Entries, sn: string): void {
 const showSettings = (advanceCtrl: Settings) =>
   useMultiDeviceSync.setState({ curWorkInfo: { advanceCtrl }, isEnabled: anyAdvanceCtrlEnabled(advanceCtrl) });
 
-/** One setting for each model, in the order of the model ids. */
+/** Makes the request, with one setting for each model, in the order of the model ids. */
 export function buildOneCtrlMultiRequest(entries: Entries) {
   const newestFirst = byAge(withMasterChoice(entries).filter(({ modelId }) => modelId));
   const shared = findShared(newestFirst);
@@ -165,7 +165,7 @@ export async function changeUniformControl(
 }
 
 /**
- * What the devices of the project tell, oldest first. A device that cannot be controlled so may tell that it is off,
+ * Lists what the devices of the project tell, oldest first. A device without uniform control may tell that it is off,
  * which says nothing about the others.
  */
 const listEntries = () =>

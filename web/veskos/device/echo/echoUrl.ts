@@ -4,8 +4,8 @@ import type { DeviceRecord } from '../../foundation/types/device';
 const DEFAULT_PORT = 8088;
 
 /**
- * A stream's address may be whole, a port with a path, or a path alone. These devices give only whole ones, and nobody
- * knows where another would lead.
+ * Gives the whole address of a stream. Devices may give it whole, as a port with a path, or as a path alone. Those that
+ * are listed here give only whole ones, and nobody knows where another would lead.
  */
 export function getEchoUrlByIp(
   url: string,

@@ -1,22 +1,22 @@
-// Where a source is to be seen in the preview streams of its device.
+// Finds where a source is to be seen in the preview streams of its device.
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { EchoEntry, EchoLayoutEntry } from '../../foundation/types/echo';
 import type { CropRatios } from '../../foundation/types/source';
 
-/** Its kind is a number, because the pages do not number all kinds alike. */
+/** A source. Its kind is a number, because the pages do not number all kinds alike. */
 interface SourceReference {
   sourceType: number;
   sourceId: number;
 }
 
-/** A layer as far as it tells which camera it shows: a decoder shows one channel of several. */
+/** The part of a layer that tells which camera it shows. A decoder shows one channel of several. */
 interface CameraLayer {
   source: { general: SourceReference & { relationId?: number } };
 }
 
-/** The part of a preview stream that shows a source, in its pixels. */
+/** Finds the part of a preview stream that shows a source, in pixels of the stream. */
 export const findWindowInStream = (layout: readonly EchoLayoutEntry[], source: SourceReference) =>
   findEntry(layout, source)?.window;
 
@@ -63,7 +63,7 @@ const findCameraCell = (
     .flatMap(listCameraCells)
     .find(({ channelId, decodeId }) => channelId === sourceId && decodeId === (relationId ?? decodeId));
 
-/** The cells fill the window row by row, in the smallest square grid that holds them. */
+/** Lists the cells of the cameras in a window. They fill it row by row, in the smallest square grid that holds them. */
 function listCameraCells(entry: EchoLayoutEntry) {
   const { source, window } = entry;
   const cells = (source.sourceType === LayerSourceType.IPC && source.ipcLayout) || [];

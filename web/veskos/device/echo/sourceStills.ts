@@ -1,5 +1,5 @@
-// Small pictures of screens and presets show what their sources looked like a short while ago. There are too many of them
-// to play the streams of all their devices.
+// Keeps recent pictures of sources, which small pictures of screens and presets show. There are too many of these to
+// play the streams of all their devices.
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { createAtom } from '../../foundation/stores/atom';
 import type { EchoLayoutEntry } from '../../foundation/types/echo';
@@ -7,7 +7,7 @@ import type { SourceReference } from '../../foundation/types/layer';
 import { findPictureOrigin } from '../connectors/pictureOrigin';
 import { cutOut, findWindowInStream } from './echoWindow';
 
-/** One preview stream of a device, as it was. */
+/** One preview stream of a device, as it looked a short while ago. */
 export interface StreamStill {
   picture: HTMLCanvasElement;
   layout: readonly EchoLayoutEntry[];
@@ -18,7 +18,7 @@ export interface DeviceStills {
   streams: readonly StreamStill[];
 }
 
-/** By serial number. They are dropped when they get old. */
+/** The stills of each device, by serial number. They are dropped when they get old. */
 export const sourceStillsAtom = createAtom<Readonly<Record<string, DeviceStills | undefined>>>('source-stills', {});
 
 /** How many views want stills of a device now, by serial number. */
@@ -26,7 +26,7 @@ const wishes = new Map<string, number>();
 
 export const listWantedStills = () => [...wishes.keys()];
 
-/** For a view, while it shows stills of the device. Gives the function that ends its interest. */
+/** Asks for stills of a device, for as long as a view shows them. Gives the function that ends this. */
 export function wantStills(sn: string): () => void {
   wishes.set(sn, (wishes.get(sn) ?? 0) + 1);
   return () => {

@@ -2,7 +2,7 @@ import { XMLValidator } from 'fast-xml-parser';
 import { logger } from '../../foundation/logging/logger';
 import { createXmlParser } from '../utils/xml/parseListing';
 
-/** These elements are lists, also where there is only one. */
+/** The elements that are lists, also where there is only one. */
 const LISTS = /(^|\.)(ModelId|SubcardName)$/;
 
 /**
@@ -20,13 +20,14 @@ export class UiFeatureXmlParser {
     isArray: (_name, path) => LISTS.test(String(path)),
   });
 
-  /** Nothing checks that the file has the given `Shape`. Rejects when the file is missing or damaged. */
+  /** Reads a feature file. Nothing checks that it has this `Shape`. Rejects when the file is missing or damaged. */
   async parseFromUiFeature<Shape>(fileName: string): Promise<Shape> {
     try {
       const response = await fetch(new URL(`config/uiFeature/${fileName}`, document.baseURI));
       if (!response.ok) throw new Error(`${fileName} was answered with status ${response.status}.`);
       const text = await response.text();
-      // The parser itself would pass over a tag that is not closed. A file may have several elements at its top.
+      // The text is checked first, because the parser itself would pass over a tag that is not closed. A file may have
+      // several elements at its top.
       const verdict = XMLValidator.validate(`<File>${text.replace(/^\s*<\?xml.*?\?>/, '')}</File>`);
       if (verdict !== true) throw new Error(`${fileName}, line ${verdict.err.line}: ${verdict.err.msg}`);
       return this.#parser.parse(text);

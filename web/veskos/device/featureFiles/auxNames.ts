@@ -1,4 +1,4 @@
-// Some models call their AUX screens otherwise. Texts that mention them have the placeholder `{auxName}`.
+// Some models have another name for their AUX screens. Texts that mention these have the placeholder `{auxName}`.
 import { ScreenType } from '../../foundation/enums/screen';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 

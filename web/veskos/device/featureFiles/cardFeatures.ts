@@ -14,11 +14,11 @@ export interface CardFeatures {
   subcardAttribute?: { [Name in 'NewInterlaced' | 'NewInterfaceSelector' | 'CloseShowGroupName']?: ModelList };
 }
 
-// An unreadable file means no features, and the reader has logged it.
+// Reads the features. An unreadable file means none, and the reader has logged it.
 const readCardFeatures = async (): Promise<CardFeatures> =>
   (await UiFeatureXmlParser.getInstance()).parseFromUiFeature<CardFeatures>('cardFeatures.xml').catch(() => ({}));
 
-/** What the panel of a card does differently for its model. */
+/** The differences in the panel of a card, by its model. */
 export interface CardPanelFlags {
   supportNewInterlaced: boolean;
   supportNewInterfaceSelector: boolean;
@@ -35,7 +35,7 @@ export async function readCardPanelFlags(modelId: number): Promise<CardPanelFlag
   };
 }
 
-/** The models of cards that are offered by name for a type of card, such as "input", with their names. */
+/** Gives the cards that are offered by name for a type of card, such as "input", with the names of their models. */
 export async function getTypedSubcardNames(
   modelIds: readonly number[],
   description: Description,
@@ -56,10 +56,10 @@ const INPUT_CARD = BoardModelId._30985;
 interface CardChoices {
   modelId: ModelId;
   consume: Description;
-  /** These two are changed. */
+  /** The two lists to be changed. */
   allSubcardListInfo: { modelId: number; name: string; type: string }[];
   allCardsXmlData: { input: number[] };
-  /** A locale id. */
+  /** The page's language, as a locale id. */
   deviceLang: string;
   inputPrefix: string;
 }

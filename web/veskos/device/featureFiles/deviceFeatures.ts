@@ -3,7 +3,7 @@ import { logger } from '../../foundation/logging/logger';
 import { customAuxNames } from './auxNames';
 import { UiFeatureXmlParser } from './UiFeatureXmlParser';
 
-/** Model ids are numbers or texts, depending on how the file writes them. */
+/** A list of model ids, which are numbers or texts, depending on how the file writes them. */
 type ModelIds = readonly (number | string)[] | number | string;
 
 /** The features of the file "deviceFeatures.xml". */
@@ -49,7 +49,7 @@ export function isFlexScreenModel(features: DeviceFeatures | null | undefined, m
   return flexScreen?.Support === '1' && listsModel(flexScreen.ModelId, modelId);
 }
 
-/** What this model calls its flexible screens. Null when it has none, or when they have no name. */
+/** Gives this model's name for its flexible screens, or null when it has none. */
 export async function getFlexScreenName(modelId: number | string): Promise<string | null> {
   const features = await loadDeviceFeatures();
   const name = isFlexScreenModel(features, modelId) && features?.FlexScreen?.Value;
@@ -58,7 +58,7 @@ export async function getFlexScreenName(modelId: number | string): Promise<strin
 
 export const hasFlexScreenData = async (modelId: number | string) => (await getFlexScreenName(modelId)) !== null;
 
-/** For views, which cannot wait: false until the file has been read. */
+/** Whether a model has flexible screens. Views cannot wait, so this is false until the file has been read. */
 export const isCachedFlexScreenModel = (modelId: number | string | undefined) =>
   modelId !== undefined && isFlexScreenModel(deviceFeatures, modelId);
 

@@ -15,7 +15,7 @@ const FEATURES = `<?xml version="1.0"?><Features>
   <AuxName Value="Stage"><ModelId>3</ModelId></AuxName>
 </Features>`;
 
-/** Answers the next requests for a feature file, the last of these for ever. */
+/** Answers the next requests for a feature file, each by another text, and all later ones by the last. */
 function serve(...answers: [text: string, status?: number][]) {
   const fetched = vi.fn(async () => {
     const [text, status = 200] = (answers.length > 1 ? answers.shift() : answers[0]) ?? [''];
@@ -25,7 +25,7 @@ function serve(...answers: [text: string, status?: number][]) {
   return fetched;
 }
 
-/** The features are kept for as long as the page lives, so each test opens a new one. */
+/** Opens a new page for each test, since the features are kept for as long as a page lives. */
 async function openPage() {
   vi.resetModules();
   return { ...(await import('./deviceFeatures')), ...(await import('./auxNames')) };

@@ -12,7 +12,7 @@ export const toWindowStyle = ({ window, general, color }: LayerShadow) => ({
   color: toCssColour(color),
 });
 
-/** How much of each side is covered, from 0 to 1. */
+/** Gives how much of each side is covered, from 0 to 1. */
 export const toEdgeRatios = ({
   topRatio = 0,
   buttomRatio = 0,

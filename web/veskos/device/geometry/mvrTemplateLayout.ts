@@ -6,12 +6,12 @@ import type { LayerTemplate, TemplateCell } from '../../foundation/types/layerTe
 import type { ThumbTiming } from '../../foundation/types/timing';
 import { getTemplateGrid, listTemplateCells } from '../placement/templateCells';
 
-/** A template of a multiviewer. One without padding has none. */
+/** A template of a multiviewer. Its padding may be missing, and is then zero. */
 export type MvrTemplate = Pick<LayerTemplate, 'layout' | 'cells'> & { padding?: number; cellGap?: number };
 
 export interface TemplateCellLayout extends Rectangle {
   id: number;
-  /** The name of a theme colour, which tells the kind of source that the cell is for. */
+  /** The colour of the border, by its name in the theme. It tells the kind of source that the cell is for. */
   borderColor: string;
 }
 
@@ -84,8 +84,8 @@ function toAxis({ padding, cellGap, count, target, base }: Axis) {
 }
 
 /**
- * Where the cells of a template lie on a multiviewer, with the kinds of source that they are for. A template that was
- * saved here has margins in place of a padding, and they are all alike.
+ * Lists where the cells of a template lie on a multiviewer, with the kinds of source that they are for. A template that
+ * was saved here has margins in place of a padding, and they are all alike.
  */
 export function listMvrTemplateWindows(
   template: LayerTemplate & Pick<MvrTemplate, 'padding'>,
@@ -109,7 +109,7 @@ export const toMvrTemplate = (
   cells: TemplateCell[],
 ): MvrTemplate => ({ layout, cells, cellGap, padding: padding ?? margin.left });
 
-/** The size in which a multiviewer is drawn: what it sends now, or else what it was set to. */
+/** Gives the size in which a multiviewer is drawn: what it sends now, or else what it was set to. */
 export function getMvrThumbnailSize(
   screen: Partial<Record<'actualThumbTiming' | 'presetThumbTiming', Partial<ThumbTiming>>> | undefined,
 ): Size {

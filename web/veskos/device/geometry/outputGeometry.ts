@@ -8,7 +8,7 @@ export interface PlacedOutput {
   crop?: Partial<Rectangle>;
 }
 
-/** Names an output of a screen. On a screen over several devices, `sn` tells whose output it is. */
+/** The name of an output of a screen. On a screen over several devices, `sn` tells whose output it is. */
 export interface OutputKey {
   interfaceId: number;
   sn?: string;
@@ -24,7 +24,7 @@ export interface ScreenOfOutputs {
   canvasInfoList?: readonly (PlacedCanvas & { canvasID: number })[];
 }
 
-/** The part of the screen that the output shows. */
+/** Gives the part of the screen that the output shows. */
 export const getOutputVisibleRect = ({ pos, crop }: PlacedOutput): Rectangle => ({
   x: pos.x + (crop?.x ?? 0),
   y: pos.y + (crop?.y ?? 0),

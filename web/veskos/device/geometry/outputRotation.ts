@@ -30,7 +30,7 @@ const leadingCorner = (rect: Rectangle, degrees: number): Point => ({
 });
 
 function turn(point: Point, centre: Point, degrees: number): Point {
-  // Quarter turns are kept exact, or half pixels would round up or down by chance.
+  // Rounds a corner after quarter turns only. Half pixels would otherwise go up or down by chance.
   const exact = (value: number) => (degrees % 90 === 0 ? Math.round(value) : value);
   const cos = exact(Math.cos((degrees * Math.PI) / 180));
   const sin = exact(Math.sin((degrees * Math.PI) / 180));

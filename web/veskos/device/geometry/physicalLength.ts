@@ -1,4 +1,4 @@
-/** Gives a length in physical units. Rounded down, so that the greatest that can be chosen is not beyond the device's. */
+/** Gives a length in physical units, rounded down so that the greatest choice is not beyond the device's. */
 export const toPhysicalLength = (pixels: number, unitsPerPixel: number) =>
   Math.floor(Number((pixels * unitsPerPixel).toFixed(6)));
 

@@ -25,8 +25,8 @@ const atLeastSmallest = (rect: Rectangle): Rectangle => ({
 });
 
 /**
- * The window of a layer in physical units. It is never smaller than a layer may be, unless the caller only measures and
- * passes false.
+ * Gives the window of a layer in physical units. It is never smaller than a layer may be, unless the caller only
+ * measures and passes false.
  */
 export function scaleLayerWindow(window: Rectangle, size: Scaling, isClamped = true): Rectangle {
   const scaled = toPhysicalRect(window, size);

@@ -1,4 +1,5 @@
-// The four number fields of a selection. They count from the screen's corner, in physical units where it has them.
+// The four number fields for the place and size of a selection. They count from the screen's corner, in physical units
+// where the screen has these.
 import { getBoundingRect } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
@@ -12,7 +13,7 @@ type Side = 'width' | 'height';
 
 export interface FormLayer extends WindowEntry {
   mayLeaveScreen: boolean;
-  /** The shortest side that it may have, where that differs from most layers. */
+  /** The shortest side that the layer may have, where that differs from most layers. */
   leastSide?: number;
   /** The ratio of width to height, in the units of the fields. It is set only while the shape is locked. */
   lockedRatio?: number;
@@ -31,7 +32,7 @@ interface Range {
 export interface AttrField extends Range {
   /** The smallest value in the selection. */
   value: number;
-  /** The selected layers have different values. */
+  /** Whether the selected layers have different values. */
   mixed: boolean;
 }
 
@@ -54,7 +55,7 @@ export function toShownWindow(window: Rectangle, { mosaic, physicalSize }: FormS
   return toPhysicalRect({ ...window, x: window.x - mosaic.window.x, y: window.y - mosaic.window.y }, physicalSize);
 }
 
-/** The edges between which a layer must stay, in pixels from the screen's corner. */
+/** Gives the edges between which a layer must stay, in pixels from the screen's corner. */
 function getRoom({ mayLeaveScreen }: FormLayer, { mosaic: { window } }: FormScreen, side: Side): Range {
   const { start, reach } = AXES[side];
   return mayLeaveScreen ? { min: -reach - window[start], max: reach - window[start] } : { min: 0, max: window[side] };
@@ -74,8 +75,8 @@ export function getLayerPositionFields(layers: readonly FormLayer[], screen: For
   function toField(field: PositionField, ranges: Range[]): AttrField {
     const values = shown.map((window) => window[field]);
     const value = Math.min(...values);
-    // The range includes a value that is already beyond its limits. A mere visit to the field must not change the
-    // layer.
+    // The range includes a value that is already beyond its limits, because a mere visit to the field must not change
+    // the layer.
     return {
       value,
       min: Math.min(value, Math.max(...ranges.map(({ min }) => min))),
@@ -99,7 +100,7 @@ export function getLayerPositionFields(layers: readonly FormLayer[], screen: For
   };
 }
 
-/** What the fields show for layers that cannot be placed: the window of the first one, and no room. */
+/** Gives what the fields show for layers that cannot be placed: the window of the first one, and no room. */
 export function getFixedWindowRange(
   [first]: readonly FormLayer[],
   screen: FormScreen,

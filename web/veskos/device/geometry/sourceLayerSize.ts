@@ -23,7 +23,7 @@ const formatOf = (info: ThreeDInfo | undefined) =>
 
 export const hasThreeDSource = (info: ThreeDInfo | undefined) => formatOf(info) !== ThreeDSourceFormat.none;
 
-/** A source of unknown size counts as full HD. */
+/** Gives a size. One that is unknown counts as full HD. */
 export const getSizeOrDefault = ({ width, height }: Partial<Size>): Size => ({
   width: width || LAYER_WINDOW_DEFAULTS.defaultW,
   height: height || LAYER_WINDOW_DEFAULTS.defaultH,

@@ -47,7 +47,7 @@ export const getCutCompanionIds = (keys: readonly DeviceKey[], layers: readonly 
     return findLayer(layers, cut) ? [cut] : [];
   });
 
-/** The entries of a delete request: the items, then those of their cut layers that are not among them. */
+/** Makes the entries of a delete request: the items, then those of their cut layers that are not among them. */
 export function withCutCompanions(items: readonly DeviceKey[], layers: readonly FillLayer[]): LayerKey[] {
   const entries = items.map((item) => ({ layerId: item.id, ...item }));
   return [...entries, ...getCutCompanionIds(items, layers).filter((cut) => !findLayer(entries, cut))];

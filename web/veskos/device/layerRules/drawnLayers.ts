@@ -1,4 +1,4 @@
-// What a picture of a screen shows of its layers, and in which order. The canvas and all small pictures agree on it.
+// Decides what a picture of a screen shows of its layers, and in which order. All pictures of screens agree on it.
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -17,26 +17,26 @@ interface PictureLayer {
 
 const { bkg, logo, osd, echo, cut } = LayerTypeBit;
 
-/** The kind counts before the z-order. All other kinds share tier 0. */
+/** The kinds of layers that lie behind or in front of others, whatever their z-order. All other kinds share tier 0. */
 const TIERS: Partial<Record<LayerTypeBit, number>> = { [bkg]: -1, [logo]: 1, [osd]: 2 };
 const TIER_SIZE = 2 ** 32;
 
-/** The greater one lies in front. */
+/** Gives the place of a layer in the stack. A greater one lies in front. */
 export const getDrawingOrder = ({ layerIdObj, zorder }: DrawnLayer) =>
   (TIERS[layerIdObj.type] ?? 0) * TIER_SIZE + zorder;
 
-/** An echo layer is the device's own, and no part of a look. A cut layer only shows in its fill layer. */
+/** Whether a layer is drawn. An echo layer is no part of a look, and a cut layer only shows in its fill layer. */
 export const isLayerDrawn = ({ enable, layerIdObj: { type } }: DrawnLayer) =>
   enable !== OnOff.off && type !== echo && type !== cut;
 
 /**
- * False for texts, which have nothing between them, and for an OSD layer whose picture is gone. What lies behind such a
- * layer can be seen.
+ * Whether a layer hides what lies behind it. Texts do not, because there is nothing between them, nor does an OSD layer
+ * whose picture is gone.
  */
 export const coversWindow = ({ layerIdObj, source }: PictureLayer) =>
   layerIdObj.type !== osd ||
   (source.general.sourceType === LayerSourceType.pictureOSD && source.general.sourceId !== 0);
 
-/** From back to front. */
+/** Lists the layers that are drawn, from back to front. */
 export const listDrawnLayers = <Layer extends DrawnLayer>(layers: readonly Layer[]): Layer[] =>
   layers.filter(isLayerDrawn).sort((a, b) => getDrawingOrder(a) - getDrawingOrder(b));

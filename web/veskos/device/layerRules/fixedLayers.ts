@@ -16,10 +16,10 @@ export interface DrivenScreen {
 
 type FixedLayer = Pick<LayerRecord, 'layerIdObj' | 'source'>;
 
-/** Gives the message id of why a layer is fixed. */
+/** The id of the message that says why a layer is fixed. */
 export type FixedReason = 'layer-tool-fixed-mode' | 'layer-tool-fixed-kind' | undefined;
 
-/** The work mode of a screen's devices, or the way in which an LED screen is driven, can fix all its layers. */
+/** Says why all layers of a screen are fixed, by its devices' work mode or the way an LED screen is driven. */
 export function getFixedMode(screen: DrivenScreen | undefined): FixedReason {
   const isFixed =
     screen?.deviceList.some(({ workMode }) => workMode === DeviceWorkMode.ByPass) ||
@@ -27,13 +27,13 @@ export function getFixedMode(screen: DrivenScreen | undefined): FixedReason {
   return isFixed ? 'layer-tool-fixed-mode' : undefined;
 }
 
-/** Most devices stretch their backgrounds over the whole screen. */
+/** Whether backgrounds can be moved. Most devices stretch them over the whole screen. */
 function isBackgroundMovable(description: Description): boolean {
   const window = description?.layer(LayerTypeBit.bkg)?.child('Window');
   return Boolean(window?.supports()) && window?.number('Editable') !== OnOff.off;
 }
 
-/** `description` is that of the layer's device. */
+/** Says why a layer cannot be moved. `description` is that of the layer's device. */
 export const getFixedPlace = (
   layer: FixedLayer,
   screen: DrivenScreen | undefined,
@@ -45,7 +45,7 @@ export const getFixedPlace = (
     ? 'layer-tool-fixed-kind'
     : undefined);
 
-/** A logo, or a picture over a programme, can be moved, but has the size of its picture. */
+/** Says why a layer cannot be resized. A logo, or a picture over a programme, has the size of its picture. */
 export const getFixedSize = (
   layer: FixedLayer,
   screen: DrivenScreen | undefined,

@@ -28,12 +28,12 @@ export interface LayerCopyEntry extends LayerWindowEntry {
   namePrefix: string;
 }
 
-/** Copies that lie mirrored about the vertical centre line of the screen. */
+/** Makes copies that lie mirrored about the vertical centre line of the screen. */
 export function buildMirroredLayers({ screenX, screenW, ...copying }: Copying & { screenX: number; screenW: number }) {
   return buildCopies(copying, (window) => ({ ...window, x: 2 * screenX + screenW - window.x - window.width }));
 }
 
-/** Copies that lie a little beside their originals, all by the same step, as far as the room allows one. */
+/** Makes copies that lie a little beside their originals, all by the same step, as far as the room allows one. */
 export function buildOffsetLayers({ room, ...copying }: Copying & { room: Rectangle }) {
   const box = getBoundingRect(copying.selectLayersModel.map(({ window }) => window));
   const across = findStep(box.x - room.x, rightOf(room) - rightOf(box));
@@ -62,7 +62,7 @@ interface CopiedLayer {
   general?: { resource?: number; capacity?: number; flipType?: number };
 }
 
-/** The record that a copy of a layer gets. Only its device knows which resources it takes. */
+/** Makes the record of a copied layer. Only its device knows which resources it takes. */
 export const toCopiedLayerRecord = <Layer extends CopiedLayer>(
   layer: Layer,
   { window = layer.window, flipType = layer.general?.flipType }: Pick<CopiedLayer, 'window'> & { flipType?: number },

@@ -4,7 +4,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 
-/** Names a layer among those of several devices. */
+/** The name of a layer among those of several devices. */
 export interface LayerKey {
   layerId: number;
   sn: string;
@@ -68,7 +68,7 @@ const VIDEO_LAYER_TYPES: readonly LayerTypeBit[] = [
   LayerTypeBit.mvr,
 ];
 
-/** False for backgrounds, logos and texts. */
+/** Whether a layer shows video, unlike backgrounds, logos and texts. */
 export const isVideoLayer = ({ layerIdObj }: TypedLayer) => VIDEO_LAYER_TYPES.includes(layerIdObj.type);
 
 export const isBackgroundLayer = ({ layerIdObj }: TypedLayer) => layerIdObj.type === LayerTypeBit.bkg;

@@ -4,8 +4,8 @@ import type { LayerRecord } from '../../foundation/types/layer';
 type LayerPlace = { layerIdObj?: Partial<LayerRecord['layerIdObj']> };
 
 /**
- * The name of the screen that a layer lies on: the screen's guid, or its device and its id there when the layer tells no
- * more. Gives nothing for a layer that lies on no screen.
+ * Gives the name of the screen that a layer lies on: the screen's guid, or its device and its id there when the layer
+ * tells no more. Gives nothing for a layer that lies on no screen.
  */
 export function getLayerScreenKey({ layerIdObj: place }: LayerPlace, sn: string): string | undefined {
   if (place?.screenGuid) return place.screenGuid;

@@ -1,4 +1,4 @@
-/** The serial numbers of the devices that have these layers, in the order in which they first appear. */
+/** Lists the devices that have these layers, by serial number and in the order in which they first appear. */
 export const uniqueLayerSns = (layers: readonly { sn: string }[]) => [...new Set(layers.map(({ sn }) => sn))];
 
 export const groupByDevice = <Item extends { sn: string }>(items: readonly Item[]): [sn: string, items: Item[]][] =>

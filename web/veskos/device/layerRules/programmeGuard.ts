@@ -1,4 +1,4 @@
-// Layers that are on air may be changed only while their screen is switched to programme editing.
+// Protects layers that are on air: they may be changed only while their screen is switched to programme editing.
 import { LayerCommandCode } from '../../foundation/enums/commands';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { isMember } from '../../foundation/enums/memberName';

@@ -7,7 +7,7 @@ interface SortedLayer {
 
 const { bkg, fill, normal, aux, logo, osd } = LayerTypeBit;
 
-/** The order in which layers get their desk keys. Multiviewer, echo and cut layers get none and are left out. */
+/** Sorts layers in the order of their desk keys. Multiviewer, echo and cut layers get no keys and are left out. */
 export function sortLayersByType<Layer extends SortedLayer>(layers: readonly Layer[]): Layer[] {
   const ofType = (...types: LayerTypeBit[]) => layers.filter(({ layerIdObj }) => types.includes(layerIdObj.type));
   const bySerial = (a: Layer, b: Layer) => a.serial - b.serial;

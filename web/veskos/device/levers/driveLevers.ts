@@ -12,7 +12,7 @@ type Attributes = Body<'POST vexhub/video-station/midi/binding'>['attributes'];
 
 interface DrivenLevers {
   levers: readonly SliderCheck[];
-  /** The small console that has them. All others are the service's own. */
+  /** The small console that has the levers. All others belong to the service's own desk. */
   miniSn: string | undefined;
   /** Has the desk report the movements of these levers alone. */
   bind(attributes: Attributes): Promise<unknown>;
@@ -21,16 +21,19 @@ interface DrivenLevers {
   calibrate(body: Body<'PUT vexhub/video-station/bar-calibration'>): Promise<ServiceReply>;
   setBarState(body: Body<'PUT vexhub/video-station/midi/bar-state'>): Promise<ServiceReply>;
   describeRefusal(failure: Failure): string;
-  /** Keeps others from binding them meanwhile. Gives the function that lets them again. */
+  /** Keeps others from binding the levers meanwhile. Gives the function that lets them again. */
   claim?(): () => void;
-  /** Hears the movements of the desk, and binds the levers again where somebody else may have bound them. */
+  /** Follows the movements of the levers. `bind` is called where somebody else may have bound them. */
   listen(on: LeverEvents, bind: () => void): () => void;
 }
 
-/** A console that starts has all levers act on the show, and does not know of a check in another application. */
+/**
+ * When the levers of a console that has started are held again. At its start it has them all act on the show, and does
+ * not know of a check in another application.
+ */
 const HOLD_AGAIN_AFTER_MS = 1000;
 
-/** The desk keeps the list that arrives last. */
+/** The last binding. The next one waits for it, because the desk keeps the list that arrives last. */
 let lastBinding: Promise<unknown> = Promise.resolve();
 
 const isTaken = ({ code }: ServiceReply) => CALIBRATION_OK_CODES.includes(code);
@@ -53,7 +56,7 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
     return lastBinding;
   }
 
-  /** Of two requests the first may arrive last, so what has changed meanwhile is sent again. */
+  /** Tells the desk whether the levers act. Requests may arrive in the wrong order, so a later change is sent again. */
   async function sendBarState(): Promise<'good' | { failure: string }> {
     const wasHeld = isHeld;
     const reply = await desk.setBarState({ isNotSend: isHeld ? BarSendState.not : BarSendState.need });
@@ -70,7 +73,7 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
       const bind = () => void bindMidiAttributes(bindings);
       bind();
       const stop = desk.listen(on, bind);
-      // Another application may have bound them while it was in front.
+      // The levers are bound again, because another application may have bound them while it was in front.
       window.addEventListener('focus', bind);
       return () => {
         window.removeEventListener('focus', bind);

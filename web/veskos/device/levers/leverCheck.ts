@@ -1,4 +1,4 @@
-// A check of the levers has to be brought to its end, so the page is not left before.
+// Keeps the operator on the page while levers are checked, since a check has to be brought to its end.
 import type { CalibrationHandle } from '../../../kit/calibration/BarCalibrationWizard';
 
 let running: { view: CalibrationHandle | null } | undefined;

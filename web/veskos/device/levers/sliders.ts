@@ -1,4 +1,4 @@
-// The T-bar and the faders of the desk, as they are checked and set right.
+// The T-bar and the faders of the desk, as they are checked and calibrated.
 import { ControlKind } from '../../foundation/enums/desk';
 import type { MessageId } from '../../foundation/messages/lookup';
 
@@ -16,7 +16,7 @@ export enum SliderKey {
 }
 
 export const CALIBRATION_SLIDER_COUNT = 9;
-/** Among all controls of the desk. The knobs have the numbers before it, and the faders those behind. */
+/** The number of the T-bar among all controls of the desk. The knobs come before it, and the faders behind. */
 export const TBAR_CONTROL_INDEX = 3;
 
 export interface SliderCheck {
@@ -30,7 +30,7 @@ export interface SliderCheck {
 export const toLeverBinding = (lever: number) => `sider-${lever}`;
 export const isLeverBinding = (unique: unknown) => /^sider-\d$/.test(String(unique));
 
-/** The levers that can be checked. A desk may offer only its T-bar for it. */
+/** Lists the levers that can be checked. A desk may offer only its T-bar. */
 export const buildSliderCheckList = (hasAllSliders: boolean): SliderCheck[] =>
   Array.from({ length: hasAllSliders ? CALIBRATION_SLIDER_COUNT : 1 }, (_, slider) => ({
     key: slider,

@@ -10,7 +10,7 @@ import { formatDeviceVersion } from './linkGroups';
 
 export interface LinkMember {
   sn?: string;
-  /** Some records spell it so. */
+  /** The serial number, as some records spell it. */
   SN?: string;
   deviceName?: string;
   ip?: string;
@@ -31,7 +31,7 @@ export interface LinkConsistencyResult {
   isFyrn3LinkCardOnline: boolean;
   isLinkInfoConsistent: boolean;
   isOverallConsistent: boolean;
-  /** Only what fails. */
+  /** The checks that have failed. */
   inconsistencies: {
     versions?: string[];
     modelIds?: (ModelId | undefined)[];
@@ -93,7 +93,7 @@ function listLinkCardIssues(members: Members): string[] {
 
 const listSns = ({ groupInfo }: DeviceLinkInfo) => groupInfo.groupDevices.map(({ sn }) => sn);
 
-/** The order of the members does not matter. */
+/** Whether two records of a group say the same. The order of the members does not matter. */
 export function isSameLinkInfo(a: DeviceLinkInfo | undefined, b: DeviceLinkInfo | undefined): boolean {
   if (!a || !b || a.linkId !== b.linkId || a.mode !== b.mode) return false;
   const [first, second] = [listSns(a), listSns(b)];
@@ -112,7 +112,7 @@ function listLinkInfoIssues(members: Members): string[] {
   return members.filter(({ linkInfo }) => !isSameLinkInfo(linkInfo, members[0]?.linkInfo)).map(nameOf);
 }
 
-/** Devices that are not in a group yet have no records of it to compare. */
+/** Checks whether devices fit together. Those that are not in a group yet have no records of it to compare. */
 export function evaluateLinkGroupConsistency(members: Members, isGrouped = true): LinkConsistencyResult {
   if (members.length < 2) {
     return {
@@ -161,7 +161,7 @@ export function evaluateLinkGroupConsistency(members: Members, isGrouped = true)
   };
 }
 
-/** Says the first thing that is in the way. Empty where nothing is. */
+/** Says the first thing that is in the way of a group. The text is empty where nothing is. */
 export function checkLinkGroupConsistency(
   result: LinkConsistencyResult | undefined,
   format: FormatMessage = formatMessage,

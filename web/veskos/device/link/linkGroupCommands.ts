@@ -18,7 +18,7 @@ export function setSelectGroup(selection?: LinkGroupSelection): void {
   setSelectedLinkInfo(selection ?? NO_LINK_GROUP);
 }
 
-/** Any member passes a change on to the others, so it goes to one that can be reached. */
+/** Chooses the member that gets a change. Any of them passes it on, so this is one that can be reached. */
 const chooseReceiver = (snList: readonly string[]) =>
   snList.find((sn) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online) ?? snList[0];
 
@@ -28,7 +28,7 @@ async function saveGroup(linkId: string, name: string, members: readonly GroupMe
   const sn = chooseReceiver(members.map((member) => member.sn));
   if (!sn) return failedReply('no device in the Link group');
   const list = members.map((member) => {
-    // Of a device that this page does not know, the record of the group still tells the name and the address.
+    // For a device that this page does not know, the record of the group still tells the name and the address.
     const { ip, mac, deviceName, version } = { ...member, ...readDeviceBaseInfo(member.sn) };
     return { sn: member.sn, ip, mac, name: deviceName, version };
   });
@@ -44,7 +44,7 @@ export interface LinkGroupEdit {
   linkName: string;
   isEdit: boolean;
   selectedLinkInfo: LinkGroupSelection;
-  /** The name with which the editor opened. */
+  /** The name that the group had when the editor opened. */
   currentGroupName: string;
   onSuccess(): void;
 }

@@ -5,7 +5,7 @@ import type { LinkGroup } from './linkGroups';
 
 export interface LinkGroupSelection {
   linkInfo: { linkId: string; mode: LinkMode };
-  /** The members. */
+  /** The serial numbers of the members. */
   deviceSNList: readonly string[];
   offLineSNList?: readonly string[];
 }
@@ -19,14 +19,14 @@ export interface LinkSourceEntry {
 interface LinkGroupState {
   linkGroup: readonly LinkGroup[];
   selectedLinkInfo: LinkGroupSelection;
-  /** By serial number, the ids of the inputs that are ticked. */
+  /** The ids of the inputs that are ticked, by the serial number of their device. */
   selectedLinkSource: Readonly<Record<string, readonly number[]>>;
   sourceListGroup: readonly LinkSourceEntry[];
   setLinkGroup(groups: readonly LinkGroup[]): void;
   setSelectedLinkInfo(info: LinkGroupSelection): void;
   setSelectedLinkSource(source: LinkGroupState['selectedLinkSource']): void;
   setSourceListGroup(list: readonly LinkSourceEntry[]): void;
-  /** Takes the place of the entry of the same device, or comes last. */
+  /** Sets the inputs of a device. They replace its old entry, or come last. */
   updateSourceListGroup(entry: LinkSourceEntry): void;
 }
 
@@ -35,7 +35,7 @@ export const NO_LINK_GROUP: LinkGroupSelection = {
   deviceSNList: [],
 };
 
-/** What the page of the Link groups shows and what is chosen on it. */
+/** What the page of the Link groups shows, and what is chosen on it. */
 export const useLinkGroupStore = create<LinkGroupState>((set, get) => ({
   linkGroup: [],
   selectedLinkInfo: NO_LINK_GROUP,

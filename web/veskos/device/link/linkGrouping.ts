@@ -8,7 +8,7 @@ export const linkGroupingAtom = createAtom<readonly string[] | undefined>('link-
 /** The devices with which the page of the Link groups is to open the editor of a new group. */
 export const newLinkGroupAtom = createAtom<readonly string[] | undefined>('new-link-group', undefined);
 
-/** A group has room for two. A third one takes the place of the first. */
+/** Adds a device to a new group, or takes it out. A group has room for two, and a third device replaces the first. */
 export function toggleMember(snList: readonly string[], sn: string): readonly string[] {
   return toggleEntry(snList, sn).slice(-maxCountOfLink);
 }

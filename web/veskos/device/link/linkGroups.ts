@@ -41,7 +41,7 @@ export interface LinkCandidate {
   disabled: boolean;
 }
 
-/** Versions are written with and without a "V", and mean the same. */
+/** Gives a version without its "V". Some devices write it, others do not. */
 export const formatDeviceVersion = (version: string | null | undefined) =>
   (version ?? '').trim().replace(/^v?(?=\d)/i, 'V');
 

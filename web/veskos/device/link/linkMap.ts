@@ -28,7 +28,7 @@ export interface LinkMapPort {
   name: string;
   type: LinkPortType;
   status: LinkPortStatus;
-  /** Its place among the ports of the device. */
+  /** The place of the port among those of the device. */
   index: number;
   cardId: string;
 }
@@ -62,7 +62,7 @@ const { CONNECTED, DISCONNECTED, ERROR } = LinkPortStatus;
 export const linkIoStatusToPortStatus = (status: number): LinkPortStatus =>
   status === 1 ? CONNECTED : status === 0 ? DISCONNECTED : ERROR;
 
-/** Nothing is really plugged into a virtual device, so its cables always count as sound. */
+/** Finds the state of a device's cables. Those of a virtual device count as sound, since nothing is plugged in. */
 export function getDeviceLinkSignalStatus({ sn }: Pick<Device, 'sn'>, statuses: Statuses) {
   if (isVirtualDevice(sn)) return { linkOutStatus: SignalState.haveSignal, linkInStatus: PtpStatus.locked };
   const status = statuses.find((entry) => entry.sn === sn);
@@ -153,7 +153,7 @@ export function buildLinkConnections(a: LinkMapDevice, b: LinkMapDevice): LinkMa
   return [...single, ...both];
 }
 
-/** Only the first two devices are joined, and only while all can be reached. */
+/** Lists the cables between the first two devices. There are none unless all devices can be reached. */
 export function buildLinkMapConnections(devices: readonly LinkMapDevice[]): LinkMapConnection[] {
   const [a, b] = devices;
   const allOnline = devices.every(({ online }) => online);

@@ -17,7 +17,7 @@ export function getInterfaceResolution({ actualThumbTiming: thumb, actualTiming 
   return actualTiming && { width: actualTiming.horizontal?.addTime ?? 0, height: actualTiming.vertical?.addTime ?? 0 };
 }
 
-/** The device into which the source of a linked interface is plugged. */
+/** Finds the device into which the source of a linked interface is plugged. */
 const findOriginSn = ({ linkInfo }: InterfaceRecord) =>
   linkInfo.sourceInfo?.identify
     ? deviceManager.getDeviceStoreByKeyOfMAC(linkInfo.sourceInfo.identify, DeviceStoreKey.baseInfo)?.sn
@@ -25,7 +25,7 @@ const findOriginSn = ({ linkInfo }: InterfaceRecord) =>
 
 const listOriginSns = (linked: Interfaces) => [...new Set(linked.flatMap((one) => findOriginSn(one) ?? []))];
 
-/** Shows a linked interface as its source is at the origin. Without that it stays as it is. */
+/** Gives a linked interface the data that its source has at its own device. Without these it stays as it is. */
 export function mergeWithOrigin(own: InterfaceRecord, lists: Lists): InterfaceRecord {
   const sn = findOriginSn(own);
   const { isLink = SourceLinkMode.local, shared = OnOff.off, sourceInfo } = own.linkInfo;
@@ -51,7 +51,7 @@ export function mergeWithOrigin(own: InterfaceRecord, lists: Lists): InterfaceRe
   };
 }
 
-/** The inputs of other devices that this one has got, as they are there. */
+/** Gives the inputs that other devices share with this one, as they are at their own devices. */
 export function useLinkedInterfaces(sn: string | undefined): Interfaces {
   const [lists] = useDeviceStoresByKey(sn ? [sn] : [], DeviceStoreKey.interfaceList);
   const linked = useSteady((lists[0]?.data ?? []).filter(isLinked));
@@ -59,7 +59,7 @@ export function useLinkedInterfaces(sn: string | undefined): Interfaces {
   return useSteady(useMemo(() => linked.map((own) => mergeWithOrigin(own, origins)), [linked, origins]));
 }
 
-/** The inputs that are shared with any of these devices, at the devices into which they are plugged. */
+/** Gives the inputs that are shared with any of these devices, as they are at their own devices. */
 export function useSharedLinkInterfaces(snList: readonly string[]): Interfaces {
   const [lists] = useDeviceStoresByKey(snList, DeviceStoreKey.interfaceList);
   const linked = useSteady(lists.flatMap(({ data = [] }) => data.filter(isLinked)));

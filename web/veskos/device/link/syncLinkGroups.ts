@@ -76,7 +76,7 @@ export function followLinkMembers(): () => void {
     const latest = { deviceName, ip, version, port };
     if (isEqual(known.get(sn), latest)) return;
     known.set(sn, latest);
-    // Only now do the lists hold the new record too.
+    // This waits for a moment, until the lists have the new record too.
     queueMicrotask(() => void syncLinkGroupsOnDeviceUpdate(sn, latest));
   });
 }

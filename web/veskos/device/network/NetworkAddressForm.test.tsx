@@ -27,7 +27,7 @@ test('each address reports its own changes, and one that is taken says so', () =
   fireEvent.change(octets[8] ?? second, { target: { value: '300' } });
   expect(change.onChangeGateway).toHaveBeenLastCalledWith('255.0.0.254');
 
-  // The delete key of the on-screen keypad goes on in the field before.
+  // At the start of a field, the delete key of the on-screen keypad deletes in the field before.
   const press = Object.assign(new Event(KEYPAD_EDIT_EVENT), { data: { value: '', selectionStart: 0 } });
   second.dispatchEvent(press);
   expect(change.onChangeIp).toHaveBeenLastCalledWith('1..0.1');

@@ -18,13 +18,13 @@ export interface NetworkAddressFormProps {
   onChangeIp(address: string): void;
   onChangeMask(mask: string): void;
   onChangeGateway(gateway: string): void;
-  /** Without this there is no field for the DNS server. */
+  /** Called when the DNS server changes. Without this there is no field for it. */
   onChangeDns?(dns: string): void;
-  /** False when another device has the address. */
+  /** Whether no other device has the address. */
   ipRepeatVerifyStatus?: boolean;
   /** What else is wrong with the addresses. */
   errors?: AddressFlaws;
-  /** For fixed addresses, which have to be filled in. */
+  /** Whether the addresses are marked as required, as fixed ones are. */
   showRequiredIcon?: boolean;
   ref?: Ref<{ focus(): void }>;
 }
@@ -37,7 +37,7 @@ interface Field {
   onChange?(address: string): void;
 }
 
-/** The addresses of a network port, one under the other. */
+/** The fields for the addresses of a network port, one under the other. */
 export function NetworkAddressForm(props: NetworkAddressFormProps) {
   const { networkInfo, disabled, ipRepeatVerifyStatus = true, errors, showRequiredIcon = false, ref } = props;
   const { onChangeIp, onChangeMask, onChangeGateway, onChangeDns } = props;

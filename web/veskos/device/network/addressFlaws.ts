@@ -6,7 +6,7 @@ export type AddressFlaws = Partial<Record<'ip' | 'netmask' | 'gateway', MessageI
 const ADDRESS = /^\d{1,3}(\.\d{1,3}){3}$/;
 const ALL_BITS = 0xffffffff;
 const LOOPBACK = 127;
-/** Addresses from here on belong to groups, and not to one machine. */
+/** The first number of the addresses that belong to groups, and not to one machine. */
 const FIRST_MULTICAST = 224;
 
 function toBits(address: string): number | undefined {
@@ -15,13 +15,13 @@ function toBits(address: string): number | undefined {
   return octets.reduce((bits, octet) => bits * 256 + octet, 0);
 }
 
-/** A mask is a row of ones and then a row of zeros. */
+/** Whether an address is a mask: a row of ones and then a row of zeros. */
 function isMask(bits: number): boolean {
   const hostBits = ALL_BITS - bits;
   return bits > 0 && hostBits > 0 && ((hostBits + 1) & hostBits) === 0;
 }
 
-/** The first and last address of a network name no machine. */
+/** Whether an address can belong to a machine. The first and the last one of a network cannot. */
 function isMachine(bits: number, mask: number): boolean {
   const first = Math.floor(bits / 2 ** 24);
   const hostBits = ALL_BITS - mask;

@@ -17,7 +17,7 @@ export const OPT_NETWORK_DEFAULTS: Readonly<Record<PortRole, PortNetwork>> = {
   [PortRole.backup]: { ...STATIC, ip: '192.168.50.4' },
 };
 
-/** What a form holds while the network gives the addresses. */
+/** The settings that a form has while the network gives the addresses. */
 export const DYNAMIC_NETWORK_DEFAULT: PortNetwork = { dhcp: DhcpMode.dynamic, ip: '', netmask: '', gateway: '' };
 
 const OCCUPIED = 'manage param invalid: Network ip has been occupied';

@@ -1,4 +1,4 @@
-// The pictures of the devices, decoded for a canvas. Views of the document show `usePictureUrl` instead.
+// Fetches the pictures of the devices and decodes them for a canvas. Views of the document use `usePictureUrl` instead.
 
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
@@ -7,16 +7,16 @@ import { Retry } from '../core/Retry';
 import { findPictureUrl } from './pictureAddress';
 
 export interface DevicePicture {
-  /** Nothing before it has arrived, and as long as it cannot be fetched. */
+  /** The decoded picture. Absent before it has arrived, and as long as it cannot be fetched. */
   bitmap: ImageBitmap | undefined;
-  /** The last attempt to fetch it has failed. It is tried again later. */
+  /** Whether the last attempt to fetch the picture has failed. It is tried again later. */
   isMissing: boolean;
 }
 
 interface Entry {
-  /** Of the last attempt. */
+  /** The address of the last attempt. */
   url: string;
-  /** What is drawn keeps its bitmap alive. One that is shown nowhere may go, and is then fetched anew. */
+  /** The decoded picture. Only those who draw it keep it alive. When shown nowhere it may be freed and fetched anew. */
   bitmap?: WeakRef<ImageBitmap>;
   isLoading: boolean;
   isMissing: boolean;
@@ -25,12 +25,12 @@ interface Entry {
 }
 
 const FETCH_TIMEOUT_MS = 30_000;
-/** Larger ones only cost memory: no display shows more. */
+/** The longest side that is kept. More would only cost memory, since no display shows it. */
 const LARGEST_SIDE_PX = 4096;
 
 let largestSidePx = LARGEST_SIDE_PX;
 const entries = new Map<string, Entry>();
-/** Decoding takes the memory of the whole picture. */
+/** How many pictures are decoded at once. Each takes the memory of the whole picture. */
 const slots = new Slots(2);
 
 /** Counts how often a picture has arrived or failed. Ask for pictures again whenever it changes. */
@@ -76,7 +76,7 @@ async function load(entry: Entry, url: string): Promise<void> {
 }
 
 async function fetchPicture(url: string): Promise<ImageBitmap> {
-  // Another console may have overwritten it since the browser last fetched it.
+  // The browser has to ask again, because another console may have overwritten the picture.
   const response = await fetch(url, { cache: 'no-cache', signal: AbortSignal.timeout(FETCH_TIMEOUT_MS) });
   if (!response.ok) throw new Error(`status ${response.status}`);
   const whole = await createImageBitmap(await response.blob());

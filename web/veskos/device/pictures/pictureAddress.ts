@@ -1,4 +1,4 @@
-// Where the page finds the pictures of a device. They are fetched from the device's own address.
+// Finds the pictures of a device, which are fetched from the device's own address.
 
 import { VIRTUAL_DEVICE_HOST } from '../../foundation/config/requestConstants';
 import { createAtom } from '../../foundation/stores/atom';
@@ -8,17 +8,20 @@ import { isVirtualDevice } from '../project/projectMembers';
 
 const toKey = (sn: string, pictureId: number) => `${sn} ${pictureId}`;
 
-/** When each picture was imported, in milliseconds since the epoch. Only those that came since the page was opened. */
+/** When each picture was imported, in milliseconds since the epoch. Lists only imports since the page was opened. */
 export const pictureImportsAtom = createAtom<ReadonlyMap<string, number>>('picture-imports', new Map());
 
-/** An overwritten picture keeps its address, so only another address brings the new one past the browser's memory. */
+/**
+ * Notes that a picture was imported. An overwritten one keeps its path, so only this time in its address brings the new
+ * one past the browser's cache.
+ */
 export const notePictureImport = (sn: string, pictureId: number): void =>
   pictureImportsAtom.set(new Map(pictureImportsAtom.get()).set(toKey(sn, pictureId), Date.now()));
 
 export const getDeviceDomain = ({ sn, protocol, ip, port }: Pick<DeviceRecord, 'sn' | 'protocol' | 'ip' | 'port'>) =>
   `${protocol}://${isVirtualDevice(sn) ? VIRTUAL_DEVICE_HOST : ip}:${port}`;
 
-/** The address of the copy that the console shows. Nothing when the device no longer has the picture. */
+/** Gives the address of the copy that the console shows, or nothing when the device no longer has the picture. */
 export function findPictureUrl(sn: string, pictureId: number | undefined): string | undefined {
   const device = readDeviceBaseInfo(sn);
   const picture = readDevicePictureList(sn).find((one) => one.pictureId === pictureId);

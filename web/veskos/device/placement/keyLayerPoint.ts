@@ -22,7 +22,7 @@ interface KeyLayerWish {
 
 interface KeyLayerPlace {
   point: Point;
-  /** Has to be remembered for the layer after this one. */
+  /** The place of this layer, to be remembered for the next one. */
   next: LayerCreateOffset;
   /** The outputs whose cards are full, if these leave no place anywhere. */
   fullOutputIds?: number[];
@@ -48,7 +48,7 @@ export function findKeyLayerPoint(wish: KeyLayerWish): KeyLayerPlace {
   const point = curOutput ? mouse : getLayerCreatePoint(last, output, sceneType, enabledLayers);
   const next = advanceLayerCreateOffset(last, output, sceneType, point);
   if (curOutput) return { point, next };
-  // The canvas of a wall lies in no slot, so only the check of resources can tell whether there is room.
+  // The canvas of a wall lies in no slot. Only the check of resources can tell whether it has room.
   const full = zOutput.filter((candidate) => candidate.slotId !== undefined && !hasFreeSlot(candidate, wish.freeSlots));
   return { point, next, fullOutputIds: full.length > 0 ? full.map(({ interfaceId }) => interfaceId) : undefined };
 }

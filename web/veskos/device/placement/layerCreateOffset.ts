@@ -1,4 +1,4 @@
-// Layers that a key creates on one output and scene are staggered, so that none hides the other.
+// Staggers the layers that a key creates on one output and scene, so that none hides the other.
 
 import type { Point } from '../../../common/geometry/shapes';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
@@ -9,7 +9,7 @@ const STAGGER_PX = 10;
 export interface LayerCreateOffset {
   output: number;
   offset: number;
-  /** Preview or programme. 0 before the first layer. */
+  /** The region of the layer: preview or programme, and 0 before the first layer. */
   sceneType: RegionFlag | 0;
 }
 

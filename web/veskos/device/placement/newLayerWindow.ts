@@ -16,7 +16,7 @@ export interface NewLayerWindow {
 
 interface LcdPlacement {
   layerType: LayerTypeBit;
-  /** The layer may lie partly outside the screen. */
+  /** Whether the layer may lie partly outside the screen. */
   isSupportRoam: boolean;
 }
 
@@ -61,7 +61,7 @@ export function getLcdLayerCreateWindow(
   const dropped = windowAt(point, source, threeD);
   const mustFit = !isSupportRoam && isPointInRect(dropped, screenWindow);
   const placed = mustFit ? fitWindowIntoScreen(screenWindow, dropped) : dropped;
-  // A logo is never scaled.
+  // A logo keeps the size of its picture, because it is never scaled.
   const { width = 0, height = 0 } = source.sourceType === LayerSourceType.Logo ? source : placed;
   return {
     layerType,

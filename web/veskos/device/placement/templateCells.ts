@@ -44,7 +44,7 @@ const toGridRect = (cell: GridCell): Rectangle => ({
   height: cell.rowSpan,
 });
 
-/** The cells themselves. A default template names none, and every place of its grid is one. */
+/** Lists the cells themselves. A default template names none, and every place of its grid is one. */
 export function listTemplateCells({ layout, cells, combinationData }: TemplateShape) {
   const { row, column } = getTemplateGrid({ layout });
   const joined = combinationData.filter((cell) => 'row' in cell);

@@ -1,5 +1,5 @@
-// An orphan is a device's share of a preset that has been deleted on another device. The device still has it, but it is no
-// preset any more: only half of the look would go on air.
+// Remembers orphans. An orphan is a device's share of a preset that has been deleted on another device. The device
+// still has it, but it is no preset any more: only half of the look would go on air.
 
 const orphans = new Set<string>();
 

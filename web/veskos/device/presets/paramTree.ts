@@ -7,14 +7,12 @@ export interface ParamNode extends PresetParam {
   children: ParamNode[];
 }
 
-/** Under this value lie the settings of the inputs. */
+/** The value below which the settings of the inputs lie. */
 const INPUT_PARAM = '1-1-3';
 
 export const isInputParam = (value: string) => value === INPUT_PARAM || value.startsWith(`${INPUT_PARAM}-`);
 
-/**
- * True for a setting of inputs or screens. Both regions share those, so a load into the preview changes them on air too.
- */
+/** Whether a setting belongs to inputs or screens. Loading it into the preview changes the programme, too. */
 export const isSharedParam = ({ value, description }: PresetParam) =>
   isInputParam(value) || description.startsWith('preset-param-screen');
 

@@ -19,11 +19,11 @@ export interface AggregatedPreset {
   sceneInfoList: SceneInfo[];
 }
 
-/** A preset is loaded in a region only when all its devices show it there. */
+/** Gives the regions in which all devices of a preset show it. Only there it counts as loaded. */
 export const getCommonRegions = (regions: readonly RegionUsage[]): RegionUsage =>
   regions.length > 0 ? regions.reduce((common, region) => common & region, RegionUsage.both) : RegionUsage.none;
 
-/** True when a share still has a screen. A share whose screens are all gone cannot be loaded or shown anywhere. */
+/** Whether a share still has a screen. A share whose screens are all gone cannot be loaded or shown anywhere. */
 export const isLoadable = ({ screens }: Pick<PresetRecord, 'screens'>) => screens.some(({ exist }) => exist);
 
 /** Joins the shares of all devices into presets, sorted by serial. Each preset has the name of its first share. */

@@ -1,4 +1,4 @@
-// The bodies with which presets are loaded, renamed and deleted.
+// Builds the bodies with which presets are loaded, renamed and deleted.
 import type { Body } from '../../api/contract/index';
 import { DeviceType, DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -22,7 +22,7 @@ function getTargetRegion(device: Device, loadToState: RegionFlag) {
   return device?.type && device.type !== DeviceType.splicer ? RegionFlag.PGM : RegionUsage.none;
 }
 
-/** Key frames run within the effect, so they are left out only together with it. A splicer always runs them. */
+/** Whether a load runs key frames. They need the effect, so without it there are none. A splicer always runs them. */
 function getKeyFrameEnable(device: Device, options: LoadSettings['sceneSettingCheckbox']): OnOff {
   const { takeSpecialEffects, executeKeyframes } = SceneSettingOption;
   const isLeftOut = [takeSpecialEffects, executeKeyframes].every((option) => options.includes(option));
@@ -48,7 +48,7 @@ export function buildApplySceneItem(
   return { sn, data: { presetId: guid, serial, targetRegion: getTargetRegion(device, loadToState), auxiliary } };
 }
 
-/** A preset as far as requests name it. */
+/** The part of a preset that requests name. */
 interface NamedPreset {
   sceneInfoList: readonly Pick<SceneInfo, 'sn' | 'guid' | 'serial'>[];
 }

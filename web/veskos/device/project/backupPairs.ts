@@ -1,6 +1,6 @@
 import type { DeviceRecord } from '../../foundation/types/device';
 
-/** A device as far as its backup is concerned. */
+/** The part of a device's record that is about its backup. */
 type Device = Pick<DeviceRecord, 'sn' | 'deviceBackup'>;
 
 const applyBackupPair = <One extends Device>(device: One, masterSn: string, slaveSn: string): One => ({
@@ -29,13 +29,13 @@ export function applyDevicePairUpdate<One extends Device>(
   return { discoveredList: discovered, baseList: [...base, ...missing] };
 }
 
-/** The other devices of the pair that a device belongs to, the master first. */
+/** Lists the other devices of the pair that a device belongs to, the master first. */
 export function getBackupPartnerSns(sn: string, baseList: readonly Device[]): string[] {
   const { master, slave = [] } = baseList.find((device) => device.sn === sn)?.deviceBackup ?? {};
   return [master, ...slave].flatMap((partner) => (partner?.sn && partner.sn !== sn ? partner.sn : []));
 }
 
-/** The master, for every device but the master itself. Empty for a device without a backup. */
+/** Gives the master of a device's pair. The text is empty for the master itself, and for a device without a backup. */
 export function getBackupPartnerSn({ deviceBackup }: Pick<Device, 'deviceBackup'>, sn: string): string {
   const master = deviceBackup?.master?.sn ?? '';
   return master === sn ? (deviceBackup?.slave?.[0]?.sn ?? '') : master;
@@ -43,7 +43,7 @@ export function getBackupPartnerSn({ deviceBackup }: Pick<Device, 'deviceBackup'
 
 interface ClaimedPair {
   projectDeviceList: readonly Device[];
-  /** Of the two, the one that claims the pair. */
+  /** The device of the two that claims the pair. */
   device: Pick<Device, 'sn'>;
   masterSn: string;
   slaveSn: string;

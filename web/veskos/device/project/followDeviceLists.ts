@@ -94,7 +94,7 @@ function onDeviceOnlineStates(before: readonly DeviceRecord[], now: readonly Dev
       loadAnew(device);
       isProjectChanged ||= !old || givesData(device);
     } else if (getDescriptionHash(old) !== getDescriptionHash(device)) {
-      // A device with other cards or other software may offer sections that it did not offer before.
+      // The device is read again, because other cards or other software may bring new sections.
       void deviceManager.refreshDeviceBusinessData(device.sn);
     }
   }

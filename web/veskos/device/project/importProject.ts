@@ -40,11 +40,11 @@ export async function importProject(
   silenceMs = SILENCE_MS,
 ): Promise<Failure | undefined> {
   const snList = request.devices.map(({ sn }) => sn);
-  // The first reports may overtake the reply.
+  // The devices are followed before the request, because their first reports may overtake the reply.
   const following = followImport(snList, onStates, silenceMs);
   try {
     const reply = await postProjectImport(request);
-    // A service that does not answer may have begun all the same, which only the devices tell.
+    // A service that does not answer may have begun all the same. Only the devices tell.
     if (!isSuccess(reply) && !reply.isUnanswered) {
       onStates({});
       return reply;
@@ -91,7 +91,7 @@ function followImport(snList: readonly string[], onStates: (states: ImportStates
     else set(sn, { percent, state: state === TransferStatus.success ? 'done' : 'failed' });
   }
 
-  /** A device that leaves, or is free again, without a result has none to give any more. */
+  /** Ends the import of a device that has left, or is free again, without a result. It has none to give any more. */
   function onDevices({ allDeviceList }: ReturnType<typeof useDeviceListStore.getState>): void {
     for (const sn of snList) {
       const device = allDeviceList.find((listed) => listed.sn === sn);

@@ -14,7 +14,7 @@ interface KnownDevice {
 
 type Card = Pick<SubcardRecord, 'slotId' | 'modelId'>;
 
-/** A device as it stands in a project file. */
+/** A device in a project file. */
 export interface ProjectFileDevice extends KnownDevice {
   modelId?: number;
   port?: number;

@@ -2,15 +2,15 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getCurrentProjectId, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 
 /**
- * True for a device of the open project. The page loads and keeps the data of these devices only. Of all others it
- * knows just the base information.
+ * Whether a device belongs to the open project. The page loads and keeps the data of these devices only. Of all others
+ * it knows just the base information.
  */
 export function isDeviceAcceptedForLoading(sn: string | undefined): boolean {
   const identify = getCurrentProjectId();
   return Boolean(sn && identify && readDeviceBaseInfo(sn)?.projectInfo?.identify === identify);
 }
 
-/** The devices among these that take requests about the project's presets. */
+/** Lists the devices among these that take requests about the project's presets. */
 export const getProtocolSnList = (snList: readonly string[]) => snList.filter(isDeviceAcceptedForLoading);
 
 export function getProjectDeviceSns(identify: string): string[] {
@@ -21,6 +21,6 @@ export function getProjectDeviceSns(identify: string): string[] {
   return [...new Set(members.map(({ sn }) => sn))];
 }
 
-/** A virtual device runs on this computer, whatever address it shows. */
+/** Whether a device is a virtual one, which runs on this computer, whatever address it shows. */
 export const isVirtualDevice = (sn: string | undefined) =>
   useDeviceListStore.getState().virtualDeviceList.some((device) => device.sn === sn);

@@ -19,7 +19,7 @@ type SmallDevice = Pick<DeviceRecord, 'sn' | 'modelId' | 'online'>;
 const listSmallDevices = (devices: readonly DeviceRecord[] = useDeviceListStore.getState().allDeviceList) =>
   devices.filter(({ modelId }) => modelId === ModelId.OrlanMini);
 
-/** An empty id is nobody, also while this computer has none itself. */
+/** The binding of a small console to a computer. An empty id means nobody, also while this computer has none itself. */
 export const toPcBinding = (sn: string, uuid: string): NonNullable<MiniBindingConfig['pcBinding']> => ({
   ...{ sn, uuid },
   bindingStatus: uuid !== '' && uuid === ConfigManage.getInstance().getPCUUID(),
@@ -31,7 +31,7 @@ export const toPcBinding = (sn: string, uuid: string): NonNullable<MiniBindingCo
  */
 export function followSmallDevices(): () => void {
   const retry = new Retry();
-  /** The serial numbers of those that have to be read again. They may have failed at different times. */
+  /** The serial numbers of the consoles that have to be read again. They may have failed at different times. */
   const unread = new Set<string>();
   async function handle(devices: readonly SmallDevice[]): Promise<void> {
     const failed = await handleMiniDeviceOnlineOffline(devices);
@@ -118,7 +118,7 @@ async function refreshBindings(sn: string, scope: BindingScope): Promise<void> {
   }
 }
 
-/** What has been reported since the request left is newer than the answer. */
+/** Stores the answer about a binding, unless a newer one has been reported since the request left. */
 async function storeReply<Key extends keyof MiniBindingConfig, Data>(
   sn: string,
   key: Key,

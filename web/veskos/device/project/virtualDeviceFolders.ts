@@ -1,4 +1,4 @@
-// A virtual device is a program on this computer. What it stores and logs stays behind in folders of its own.
+// Deletes the files of a virtual device, which is a program on this computer with its own folders for data and logs.
 import { DeviceSeriesType } from '../../foundation/enums/device';
 import { logger } from '../../foundation/logging/logger';
 import { getModelSeries } from '../../foundation/tables/modelSeries';
@@ -15,7 +15,7 @@ export function getVirtualDeviceServerDirName(device: { modelId?: number; series
   return SERVER_FOLDERS.corvale;
 }
 
-/** Without this check an empty serial number would name the folder that holds the data of all virtual devices. */
+/** Whether a serial number names a single folder. An empty one would name that with the data of all virtual devices. */
 const namesOneFolder = (sn: string) => /^[\w.-]+$/.test(sn) && !/^\.+$/.test(sn);
 
 /**

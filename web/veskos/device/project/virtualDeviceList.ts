@@ -10,10 +10,10 @@ import { createAtom } from '../../foundation/stores/atom';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 
-/** Requests look their addresses up under this key. */
+/** The storage key of the list. Requests look addresses up under this key too. */
 const STORAGE_KEY = 'virtualDevice';
 
-/** So many may run at once. Each console of a machine has as many ports of its own. */
+/** How many virtual devices may run at once. Each console of a machine has as many ports of its own. */
 const PORT_COUNT = 40;
 const LAST_HOST = 254;
 
@@ -27,7 +27,7 @@ export function loadVirtualDevices(): Promise<readonly DeviceRecord[]> {
   loading ??= DBManager.getInstance()
     .getItem(STORAGE_KEY)
     .then((stored) => {
-      // Something may have been added while the database was slow.
+      // A device may have been added while the database was slow, and is kept.
       const known = virtualDevicesAtom.get();
       const list = Array.isArray(stored) ? stored.filter((device) => device?.sn) : [];
       const missing = list.filter(({ sn }) => !known.some((device) => device.sn === sn));
@@ -49,17 +49,17 @@ export async function changeVirtualDevices(
   await DBManager.getInstance().setItem(STORAGE_KEY, list);
 }
 
-/** The service forgets a virtual device that is off, and the page goes on to show it as it was. */
+/** The record of a virtual device that is off. The service forgets such a device, but the page still lists it. */
 export function toSwitchedOff(device: DeviceRecord): DeviceRecord {
   const { port } = device;
   const state = { online: DeviceOnlineState.offline, status: DeviceBusinessState.businessFree, subStatus: [] };
   return { ...(readDeviceBaseInfo(device.sn) ?? device), port, ...state };
 }
 
-/** A new device with a serial number, an address and a port that no other has. */
+/** Makes a new device with a serial number, an address and a port that no other has. */
 export function createVirtualDevice(modelId: ModelId, deviceName: string, identify: string): DeviceRecord {
   const known = [...virtualDevicesAtom.get(), ...useDeviceListStore.getState().allDeviceList];
-  // No real device has an address in this range.
+  // The addresses come from a range in which no real device has one.
   const hosts = Array.from({ length: LAST_HOST }, (_, index) => `127.1.0.${index + 1}`);
   const ip = hosts.find((host) => !known.some((device) => device.ip === host)) ?? '127.1.1.1';
   const port = choosePort();
@@ -72,7 +72,7 @@ export function createVirtualDevice(modelId: ModelId, deviceName: string, identi
 
 export const toConnectUrl = (port: number) => `http://${VIRTUAL_DEVICE_HOST}:${port}`;
 
-/** The next port after this one that no other device uses, as far as the page knows. */
+/** Finds the next port after this one that no other device uses, as far as the page knows. */
 export function choosePort(after?: number): number {
   const first = ConfigManage.getCfg()?.virtualDevicePort ?? 30_000;
   const start = after === undefined ? 0 : after - first + 1;

@@ -19,7 +19,7 @@ afterEach(async () => {
   await changeVirtualDevices(() => []);
 });
 
-/** The page, with a shell whose servers join the simulated service, unless `play` does something else. */
+/** Opens the page with a shell whose servers join the simulated service, unless `play` does something else. */
 async function openPage(play?: (params: VirtualIdentity) => unknown) {
   const { service, toasts } = await startLivePage();
   const bridge = {

@@ -24,10 +24,10 @@ import {
   toConnectUrl,
 } from './virtualDeviceList';
 
-/** So long a virtual device may take to answer after its program was started. */
+/** How long a virtual device may take to answer after its program was started. */
 const START_LIMIT_MS = 30_000;
 const CLOSE_LIMIT_MS = 5000;
-/** Not every service reports a device that has just come. */
+/** How often the list of devices is read meanwhile, because not every service reports a device that has just come. */
 const LOOK_AGAIN_MS = 1000;
 
 /** The serial numbers of the virtual devices that are being started. */
@@ -57,7 +57,7 @@ export function followVirtualDevices(): () => void {
       .catch((error) => logger.error('[virtualDevices] the shell does not take the list', error));
   }
 
-  // Those that are off are not in the service's list.
+  // Virtual devices that are off are missing in the service's list, so the stored ones are added.
   void loadVirtualDevices().then((list) => list.length > 0 && void findDevices());
   return useDeviceListStore.subscribe(({ virtualDeviceList }, before) => {
     if (virtualDeviceList === before.virtualDeviceList) return;
@@ -66,7 +66,7 @@ export function followVirtualDevices(): () => void {
   });
 }
 
-/** Only what the page shows of a device that is off counts as news. */
+/** Gives a stored record what is new. Only what the page shows of a device that is off counts. */
 function withNews(stored: DeviceRecord, devices: readonly DeviceRecord[]): DeviceRecord {
   const now = devices.find(({ sn }) => sn === stored.sn);
   const isNews = now && (now.deviceName !== stored.deviceName || !isEqual(now.projectInfo, stored.projectInfo));
@@ -81,7 +81,7 @@ export async function addVirtualDevice(modelId: ModelId, name: string): Promise<
   await changeVirtualDevices((list) => [...list, device]);
   const failure = await findDevices();
   if (failure) {
-    // Or a second try would make a second device.
+    // The failed device is removed, because a second try would make a second one.
     await changeVirtualDevices((list) => list.filter(({ sn }) => sn !== device.sn));
     return failure;
   }
@@ -116,13 +116,13 @@ async function launch(sn: string, limitMs: number): Promise<MessageId | undefine
   if (answer?.code !== 0) return 'virtual-device-no-program';
 
   if (!(await untilOnline(sn, true, limitMs))) {
-    // Something else may have this port.
+    // Another port is chosen, because something else may have this one.
     await changeVirtualDevices((list) =>
       list.map((known) => (known.sn === sn ? { ...known, port: choosePort(port) } : known)),
     );
     return 'virtual-device-no-answer';
   }
-  // Not every server puts a new device into the project that it is told.
+  // The device is put into the project here as well, because not every server does so.
   const { identify } = projectInfo;
   const isElsewhere = readDeviceBaseInfo(sn)?.projectInfo.identify !== identify;
   if (identify && isElsewhere && useProjectDeviceStore.getState().project?.identify === identify) {
@@ -152,7 +152,7 @@ export async function deleteVirtualDevice(sn: string): Promise<Failure | undefin
   return findDevices();
 }
 
-/** Waits until a device is online, or no longer is. False when that takes too long. */
+/** Waits until a device is online, or no longer is. Gives false when that takes too long. */
 function untilOnline(sn: string, wanted: boolean, limitMs: number): Promise<boolean> {
   return new Promise((resolve) => {
     const look = () => isOnline(sn) === wanted && end(true);

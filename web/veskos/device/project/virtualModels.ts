@@ -12,7 +12,7 @@ import { ensureInputSubcardModel, getTypedSubcardNames } from '../featureFiles/c
 export interface VirtualSlot {
   slotId: number;
   cardType: SubcardType;
-  /** `BoardModelId._100000` when it is empty. */
+  /** The model of the card in the slot. It is `BoardModelId._100000` when the slot is empty. */
   modelId: number;
   options: readonly { modelId: number; name: string }[];
 }
@@ -23,14 +23,14 @@ interface ModelConfig {
   cards: Record<string, number[]>;
 }
 
-/** The models that can be played on this computer. Empty where the programs for that are missing. */
+/** Lists the models that can be played on this computer. There are none where the programs for that are missing. */
 export async function listVirtualModels(): Promise<ModelId[]> {
   const answer = await window.desktopBridge?.readConfigJson({ isJson: true }).catch(() => undefined);
   const devices = isRecord(answer?.data) && Array.isArray(answer.data.devices) ? answer.data.devices : [];
   return devices.map(({ modelId }) => Number(modelId)).filter((modelId) => ModelId[modelId] !== undefined);
 }
 
-/** The slots of a virtual device whose cards can be changed. */
+/** Reads the slots of a virtual device whose cards can be changed. */
 export async function readVirtualSlots(sn: string, locale: string): Promise<VirtualSlot[]> {
   const device = readDeviceBaseInfo(sn);
   const description = readDeviceXml(sn);

@@ -3,7 +3,7 @@ import { buildUniformProtocolFrame, type UniformProtocolFrame } from '../../../c
 export const HEARTBEAT_MS = 5000;
 export const RECONNECT_PAUSE_MS = 1000;
 const SILENT_BEATS_ALLOWED = 3;
-/** The tag of heartbeat frames. The answers bear it too, and are not passed on as reports. */
+/** The tag of heartbeat frames and of the answers to them, which are not passed on as reports. */
 export const HEARTBEAT_TAG = 0;
 
 export type Socket = Pick<WebSocket, 'binaryType' | 'onopen' | 'onclose' | 'onerror' | 'onmessage' | 'send' | 'close'>;
@@ -12,7 +12,7 @@ export interface SocketEvents {
   onMessage(message: ArrayBuffer): void;
   /** Called when the connection has opened or closed, and also when an attempt to connect has failed. */
   onState(isOpen: boolean): void;
-  /** The service has fallen silent, so the connection is given up. */
+  /** Called when the service has fallen silent, and the connection is given up. */
   onSilence?(): void;
 }
 

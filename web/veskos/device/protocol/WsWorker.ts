@@ -22,7 +22,7 @@ interface Events {
    * failed.
    */
   CONNECTION_CHANGE: boolean;
-  /** The thread had died and runs anew. Report ports that were opened before bring nothing more. */
+  /** Sent when the thread had died and runs anew. Report ports that were opened before bring nothing more. */
   THREAD_RESTART: undefined;
 }
 
@@ -71,7 +71,7 @@ export class WsWorker extends EventBus<Events> {
     return thread;
   }
 
-  /** Reports may have got lost, as with a connection that breaks. So it is told as one. */
+  /** Starts the thread anew. This is told as a lost connection, because reports may have got lost. */
   private restart(): void {
     this.noteState(false);
     this.thread = this.start();

@@ -10,11 +10,11 @@ import { logWsPushReport } from './logWsPushReport';
 import { HEARTBEAT_TAG, ReportSocket, type Socket } from './ReportSocket';
 import { type CallbackMessage, type FromSocketWorker, PortMessageType, type ToSocketWorker } from './socketMessages';
 
-/** Reports that follow each other within a frame of the display reach the page together, which then draws once. */
+/** How long reports are collected: one frame of the display. They reach the page together, which then draws once. */
 const BATCH_MS = 16;
 /**
- * When so many have come within one frame, the next are collected for longer. The page draws as much for a few reports as
- * for many, and the operator's hand needs its time as well.
+ * From how many reports within one frame on the next are collected for longer. The page draws as much for a few reports
+ * as for many, and the operator's hand needs its time as well.
  */
 const MANY_REPORTS = 8;
 const LONG_BATCH_MS = 50;
@@ -70,7 +70,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
   }
 
   const deviceReportDispatcher = createDeviceReportDispatcher((report) => {
-    // What came before a key counts for the key, such as the lock of a layer that it is to delete.
+    // The collected reports go first, because they count for the key: one may have locked the layer to delete.
     if (KEY_TAGS.includes(report.tag)) sendBatch();
     // Other threads get each report at once. The command worker is one of them, and a desk key must never wait for the
     // page.

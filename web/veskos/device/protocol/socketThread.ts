@@ -1,4 +1,4 @@
-// This file starts the thread that holds the connection to the service.
+// The thread that holds the connection to the service.
 import { serveWatchedWorker } from '../../foundation/utils/watchWorker';
 import { serveReportSocket } from './serveReportSocket';
 import { PortMessageType, type ToSocketWorker } from './socketMessages';

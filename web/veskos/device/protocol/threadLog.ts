@@ -2,7 +2,7 @@ import { isDesktopShell, logHost } from '../../../common/logging/logHost';
 import { listPageLogSettings, setPageLogSettings } from '../../../common/logging/readLogConfig';
 import type { ShellLogLines, ThreadLogSetting } from './socketMessages';
 
-/** What the page tells its thread about the log. Nothing where there is no shell that would keep one. */
+/** Gives what the page tells its threads about the log, or nothing where no shell keeps one. */
 export const readThreadLogSetting = (): ThreadLogSetting | undefined =>
   isDesktopShell() ? { config: listPageLogSettings() } : undefined;
 

@@ -31,7 +31,7 @@ const patchChannel =
     },
   });
 
-/** What is told of a channel whose other end may be on another device. Only all three together name it for certain. */
+/** The status of a channel, whose other end may be on another device. It takes all three fields to name it. */
 const CHANNEL_STATUS = v.object({
   channelIndex: id,
   channelType: id,
@@ -53,7 +53,7 @@ const withStatus = (channels: readonly AudioChannel[], reported: readonly Channe
       : channel;
   });
 
-/** A report about the sound of an interface tells its source, some channels, or all of it. */
+/** Takes in a report about the sound of an interface: its source, some channels, or all of it. */
 function mergeAudioReport(
   old: InterfaceAudio | undefined,
   { sourceId, channelInfo, audio }: { sourceId?: number; channelInfo?: ChannelStatus[]; audio?: Patch<InterfaceAudio> },

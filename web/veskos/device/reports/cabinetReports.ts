@@ -46,8 +46,8 @@ const setsCabinets = <Body extends { cabinetIDs: number[] }>(
 ) => aboutSection(Key.cabinetList, schema, (sn, body) => changeDisplayParams(sn, body.cabinetIDs, toParam(body)));
 
 /**
- * The same for a setting that the cabinets lose at power-off unless it is made permanent. That is up to the console that
- * has changed it, so only this console notes the device.
+ * Makes a handler like the one above, for a setting that the cabinets lose at power-off unless it is made permanent.
+ * That is up to the console that has changed it, so only this console notes the device.
  */
 const setsUnsavedCabinets = <Body extends { cabinetIDs: number[] }>(
   schema: BodySchema<Body>,
@@ -69,7 +69,7 @@ const setsRelays = <Entry extends { screenId: number }>(
     return mergeReported(old, Object.fromEntries(known.map((one) => [one.screenId, { relay: toRelay(one) }])));
   });
 
-/** One report may tell the alarms of several devices. */
+/** The body of an alarm report, which may have the alarms of several devices. */
 const ALARMS = v.array(
   v.object({
     sn: v.string(),

@@ -6,7 +6,7 @@ interface BusyDevice {
   ip: string;
 }
 
-/** Names the devices that are too busy for what the operator wants of them. */
+/** Shows which devices are too busy for what the operator wants of them. */
 export function showDeviceBusyTips(devices: readonly BusyDevice[]): void {
   if (devices.length === 0) return;
   const device = devices.map(({ name, ip }) => `${name}(${ip})`).join(formatMessage({ id: 'common-symbol' }));

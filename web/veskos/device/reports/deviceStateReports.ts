@@ -92,7 +92,7 @@ export const deviceStateReportHandlers: ReportHandlers = {
     (old, entries) => old && putItems(old, 'modelId', entries),
   ),
 
-  // A device may tell of those that it is cascaded with as well.
+  // The report is about a section, because a device may also tell of those that it is cascaded with.
   [Tag.deviceLinkRelationTag]: aboutSection(
     Key.linkStatus,
     v.array(wholeRecord<DeviceLinkStatus>({ sn: v.string(), previousDeviceIps: v.array(v.string()) })),

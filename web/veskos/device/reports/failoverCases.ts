@@ -1,5 +1,5 @@
-// This file writes traces to the report log. They show a technician afterwards why a wall stood still or was taken over
-// by another device.
+// Writes traces to the report log. They show a technician afterwards why a wall stood still or was taken over by
+// another device.
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { newTraceId } from '../../foundation/ids/pageIds';

@@ -10,9 +10,9 @@ import { deviceManager, givesData } from '../core/DeviceManager';
 const { UPGRADING, SUCCESS, ERROR } = DeviceOperateResult;
 const { RESET, RESTORE } = DeviceOperateType;
 
-/** A device that has not come back after this time has not restarted well. */
+/** How long a restart may take. A device that has not come back after this time has not restarted well. */
 const LONGEST_RESTART_MS = 240_000;
-/** All that a device tells of its restart is that it has gone and that it is back. */
+/** The progress that is shown while a device restarts. The device only tells that it goes and that it is back. */
 const GONE_RATE = 50;
 
 const readTask = (sn: string) => useDeviceMaintainStore.getState().upgradeProgress[sn];
@@ -20,7 +20,7 @@ const readTask = (sn: string) => useDeviceMaintainStore.getState().upgradeProgre
 const show = (sn: string, result: DeviceOperateResult, rate: number) =>
   changeProgress((draft) => setProgress(draft, sn, { operateType: RESET, result, rate }));
 
-/** For a device that has accepted a restart. */
+/** Shows the restart of a device that has accepted it. */
 export const showRestart = (sn: string) => show(sn, UPGRADING, 0);
 
 /**
@@ -46,7 +46,7 @@ export function followRestarts(): () => void {
     else if (task.rate >= GONE_RATE && givesData(device)) show(sn, SUCCESS, 100);
   }
 
-  /** One that has ended meanwhile leaves nothing behind that tells how. */
+  /** Takes up a factory reset that was running when the page was reloaded. If it has ended, nothing tells how. */
   function takeUpReset(sn: string, device: DeviceRecord | undefined): void {
     if (!device || device.online === DeviceOnlineState.offline) return;
     resets.delete(sn);

@@ -29,7 +29,7 @@ export const UPGRADE_SILENCE_MS = 31_000;
  * Returns a function that stops this.
  */
 export function followUpgrades(): () => void {
-  // Those from before a reload of the page may have ended during it.
+  // The upgrades from before a reload of the page count too, because they may have ended during it.
   const upgrading = new Set(Object.keys(useDeviceMaintainStore.getState().upgradeProgress).filter(isShownRunning));
 
   function onRecord(sn: string, device: DeviceRecord | undefined): void {
@@ -48,7 +48,7 @@ export function followUpgrades(): () => void {
   );
 }
 
-/** Each device has a clock of its own, which every sign of its upgrade sets back. */
+/** Asks the devices whose upgrades are silent. Each has its own clock, which every sign of its upgrade sets back. */
 function askSilentUpgrades(): () => void {
   const clocks = new Map<string, ReturnType<typeof setTimeout>>();
 
@@ -80,13 +80,13 @@ function askSilentUpgrades(): () => void {
   };
 }
 
-/** What the device says of its last upgrade. When it knows of none, nothing is shown of it. */
+/** Shows what the device says of its last upgrade. When it knows of none, nothing is shown. */
 function showOutcome(sn: string, progress: { list?: readonly UpgradeProgressItem[] }): void {
   UpgradeProgress.getInstance().applyUpgradeProgressFromProtocol({ sn }, progress);
   if (isShownRunning(sn)) hideUpgrade(sn);
 }
 
-/** For an upgrade whose outcome nobody tells. The cards of the device may not go on showing it either. */
+/** Hides an upgrade whose outcome nobody tells. The cards of the device may not go on showing it either. */
 function hideUpgrade(sn: string): void {
   changeProgress((draft) => {
     for (const key of Object.keys(draft)) {

@@ -84,7 +84,7 @@ const FILE_STATE = wholeRecord<FileState>({
   currentFileInfo: v.optional(PLAYED_FILE),
 });
 
-/** Only one file plays at a time. One that the list does not have is new on the drive. */
+/** Puts the playing file into the list, where only one plays at a time. A file that is not in the list is new. */
 function mergeCurrentFile(files: readonly PlayerFile[] | undefined, current: PlayerFile | undefined) {
   if (!files || !current) return undefined;
   const others = files.map((file) => ({ ...file, playState: PlayState.stopped }));

@@ -22,7 +22,7 @@ const KEPT_TAGS: ReadonlySet<unknown> = new Set([
   ...[Tag.timecodeSettingTag, Tag.mediaStateTag, Tag.timecodeTag],
 ]);
 
-/** By tag, then by the serial number of the sender. The entry without a serial number is the newest of all senders. */
+/** The last reports by tag and then by the sender's serial number. The entry without a number is the newest of all. */
 const kept = new Map<Tag, Map<string | undefined, LatestReport>>();
 
 const changes = new EventBus<Record<number, LatestReport>>();
@@ -48,7 +48,7 @@ export const readLatestReport = <Data>(tag: Tag, sn?: string) =>
 export const followLatestReport = <Data>(tag: Tag, listener: (report: LatestReport<Data>) => void): (() => void) =>
   changes.on(tag, listener as (report: LatestReport) => void);
 
-/** The same as `readLatestReport`, for a view that is to follow. */
+/** Gives the last report of this tag, like `readLatestReport`, and draws the view again for each new one. */
 export function useLatestReport<Data>(tag: Tag, sn?: string): LatestReport<Data> | undefined {
   const subscribe = useCallback((redraw: () => void) => changes.on(tag, redraw), [tag]);
   return useSyncExternalStore(subscribe, () => readLatestReport<Data>(tag, sn));

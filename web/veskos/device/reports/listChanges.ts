@@ -1,5 +1,5 @@
-// Functions that make a changed copy of a list. They keep the identity of every unchanged item, and return the old list
-// itself when nothing has changed, so that no view is drawn again for nothing.
+// Makes changed copies of lists. Every unchanged item keeps its identity, and the old list itself is returned when
+// nothing has changed, so that no view is drawn again for nothing.
 import { keepIfEqual } from '../../../common/isEqual';
 
 type List<Item> = readonly Item[];

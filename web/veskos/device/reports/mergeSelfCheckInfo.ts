@@ -6,7 +6,7 @@ type Section = Part['section'][number];
 
 export const sectionKey = ({ type, index, name }: Section) => `${type}-${index}-${name}`;
 
-/** A section that is known keeps its place, and a new one comes last. */
+/** Adds the reported sections to the stored ones. A section that is known keeps its place, and a new one comes last. */
 export function mergeSections(stored: Part | undefined, reported: Part): Part {
   const all = [...(stored?.section ?? []), ...reported.section];
   const sections = new Map(all.map((section) => [sectionKey(section), section]));

@@ -1,6 +1,6 @@
-// The page draws the operator's changes before the device has them. The device reports, or echoes, each value that it
-// takes. While a control moves, such an echo tells a value that the control has left already, and drawing it would pull
-// the control back. So this file knows which echoes to skip.
+// Knows which echoes to skip. The page draws the operator's changes before the device has them. The device reports, or
+// echoes, each value that it takes. While a control moves, such an echo tells a value that the control has left
+// already, and drawing it would pull the control back.
 import { isEqual } from '../../../common/isEqual';
 
 interface DrawnValues {
@@ -46,15 +46,15 @@ export function isOldEcho(field: string, value: unknown, isTold = (drawn: unknow
 }
 
 /**
- * The same for a report that tells more than was asked for, and so may also hold values that this console never drew. Only
- * those that it has drawn and left again are to be skipped.
+ * Whether a value in a report was drawn here and left again, and so is to be skipped. The report may tell more than was
+ * asked for, and also hold values that this console never drew.
  */
 const isOvertaken = (field: string, value: unknown): boolean =>
   (pending.get(field)?.values.some((drawn) => isEqual(drawn, value)) ?? false) && isOldEcho(field, value);
 
 /**
- * Many changes are answered by whole records. Gives such a record with the stored value for each field that the page has
- * changed again meanwhile, so that no control is pulled back.
+ * Takes in a whole record, with which many changes are answered. Fields that the page has changed again meanwhile keep
+ * their stored value, so that no control is pulled back.
  */
 export function withNewerValues<Entry extends object>(record: string, stored: object | undefined, entry: Entry): Entry {
   if (!stored) return entry;

@@ -39,7 +39,7 @@ function onScreensChanged({ protocolHeader: { sn } }: SignedReport<unknown>): vo
  */
 const deletedScenes = new Set<string>();
 
-/** The presets whose record has come, each as the serial number of its device and its own. A second report follows. */
+/** The presets whose record has come, named by device and preset number. They are reported a second time. */
 const announced = new Set<string>();
 
 /**

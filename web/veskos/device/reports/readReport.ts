@@ -33,7 +33,7 @@ export const oneOrMany = <Entry>(entry: BodySchema<Entry>): BodySchema<Entry[]> 
 /** How often the page looks whether a device that must be read has caught up with it. */
 const LOOK_EVERY_MS = 100;
 
-/** The sections that wait for that. */
+/** The sections that wait until then. */
 const postponed = new Set<string>();
 
 /**

@@ -62,5 +62,5 @@ export const listenToReports = (handlers: ReportHandlers) =>
     return isDeviceAcceptedForLoading(report.protocolHeader?.sn) ? handler(report as SignedReport<never>) : undefined;
   });
 
-/** True when a report answers a request of this console, which the page or the command worker has sent. */
+/** Whether a report answers a request of this console, which the page or the command worker has sent. */
 export const isOwnReport = (header: PageReport['protocolHeader']) => header?.source === SOURCE_ID;

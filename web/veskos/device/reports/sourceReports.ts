@@ -51,7 +51,7 @@ export const sourceReportHandlers: ReportHandlers = {
     ),
   ),
   [Tag.interfaceCropDeleteTag](report: SignedReport<unknown>) {
-    // A report that names no crop is not worth a line in the log.
+    // A report that names no crop is passed over here, because it is not worth a line in the log.
     if (!isEqual(report.protocolData, [])) dropsCrops(report);
   },
 

@@ -20,7 +20,7 @@ const ALARMS = v.object({
 function warn(sn: string, msgKey: AlertMessageKey, messageId: MessageId): void {
   const alert = { id: `${sn}-${msgKey}`, msgKey };
   const { updataAlertList, removeAlertList } = useAlertStore.getState();
-  // The warning stays when the operator leaves the device, so it has to name the device.
+  // The warning names the device, because it stays when the operator leaves that.
   const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;
   const message = toLivingMessage((formatMessage) => `${name}: ${formatMessage({ id: messageId })}`);
   const onClose = () => removeAlertList(alert);

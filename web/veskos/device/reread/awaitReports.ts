@@ -8,7 +8,7 @@ import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../reports/
 /** How long after its answer a device may take to report what it has done. */
 const REPORT_WAIT_MS = 1500;
 
-/** The commands that are reported. Those that only ask or judge are not. */
+/** The commands that are reported. Those that only ask or judge are missing. */
 const REPORTED = /^\w+ (vexhub\/)?(layers|screen|preset)\/(?!.*(resource|assess|access))/;
 
 /**
@@ -16,7 +16,7 @@ const REPORTED = /^\w+ (vexhub\/)?(layers|screen|preset)\/(?!.*(resource|assess|
  * a function that stops this.
  */
 export function awaitReports(onMissing: (sn: string) => void): () => void {
-  /** By device and request number, when the last report came. A report may overtake the answer. */
+  /** When the last report came for each device and request. A report may overtake the answer. */
   const heardAtMs = new Map<string, number>();
   const timers = new Map<string, ReturnType<typeof setTimeout>>();
 
@@ -50,7 +50,7 @@ export function awaitReports(onMissing: (sn: string) => void): () => void {
   );
 }
 
-/** The device of the request's address, or those that its body names by their serial number or by a screen. */
+/** Finds the device of the request's address, or those that its body names by their serial number or by a screen. */
 function findAddressedDevices({ ip, port, body }: AnsweredCommand): string[] {
   const { deviceList } = useDeviceListStore.getState();
   const addressed = ip ? deviceList.find((device) => device.ip === ip && device.port === Number(port)) : undefined;

@@ -1,6 +1,6 @@
 // A doubt marks a section of a device's data that may be out of date. Reports do not tell in which order they were
-// made, so one that answers no command of this console may be late. It is shown at once, and the sections that it touches
-// stay in doubt until they have been read from the device. A switch reads them first.
+// made, so one that answers no command of this console may be late. It is shown at once, and the sections that it
+// touches stay in doubt until they have been read from the device. A switch reads them first.
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 
@@ -29,11 +29,11 @@ const SECTIONS_BY_TAG = new Map<number, readonly Key[]>([
 
 export const listTouchedSections = (tag: number) => SECTIONS_BY_TAG.get(tag) ?? SECTIONS_BY_TOPIC.get(tag >> 16);
 
-/** By device and section, the number of the newest mark. It tells a new mark from the one that a reading will clear. */
+/** The number of the newest mark, by device and section. It tells a new mark from the one that a reading will clear. */
 type Marks = Map<string, number>;
 
 const doubts: Marks = new Map();
-/** Marks what may have changed while no report came, as without a connection: the page may never have shown it. */
+/** The sections that may have changed while no report could come, such as during a lost connection. */
 const unseen: Marks = new Map();
 let count = 0;
 
@@ -50,7 +50,7 @@ export function noteMissedReports(sn: string, keys: readonly Key[]): void {
 
 export const isInDoubt = (sn: string, key: Key) => doubts.has(nameOf(sn, key));
 
-/** True from when reports were missed until the section has been read. */
+/** Whether reports about a section may have been missed since it was last read. */
 export const isUnseen = (sn: string, key: Key) => unseen.has(nameOf(sn, key));
 
 /**

@@ -4,7 +4,7 @@ type IsAhead = (sn: string) => boolean;
 
 const sources = new Set<IsAhead>([hasChangesUnderWay]);
 
-/** By serial number, how many gestures on settings are drawn ahead of the device. */
+/** How many gestures on settings are drawn ahead of each device, by serial number. */
 const gestureCounts = new Map<string, number>();
 sources.add((sn) => (gestureCounts.get(sn) ?? 0) > 0);
 
@@ -27,5 +27,5 @@ export function holdRereadsWhile(isAhead: IsAhead): () => void {
   return () => void sources.delete(isAhead);
 }
 
-/** True while the page is ahead of this device, so that the device must not be read. */
+/** Whether the page is ahead of this device, so that the device must not be read. */
 export const isDrawnAhead = (sn: string) => [...sources].some((isAhead) => isAhead(sn));

@@ -6,7 +6,7 @@ import { rereadSection } from './rereadSection';
 
 /** How long to wait for a device in doubt. A slow device must not hold up the show. */
 const LONGEST_WAIT_MS = 300;
-/** The same for a device whose reports were missed. The page may have shown nothing of what it has. */
+/** How long to wait for a device whose reports were missed. The page may have shown nothing of what it has. */
 const LONGEST_WAIT_FOR_UNSEEN_MS = 2000;
 
 /**

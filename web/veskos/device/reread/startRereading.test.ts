@@ -149,7 +149,7 @@ test('a flood of reports costs one read, and a read that fails is tried again wi
   const readings = vi
     .mocked(service.answer)
     .mock.calls.filter(([{ name, headers }]) => name === 'GET layers/list-detail' && headers.ip === ip);
-  // The first one failed.
+  // The second reading follows because the first has failed.
   expect(readings).toHaveLength(2);
   expect([readStages()[A], toasts]).toEqual(['ready', []]);
 });

@@ -24,7 +24,7 @@ import { rereadSection } from './rereadSection';
  * the lost reports of other consoles, and their T-bars, of which nothing tells.
  */
 const PERIOD_MS = 30_000;
-/** Devices that no such screen uses are read this much more rarely. */
+/** How much more rarely devices are read that no such screen uses. */
 const IDLE_FACTOR = 4;
 /**
  * How often the page looks for a device that is due. Each time it reads at most one, so that the reading does not grow
@@ -47,7 +47,7 @@ const SWITCHING_STATES = [DeviceBusinessState.isTake, DeviceBusinessState.isScen
 interface Watch {
   readAtMs: number;
   heardAtMs: number;
-  /** A command of this console was carried out and not reported. */
+  /** Whether a command of this console was carried out and not reported. */
   lacksReport: boolean;
   failures: number;
 }
@@ -141,7 +141,7 @@ function isFree(sn: string): boolean {
 }
 
 /**
- * True while a device is being loaded. It needs no other reading then, because the load reads everything and repeats
+ * Whether a device is being loaded. It needs no other reading then, because the load reads everything and repeats
  * itself after a failure.
  */
 const isLoading = (sn: string) =>

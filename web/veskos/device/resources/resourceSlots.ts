@@ -26,8 +26,8 @@ export const getFreeResourceSlots = (
   });
 
 /**
- * True when two records may belong to the same device. Ids and slots repeat across devices, and a record without a
- * serial number may belong to any of them.
+ * Whether two records may belong to the same device. Ids and slots repeat across devices, and a record without a serial
+ * number may belong to any of them.
  */
 const mayShareDevice = (a: { sn?: string }, b: { sn?: string }) => !a.sn || !b.sn || a.sn === b.sn;
 
@@ -37,7 +37,7 @@ export const hasFreeSlot = (output: SlottedOutput, freeSlots: readonly FreeResou
   freeSlots.some((device) => mayShareDevice(device, output) && device.slotIds.some((id) => id === output.slotId));
 
 /**
- * True when one of the outputs is on a card that cannot carry another layer. Outputs that are missing among the
+ * Whether one of the outputs is on a card that cannot carry another layer. Outputs that are missing among the
  * interfaces do not count.
  */
 export const outputsLackFreeSlots = (

@@ -1,5 +1,5 @@
-// The blending at the edges of outputs, whose bands are called feathers. Left and right are bounded by the width of the
-// area in which they lie, top and bottom by its height.
+// Blends the edges of outputs by bands, which are called feathers. Left and right are bounded by the width of the area
+// in which they lie, top and bottom by its height.
 import type { Size } from '../../../common/geometry/shapes';
 import { EdgeSide } from '../../foundation/enums/screen';
 import type { Feather } from '../../foundation/types/screen';
@@ -9,7 +9,7 @@ const LEVEL_SIDES = [EdgeSide.top, EdgeSide.bottom];
 
 export interface FittedFeathers {
   featherValue: Feather[];
-  /** A band was wider than its area. */
+  /** Whether a band was wider than its area. */
   isUpdateValue: boolean;
 }
 

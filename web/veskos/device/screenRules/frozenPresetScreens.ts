@@ -21,7 +21,7 @@ interface ListedScreen extends Share {
   deviceList?: readonly { sn: string; screenInfo?: Share }[];
 }
 
-/** True when a preset contains a frozen screen. A screen that is missing in `screens` counts as not frozen. */
+/** Whether a preset contains a frozen screen. A screen that is missing in `screens` counts as not frozen. */
 export function isAnyPresetScreenFrozen(
   sceneInfoList: readonly SceneInfo[],
   screens: readonly ListedScreen[],

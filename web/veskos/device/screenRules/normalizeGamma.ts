@@ -1,6 +1,6 @@
 export const DEFAULT_GAMMA_SCALE = 100;
 
-/** A gamma below this has been divided by its scale already. */
+/** The smallest gamma that is still multiplied by its scale. A smaller one has been divided already. */
 const SMALLEST_SCALED_GAMMA = 20;
 
 /** Gives the gamma as the operator reads it. Some devices send it multiplied by a scale. */

@@ -1,4 +1,4 @@
-// The rows of the screen list panel.
+// Makes the rows of the screen list panel.
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
 import { ModelId } from '../../foundation/enums/device';
 import { OnOff, ScreenCombinationType, ScreenType } from '../../foundation/enums/screen';
@@ -14,12 +14,12 @@ import type { LedScreenShare } from '../../foundation/types/topology';
 import { isCustomScreenDeleteSupported } from '../capabilities/screenFeatures';
 import type { Description } from '../utils/xml/readers';
 
-/** What a row of the list shows of a device. */
+/** A device in a row of the list. */
 export interface ListedDevice {
   sn: string;
   data: DeviceRecord;
   description: Description;
-  /** Set while another controller occupies the device. */
+  /** Whether another controller occupies the device. */
   isHeld: boolean;
   /** The progress of an upgrade or inspection, in per cent. */
   progress: number;
@@ -101,7 +101,7 @@ export function getLedScreenEditRights(screen: ScreenRecord, hasSenderCard: bool
   };
 }
 
-/** False while its canvases have not been read. */
+/** Whether a screen is known to have no cabinets. This is false while its canvases have not been read. */
 function isWithoutCabinets({ guid }: ScreenRecord, ledScreenList: readonly LedScreenShare[]): boolean {
   const shares = ledScreenList.filter((share) => share.guid === guid);
   const hasNone = ({ canvasInfoList }: LedScreenShare) =>

@@ -14,7 +14,7 @@ export const findScreenByGuid = <Screen extends { guid: string }>(
   screens: readonly Screen[],
 ) => screens.find((screen) => screen.guid === guid);
 
-/** What the placement of a layer needs to know of a screen. */
+/** Gives what the placement of a layer needs to know of a screen. */
 export function getScreenSummary<Screen extends { guid: string } & Partial<Pick<DeviceScreenInfo, SummaryField>>>(
   guid: string | undefined,
   screens: readonly Screen[],
@@ -34,10 +34,10 @@ export function getScreenSummary<Screen extends { guid: string } & Partial<Pick<
 export const getScreensWithOutputs = <Screen extends ScreenWithOutputs>(screens: readonly Screen[]) =>
   screens.filter(({ screenIdObj, mosaic }) => screenIdObj?.type === ScreenType.LED || mosaic?.outputs?.length !== 0);
 
-/** Says whether a screen can show nothing. */
+/** Whether a screen can show nothing. */
 export const isEmptyScreen = (screen: ScreenWithOutputs) => getScreensWithOutputs([screen]).length === 0;
 
-/** The layers whose screen has outputs and is not frozen. */
+/** Gives the layers whose screen has outputs and is not frozen. */
 export function getLayersOnLiveScreens<Layer extends LayerOnScreen>(
   layers: readonly Layer[],
   screens: readonly (ScreenWithOutputs & { guid: string; freeze?: OnOff })[],

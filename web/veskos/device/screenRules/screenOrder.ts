@@ -1,7 +1,7 @@
 import { ScreenType } from '../../foundation/enums/screen';
 
 export interface OrderedScreen {
-  /** 0 counts as not set. */
+  /** When the screen was created. 0 counts as not set. */
   createTime?: number;
   screenIdObj?: { id?: number; type?: ScreenType };
   screenId?: number;
@@ -14,7 +14,7 @@ export function screenOrderId({ screenIdObj, screenId, id }: OrderedScreen, uses
   return typeof ownId === 'number' ? ownId : Number.parseInt(ownId ?? '', 10) || 0;
 }
 
-/** These come after the screens that show layers. */
+/** The types that come after the screens that show layers. */
 const LAST_TYPES = [ScreenType.null, ScreenType.LED, ScreenType.MVR];
 
 const getType = ({ screenIdObj, type }: OrderedScreen) => screenIdObj?.type ?? type ?? ScreenType.normal;

@@ -1,5 +1,5 @@
-// Each device knows only its own share of a screen. This file joins the shares into the one record that views and
-// editors work on.
+// Joins the devices' shares of a screen into the one record that views and editors work on. Each device knows only its
+// own share.
 
 import type { Size } from '../../../common/geometry/shapes';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -19,7 +19,7 @@ type Shares = NormalScreenGroup['deviceList'];
 
 const SCALE_DECIMALS = 8;
 
-/** Runs of digits count as numbers, so an address that ends in 9 comes before one that ends in 10. */
+/** Compares texts by the numbers in them, so that an address that ends in 9 comes before one that ends in 10. */
 const { compare } = new Intl.Collator('en', { numeric: true });
 
 export const findBaseInfo = (baseInfos: DeviceBaseInfos, sn: string) => baseInfos.find((one) => one.sn === sn)?.data;
@@ -103,7 +103,7 @@ export function mergeSuperScreens(
   };
 }
 
-/** True when two devices differ so much that their outputs cannot be joined in one screen. */
+/** Whether two devices differ so much that their outputs cannot be joined in one screen. */
 export function hasOutputDeviceModeMismatch(
   { sn = '', outputList }: { sn: string | undefined; outputList: readonly { sn: string }[] },
   baseInfos: DeviceBaseInfos,

@@ -9,7 +9,7 @@ export interface VirtualPixels {
   realHeight: number;
 }
 
-/** Reads the physical-size element of a screen's feature description. Nothing when a part is missing. */
+/** Reads the physical-size element of a screen's feature description. Gives nothing when a part is missing. */
 export function readVirtualPixels(element: DeviceXmlReader): VirtualPixels | undefined {
   const enable = element.number('Enable.Value');
   const width = readSide(element.child('Width'));

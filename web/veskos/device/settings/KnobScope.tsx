@@ -8,7 +8,7 @@ import { useControlBindings, useControlValues } from './useControls';
 interface KnobScopeProps {
   /** The kind of functions that a desk configuration can bind here. */
   type: ConsoleFunctionType;
-  /** Where the operator is. */
+  /** The areas of the page in which the operator is. */
   preConditions: readonly UiContextArea[];
   children: ReactNode;
 }

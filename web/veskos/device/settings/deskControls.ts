@@ -6,16 +6,16 @@ import type { ConsoleFunctionType, UiContextArea } from '../../foundation/enums/
 import { EventBus } from '../../foundation/instances/EventBus';
 import type { MidiBindAttribute } from '../../foundation/types/deskConfig';
 
-/** The values of the panel in view. The first of them to ask for a control gets it. */
+/** What the panel in view offers to the desk's knobs and faders. The first value that asks for a control gets it. */
 export interface SetBindsPayload {
   binds: readonly { unique: string }[];
-  /** Where the operator is. */
+  /** The areas of the page in which the operator is. */
   preConditions: readonly UiContextArea[];
   type: ConsoleFunctionType | undefined;
   attrs: readonly BindFieldAttr[];
-  /** What the desk has bound is no longer known, so it is bound anew even if nothing else has changed. */
+  /** Whether the bindings of the desk are unknown, so that all are made anew even if nothing else has changed. */
   isAnew?: true;
-  /** Another view binds the controls by itself, so none of these values is bound. */
+  /** Whether another view binds the controls by itself, so that none of these values is bound. */
   isHeld?: boolean;
 }
 
@@ -38,7 +38,7 @@ export const boundControls = createStore<{ list: readonly MidiBindAttribute[] }>
 
 export const controlMoves = new EventBus<{ move: MovedValue; refused: undefined }>();
 
-/** Changes what the panel in view offers. What changes together goes out as one message. */
+/** Changes what the panel in view offers. Changes that are made together go out as one message. */
 export function offerToControls(changes: Partial<SetBindsPayload>): void {
   panel = { ...panel, ...changes };
   if (!isWaiting) queueMicrotask(send);
@@ -51,7 +51,7 @@ function send(): void {
   panel = { ...panel, isAnew: undefined };
 }
 
-/** Frees all knobs and faders, and has the next panel bind its own. */
+/** Frees all knobs and faders, so that the next panel binds its own. */
 export const freeControls = () => offerToControls({ ...NOTHING, isAnew: true });
 
 /**
@@ -69,7 +69,10 @@ export function holdControls(): () => void {
 
 export const getOfferedAttributes = () => panel.attrs;
 
-/** The desk room calls this when the command worker has started. Gives the function that ends it. */
+/**
+ * Connects the panels to the command worker, which binds the controls. Called when that worker has started. Gives the
+ * function that disconnects them.
+ */
 export function connectDeskControls(setBinding: (panel: SetBindsPayload) => void): () => void {
   sendPanel = setBinding;
   if (panel.binds.length > 0 || panel.isHeld) send();

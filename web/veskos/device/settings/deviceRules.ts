@@ -1,4 +1,4 @@
-// What all settings that lie on devices have in common, be they those of interfaces, of screens or of the device itself.
+// The rules that all settings on devices share, whether they belong to interfaces, to screens or to the device itself.
 import type { GestureRecord, Pace, SettingRules } from '../../../kit/form/setting';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
@@ -20,7 +20,7 @@ export interface DeviceSettingOptions<Thing> {
   tag?: DeviceReportTag;
   findObstacle?(thing: Thing): MessageId | undefined;
   pace?: Pace;
-  /** Gives the text for a refusal that means something special here. */
+  /** Gives the text for a refusal that has a special meaning for this setting. */
   describeRefusal?(reply: Failure): string | undefined;
 }
 
@@ -75,7 +75,7 @@ export function findDeviceObstacle(sn: string): MessageId | undefined {
 
 export const nextSeq = (tag: DeviceReportTag | undefined) => (tag === undefined ? 0 : tagSequence.next(tag));
 
-/** Gives nothing when the device has taken the request. */
+/** Finds the text of a device's refusal. Gives nothing when the device has taken the request. */
 export async function findRefusal(sn: string, answer: Promise<ServiceReply>): Promise<DeviceRefusal | undefined> {
   const reply = await answer;
   return isSuccess(reply) ? undefined : { sn, reply };

@@ -1,7 +1,7 @@
 import type { FeatureElement } from '../../../kit/form/section';
 import type { DeviceXmlReader } from '../utils/xml/readers';
 
-/** Says of a feature that the thing does not have it. */
+/** The description of a feature that a thing does not have. */
 export const UNSUPPORTED: FeatureElement = {
   child: () => undefined,
   number: (name) => (name === 'Support' ? 0 : undefined),

@@ -24,7 +24,7 @@ interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends D
     seq: number,
     device: { sn: string },
   ): Promise<ServiceReply>;
-  /** The request names a single interface, so each interface gets its own. */
+  /** Whether the request names a single interface, so that each interface gets its own request. */
   isSingle?: boolean;
   check?(sn: string, entries: InterfaceEntry<Field>[]): Promise<boolean>;
 }

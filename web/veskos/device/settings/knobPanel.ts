@@ -3,25 +3,25 @@ import type { KnobBoard, KnobRow } from '../../../kit/form/knobBoard';
 import type { BindFieldAttr } from '../../../kit/form/section';
 import type { MovedValue } from './deskControls';
 
-/** After this long without a movement the hand is off the control. */
+/** The time without a movement after which the hand counts as off the control, in milliseconds. */
 const CONTROL_REST_MS = 400;
 
 interface KnobPanelOptions {
   bindControls(binds: readonly { unique: string }[]): void;
   setAttributes(attributes: readonly BindFieldAttr[]): void;
-  /** A control begins or ceases to move. */
+  /** Called when a control begins or ceases to move. */
   onActive(unique: string, isActive: boolean): void;
 }
 
 export interface KnobPanel extends KnobBoard {
-  /** Only one panel has the controls: the one that came last. */
+  /** Gives the controls to this panel, and gives the function that closes it. The last open panel has them. */
   open(): () => void;
   move(move: MovedValue): void;
 }
 
 const openPanels: { take(): void }[] = [];
 
-/** The fields of a panel as the desk's knobs and faders move them: through the same gestures as the mouse. */
+/** Lets the desk's knobs and faders move the fields of a panel, through the same gestures as the mouse. */
 export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobPanelOptions): KnobPanel {
   const sections = new Map<string, readonly KnobRow[]>();
   const rests = new Map<string, ReturnType<typeof setTimeout>>();
@@ -29,7 +29,7 @@ export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobP
   const sendSoon = rateLimit(send);
   const self = { take };
 
-  /** Of two fields with the same key the first one counts. */
+  /** Lists the fields that a control can move. Of two fields with the same key the first one counts. */
   function listRows(): KnobRow[] {
     const rows = new Map<string, KnobRow>();
     for (const row of [...sections.values()].flat()) {
@@ -42,7 +42,7 @@ export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobP
     if (openPanels.at(-1) === self) setAttributes(listRows().map(toAttribute));
   }
 
-  /** Other values on the controls go out at once, and new figures of the same ones at the pace of a drag. */
+  /** Offers the fields to the controls: new fields at once, and new values of the same ones at the pace of a drag. */
   function offer(): void {
     if (openPanels.at(-1) !== self) return;
     const rows = listRows();
@@ -65,7 +65,7 @@ export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobP
   function rest(unique: string): void {
     rests.delete(unique);
     onActive(unique, false);
-    // If something stopped the movement, the fader stands elsewhere than the value.
+    // The value is sent back, because a limit may have stopped it while the fader moved on.
     send();
   }
 

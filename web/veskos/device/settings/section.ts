@@ -1,4 +1,4 @@
-// The sections of the console: their texts come from its dictionary, and what they allow from the devices' descriptions.
+// The sections of forms on this console, with texts from its dictionary and limits from the devices' descriptions.
 import type { FeatureElement, Section } from '../../../kit/form/section';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -28,6 +28,6 @@ export const describeDevice = ({ sn }: { sn: string }, path: string) => findFeat
 
 const WITHOUT_LIMITS: FeatureElement = { child: () => undefined, number: () => undefined, numbers: () => [] };
 
-/** For sections whose fields read the description by themselves, so that they wait for it like all others. */
+/** Finds the state of a section whose fields read the description by themselves. They wait for it like all others. */
 export const whenDescribed = ({ sn }: { sn: string }): FeatureElement | undefined =>
   readDeviceXml(sn) ? WITHOUT_LIMITS : undefined;

@@ -19,7 +19,7 @@ type Device = SimulatedService['state']['devices'][string];
 
 interface Case {
   endpoint: 'PUT layers/border' | 'PUT interface/image-quality' | 'POST node/bit/rate' | 'PUT screen/image-quality';
-  /** Two things with receivers of their own, the first on A and the second on B. */
+  /** Gives two things whose settings are sent separately, the first on device A and the second on device B. */
   start(options: { check?: () => Promise<boolean> }): Bench;
 }
 
@@ -56,7 +56,7 @@ const toHue =
   (hue: number) =>
   <Value extends { hue: number }>(old: Value) => ({ ...old, hue });
 
-/** Not every interface has a picture of its own. */
+/** The first interface with a picture of its own, which not every interface has. */
 const withQuality = ({ interfaceId, imageQuality }: InterfaceEntry<'imageQuality'>) => ({
   interfaceId,
   imageQuality: present(imageQuality),
@@ -67,7 +67,7 @@ const findInput = (sn: string) => ({
   sn,
 });
 
-/** A screen that only this device shows, or else the first one that it has. */
+/** Finds a screen that only this device shows, or else the first one that the device has. */
 const findShare = (sn: string) => {
   const shares = readDeviceScreenList(sn);
   return { ...present(shares.find(({ guid }) => (sn === A ? guid === MAIN : guid.startsWith(B)))), sn };
@@ -172,7 +172,7 @@ test.each(Object.entries(CASES))('%s follow the hand, and a slow device has the 
   expect(await gesture.end()).toBe(true);
   expect(Date.now() - endedAt).toBeLessThan(800);
   expect(readHeld()).toEqual([70, 70]);
-  // Five round trips fit into the drag, for each of two receivers.
+  // Each of the two devices gets one request per round trip, and about five of these fit into the drag.
   expect(readSent(endpoint).length).toBeLessThan(14);
   await wait(400);
   const moved = seen.slice(seen.indexOf(11));

@@ -31,13 +31,13 @@ export function useControlBindings(
 }
 
 interface OfferAttributes {
-  /** Offers these in place of the last ones, or beside them. */
+  /** Offers these values in place of the last ones, or beside them. */
   setAttributes(attributes: readonly BindFieldAttr[], replace?: boolean): void;
-  /** Changes some that are offered already. A value above its new maximum is moved down to that. */
+  /** Changes some of the offered values. A value above its new maximum is moved down to that maximum. */
   updateAttributes(changes: readonly (Partial<BindFieldAttr> & { unique: string })[]): void;
 }
 
-/** Calls back for every value that a control has moved, and gives what tells the controls of values moved otherwise. */
+/** Calls back for every value that a control has moved. Gives the function that tells the controls of other changes. */
 export function useControlValues(onMove: (move: MovedValue) => void, isEnabled = true): OfferAttributes {
   const latest = useRef(onMove);
   latest.current = onMove;

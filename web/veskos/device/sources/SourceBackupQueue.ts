@@ -27,7 +27,7 @@ interface QueueRules {
 export class SourceBackupQueue {
   private waiting: BackupChange[] = [];
   private underWay: BackupChange[] = [];
-  /** The device has taken these, but has not told yet what became of them. */
+  /** The changes that the device has taken without a report of the result. */
   private taken: BackupChange[] = [];
   private turn: Promise<ServiceReply> | undefined;
 
@@ -38,7 +38,7 @@ export class SourceBackupQueue {
     return this.build([...this.taken, ...this.underWay, ...this.waiting]);
   }
 
-  /** What comes while a request is under way goes out together with the next one, and is refused together. */
+  /** Saves a change. Those that come while a request is under way share the next request, and are refused together. */
   async save(change: BackupChange): Promise<ServiceReply> {
     this.waiting.push(change);
     this.rules.onChange?.();

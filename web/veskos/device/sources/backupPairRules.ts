@@ -6,7 +6,7 @@ export enum SourceBackupRole {
   backup = 1,
 }
 
-/** The source on air. A device that may choose by itself counts as showing the main source until it says otherwise. */
+/** Finds the source on air. A device that chooses by itself counts as showing the main source until it reports. */
 export const getRoleOnAir = (
   pair: Pick<SourceBackupRecord, 'usingSourceId' | 'usingSourceType' | 'backupSourceId' | 'backupSourceType'>,
 ): SourceBackupRole =>
@@ -19,13 +19,13 @@ export const putOnAir = (row: SourceBackupRecord, role: SourceBackupRole): Sourc
     ? { ...row, usingSourceId: row.backupSourceId, usingSourceType: row.backupSourceType }
     : { ...row, usingSourceId: row.primarySourceId, usingSourceType: row.primarySourceType };
 
-/** Some devices give their pairs no ids. There, the main source names the pair. */
+/** Whether a row belongs to a pair. Some devices give pairs no ids, so there the main source names the pair. */
 export const isSamePair = (row: SourceBackupRecord, pair: SourceBackupRecord): boolean =>
   pair.id === undefined
     ? row.primarySourceId === pair.primarySourceId && row.primarySourceType === pair.primarySourceType
     : row.id === pair.id;
 
-/** Whether this is a crop row below the pair. It follows whatever happens to that. */
+/** Whether a row is that of a crop of the pair's source. Such a row follows every change of the pair. */
 export const isCropRowOf = ({ parentId }: SourceBackupRecord, pair: SourceBackupRecord): boolean =>
   parentId !== undefined && parentId === pair.id;
 

@@ -47,8 +47,8 @@ const findTopmostLayer = <Layer extends { zorder?: number }>(layers: readonly La
   );
 
 /**
- * The one of several selected layers that gets a source of this device. One of another device has to be made again for
- * it, so that is chosen only when there is no other.
+ * Chooses the selected layer that gets a source of this device. A layer on another device has to be made again for it,
+ * so it is chosen only when there is no other.
  */
 export const findLayerForSource = <Layer extends LayerKey & { zorder?: number }>(
   selectedLayers: readonly Layer[],
@@ -73,7 +73,7 @@ export function buildLayerSourceSwitch(
   };
 }
 
-/** What a source is called in the requests. The desk has marks of its own for some kinds. */
+/** Finds the type of a source as requests name it. The desk has types of its own for some kinds. */
 export function sourceTypeOf({ type, parentId }: DroppedSource): LayerSourceType {
   if (type === LINKED_SOURCE_TYPE && parentId) return LayerSourceType.crop;
   return DROP_SOURCE_TYPE_MAP[type] ?? LayerSourceType.input;
@@ -83,7 +83,7 @@ export const isSameGeneralSource = (change: LayerSourceSwitch, layers: readonly 
   isSameSource(change.source.general, findLayer(layers, change)?.source.general);
 
 /**
- * True when the source of a layer must not be switched, because nothing would change or the layer cannot show such a
+ * Whether the source of a layer must not be switched, because nothing would change or the layer cannot show such a
  * source. `stillLayers` tells whether the device shows pictures on ordinary layers, or is the model id of the device.
  */
 export function isSameLayerSource(
@@ -104,7 +104,7 @@ export function isSameLayerSource(
   return isSameSource(wanted, primary) || isSameSource(wanted, shown);
 }
 
-/** True when a change of source would cost the layer its key frames, because pictures have none. */
+/** Whether a change of source would cost the layer its key frames, because pictures have none. */
 export const isPictureSourceOnKeyFrameLayer = (
   change: Pick<LayerSourceSwitch, 'source'>,
   layer: { source: ShownSource; keyFrame?: { enable: OnOff } },

@@ -10,13 +10,13 @@ import { canScreenShowScreenSource } from '../capabilities/screenFeatures';
 
 interface MvrSourceQuestion {
   sn: string;
-  /** The device's shares of its screens. */
+  /** The parts of the screens that this device shows. */
   screenList: readonly DeviceScreenInfo[];
   ledScreenList: readonly { screenId: number; canvasInfoList?: readonly unknown[] }[];
   layerList: readonly LayerRecord[];
-  /** The previews are wanted, too. */
+  /** Whether the previews are wanted, too. */
   isMvr: boolean;
-  /** What already has a window. */
+  /** The programmes and previews that already have a window. */
   usedOutputSourceIds: readonly SourceReference[];
   deviceWorkMode: DeviceWorkMode | undefined;
 }
@@ -26,7 +26,7 @@ export interface MvrScreenSource {
   sn: string;
   layerData: {
     pgmLayers: LayerRecord[];
-    /** It has a window already. */
+    /** Whether the programme already has a window. */
     pgmDisabled: boolean;
     pvwLayers: LayerRecord[];
     pvwDisabled: boolean;
@@ -44,7 +44,7 @@ export interface MvrScreenSource {
   interlaced: number;
 }
 
-/** The programmes and previews of a device that its multiviewer can show, screen by screen. */
+/** Lists the programmes and previews of a device that its multiviewer can show, screen by screen. */
 export function buildMvrScreenSources(question: MvrSourceQuestion): MvrScreenSource[] {
   const { sn, screenList, ledScreenList, layerList, isMvr, usedOutputSourceIds, deviceWorkMode } = question;
   const hasPreviews = deviceWorkMode !== DeviceWorkMode.splicer;

@@ -4,7 +4,7 @@ import { readScreenSourceTypes, screenPgmSourceCode } from '../capabilities/scre
 import type { Description } from '../utils/xml/readers';
 import type { SourceItem } from './sourceItems';
 
-/** The screens whose programme a layer of the active screen can show on this device. */
+/** Lists the screens whose programme a layer of the active screen can show on this device. */
 export function getPgmSourceScreens(
   { sn, description }: { sn: string; description: Description },
   screens: readonly ScreenRecord[],

@@ -12,14 +12,14 @@ export const PICTURE_KINDS = {
 
 export type PictureTab = keyof typeof PICTURE_KINDS;
 
-/** What a layer says that it shows, for each kind of picture. */
+/** The source type that a layer reports for each kind of picture. */
 export const PICTURE_SOURCE_TYPES: Record<PictureType, LayerSourceType> = {
   [PictureType.BKG]: LayerSourceType.BKG,
   [PictureType.LOGO]: LayerSourceType.Logo,
   [PictureType.OSD]: LayerSourceType.pictureOSD,
 };
 
-/** Gives a picture as a source. What a drop makes of it also depends on the tab that it is taken from. */
+/** Gives a picture as a source. The tab from which it was taken decides what a drop makes of it. */
 export const toPictureSource = (
   sn: string,
   { pictureId, pictureObj, general }: Pick<PictureRecord, 'pictureId' | 'pictureObj' | 'general'>,

@@ -9,7 +9,7 @@ export interface SourceItem extends SourceReference, Size {
   name: string;
   sn: string;
   threeDInfo?: ThreeDInfo;
-  /** The tab that it was taken from: a picture becomes a background only from the tab for backgrounds. */
+  /** The tab from which the source was taken: a picture becomes a background only from the tab for backgrounds. */
   sourceTab?: LayerSourceTabLabel;
 }
 

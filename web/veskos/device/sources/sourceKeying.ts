@@ -11,7 +11,7 @@ interface KeyableInput {
   cutout?: { enable: OnOff };
 }
 
-/** True when a source is keyed, a crop together with its input. `interfaces` are those of the source's device. */
+/** Whether a source is keyed, a crop together with its input. `interfaces` are those of the source's device. */
 export function isSourceCutoutEnabled(
   { sourceId, sourceType }: SourceReference,
   interfaces: readonly KeyableInput[],
@@ -24,8 +24,8 @@ export function isSourceCutoutEnabled(
 }
 
 /**
- * True when the source of a layer is keyed, or the source that may take its place. That is its backup or, without one,
- * the layer's primary source.
+ * Whether the source of a layer is keyed, or the source that may take its place: its backup or, without one, the
+ * layer's primary source.
  */
 export function layerSourceMatches(
   { general, primary }: ShownSource,

@@ -18,7 +18,7 @@ export const isPictureSourceType = (type: LayerSourceType | undefined) =>
 
 export const isLogoSource = (payload: { type?: number } | undefined) => payload?.type === LayerSourceType.Logo;
 
-/** Whether a new layer is named as a picture. With a background picture this is so only on normal and AUX layers. */
+/** Whether the name of a new layer calls it a picture. With a background picture only normal and AUX layers do so. */
 export const usesPicturePrefix = (sourceType: LayerSourceType | undefined, layerType: LayerTypeBit | undefined) =>
   sourceType === LayerSourceType.BKG
     ? layerType === LayerTypeBit.normal || layerType === LayerTypeBit.aux
@@ -43,11 +43,11 @@ export function getLayerTypeForSource({ screenType, sourceType, sourceTab }: Sou
 }
 
 /**
- * True when the id of the source is that of an interface. A source that is merged from several inputs is listed among
- * the interfaces too, although it has no connector.
+ * Whether the source id of this type is that of an interface. A source that is merged from several inputs is listed
+ * among the interfaces too, although it has no connector.
  */
 export const isWholeInput = (type: LayerSourceType) =>
   type === LayerSourceType.input || type === LayerSourceType.splice;
 
-/** True when the source is a screen. The id of the source is then that of the screen on the layer's device. */
+/** Whether the source is a screen. The id of the source is then that of the screen on the layer's device. */
 export const isScreenSource = (type: LayerSourceType) => type === LayerSourceType.PGM || type === LayerSourceType.PVW;

@@ -6,7 +6,7 @@ import type { PictureRecord } from '../../foundation/types/picture';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { LiveBkgItem } from '../../foundation/types/source';
 
-/** What has the names of a device's sources. */
+/** The lists of a device that contain the names of its sources. */
 export interface NamedSources {
   interfaceList: readonly InterfaceRecord[];
   screenList: readonly DeviceScreenInfo[];
@@ -18,8 +18,8 @@ export interface NamedSources {
 const { PGM, PVW, BKG, Logo, pictureOSD, textOSD, liveBKG, input, splice, internal, UDisk, crop } = LayerSourceType;
 
 /**
- * Gives the name that a source has today. Nothing where only the layer itself knows the name: for the kinds that no device
- * lists, and for pictures and the like that are not listed now.
+ * Gives the name that a source has today. Gives nothing where only the layer knows the name: for the kinds that no
+ * device lists, and for pictures that are not in the list now.
  */
 export function findSourceName(device: NamedSources, { sourceId, sourceType }: SourceReference): string | undefined {
   switch (sourceType) {

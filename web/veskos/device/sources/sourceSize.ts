@@ -6,9 +6,9 @@ import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { getCroppedInterfaceThumbSize } from '../connectors/interfaceState';
 import { cropSize } from '../geometry/cropSize';
 
-/** The lists of a device in which the sizes of its sources stand. Only the one that is needed is read. */
+/** The lists of a device that contain the sizes of its sources. Each is read only when it is needed. */
 export interface SizedSources {
-  /** Shared inputs have the signal of the device into which they are plugged. */
+  /** Reads the inputs. A shared input has the signal of the device into which it is plugged. */
   readInputs(): readonly Pick<InterfaceRecord, 'interfaceId' | 'actualThumbTiming' | 'crops'>[];
   readScreens(): readonly Pick<DeviceScreenInfo, 'screenId' | 'mosaic'>[];
   readPictures(): readonly { pictureId: number; general: Size }[];
@@ -16,7 +16,7 @@ export interface SizedSources {
 
 const MIN_SOURCE_SIZE = 64;
 
-/** Nothing for a source that is not there, and for kinds that have no size of their own. */
+/** Finds the size of a source. Gives nothing for a missing source and for kinds that have no size of their own. */
 export function findSourceSize(
   { sourceId, sourceType }: SourceReference,
   { readInputs, readScreens, readPictures }: SizedSources,
@@ -48,8 +48,8 @@ export function findSourceSize(
 }
 
 /**
- * The size of the picture that a layer shows, after the layer's own crop. A source of unknown size counts as large as
- * the layer's window.
+ * Gives the size of the picture that a layer shows, after the layer's own crop. A source of unknown size counts as
+ * large as the layer's window.
  */
 export function getLayerSourceSize(
   { source, crop, window }: Pick<LayerRecord, 'source' | 'crop' | 'window'>,

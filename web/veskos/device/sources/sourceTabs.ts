@@ -6,10 +6,10 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import { getDeviceSortByModel } from '../capabilities/deviceState';
 import { isLayerStillSupported } from '../capabilities/layerFeatures';
 
-/** The tab whose sources the library shows. The source keys of a desk show the same, so each follows the other. */
+/** The tab whose sources the library shows. It and the source keys of a desk follow each other. */
 export const sourceTabAtom = createAtom<Tab>('source-tab', Tab.InputSource);
 
-/** The kinds of sources that a device offers, in the order of their tabs. */
+/** Lists the kinds of sources that a device offers, in the order of their tabs. */
 export function listSourceTabs({ sn, modelId }: Pick<DeviceRecord, 'sn' | 'modelId'>): Tab[] {
   const description = readDeviceXml(sn);
   const hasGallery = holdsPictures(sn, PictureType.BKG) || holdsPictures(sn, PictureType.LOGO);

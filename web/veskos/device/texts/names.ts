@@ -1,7 +1,7 @@
 /** Makes names comparable. Names that differ only in case or in the spaces around them look the same in a list. */
 export const normalizeName = (name: string | undefined) => (name ?? '').normalize().trim().toLowerCase();
 
-/** Gives the prefix with the lowest number that makes a name which no item has. */
+/** Gives the prefix with the lowest number that makes a name which no item has yet. */
 export function nextUniqueName<Key extends string>(
   items: readonly Partial<Record<Key, string>>[],
   key: Key,
@@ -18,5 +18,5 @@ export function nextUniqueName<Key extends string>(
 /** Gives the name of an output slot. Every model counts its output slots from 0, and their names start at 1. */
 export const formatOutputName = (index: number) => `OUT ${index + 1}`;
 
-/** The second word of a key whose words are joined by underscores. */
+/** Gives the second word of a key whose words are joined by underscores. */
 export const keySuffix = (key: string): string | undefined => key.split('_')[1];

@@ -14,12 +14,12 @@ interface ConnectorTimingFormProps {
   record: DeviceInterface;
   /** The names of the connectors that get the same timing. */
   others: string;
-  /** What else the operator should know of it. */
+  /** Another note about the timing for the operator. */
   note?: string;
   obstacle?: MessageId;
 }
 
-/** The timing of a single connector: what an input asks its source for, or what an output sends. */
+/** The form for the timing of a single connector: what an input asks of its source, or what an output sends. */
 export function ConnectorTimingForm({ record, others, note, obstacle }: ConnectorTimingFormProps) {
   const { sn, interfaceId, presetTiming: timing, presetThumbTiming: thumbTiming, timingSelect } = record;
   const formatText = useFormatMessage();
@@ -36,7 +36,7 @@ export function ConnectorTimingForm({ record, others, note, obstacle }: Connecto
   );
 }
 
-/** True when the device has taken it. */
+/** Sends the timing to the connector's device. Answers whether the device has taken it. */
 async function applyTiming({ sn, interfaceId }: DeviceInterface, choice: TimingChoice): Promise<boolean> {
   const { select, thumbTiming } = choice;
   const { hBlank: _, ...presetTiming } = choice.timing;

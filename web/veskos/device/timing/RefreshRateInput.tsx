@@ -4,7 +4,7 @@ import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
 interface RefreshRateInputProps {
-  /** All in hertz. */
+  /** The frame rate in hertz, like all numbers here. */
   value: number;
   min: number;
   max: number;
@@ -15,7 +15,7 @@ interface RefreshRateInputProps {
 
 const STEP = 0.01;
 
-/** A frame rate that can be typed, or chosen among the usual ones. */
+/** The input for a frame rate, which can be typed or chosen among the usual ones. */
 export function RefreshRateInput({ value, min, max, refreshList, isDisabled, onChange }: RefreshRateInputProps) {
   const formatMessage = useFormatMessage();
   const label = formatMessage({ id: 'device-attribute-hz' });

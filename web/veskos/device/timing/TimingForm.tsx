@@ -18,32 +18,32 @@ import { createTimingSections, type TimingEntry, type TimingSection } from './ti
 import './timingForm.css';
 
 export interface TimingFormProps {
-  /** Names the thing that the timing belongs to, such as a screen. Another thing begins a new entry. */
+  /** The name of the thing that the timing belongs to, such as a screen. With another name the form starts anew. */
   name: string;
-  /** What the thing has now. */
+  /** The timing that the thing has now. */
   stored: BothTimings & { select: TimingSelect };
   /** All connectors that get the timing. The first one bounds the form. */
   interfaces: readonly DeviceInterface[];
-  /** The connectors differ, so applying makes sense as it is. */
+  /** Whether the connectors have different timings, so that the timing can be applied without a change. */
   isMixed?: boolean;
-  /** What the operator should know of the timing as it is. */
+  /** A note for the operator about the present timing. */
   note?: string;
-  /** Why nothing can be changed now. */
+  /** The reason why nothing can be changed now. */
   obstacle?: MessageId;
   /**
-   * The timing is that of an IP stream, which nobody can measure. The form then stands in a section of the stream, takes
-   * any frame rate, and can be applied as it is to look for the stream again.
+   * Whether the timing is that of an IP stream, which cannot be measured. The form is then part of the stream's own
+   * section, takes any frame rate, and can be applied without a change to look for the stream again.
    */
   isOfStream?: boolean;
-  /** Why the timing has to stay, while what is applied together with it can change. */
+  /** The reason why the timing has to stay, while the settings that are applied with it can change. */
   bar?: MessageId;
-  /** What is applied together with the timing. */
+  /** The settings that are applied together with the timing. */
   children?: ReactNode;
-  /** Sends the choice, and tells the operator of a refusal. True when everything was accepted. */
+  /** Sends the choice, and tells the operator of a refusal. Answers whether everything was accepted. */
   apply(choice: TimingChoice): Promise<boolean>;
 }
 
-/** The timing of an input, an output or a screen: a standard resolution, a custom size, or every length by itself. */
+/** The form for the timing of an input, an output or a screen: a standard, a custom size, or every length by itself. */
 export function TimingForm(props: TimingFormProps) {
   const {
     name,
@@ -59,7 +59,7 @@ export function TimingForm(props: TimingFormProps) {
   } = props;
   const formatMessage = useFormatMessage();
   const [first] = interfaces;
-  // Interfaces are made anew with every signal. The offer depends on their card and its description alone.
+  // The offer is kept while the first connector stays the same. It depends only on the card and its description.
   const offer = useMemo(() => readTimingOffer(first), [first]);
   const base = useMemo((): TimingEntry => {
     const choice = toTimingChoice(halveTimingForSplit(stored, first), stored.select, offer.entries);
@@ -70,7 +70,7 @@ export function TimingForm(props: TimingFormProps) {
   const draft = useDraft(base, name, {
     async review({ choice: now }) {
       const known = reviewed.current;
-      // Two screens may have the same timing. What was tried on one must not come back on the other.
+      // The name is compared too, because two screens may have the same timing and must not share an unsaved entry.
       const isSame = known.name === name && isEqual(known.base, base);
       if (!isSame) Object.assign(known, { name, base, choice: base.choice });
       const count = ++known.count;

@@ -10,7 +10,7 @@ export type EstimatedBandwidth = Pick<BandwidthEstimate, 'currentBandwidth' | 'm
   state?: TimingCheckState;
 };
 
-/** Lists what speaks against an estimate. A timing that the connector does not know has no bandwidth to exceed. */
+/** Lists the reasons against an estimate. A timing that the connector does not know has no bandwidth to exceed. */
 export function listBandwidthFlaws({ state, currentBandwidth, maxBandwidth }: EstimatedBandwidth): MessageId[] {
   const flaws: MessageId[] = [];
   if (state === TimingCheckState.nonstandard) flaws.push('nonstandard-msg-edid-over');
@@ -19,7 +19,7 @@ export function listBandwidthFlaws({ state, currentBandwidth, maxBandwidth }: Es
   return flaws;
 }
 
-/** Tells the operator which connector cannot carry what was chosen. True when there was something to tell. */
+/** Tells the operator which connector cannot carry the choice. Answers whether there was anything to tell. */
 export function warnOfBandwidth(flaws: readonly MessageId[], slotNumber: string, interfaceType: string): boolean {
   for (const id of flaws) toast.warning(formatMessage({ id }, { slotNumber, interfaceType }));
   return flaws.length > 0;

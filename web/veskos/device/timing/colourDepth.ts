@@ -3,7 +3,7 @@ import { postInterfaceDepthRectify } from '../../api/endpoints/interfaceTiming';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
 import { TimingField } from '../../foundation/enums/timing';
 
-/** What a device answers to the question which depths are left. Some devices use the first name, others the second. */
+/** The answer of a device to the question which depths are left. Some devices use the first name, others the second. */
 interface AllowedDepths {
   tagValueEnum?: readonly number[];
   tagValueEnums?: readonly number[];
@@ -11,10 +11,10 @@ interface AllowedDepths {
   tagValueMax?: number;
 }
 
-/** The colour field that a change is about. */
+/** The colour field that is changed. */
 export type ColourTag = 'colorSpace' | 'colorDepth' | 'dynamicRange';
 
-/** A depth that follows the signal. It counts as 8 bits, the least that a signal has. */
+/** The value of a depth that follows the signal. It counts as 8 bits, the least that a signal has. */
 const AUTO = 255;
 
 const isDepth = (value: number | undefined): value is ColorDepth => value !== undefined && value in ColorDepth;
@@ -47,8 +47,8 @@ interface ColourPresets {
 }
 
 /**
- * Gives the colours to check for a change. The fields that it leaves alone are as they are set now, but 4:2:2 is only
- * sent with 10 bits.
+ * Gives the colours to check for a change. The other fields keep their values, except that 4:2:2 is sent only with 10
+ * bits.
  */
 export function resolveColours({ colorSpace, colorDepth }: ColourPresets, tag: ColourTag, value: number) {
   const space = tag === 'colorSpace' ? value : colorSpace.preset;

@@ -10,7 +10,7 @@ import { connectorColourSection } from './connectorColour';
 vi.mock('../../foundation/logging/logger');
 
 const ROOM = 'SIM30006M';
-/** On a card whose connectors have colours of their own. */
+/** The ids of two interfaces on a card whose connectors have colours of their own. */
 const OWN_COLOURS = [117, 118];
 
 const spaceSection = connectorColourSection('colorSpace', 'output');

@@ -28,7 +28,7 @@ import { section, whenDescribed } from '../settings/section';
 import { findInterface } from './connectorLabel';
 import { isInterfaceColourCarried } from './interfaceBandwidth';
 
-/** Where a connector's record keeps each colour, and how that is sent. */
+/** The field of a connector's record, the request and the label for each colour. */
 const COLOURS = {
   colorSpace: { key: 'colorSpace', send: putInterfaceColorSpace, labelId: 'device-attribute-sampling' },
   colorDepth: { key: 'colorDepth', send: putInterfaceColorDepth, labelId: 'device-attribute-bitDepth' },
@@ -46,9 +46,9 @@ const COLOURS = {
 type ColourRow = Field<DeviceInterface, PresetAndActual<number>, MessageId>;
 
 interface ColourRules {
-  /** Says where the colour is set, if not here. */
+  /** Finds the text that tells where the colour is set, if that is not here. */
   findBar?(record: DeviceInterface): MessageId | undefined;
-  /** What a connector can be set to, where its card does not decide that. */
+  /** Finds the values that a connector can take, where its card does not decide that. */
   findState?(record: DeviceInterface): ColourFieldState | undefined;
 }
 
@@ -109,7 +109,7 @@ function isColourPossible(record: DeviceInterface, field: ColourField, value: nu
   return !flaw && isInterfaceColourCarried(record, { tag: field, value });
 }
 
-/** Says why a picture cannot be sent as YCbCr 4:2:0, in which several pixels share their colour. */
+/** Finds the reason why a picture cannot be sent as YCbCr 4:2:0, in which several pixels share their colour. */
 export function findSubsamplingFlaw({
   actualThumbTiming: actual,
   presetThumbTiming: preset,

@@ -10,7 +10,7 @@ export const findInterface = (sn: string, interfaceId: number): InterfaceRecord 
 export const getConnectorTypeName = (type: InterfaceRecord['type'] | undefined) =>
   (type !== undefined && INTERFACE_TYPE_NAME[type]) || '';
 
-/** The name of a connector after its slot, such as "OUT 2-1". Empty when no card of the device has it. */
+/** Gives the name of a connector after its slot, such as "OUT 2-1". It is empty when no card of the device has it. */
 export function getInterfaceSlotLabel(sn: string, interfaceId: number): string {
   const slots = Object.values(getDeviceSlotData(readDeviceBaseInfo(sn))).flat();
   for (const { name, connectors } of slots) {
@@ -20,7 +20,7 @@ export function getInterfaceSlotLabel(sn: string, interfaceId: number): string {
   return '';
 }
 
-/** The connector as it is labelled on its device. Among several devices the label needs the device's name. */
+/** Gives a connector's name as printed on its device. Among several devices, the device's name is added. */
 export function nameConnector(sn: string, interfaceId: number, isOneOfSeveral = false): string {
   const label = findInterface(sn, interfaceId)?.auxiliaryInfo.alias || getInterfaceSlotLabel(sn, interfaceId);
   const deviceName = isOneOfSeveral && findKnownDevice(sn)?.deviceName;

@@ -1,5 +1,5 @@
-// Connectors of one physical group share their bandwidth, so a new timing is checked for all of them together. The
-// devices answer how much bandwidth it takes, and which values they would allow.
+// The check of a new timing for a whole physical group, because the connectors of a group share their bandwidth. The
+// devices answer how much bandwidth the timing takes, and which values they would allow.
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   postVexhubInterfaceThumbtimingCheck,
@@ -16,7 +16,7 @@ import type { DeviceInterface } from '../settings/interfaceSetting';
 import { MIN_INTERFACE_BANDWIDTH } from './bandwidthVerdict';
 import { checkStandardResolution, getInterfaceResolutionXml } from './resolutions';
 
-/** These carry no picture of their own, or one that has no timing to choose. */
+/** The types of connectors without a timing to choose, such as those that carry no picture of their own. */
 const TIMING_EXCLUDED_CONNECTOR_TYPES: readonly InterfaceType[] = [
   InterfaceType.USB,
   InterfaceType.ETH,
@@ -28,27 +28,27 @@ const TIMING_EXCLUDED_CONNECTOR_TYPES: readonly InterfaceType[] = [
 
 export type ThumbField = 'width' | 'height' | 'frame' | 'hBlank';
 
-/** What is to be checked: a short or a full timing, and the field of it that has changed. */
+/** The timing to be checked, a short or a full one, and the field of it that has changed. */
 export type TimingWish =
   { tag: ThumbField; thumbTiming: ThumbTiming; select: TimingSelect } | { tag: TimingField; timing: Timing };
 
 export interface TimingCheckResult {
   record: DeviceInterface;
   overBandWidthStatus: OverBandwidthStatus;
-  /** The connector knows the timing. */
+  /** Whether the connector knows the timing. */
   isStandard: boolean;
-  /** Its list of resolutions has decided, not its bandwidth. */
+  /** Whether the connector's list of resolutions has decided, and not its bandwidth. */
   isInnerCheck: boolean;
-  /** The changed field. It and its range are missing where the range says nothing. */
+  /** The value of the changed field. It and its range are missing when the device gives no range. */
   value?: number;
   tagInfo?: Pick<BandwidthEstimate, 'tagValueMin' | 'tagValueMax'>;
-  /** In hertz times the scale. A maximum of 0 is none. */
+  /** The possible frame rates, in hertz times the scale. A maximum of 0 means that there is none. */
   frame: BandwidthEstimate['frame'];
 }
 
 const NO_FRAMES: BandwidthEstimate['frame'] = { scale: 100, max: 0, value: [] };
 
-/** Gives the connectors that must change together with one: all of its physical group that show a picture of their own. */
+/** Lists the connectors that must change with this one: all of its physical group with a picture of their own. */
 export function getSameGroupInterfaces(record: DeviceInterface): DeviceInterface[] {
   const { physicalGroupId } = record.auxiliaryInfo.group;
   const isMember = ({ interfaceId, auxiliaryInfo: { group } }: InterfaceRecord) =>
@@ -62,7 +62,7 @@ export function getSameGroupInterfaces(record: DeviceInterface): DeviceInterface
 
 const nameOf = ({ sn, interfaceId }: { sn: string; interfaceId: number }) => `${sn} ${interfaceId}`;
 
-/** A connector that leaves out some of its device's resolutions is judged by the list of those that remain. */
+/** Whether the connector is judged by its list of resolutions, which leaves out some of its device's resolutions. */
 const isInnerBandwidthCheck = (record: DeviceInterface): boolean =>
   getInterfaceResolutionXml(readDeviceXml(record.sn), readDeviceBaseInfo(record.sn)?.mode?.workMode, record)?.child(
     'Disables',
@@ -109,7 +109,7 @@ async function estimate(
 ): Promise<Estimate[] | undefined> {
   const toCheck = (record: DeviceInterface) => {
     const { sn, interfaceId, type } = record;
-    // A connector beside the chosen ones gets the colours that those of its type have.
+    // A connector that was not chosen gets the colours of the chosen one of its type.
     const isChosen = chosen.some((one) => nameOf(one) === nameOf(record));
     const model = isChosen ? record : (chosen.find((one) => one.sn === sn && one.type === type) ?? record);
     return { sn, interfaceId, colorSpace: model.colorSpace.actual, colorDepth: model.colorDepth.actual };
@@ -134,7 +134,7 @@ async function estimate(
 function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): TimingCheckResult {
   const thumb = toThumbTiming(wish);
   const isInnerCheck = isInnerBandwidthCheck(record);
-  // Some devices leave out a state of 0.
+  // Some devices leave out a state of 0, which means a standard timing.
   const isStandard = (found.state ?? TimingCheckState.standard) === TimingCheckState.standard;
   if (isInnerCheck || !isStandard) {
     const question = { description: readDeviceXml(record.sn), workMode: readDeviceBaseInfo(record.sn)?.mode?.workMode };
@@ -156,7 +156,7 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
     ...{ record, isStandard, isInnerCheck },
     overBandWidthStatus: isOverMax ? over : isOverMin ? under : notOver,
     ...(value !== undefined && { value, tagInfo: { tagValueMin, tagValueMax } }),
-    // A standard timing has its own rates, whatever else would fit.
+    // A standard timing has its own rates, so the maximum does not count for it.
     frame: { ...frame, max: thumb.standardType ? 0 : frame.max },
   };
 }
@@ -167,7 +167,7 @@ export function toThumbTiming(wish: { timing: Timing } | { thumbTiming: ThumbTim
   return { width: horizontal.addTime, height: vertical.addTime, frame: refresh, interlaced, standardType };
 }
 
-/** Gives the changed field where a device answers with a range for it. A scan or a polarity has none. */
+/** Gives the value of the changed field if devices answer with a range for it. A scan or a polarity has no range. */
 function readChecked(wish: TimingWish): number | undefined {
   if ('thumbTiming' in wish) return wish.thumbTiming[wish.tag];
   if (wish.tag === TimingField.refresh) return wish.timing.refresh;

@@ -81,7 +81,7 @@ export async function checkEdidTimingBandwidth(record: DeviceInterface, change: 
 
 /**
  * Whether a connector may take new colours. The device first says which depths go with them. A short timing can be
- * checked before there is a signal, as it has been set. A full one can not, and then nothing stands in the way yet.
+ * checked without a signal, because it has been set. A full timing cannot, so without a signal the change is allowed.
  */
 export async function isInterfaceColourCarried(
   record: DeviceInterface,

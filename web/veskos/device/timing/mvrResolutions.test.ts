@@ -14,7 +14,7 @@ import {
 const { SL, DL, _4k } = ConnectorCapacity;
 const entry = (Width: number, ...rates: number[]) => ({ Width, Height: 1080, Enum: rates.map((Value) => ({ Value })) });
 
-/** One element stands for a list of one. */
+/** Makes a description. Some of its lists have a single element, which the parser gives without a list. */
 const describe = (disabled: XmlValue, timing?: XmlValue, action?: XmlValue) =>
   createDescriptionReader('A', {
     'deviceconfig/device/feature.xml': { Device: { Features: { MVR: { MVRLayerAction: action } } } },

@@ -40,7 +40,7 @@ export interface MvrTimingSupport {
 
 type MvrDevice = Pick<DeviceRecord, 'mode'> | undefined;
 
-/** These models do not describe the timing of their multiviewer, but have one all the same. */
+/** The models whose multiviewer has a timing although they do not describe it. */
 const UNDESCRIBED_MODELS: readonly number[] = [ModelId.Morv, ModelId.Tavik, ModelId.Fyrn3];
 const FIXED_RESOLUTION = { width: 1920, height: 1080 };
 
@@ -52,7 +52,7 @@ const CARRIED: Readonly<Partial<Record<ConnectorCapacity, readonly ConnectorCapa
 
 const getConnector = (card: MvrCard | undefined) => card?.connectors?.[0]?.auxiliaryInfo?.connectorInfo;
 
-/** Leaves what the connector carries. Without a card nothing is left out. */
+/** Leaves out the resolutions that the connector cannot carry. Without a card nothing is left out. */
 export function filterResolutionsByCapacity(
   card: MvrCard | undefined,
   entries: readonly ResolutionEntry[],
@@ -63,7 +63,7 @@ export function filterResolutionsByCapacity(
   return sortResolutions(entries.filter((entry) => carried.includes(entry.capacity)));
 }
 
-/** The resolutions and rates that the card cannot send while its device works as it does now. */
+/** Finds the resolutions and rates that the card cannot send in the present work mode of its device. */
 export function getMvrDisabledResolutions(
   description: Description,
   card: MvrCard,
@@ -89,7 +89,7 @@ export function getMvrDisabledResolutions(
   }
 }
 
-/** The resolutions that a multiviewer card offers, or without a card all that its device knows. */
+/** Lists the resolutions that a multiviewer card offers, or without a card all that its device knows. */
 export function getMvrResolutionList(
   description: Description,
   device: MvrDevice,
@@ -111,7 +111,7 @@ export function getMvrResolutionList(
   }
 }
 
-/** A rate in hundredths of a hertz as the operator reads it. */
+/** Formats a rate in hundredths of a hertz for the operator. */
 export function formatRate(rate: number): string {
   const hertz = rate / FRAME_RATE_SCALE;
   return `${Number.isInteger(hertz) ? hertz.toFixed(2) : hertz}Hz`;
@@ -124,7 +124,7 @@ export const toResolutionOptions = (entries: readonly ResolutionEntry[]): Resolu
     rates: entry.refreshList.map(formatRate).map((rate) => ({ label: rate, value: rate })),
   }));
 
-/** What can be set on a multiviewer card besides its windows. */
+/** Finds the settings that a multiviewer card has besides its windows. */
 export function getMvrTimingSupport(
   description: Description,
   card: MvrCard,

@@ -6,19 +6,19 @@ import { resolutionPresets } from '../../foundation/tables/resolutionPresets';
 import type { InterfaceRecord, ThumbTiming } from '../../foundation/types/interface';
 import type { Description, DeviceXmlReader } from '../utils/xml/readers';
 
-/** Rates of resolution lists count in hundredths of a hertz. */
+/** The factor between the rates of resolution lists, which count hundredths of a hertz, and hertz. */
 export const FRAME_RATE_SCALE = 100;
 
 export interface ResolutionEntry {
   width: number;
   height: number;
-  /** The least capacity that carries it. */
+  /** The least capacity of a connector that carries the resolution. */
   capacity: ConnectorCapacity;
-  /** The device works out the frame rates, as they depend on the other settings. */
+  /** Whether the device works out the frame rates, because they depend on the other settings. */
   autoRefresh: boolean;
-  /** In hundredths of a hertz. */
+  /** The frame rates in hundredths of a hertz. */
   refreshList: readonly number[];
-  /** The entry's own name. Only compared, never read. */
+  /** The name of the entry, which is only compared and never read. */
   key: string;
   interlaced: InterlaceMode;
   standardType: EdidTimingStandard;
@@ -48,7 +48,7 @@ export const listAllResolutions = (description: Description): ResolutionEntry[] 
       .map((entry) => toResolutionEntry(entry, group.number('Value') ?? ConnectorCapacity._4k)),
   );
 
-/** The usual resolutions of such a connector, of the first series of devices that has one. */
+/** Finds the usual resolutions of such a connector in the first series of devices that has one. */
 function findResolutionPresets({ auxiliaryInfo: { connectorInfo } }: TimedInterface): ResolutionEntry[] {
   const { type, interfaceType, capacity } = connectorInfo;
   const fitting = resolutionPresets.filter(
@@ -63,7 +63,7 @@ function findResolutionPresets({ auxiliaryInfo: { connectorInfo } }: TimedInterf
     }));
 }
 
-/** What the card of a connector says of its resolutions in this work mode. */
+/** Finds the resolutions that the connector's card describes for this work mode. */
 export function getInterfaceResolutionXml(
   description: Description,
   workMode: number | undefined,
@@ -94,13 +94,13 @@ export const withoutDisabled = (
     return refreshList.length > 0 ? { ...entry, refreshList } : [];
   });
 
-/** A connector of a capacity that is not known gets all resolutions. */
+/** Whether a connector of this capacity carries a resolution. One of unknown capacity gets all resolutions. */
 const isCarriedBy = (capacity: ConnectorCapacity, entry: Pick<ResolutionEntry, 'capacity'>) => {
   if (capacity === ConnectorCapacity.SL) return entry.capacity === ConnectorCapacity.SL;
   return capacity !== ConnectorCapacity.DL || entry.capacity !== ConnectorCapacity._4k;
 };
 
-/** Leaves what the connector's capacity admits, the smallest first. What is listed twice comes once. */
+/** Lists the resolutions that the connector's capacity admits, the smallest first and without repetitions. */
 export function filterResolutionOptionsByCapacity(
   interfaceRecord: TimedInterface | undefined,
   entries: readonly ResolutionEntry[],
@@ -120,7 +120,7 @@ export const sortResolutions = (entries: readonly ResolutionEntry[]) =>
 interface ResolutionQuestion {
   description: Description;
   workMode?: number;
-  /** Without one, all resolutions of the device are meant. */
+  /** The interface whose resolutions are wanted. Without one, all resolutions of the device are meant. */
   interface?: TimedInterface;
   isProgressiveOnly?: boolean;
 }
@@ -154,7 +154,7 @@ const isOfSize =
   (entry: Size) =>
     entry.width === width && entry.height === height;
 
-/** Finds the entry of a timing. Unless only the size counts, the entry must have its rate, scan and standard, too. */
+/** Finds the entry of a timing. Unless only the size counts, the rate, scan and standard must be the same, too. */
 export function findResolutionEntry(
   timing: ThumbTiming,
   entries: readonly ResolutionEntry[],
@@ -171,7 +171,7 @@ export function findResolutionEntry(
   );
 }
 
-/** The frame rates, in hundredths of a hertz, of a timing that is one of the standard resolutions of its connector. */
+/** Finds the frame rates, in hundredths of a hertz, of a timing that is a standard resolution of its connector. */
 export function checkStandardResolution(
   timing: ThumbTiming,
   question: ResolutionQuestion,

@@ -16,7 +16,7 @@ const A = 'SIM30006A';
 const ROOM = 'SIM30006M';
 const { custom, presetTiming } = TimingSelect;
 
-/** What the form shows for a connector, and what a review says of a change. */
+/** Opens the form of a connector, and gives what it shows and what a review says of a change. */
 function openForm(sn: string, ...ids: number[]) {
   const interfaces = ids.flatMap((id) => {
     const record = findInterface(sn, id);
@@ -62,7 +62,7 @@ test('a connector that cannot carry a choice is named, and a standard resolution
   const refused = await openForm(A, 103).review(resize(3840, 2160));
   expect([refused.choice, refused.warning]).toEqual([before, expect.stringContaining('OUT 1-3')]);
 
-  // A form that opens on too much says so, and leaves what is there.
+  // A form that opens with too large a timing says so, and leaves the timing as it is.
   const held = resize(3840, 2160)(before);
   const opened = await openForm(A, 103).review((choice) => choice, held);
   expect(opened).toMatchObject({ choice: held, error: expect.stringContaining('OUT 1-3') });
@@ -74,7 +74,7 @@ test('every length can be set, in the steps of the connector and with room for s
   const { review, before } = openForm(A, 103, 105);
   const start = await review((choice) => ({ ...choice, select: presetTiming }));
   expect(start).toMatchObject({ choice: { timing: { horizontal: { addTime: 1920, totalTime: 2200 } } } });
-  // The SDI connector beside takes no advanced timing.
+  // The note is about the SDI connector of the group, which takes no advanced timing.
   expect(start.notes.join()).toContain('12G SDI');
 
   const change = (totalTime: number) => (choice: TimingChoice) => ({
@@ -102,7 +102,7 @@ test('the machine room bounds its connectors by capacity, steps and the rates th
   const wide = await review(withThumb({ width: 8192, height: 2160, frame: 60 }), from);
   expect(wide.error).toBeUndefined();
   expect(wide.choice.thumbTiming.frame).toBeLessThan(60);
-  // No rate is slow enough for this one.
+  // This height exceeds the bandwidth even at the lowest rate, so the height is reduced.
   const high = await review(withThumb({ height: 7680 }), wide.choice);
   expect(high.choice.thumbTiming).toMatchObject({ width: 8192, frame: wide.choice.thumbTiming.frame });
   expect(high.choice.thumbTiming.height).toBeLessThan(3000);

@@ -27,27 +27,27 @@ import {
   mergeFrameAndTagRanges,
 } from './timingSummaries';
 
-/** What the devices and the description say of a choice. */
+/** The result of a check of the operator's choice by the devices and their descriptions. */
 export interface TimingReview {
   /** The choice, as it was entered or as it had to be changed. */
   choice: TimingChoice;
   /** The frame rates on offer, in hertz. */
   rates: readonly number[];
-  /** What the operator should know before applying. */
+  /** The notes that the operator should read before applying. */
   notes: readonly string[];
   /** The allowed range of the changed field, by its path. */
   ranges: Readonly<Record<string, Bounds>>;
-  /** Why it cannot be applied. */
+  /** The reason why the choice cannot be applied. */
   error?: string;
   /** The nearest choice that could be applied. */
   suggestion?: TimingChoice;
-  /** Why the choice was taken back. */
+  /** The reason why the choice was taken back. */
   warning?: string;
 }
 
 interface TimingQuestion {
   offer: TimingOffer;
-  /** The connector that bounds the form comes first. */
+  /** The connectors that get the timing. The first one bounds the form. */
   interfaces: readonly DeviceInterface[];
   /** The last choice that was reviewed, and the new one. */
   before: TimingChoice;
@@ -57,7 +57,7 @@ interface TimingQuestion {
 const isOver = ({ isStandard, overBandWidthStatus }: TimingCheckResult) =>
   isStandard && overBandWidthStatus !== OverBandwidthStatus.notOver;
 
-/** Checks a choice with all devices that it concerns. Without their answer it may be applied as it is. */
+/** Checks a choice with all devices that it concerns. Without an answer from them it may be applied unchanged. */
 export const reviewTiming = (question: TimingQuestion): Promise<TimingReview> =>
   question.now.select === TimingSelect.presetTiming ? reviewAdvanced(question) : reviewThumb(question);
 
@@ -77,7 +77,7 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const range = allowed.tagRange && halveRange(allowed.tagRange, interfaces, field === 'width' || field === 'hBlank');
   const review: TimingReview = { choice: now, rates, notes: describeTips(results), ranges: {} };
 
-  // What a connector has now is not changed before the operator does so.
+  // A form that has just opened only reports the faults of the present timing, and changes nothing.
   if (isEqual(before, now)) return withNotes({ ...review, error: nameOverloaded(results) }, interfaces);
   const { frame } = now.thumbTiming;
   const isUnsupported = found.length > 0 && !found.includes(frame);
@@ -110,7 +110,7 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   return { ...review, choice: { ...now, thumbTiming: { ...now.thumbTiming, frame: pickNearest(frame, fitting) } } };
 }
 
-/** The old choice is back in the form, and the operator reads why. */
+/** Puts the old choice back into the form, and tells the operator the reason. */
 function takeBack(review: TimingReview, before: TimingChoice, results: readonly TimingCheckResult[]): TimingReview {
   const warning = nameOverloaded(results) ?? formatMessage({ id: 'device-edid-timing-limit-over-max-warning' });
   return { ...review, choice: before, notes: [], warning };
@@ -224,7 +224,7 @@ function withNotes(review: TimingReview, interfaces: readonly DeviceInterface[])
   return { ...review, notes: [...review.notes, note] };
 }
 
-/** An output belongs to a screen, and an input to none. */
+/** Lists the names of the screens that a connector shows. An output belongs to a screen, and an input to none. */
 const listScreenNames = ({ sn, interfaceId }: DeviceInterface): string[] =>
   readDeviceScreenList(sn)
     .filter(({ mosaic }) => mosaic.outputs.some((output) => output.interfaceId === interfaceId))
@@ -240,13 +240,13 @@ function stepOf(side: string, { ranges: { presetRanges }, custom }: TimingOffer)
   return Math.max(range.step, own || 1);
 }
 
-/** The bandwidth of a connector seldom ends at one of its steps. */
+/** Rounds a size to the steps of the connector, because the limit of its bandwidth seldom is one of them. */
 function fitToStep(size: number, bounds: Bounds, step: number): number {
   const limited = clamp(size, bounds);
   const below = limited - (limited % step);
   return below < bounds.min ? below + step : below;
 }
 
-/** The devices count the width of both pictures of a connector in Split mode. */
+/** Halves a range for connectors in Split mode, whose devices count the width of both pictures together. */
 const halveRange = ({ min, max }: Bounds, [first]: readonly DeviceInterface[], isWidth: boolean): Bounds =>
   first && isWidth && isSplitConnector(first) ? { min: min / 2, max: max / 2 } : { min, max };

@@ -29,5 +29,5 @@ export function findSdi12gBackupPartner(record: DeviceInterface): DeviceInterfac
 
 const SILENT_STATES: readonly LinkState[] = [LinkState.superLoadLink, LinkState.superLoadNoLink];
 
-/** The timing is too much for the connector, so nothing leaves it. */
+/** Whether a connector sends nothing, because the timing is too much for it. */
 export const isSilent = ({ linkState }: DeviceInterface) => SILENT_STATES.includes(linkState);

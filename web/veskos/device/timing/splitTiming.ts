@@ -1,5 +1,5 @@
-// A connector in Split mode sends two pictures side by side. Its device keeps the width of both, and forms show that of
-// one.
+// Converts the timing of connectors in Split mode, which send two pictures side by side. Devices store the width of
+// both pictures, and forms show that of one.
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import type { ThumbTiming, Timing } from '../../foundation/types/timing';
 import type { TimedInterface } from './resolutions';
@@ -35,10 +35,10 @@ const scale = ({ thumbTiming, timing }: BothTimings, factor: number): BothTiming
   timing: scaleTiming(timing, factor),
 });
 
-/** Gives the timings as a form shows them. Other connectors get theirs back as they are. */
+/** Gives the timings as a form shows them. Those of connectors in other modes stay the same. */
 export const halveTimingForSplit = (timings: BothTimings, connector: TimedInterface | undefined) =>
   connector && isSplitConnector(connector) ? scale(timings, 0.5) : timings;
 
-/** Gives the timings as the device keeps them. */
+/** Gives the timings as the device stores them. */
 export const doubleTimingForSplit = (timings: BothTimings, connector: TimedInterface | undefined) =>
   connector && isSplitConnector(connector) ? scale(timings, 2) : timings;

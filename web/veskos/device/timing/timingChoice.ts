@@ -1,4 +1,4 @@
-// What the operator chooses in a timing form: a standard resolution, a size of their own, or every length by itself.
+// The operator's choice in a timing form: a standard resolution, a size of their own, or every length by itself.
 import { EdidTimingStandard, InterlaceMode, TimingField, TimingSelect } from '../../foundation/enums/timing';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import {
@@ -21,19 +21,19 @@ import { AXIS_LENGTHS, DEFAULT_RANGE_LIMITS, getInterfaceTimingRanges, type Timi
 
 export interface TimingChoice extends BothTimings {
   select: TimingSelect;
-  /** The key of the standard resolution. Empty when the timing is none of these. */
+  /** The key of the standard resolution. It is empty when the timing is not one of these. */
   resolution: string;
 }
 
-/** What the connector that bounds the form allows. */
+/** The values that are allowed by the connector that bounds the form. */
 export interface TimingOffer {
   entries: readonly ResolutionEntry[];
   ranges: TimingRanges;
-  /** In hertz. */
+  /** The frame rates of a custom size, in hertz. */
   customRates: readonly number[];
-  /** Nothing for a connector that takes no custom timing. Not every connector has a size to begin with. */
+  /** The steps and the first size of a custom timing, if the connector takes one. Some have no first size. */
   custom?: Pick<CustomTimingDescriptor, 'wStep' | 'hStep'> & Partial<Pick<CustomTimingDescriptor, 'customDefault'>>;
-  /** The device works out the rates of some resolutions, and of custom sizes. */
+  /** Whether the device works out the rates of custom sizes and of some resolutions. */
   isDynamic: boolean;
 }
 
@@ -104,7 +104,7 @@ export function startStandard(choice: TimingChoice, offer: TimingOffer): TimingC
   return chooseResolution(isKnown ? choice : { ...choice, resolution: nearest?.key ?? '' }, offer);
 }
 
-/** In hertz. */
+/** Lists the frame rates of a resolution in hertz. */
 export const listRates = ({ refreshList }: Pick<ResolutionEntry, 'refreshList'>) =>
   refreshList.map((rate) => rate / FRAME_RATE_SCALE);
 
@@ -130,7 +130,7 @@ export function startCustom(choice: TimingChoice, { custom }: TimingOffer): Timi
   };
 }
 
-/** The field that sets two choices apart. A change of the resolution counts as one of its width. */
+/** Finds the field in which two choices differ. A change of the resolution counts as one of its width. */
 export function findChangedThumbField(before: ThumbTiming, now: ThumbTiming): ThumbField | undefined {
   return (['width', 'height', 'frame', 'hBlank'] as const).find((field) => before[field] !== now[field]);
 }
@@ -146,7 +146,7 @@ export function findChangedTimingField(before: Timing, now: Timing): TimingField
 }
 
 const AUDIO_BLANKING = 110;
-/** The bits that embedded audio takes, of 48 000 samples a second. */
+/** The bits that embedded audio takes in a second, which has 48 000 samples. */
 const AUDIO_BITS = 48_000 * 32;
 
 /** Gives the least horizontal blanking that leaves room for embedded audio. */

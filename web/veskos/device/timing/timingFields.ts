@@ -7,7 +7,7 @@ import type { TimingReview } from './reviewTiming';
 import { chooseResolution, startCustom, startStandard, type TimingChoice, type TimingOffer } from './timingChoice';
 import { type AxisLength, getAdvancedTimingRanges } from './timingRanges';
 
-/** What the form holds: the choice, and what the last review has found out for it. */
+/** The contents of the form: the choice, and the result of its last review. */
 export interface TimingEntry {
   choice: TimingChoice;
   found: Pick<TimingReview, 'rates' | 'notes' | 'suggestion'>;
@@ -18,11 +18,11 @@ export type TimingSection = DraftSection<TimingEntry>;
 
 interface FieldRules {
   offer: TimingOffer;
-  /** One of the connectors takes advanced values. */
+  /** Whether one of the connectors takes advanced values. */
   hasAdvanced: boolean;
-  /** The frame rate is typed, in a field of its own. */
+  /** Whether the frame rate is typed in a field of its own. */
   hasFreeRate?: boolean;
-  /** Why nothing can be changed now. */
+  /** The reason why nothing can be changed now. */
   obstacle?: MessageId;
 }
 
@@ -31,7 +31,7 @@ const { presetThumbTiming, custom, presetTiming } = TimingSelect;
 const textId = (id: MessageId) => id;
 const HERTZ = { toShown: (hertz: number) => hertz, toStored: (hertz: number) => hertz, suffix: 'Hz', step: 0.01 };
 
-/** The rows of the timing form, one section for the picture and one for each axis of an advanced timing. */
+/** Makes the rows of the timing form, one section for the picture and one for each axis of an advanced timing. */
 export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle }: FieldRules): TimingSection[] {
   const { entries, ranges, custom: ownSize } = offer;
   const { presetRanges } = ranges;

@@ -7,7 +7,7 @@ import { FRAME_RATE_SCALE, type TimedInterface } from './resolutions';
 
 export type Bounds = Pick<Range, 'min' | 'max'>;
 
-/** The lengths of a timing axis. The polarity is none. */
+/** The fields of a timing axis that are lengths, which its polarity is not. */
 export const AXIS_LENGTHS = ['totalTime', 'addTime', 'frontPorch', 'sync'] as const;
 export type AxisLength = (typeof AXIS_LENGTHS)[number];
 
@@ -16,14 +16,14 @@ export type AxisRanges = Record<AxisLength, Range>;
 export interface AdvancedTimingRange {
   horizontal: AxisRanges;
   vertical: AxisRanges;
-  /** In hertz. */
+  /** The range of the frame rate in hertz. */
   refresh: Bounds;
 }
 
 export interface PresetTimingRanges {
   width: Range;
   height: Range;
-  /** In hertz. */
+  /** The range of the frame rate in hertz. */
   frame: Bounds;
   /** The blanking of a timing with reduced blanking. */
   hBlank: Bounds;
@@ -42,7 +42,7 @@ const anyAxis = (): AxisRanges => ({
   sync: anyLength(),
 });
 
-/** What counts without a description. */
+/** The ranges that apply without a description. */
 export const DEFAULT_RANGE_LIMITS: TimingRanges = {
   presetRanges: {
     width: { min: 800, max: 8192, step: 1 },
@@ -71,7 +71,7 @@ function readRange(elements: readonly (DeviceXmlReader | undefined)[], fallback:
   };
 }
 
-/** What the card says of a length goes before what the connector's own description says. */
+/** Joins the ranges of a card with those of a connector. The card's own count first. */
 export function mergeAdvancedTimingRanges(
   ofCard: DeviceXmlReader | undefined,
   ofConnector: DeviceXmlReader | undefined,
@@ -86,13 +86,13 @@ export function mergeAdvancedTimingRanges(
   };
 }
 
-/** Rates are described in hundredths of a hertz. */
+/** Reads a range of frame rates, which descriptions give in hundredths of a hertz. */
 const readRates = (element: DeviceXmlReader | undefined, fallback: Bounds): Bounds => ({
   min: (element?.number('Min') ?? fallback.min * FRAME_RATE_SCALE) / FRAME_RATE_SCALE,
   max: (element?.number('Max') ?? fallback.max * FRAME_RATE_SCALE) / FRAME_RATE_SCALE,
 });
 
-/** The ranges of a connector in this work mode of its device. */
+/** Gives the ranges of a connector in this work mode of its device. */
 export function getInterfaceTimingRanges(
   workMode: number | undefined,
   { auxiliaryInfo }: TimedInterface,
@@ -122,7 +122,7 @@ export function getInterfaceTimingRanges(
   for (const entry of description?.connector(type)?.list('CapacityMode.Interface') ?? []) {
     if (!((entry.number('Type') ?? 0) & interfaceType)) continue;
     const modes = entry.list('CapacityMode');
-    // Single link, dual link and 4K are found by their place.
+    // The three modes are listed in the order single link, dual link and 4K.
     const mode = modes.length > 1 ? modes[capacity] : modes[0];
     const special = mode?.supports('SpecialWorkModes')
       ? mode.find('SpecialWorkModes.WorkMode', connectorMode)?.child('ResolutionRatios')
@@ -153,7 +153,7 @@ export function getInterfaceTimingRanges(
   return ranges;
 }
 
-/** The parts of a line or frame together never exceed the whole. */
+/** Narrows the ranges of one axis, because the parts of a line or frame together never exceed the whole. */
 function narrowAxis(axis: TimingAxis, ranges: AxisRanges): AxisRanges {
   const { totalTime, addTime, frontPorch, sync } = axis;
   const room = (length: AxisLength) => ({

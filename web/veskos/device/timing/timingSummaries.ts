@@ -1,4 +1,4 @@
-// What the checks of several connectors mean together.
+// Sums up the timing checks of several connectors for the operator.
 import { InterfaceType } from '../../foundation/enums/interface';
 import { OverBandwidthStatus } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -6,7 +6,7 @@ import { intersectLists } from '../lists/listComparison';
 import type { TimingCheckResult } from './groupTiming';
 import type { Bounds } from './timingRanges';
 
-/** What is wrong with the connectors of one type. */
+/** The fault of the connectors of one type. */
 export enum BandwidthTip {
   allNoOutput = 0,
   someNoOutput = 1,
@@ -29,7 +29,7 @@ function groupBy<Key>(results: readonly TimingCheckResult[], keyOf: (result: Tim
   return groups;
 }
 
-/** Connectors that share their bandwidth are one group. */
+/** Groups results by physical group, because the connectors of a group share their bandwidth. */
 const byPhysicalGroup = (results: readonly TimingCheckResult[]) => [
   ...groupBy(results, ({ record: { sn, interfaceId, auxiliaryInfo } }) =>
     auxiliaryInfo.group.physicalGroupId ? `group ${auxiliaryInfo.group.physicalGroupId} ${sn}` : `${interfaceId} ${sn}`,
@@ -54,7 +54,7 @@ const LIMIT_WARNINGS: Readonly<Record<OverBandwidthStatus, MessageId | undefined
 };
 
 /**
- * Gives the warning that a timing cannot be used. That is so when a whole group cannot carry it, or, if only the
+ * Gives the warning that a timing cannot be used. It applies when a whole group cannot carry the timing or, if only the
  * connector itself counts, when its HDMI 2.0 side cannot.
  */
 export function getEdidTimingLimitWarning(
@@ -67,7 +67,7 @@ export function getEdidTimingLimitWarning(
   return groupAllOverBandWithNumber > 0 ? LIMIT_WARNINGS[overBandWidthStatus] : undefined;
 }
 
-/** Says for each type of connector what is wrong with it, if anything. */
+/** Finds the fault of each type of connector, if it has one. */
 export function getOutputBandwidthTips(
   results: readonly TimingCheckResult[],
 ): { type: InterfaceType; tips: BandwidthTip }[] {
@@ -90,14 +90,14 @@ export function getOutputBandwidthTips(
 const NO_LIMIT = 1_000_000;
 
 export interface AllowedValues {
-  /** In hertz times the scale, rising. */
+  /** The frame rates in hertz times the scale, in rising order. */
   frameList: number[];
   frameMax: number;
-  /** Of the changed field. */
+  /** The allowed range of the changed field. */
   tagRange?: Bounds;
 }
 
-/** What all connectors allow: within a group its best connector counts, and among the groups the tightest. */
+/** Finds the values that all connectors allow. In a group the best connector counts, and among groups the tightest. */
 export function mergeFrameAndTagRanges(results: readonly TimingCheckResult[]): AllowedValues {
   let frameMax = NO_LIMIT;
   let [min, max] = [0, NO_LIMIT];
@@ -122,7 +122,7 @@ export function mergeFrameAndTagRanges(results: readonly TimingCheckResult[]): A
   };
 }
 
-/** Leaves out the connectors whose range the value misses, unless it misses all: then the tightest range counts. */
+/** Leaves out the connectors whose range does not contain the value. If none contains it, the tightest range counts. */
 function pickCounting(group: readonly TimingCheckResult[]): readonly TimingCheckResult[] {
   const valued = group.filter(({ value, tagInfo }) => value !== undefined && tagInfo);
   const rest = group.filter((result) => !valued.includes(result));

@@ -8,7 +8,7 @@ import type { DeviceInterface } from '../settings/interfaceSetting';
 import { nameConnector } from './connectorLabel';
 import { getSameGroupInterfaces } from './groupTiming';
 
-/** The connector through which the timing of one is set, and the names of all others that get it too. */
+/** Finds the connector through which the timing of a group is set, and the names of the others that get it too. */
 export function useTimingGroup(chosen: DeviceInterface) {
   const { sn } = chosen;
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);

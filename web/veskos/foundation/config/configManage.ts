@@ -3,7 +3,7 @@ import { isLocaleId, LocaleId } from '../messages/localeId';
 import type { RuntimeConfig } from './configScript';
 import { BASIC_CONSOLE_RUNTIMES, PRO_CONSOLE_RUNTIMES, SCREEN_RUNTIMES } from './runtimeGroups';
 
-/** The configuration as last set, with its languages as the page names them. */
+/** The configuration that was set last, with its languages as the page names them. */
 export type PageConfig = Partial<Omit<RuntimeConfig, 'supportLang'> & { supportLang: LocaleId[] }>;
 
 /** The kind of console. At most one flag is true; all are absent before the first `setConfig`. */
@@ -28,9 +28,9 @@ const slot: SharedSlot<ConfigManage> = new SharedSlot(
 export class ConfigManage {
   static getInstance = () => slot.get();
   static setSharedInstance = (instance?: ConfigManage | null) => slot.adopt(instance);
-  /** Nothing while no instance exists. */
+  /** Gives the configuration, or nothing while no instance exists. */
   static getCfg = () => slot.peek()?.getConfig();
-  /** Nothing while no instance exists. */
+  /** Gives the kind of console, or nothing while no instance exists. */
   static getExpandCfg = () => slot.peek()?.getExpandCfg();
 
   private cfg: PageConfig = {};
@@ -38,7 +38,7 @@ export class ConfigManage {
   private initLang = LocaleId.zhCN;
   private pcUUID = '';
 
-  /** Merges the record in. Languages and console kind follow the given record alone: pass a whole one. */
+  /** Merges a record into the configuration. Languages and console kind follow this record alone, so pass it whole. */
   setConfig(given: Partial<RuntimeConfig>): void {
     const runsOn = (group: readonly string[]) => group.includes(given.runtime ?? '');
     this.cfg = { ...this.cfg, ...given, supportLang: toLocaleIds(given.supportLang) };
@@ -75,7 +75,10 @@ export class ConfigManage {
   }
 }
 
-/** Locale ids pass, because a worker is given the record that the page has already set. Unknown codes are dropped. */
+/**
+ * Turns language codes into locale ids. Locale ids stay, because a worker is given the record that the page has already
+ * set. Unknown codes are dropped.
+ */
 function toLocaleIds(codes: unknown): LocaleId[] {
   if (!Array.isArray(codes)) return [];
   return [...new Set(codes.map((code) => LOCALES_BY_SHORT_CODE.get(code) ?? code).filter(isLocaleId))];

@@ -1,18 +1,18 @@
-// Every console page evaluates this module first. It publishes `cfg` and `pellor`.
+// The configuration of the page. Every console page evaluates this module first, for the globals `cfg` and `pellor`.
 
 export interface RuntimeConfig {
-  /** "pc", "web" or the name of a hardware console. */
+  /** Where the page runs: "pc", "web" or the name of a hardware console. */
   runtime: string;
   isTouch: boolean;
   isDesktopShell: boolean;
   brand: string;
-  /** Selects the edition. */
+  /** The name of the software, which selects the edition. */
   name: string;
   /** The brand word inside tip texts. */
   tipsBrand: string;
-  /** The page works against the local device service. */
+  /** Whether the page works against the local device service. */
   isVexhub: boolean;
-  /** Empty means the page's own origin. */
+  /** The address of the device service. Empty means the page's own origin. */
   httpURL: string;
   wsURL: string;
   wsPTZURL: string;
@@ -23,26 +23,26 @@ export interface RuntimeConfig {
   buildVersion: string;
   /** The version of the second brand's console. */
   tfVersion: string;
-  /** Short codes: "us", "zh", "zh-Hant", "ko". */
+  /** The short codes of the languages on offer: "us", "zh", "zh-Hant", "ko". */
   supportLang: string[];
   app: string;
-  /** The device of a page that runs by itself on a development machine. */
+  /** The address of the device that the page enters when it runs by itself on a development machine. */
   debugAutoEnterDeviceIp: string;
   /** The account of a device in its factory state. The password is Base64 text, and comes from the shell alone. */
   defaultLogin: { username: string; password: string };
   /** The lowest version of the device service that the console accepts. */
   minServerVersion?: string;
-  /** The addresses of the scripts of outside map services, the key for them, and further servers that they need. */
+  /** The addresses of the scripts of external map services, the key for them, and further servers that they need. */
   map?: { bing?: string; baidu?: string; key?: string; hosts?: string[] };
-  /** Where the factory's test tool signs in and hands in its results. Empty where the factory has no such system. */
+  /** The address where the factory's test tool signs in and hands in its results, if the factory has such a system. */
   factorySystemURL: string;
   /** The first port for the virtual devices of this console. */
   virtualDevicePort: number;
-  /** Where the companion program shows its page, on this computer and on the devices. */
+  /** The port on which the companion program shows its page, on this computer and on the devices. */
   companionPort: number;
-  /** Where the keyboard view meets the companion program. */
+  /** The port on which the keyboard view meets the companion program. */
   relayPort: number;
-  /** Names the console's folder in the data that all programs of the machine share. */
+  /** The name of the console's folder among the data that all programs of the computer share. */
   productName: string;
 }
 
@@ -76,7 +76,10 @@ const defaultCfg: RuntimeConfig = {
 
 const backCfg = (globalThis as { desktopBridge?: Window['desktopBridge'] }).desktopBridge?.config;
 
-/** A key of the shell's record replaces the default whole. Workers have no bridge: the page sends them its record. */
+/**
+ * The configuration of the page. A key of the shell's record replaces the whole default value. Workers cannot ask the
+ * shell, so the page sends them its record.
+ */
 export const cfg: RuntimeConfig = { ...defaultCfg, ...backCfg };
 
 Object.assign(globalThis, { cfg, pellor: { currentDevice: {} } });

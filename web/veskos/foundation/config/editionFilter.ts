@@ -23,7 +23,7 @@ export const EDITION_MODEL_FILTER: ReadonlyMap<string | undefined, ModelList> = 
   ['tintaflux', [...MAIN_EDITION_MODELS, ModelId.OrlanMini]],
 ]);
 
-/** An edition that we do not know supports no device. */
+/** Leaves the devices that an edition supports. An unknown edition supports none. */
 export function filterDevicesByEdition<Device extends { modelId: ModelId }>(devices: readonly Device[]): Device[] {
   const supported = EDITION_MODEL_FILTER.get(ConfigManage.getCfg()?.name) ?? [];
   return devices.filter(({ modelId }) => supported.includes(modelId));

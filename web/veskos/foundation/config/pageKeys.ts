@@ -1,7 +1,7 @@
 import { LocaleId } from '../messages/localeId';
 import { cfg } from './configScript';
 
-/** Each language is named in itself, so that anyone can find their own. */
+/** The languages on offer. Each is named in itself, so that anyone can find their own. */
 export const SUPPORTED_LANGUAGES = [
   { key: LocaleId.enUS, language: 'English' },
   { key: LocaleId.koKR, language: '한국어' },
@@ -18,7 +18,7 @@ export const THEME_OPTIONS = [
 export const DEFAULT_LOGIN = cfg.defaultLogin;
 export const DEFAULT_USER_NAME = DEFAULT_LOGIN.username;
 
-/** For a device whose record has no `nodeId`. A node id of 0 is a real one. */
+/** The node id of a device whose record has no `nodeId`. A node id of 0 is a real one. */
 export const DEFAULT_NODE_ID = 1;
 
 export const TOKEN_KEY = 'Token';
@@ -29,7 +29,7 @@ export const DEVICE_SUB_STATUS_KEY = 'deviceSubStatus';
 export const OFFLINE_TIME_KEY = 'offlineTime';
 export const MVR_GRID_DATA_KEY = 'MVRGridData';
 
-/** The folder of the page's own address; the root where there is no page. */
+/** The folder of the page's own address, or the root where there is no page. */
 export const PAGE_BASE_PATH = globalThis.location?.pathname.replace('index.html', '') ?? '/';
 
 /** The application names of the two ageing test tools. */

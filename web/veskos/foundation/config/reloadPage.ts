@@ -4,7 +4,7 @@ export enum ReloadReason {
   XML_DB_DELETE = 'XML_DB_DELETE',
 }
 
-/** The log tells afterwards why the page went away. */
+/** Reloads the page, and logs the reason. */
 export function reloadPage({ trigger }: { trigger: ReloadReason }): void {
   logger.info('[reloadPage]', { trigger });
   location.reload();

@@ -20,24 +20,24 @@ export const ROUTES = {
 
 const CONSOLE_ROUTES: readonly string[] = [ROUTES.externalSetting, ROUTES.deviceSetting];
 
-/** Says whether a page is about the hardware console and what is plugged into it, and so needs no device. */
+/** Whether a page is about the hardware console and what is plugged into it, and so needs no device. */
 export const isConsoleRoute = (path: string) => CONSOLE_ROUTES.includes(path);
 
 const ROUTES_IN_ANY_STATE: readonly string[] = [ROUTES.deviceUpgrade, ROUTES.userMode, ...CONSOLE_ROUTES];
 
 /**
- * Says whether a page shows whatever the state of the entered device, and also without one. It is about the console, or
- * puts a device right that cannot be worked with.
+ * Whether a page is shown in every state of the entered device, and also without a device. Such a page is about the
+ * console, or repairs a device that cannot be used.
  */
 export const matchesUpgradeRoute = (path: string, force = false) =>
   force || ROUTES_IN_ANY_STATE.some((route) => path.endsWith(route));
 
 export const getHomeRoute = () => ROUTES.device;
 
-/** A page is also active on the pages below it, but "/device" is not on "/device-upgrade". */
+/** Whether an entry of the navigation is active, which it also is on the pages below its own. */
 export const isNavItemActive = (pathname: string, key: string) => `${pathname}/`.startsWith(`${key}/`);
 
-/** What the operator is working on. Each text is looked for in the path. */
+/** The operator's present task, by a text that the path of the page contains. */
 export enum PageMode {
   screen = 'screen',
   mvr = 'mvr',

@@ -1,4 +1,4 @@
-// Where and how the page runs.
+// Tells where and how the page runs.
 export { ConfigManage, type ExpandConfig, type PageConfig } from './configManage';
 export { cfg, type RuntimeConfig } from './configScript';
 export { VIRTUAL_DEVICE_HOST } from './requestConstants';

@@ -9,16 +9,16 @@ const REPORT_SOCKET_PATH = '/vesko/v1/vexhub/ws';
 const PTZ_SOCKET_PATH = '/vesko/v1/vexhub/ptz/video';
 const DOTTED_HOST = /https?:\/\/(\d{1,3}(?:\.\d{1,3}){3})\b/;
 
-/** The page was started by the development server, without the shell. */
+/** Whether the page was started by the development server, without the shell. */
 const isStandaloneDebugging = () => import.meta.env?.DEV === true && !cfg.isDesktopShell;
 
-/** The record for `setConfig` at page start: the page server passes requests and sockets on to the service. */
+/** Gives the record for `setConfig` at page start. The page server passes requests and sockets on to the service. */
 export function withPageServerAddresses(config: RuntimeConfig, page: PageAddress = location): RuntimeConfig {
   const socketOrigin = `${page.protocol === 'https:' ? 'wss' : 'ws'}://${page.host}`;
   return { ...config, httpURL: '', wsURL: socketOrigin + REPORT_SOCKET_PATH, wsPTZURL: socketOrigin + PTZ_SOCKET_PATH };
 }
 
-/** The address of the device that serves the page; nothing when the page was reached by a name. */
+/** Gives the address of the device that serves the page, or nothing when the page was reached by a name. */
 export function getDeviceHost(): string | undefined {
   const page: Location | undefined = globalThis.location;
   if (page?.hostname === 'localhost' && isStandaloneDebugging() && cfg.debugAutoEnterDeviceIp) {
@@ -27,7 +27,7 @@ export function getDeviceHost(): string | undefined {
   return DOTTED_HOST.exec(page?.href ?? '')?.[1];
 }
 
-/** Where the device service answers. Empty means the page's own origin. */
+/** Gives the address of the device service. Empty means the page's own origin. */
 export function getHttpBaseUrl(buildRuntime: string = BUILD_RUNTIME): string {
   if (buildRuntime !== 'web') return ConfigManage.getInstance().getConfig().httpURL ?? cfg.httpURL ?? '';
   const host = getDeviceHost();
@@ -36,8 +36,8 @@ export function getHttpBaseUrl(buildRuntime: string = BUILD_RUNTIME): string {
 }
 
 /**
- * The address of a picture that the service keeps, such as that of a desk key. The page server fetches it. A page without
- * that server has come from the service itself.
+ * Gives the address of a picture that the service stores, such as that of a desk key. The page server fetches it. A
+ * page without that server has come from the service itself.
  */
 export function getServicePictureUrl(path: string): string {
   const file = path.replace(/^\/+/, '');

@@ -16,6 +16,6 @@ const BORDER_TYPES: Readonly<Partial<Record<ModelId, readonly LayerBorderType[]>
   [ModelId.KetlaPro]: [HARD_INNER],
 };
 
-/** The types of border that a model lets the operator choose from, in the order of their buttons. Most have no choice. */
+/** Lists the types of border that a model offers, in the order of their buttons. Most models offer no choice. */
 export const listBorderTypes = (modelId: ModelId | undefined): readonly LayerBorderType[] =>
   (modelId !== undefined && BORDER_TYPES[modelId]) || [];

@@ -1,4 +1,4 @@
-/** The region in which a screen is being worked on. */
+/** The region of a screen in which the operator works. */
 export enum ActiveRegion {
   INACTIVATED = 0,
   PGM = 2,

@@ -4,7 +4,7 @@ export enum CabinetDisplayMode {
   Frozen = 2,
 }
 
-/** What a cabinet shows without its cable. */
+/** The picture that a cabinet shows without its cable. */
 export enum PrestoreImageType {
   black = 0,
   lastFrame = 1,
@@ -32,13 +32,13 @@ export enum CorrectionOpType {
   reset = 1,
 }
 
-/** What the screen shows during a correction. */
+/** The picture that the screen shows during a correction. */
 export enum DisplayModeKind {
   normal = 0,
   color = 1,
 }
 
-/** What a device does with its cabinet library. A refusal as busy names it by this number. */
+/** The work of a device on its cabinet library. When the device refuses a request as busy, it names this number. */
 export enum FileOperationState {
   free = 0,
   import = 1,
@@ -68,7 +68,7 @@ export enum QuickTopologyType {
   bottomRightByColumns = 7,
 }
 
-/** How the last operation on a cabinet stands. */
+/** The state of the last operation on a cabinet. */
 export enum UpgradeState {
   normal = -1,
   waiting = 0,

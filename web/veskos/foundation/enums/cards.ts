@@ -11,7 +11,7 @@ export enum SubcardType {
   Unkonw = 255,
 }
 
-/** The `cardType` in a panel layout, which has numbers of its own. */
+/** The `cardType` in a panel layout, where the numbers differ from those of `SubcardType`. */
 export enum PanelCardType {
   input = 2,
   output = 3,
@@ -42,7 +42,7 @@ export enum SubcardPresence {
   noInputSubcard = 3,
 }
 
-/** Whether a card goes into a slot, or onto another card. */
+/** Whether a card is plugged into a slot or onto another card. */
 export enum CardMode {
   MotherCard = 0,
   DaughterCard = 1,
@@ -73,7 +73,7 @@ export enum VpuValidity {
   valid = 1,
 }
 
-/** Whether a slot takes or gives the layer resources of an output card. */
+/** Whether a slot borrows or lends the layer resources of an output card. */
 export enum VpuBorrowMode {
   borrowIn = 1,
   borrowOut = 2,

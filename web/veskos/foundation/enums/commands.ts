@@ -1,5 +1,5 @@
-// All families share one numbering, and a command is run by the handler that bears its member's name.
-// The odd spellings are therefore part of the protocol.
+// The commands of desk keys. All groups share one numbering, and a command is run by the handler with its member's
+// name. The odd spellings are therefore part of the protocol.
 
 export enum ScreenCommandCode {
   screenCreate = 100,
@@ -26,7 +26,7 @@ export enum LayerCommandCode {
   layerCopy = 502,
   layerMirror = 503,
   layerTop = 504,
-  /** One step up. The desk key of the same name brings the layer to the front. */
+  /** Moves the layer up by one. The desk key of the same name brings it to the front. */
   layerUp = 505,
   layerBottom = 506,
   layerDown = 507,
@@ -45,7 +45,7 @@ export enum FuncCommandCode {
   layerEffectSwitchReverse = 516,
   screenFreeze = 517,
   screenFTB = 518,
-  /** The SHIFT key. */
+  /** The command of the SHIFT key. */
   ctrl = 519,
   presetSave = 520,
   switchDel = 521,
@@ -53,7 +53,7 @@ export enum FuncCommandCode {
   lockPanel = 523,
   unlockPanel = 524,
   TbarLock = 525,
-  /** The KVM key. */
+  /** The command of the KVM key. */
   media = 526,
   mvr = 527,
   powerOff = 528,
@@ -117,7 +117,7 @@ export enum PtzKeyCode {
 }
 
 export enum PresetCommandCode {
-  /** The one code that stands in two families. The preset family runs it. */
+  /** The only number that two groups contain. The preset group runs it. */
   playPreset = 401,
   savePreset = 551,
   deletePreset = 552,

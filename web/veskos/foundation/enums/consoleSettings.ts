@@ -2,7 +2,7 @@ export enum LightType {
   gooseneck = 0,
   atmosphere = 1,
   logo = 2,
-  /** Always three: the main screen, the displays in the keys and the smart screen. */
+  /** The three screens of a console: the main screen, the displays in the keys and the smart screen. */
   screen = 3,
   midiknob = 4,
   midibar = 5,
@@ -15,13 +15,13 @@ export enum EthernetPort {
 }
 
 export enum NetworkPortMode {
-  /** Port two carries the addresses of port one. */
+  /** The second port takes over the addresses of the first. */
   backup = 0,
   independent = 1,
 }
 
 export enum SystemServiceIndex {
-  /** The maintenance service. */
+  /** The service for maintenance. */
   ECT = 0,
   UPGRADE = 1,
 }
@@ -41,7 +41,7 @@ export enum TimecodeSourceKind {
   LTC = 0,
   MTC = 1,
   USB = 2,
-  /** The console's own generator. */
+  /** The time code of the console's own generator. */
   GEN = 3,
 }
 
@@ -62,11 +62,11 @@ export enum TimecodeRate {
   fps30 = 3,
 }
 
-/** How one picture of the smart screen gives way to the next. */
+/** The transition from one picture of the smart screen to the next. */
 export enum SlideEffect {
   cut = 0,
   fade = 1,
-  /** The next one pushes the old one out to the left. */
+  /** The next picture pushes the old one out to the left. */
   pushFromRight = 2,
 }
 

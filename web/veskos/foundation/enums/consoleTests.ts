@@ -1,4 +1,4 @@
-/** The fans that a console reports itself. That of its computer is read by the console monitor. */
+/** The fans that a console reports. The fan of its computer is read by the console monitor instead. */
 export enum ConsoleFan {
   fpga = 0,
   mcu = 1,

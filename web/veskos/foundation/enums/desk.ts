@@ -1,6 +1,6 @@
-/** What a desk key is. Pressing the key sends a command code, which has a numbering of its own. */
+/** The function of a desk key. Pressing the key sends a command code, which has a numbering of its own. */
 export enum ConsoleKeyCode {
-  /** A key without a function; not an absent value. */
+  /** The key has no function. The value is stored like any other. */
   unbind = -1,
   screen = 100,
   layer = 101,
@@ -18,9 +18,9 @@ export enum ConsoleKeyCode {
   media = 113,
   layerFullScreen = 114,
   dsk = 115,
-  /** Labelled TOP. */
+  /** The key with the label TOP. */
   layerUp = 116,
-  /** Labelled BOTTOM. */
+  /** The key with the label BOTTOM. */
   layerDown = 117,
   layerCopy = 118,
   layerMirror = 119,
@@ -72,7 +72,7 @@ export enum ConsoleKeyCode {
   layerEffectTimeMinus = 165,
   effectSwitch = 166,
   presetLoadNext = 167,
-  /** The keys named "dorazi" steer the smart screen. */
+  /** The first of the keys that control the smart screen, which are all named "dorazi". */
   doraziShowPic = 168,
   doraziDeviceMonitor = 169,
   doraziShowVideo = 170,
@@ -123,8 +123,8 @@ export enum ConsoleFunctionType {
 }
 
 /**
- * The panels that a knob or fader binding can require: page in the hundreds, panel in the tens, tab in the units.
- * They are compared whole.
+ * The panels that a knob or fader binding can require. The hundreds name the page, the tens the panel and the units the
+ * tab, but the values are only compared whole.
  */
 export enum UiContextArea {
   device = 100,
@@ -158,7 +158,7 @@ export enum UiContextArea {
   ptz = 500,
 }
 
-/** The desk's knobs and faders as binding targets. */
+/** The desk's knobs and faders to which a value can be bound. */
 export enum KnobPushRodIndex {
   knob1 = 0,
   knob2 = 1,

@@ -6,7 +6,7 @@ export enum ConsoleType {
   orlanpro = 'orlanpro',
   skelda = 'skelda',
   skeldapro = 'skeldapro',
-  /** A computer, whose virtual desk is that of another model. */
+  /** A desktop computer. It shows a virtual desk of another model. */
   pc = 'pc',
 }
 
@@ -20,7 +20,7 @@ export enum ConsoleDeviceModel {
   pc = 29716,
 }
 
-/** Of a key configuration or a habit. An entry without a state is not in use. */
+/** Whether a key configuration or a habit is in use. Without a state it is not. */
 export enum ConfigUseState {
   unuse = 0,
   used = 1,
@@ -31,24 +31,24 @@ export enum ConfigAddType {
   saveAs = 2,
 }
 
-/** How the keys of a desk are worked. */
+/** Whether the keys of a desk act on the show or are being set up. */
 export enum ConfigType {
-  /** A live desk. */
+  /** The keys act on the show. */
   defalut = 0,
-  /** One whose configuration is being set up. */
+  /** The operator is choosing and arranging key configurations. */
   useConfig = 1,
   customConfig = 2,
 }
 
-/** What a page shows the desk's keys, knobs and faders for. */
+/** The purpose for which a page shows the desk's keys, knobs and faders. */
 export enum DeskUseType {
-  /** They are worked. */
+  /** The operator works with them. */
   useModel = 0,
-  /** They are laid out. */
+  /** The operator arranges their functions. */
   configModel = 1,
 }
 
-/** A combined area also covers the area numbered one higher. */
+/** Whether an area is combined. A combined area also covers the area with the next number. */
 export enum AreaCombination {
   non_combination = 0,
   combination = 1,
@@ -69,7 +69,7 @@ export enum KeyActionState {
 
 export enum BindingWay {
   selfBinding = 0,
-  /** The operator pressed a key to place the object there. */
+  /** The operator pressed a key to place the object on it. */
   keyBinding = 1,
 }
 
@@ -105,7 +105,7 @@ export enum CalibrationSensitivity {
   high = 5,
 }
 
-/** Whether the levers act on the show. They do not while one is calibrated. */
+/** Whether the levers act on the show. They do not during a calibration. */
 export enum BarSendState {
   need = 'need',
   not = 'not',
@@ -122,7 +122,7 @@ export enum LeverDirection {
   up = 1,
 }
 
-/** How a control answers as a MIDI controller: the first two are for keys, the others for faders. */
+/** The behaviour of a control as a MIDI controller. The first two are for keys, the others for faders. */
 export enum MidiButtonType {
   switch = 0,
   latch = 1,

@@ -1,12 +1,12 @@
-/** What the service reports of a desk key. Reports of the first two leave the state that was known before. */
+/** The reported state of a desk key. After `none` and `unchanged` the key keeps the state that was known before. */
 export enum KeyStateCode {
   none = 0,
   unchanged = 1,
   bound = 2,
-  /** Selected, or switched on. */
+  /** The object of the key is selected or switched on. */
   active = 3,
   disabled = 4,
-  /** Nothing lies on the key any more. */
+  /** The key no longer has an object. */
   empty = 5,
   inPreview = 6,
   onAir = 7,
@@ -20,7 +20,7 @@ export enum KeyStateCode {
   cueFault = 510,
 }
 
-/** How a desk key is lit. */
+/** The light of a desk key. */
 export enum KeyLight {
   normal = 0,
   dark = 1,

@@ -1,4 +1,4 @@
-/** What a device is busy with. With `isBusy`, the record's `subStatus` lists the states that keep it so. */
+/** The operation that occupies a device. With `isBusy`, the record's `subStatus` lists the operations that do so. */
 export enum DeviceBusinessState {
   invalidState = -1,
   loading = 0,
@@ -87,7 +87,7 @@ export enum DeviceOnlineState {
   online = 1,
 }
 
-/** Member names carry meaning: the console compares them with lists of model names. */
+/** The model ids of devices. The member names matter, because the console compares them with lists of model names. */
 export enum ModelId {
   KetlaPro = 5141,
   Yorv1 = 25115,
@@ -180,14 +180,14 @@ export enum BoardModelId {
   _30980 = 30980,
   _30981 = 30981,
   _30982 = 30982,
-  /** An input card whose labels count the connector id minus 6, not plus 1. */
+  /** An input card whose labels are the connector id minus 6, where others add 1. */
   _30983 = 30983,
   _30984 = 30984,
   /** The input card that the console adds to a Fyrn3 that does not list it. */
   _30985 = 30985,
   _31041 = 31041,
   _31042 = 31042,
-  /** Carries 12G-SDI backup positions and 100G fibre connectors. */
+  /** A card with 12G-SDI backup positions and 100G fibre connectors. */
   _31045 = 31045,
   _31106 = 31106,
   _31488 = 31488,
@@ -239,7 +239,7 @@ export enum BoardModelId {
   _15728925 = 15728925,
   _15728926 = 15728926,
   _15728927 = 15728927,
-  /** The connectors of this card and the next never appear in the source lists. */
+  /** This card and the next. Their connectors never appear in the source lists. */
   _15728928 = 15728928,
   _15728929 = 15728929,
   _15728932 = 15728932,
@@ -263,14 +263,14 @@ export enum DeviceDataScope {
   oneCtrlMultiStatus = 'oneCtrlMultiStatus',
 }
 
-/** How an LED screen is driven. */
+/** The way in which an LED screen is driven. */
 export enum ScreenControlMode {
   VIDEO_CTRL = 0,
-  /** A send-only controller: the screen's resolution and its layers' windows cannot be edited. */
+  /** Control without video input: the screen's resolution and its layers' windows cannot be edited. */
   INDEPENDENT_CTRL = 1,
 }
 
-/** Runs against the modes' own numbers. */
+/** The position of each mode in the list of modes, which is the reverse of the modes' own numbers. */
 export const SCREEN_CONTROL_MODE_INDEX: Readonly<Record<ScreenControlMode, number>> = {
   [ScreenControlMode.INDEPENDENT_CTRL]: 0,
   [ScreenControlMode.VIDEO_CTRL]: 1,
@@ -288,14 +288,14 @@ export enum DeviceSeriesType {
   Yorv = 2,
   Zarn = 3,
   Pemra = 4,
-  /** Also Lorsk. */
+  /** The series of the models Treml and Lorsk. */
   Treml = 5,
   Ketla = 6,
   Selm = 7,
-  /** Fyrn1 and Fyrn2. */
+  /** The series of the models Fyrn1 and Fyrn2. */
   Fyrn = 8,
   Fyrn3 = 9,
-  /** Also Morv. */
+  /** The series of the models Tavik and Morv. */
   Tavik = 10,
   OrlanMini = 11,
   Gusk = 12,
@@ -317,7 +317,7 @@ export enum DeviceType {
   controlMerge = 4,
 }
 
-/** A reported 0 counts as no work mode. */
+/** The work mode of a device. A reported 0 means that it has none. */
 export enum DeviceWorkMode {
   switch = 1,
   splicer = 2,
@@ -330,7 +330,7 @@ export enum DeviceWorkMode {
   photoelectricConversion = 8,
 }
 
-/** What an account may do on its device. */
+/** The rights of an account on its device. */
 export enum AccountAccess {
   administrator = 1,
   operator = 2,
@@ -342,7 +342,7 @@ export enum LayerMode {
   fourMainAndFourPip = 1,
 }
 
-/** Who holds a device for itself. */
+/** The program that has reserved a device for itself. */
 export enum DeviceOccupant {
   free = 0,
   XServer = 1,
@@ -360,18 +360,18 @@ export enum LinkMode {
   multiMode = 2,
 }
 
-/** Under whose name a device is sold: its maker's, nobody's, or one that its owner has set. */
+/** The name under which a device is sold: its maker's, none, or one that its owner has set. */
 export enum NeutralConfigMode {
   factory = 1,
   neutral = 2,
   custom = 3,
 }
 
-/** Of a device and of the console alike. */
+/** The ways to restart or shut down a device or the console. */
 export enum PowerMode {
   restart = 1,
   hardShutdown = 2,
-  /** Programs may close first. */
+  /** Programs may close before the power goes off. */
   softShowdown = 3,
 }
 

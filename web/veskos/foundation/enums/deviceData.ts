@@ -8,7 +8,7 @@ export enum ConnectorBackupRole {
   Split = 4,
 }
 
-/** Single link, dual link or 4K. */
+/** The capacity of a connector: single link, dual link or 4K. */
 export enum ConnectorCapacity {
   SL = 0,
   DL = 1,
@@ -36,7 +36,7 @@ export enum LayerResourceDisplayState {
   noLayerNumber = 3,
 }
 
-/** Also the `moduleType` of a layout template. */
+/** The kind of a layout that is being edited, and the `moduleType` of a layout template. */
 export enum EditTargetKind {
   MVR = 0,
   LAYER = 1,

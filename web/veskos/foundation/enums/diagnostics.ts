@@ -16,13 +16,13 @@ export enum MachineTestState {
   fail = 3,
 }
 
-/** Where a USB port of a device is. */
+/** The place of a USB port on a device. */
 export enum UsbPosition {
   front = 0,
   back = 1,
 }
 
-/** A missing value counts as `noLink`. */
+/** Whether anything is plugged into a USB port. A missing value counts as `noLink`. */
 export enum UsbLinkState {
   noLink = 0,
   link = 1,

@@ -19,7 +19,7 @@ export enum MixedSwitchState {
   mix = 2,
 }
 
-/** How far the operating workspace has come. */
+/** The state of the operating workspace. */
 export enum RunState {
   READY = 0,
   RUNNING = 1,

@@ -59,7 +59,7 @@ export enum InterfaceType {
 
 /** The logical group of an interface. Some values look like bits, but they are never combined. */
 export enum InterfaceCategory {
-  /** A real category, not the lack of one. */
+  /** The interface belongs to a mixed group. This is a real category, not a missing one. */
   Mix = 0,
   Input = 2,
   Output = 4,
@@ -82,7 +82,7 @@ export enum InterfaceCategory {
   TwentyNetPort = 31560,
 }
 
-/** What a device reports of an interface. It shares member names with `SignalState`, but not their numbers. */
+/** The reported link state of an interface. It shares member names with `SignalState`, but not their numbers. */
 export enum LinkState {
   noLink = 0,
   normalLink = 1,
@@ -95,7 +95,7 @@ export enum LinkState {
   noSignalBackup = 8,
 }
 
-/** What the console shows of an interface. The icons are named after the members. */
+/** The signal state that the console shows for an interface. The icons are named after the members. */
 export enum SignalState {
   noSignal = 0,
   haveSignal = 1,
@@ -112,7 +112,7 @@ export enum SignalState {
   superLoadBackup = 12,
 }
 
-/** What the operator clicked in the tree of devices and interfaces. */
+/** The part of the tree of devices and interfaces that the operator clicked. */
 export enum DeviceTreeClickEvent {
   clickInterface = 0,
   clickSubcard = 1,
@@ -147,7 +147,7 @@ export enum DeviceAttributeTab {
   TX = 'dante-tx',
 }
 
-/** The states that only outputs have; they continue the numbers of `SignalState`. */
+/** The signal states that only outputs have. They continue the numbers of `SignalState`. */
 export enum OutputSignalState {
   noOutputSignal = 13,
   noOutputSignalCopy = 14,
@@ -189,7 +189,7 @@ export enum SdiMatrixSourceType {
   USB = 9,
 }
 
-/** The states of an input whose backup has taken over, by name. */
+/** The names of the states in which the backup of an input has taken over. */
 export const BACKUP_SIGNAL_STATES: readonly string[] = [
   'noSignalBackup',
   'haveSignalBackup',

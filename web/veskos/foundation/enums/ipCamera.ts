@@ -1,4 +1,4 @@
-/** How the connection to an IP camera stands, or the decoding of its stream. */
+/** The state of the connection to an IP camera, or of the decoding of its stream. */
 export enum IpcDecoderError {
   EN_NO_ERROR = 0,
   EN_AUDIO_DATA = 1,

@@ -47,7 +47,7 @@ export enum LibraryItemAction {
   delete = 'delete',
 }
 
-/** Where an item is in use, as bits. */
+/** The regions in which an item is in use, as bits. */
 export enum RegionUsage {
   none = 0,
   pgm = 2,

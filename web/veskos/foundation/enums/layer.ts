@@ -1,4 +1,4 @@
-/** The `para` of a z-order request. */
+/** The direction of a z-order change: the `para` of its request. */
 export enum LayerZOrderType {
   Forward = 1,
   Backward = 2,
@@ -6,7 +6,7 @@ export enum LayerZOrderType {
   Bottom = 4,
 }
 
-/** Also a layer's flip. Flips combine by exclusive or. */
+/** The mirroring of a layer or of its copy. Two mirrorings are combined by exclusive or. */
 export enum LayerCopyType {
   normal = 0,
   horizontal = 1,
@@ -33,7 +33,7 @@ export enum LayerScaleMode {
   custom = 0,
   followCanvas = 1,
   fullScreen = 2,
-  /** Pixel to pixel. */
+  /** The source is shown pixel to pixel. */
   ptp = 3,
 }
 
@@ -53,7 +53,7 @@ export enum AspectLock {
   lock = 1,
 }
 
-/** The kind of keying, of layers and inputs alike. */
+/** The kind of keying of a layer or an input. */
 export enum CutoutType {
   color = 1,
   intelligent = 2,
@@ -81,10 +81,10 @@ export enum LayerBorderType {
   HALO_OUT = 6,
 }
 
-/** A time of a key frame that stands for the whole effect time, unless the device's description has another number. */
+/** The time of a key frame that means the whole effect time, unless the device's description has another number. */
 export const WHOLE_EFFECT = 1000;
 
-/** How a layer with key frames travels. */
+/** The way in which the speed of a layer changes between key frames. */
 export enum LayerKeyFrameSpeed {
   linear = 0,
   eased = 3,
@@ -108,7 +108,7 @@ export enum OsdComponentType {
   weather = 3,
 }
 
-/** Bits for the parts of an OSD that cannot be used. */
+/** The parts of an OSD that cannot be used, as bits. */
 export enum OsdDisabledFlag {
   NONE = 0,
   STATIC_TXT_DISABLED = 1,
@@ -117,7 +117,7 @@ export enum OsdDisabledFlag {
   WEATHER_COM_DISABLED = 8,
   ALL_COMP_DISABLED = 15,
   PRESET_STATE_DIABLED = 16,
-  /** One bit more than those that have names. */
+  /** All parts, including one bit without a name. */
   ALL_DISABLED = 63,
 }
 
@@ -127,13 +127,13 @@ export enum TextLineMode {
   multipleLine = 1,
 }
 
-/** Whose time a clock on the screen shows: that of its device, or that of the device service. */
+/** The clock whose time the screen shows: that of its device, or that of the device service. */
 export enum OsdTimeSource {
   local = 0,
   online = 1,
 }
 
-/** Also the language of a search for cities. */
+/** The language of an OSD and of a search for cities. */
 export enum OsdLanguage {
   chinese = 0,
   english = 1,
@@ -153,7 +153,7 @@ export enum OsdVerticalAlign {
 
 export enum OsdTextDirection {
   horizontal = 0,
-  /** Letter below letter. */
+  /** The letters stand one below the other. */
   vertical = 1,
 }
 

@@ -2,8 +2,8 @@
 type NumericEnum = Readonly<Record<number, string>>;
 
 /**
- * The name of the member that has this number. Unlike `Enum[value]` it admits that devices report numbers that we do
- * not list, and it never mistakes a text for a number.
+ * Gives the name of the member with this number. Unlike `Enum[value]` it gives nothing for unlisted numbers, which
+ * devices may report, and never mistakes a text for a number.
  */
 export function memberName<Enum extends NumericEnum>(enumeration: Enum, value: unknown) {
   return (typeof value === 'number' ? enumeration[value] : undefined) as Extract<keyof Enum, string> | undefined;

@@ -36,12 +36,15 @@ export enum DataChangeCommandTag {
   isSelected13Select8MvrInterfaceTag = 'isSelected13Select8MvrInterfaceTag',
   emptyLayerBindingDataTag = 'emptyLayerBindingDataTag',
   loadToPgmTag = 'loadToPgmTag',
-  /** A number among texts, because it shares the numbering of the command codes. The text "596" is no tag. */
+  /**
+   * The start of the small console's desk. A number among texts, because it shares the numbering of the command codes.
+   * The text "596" is no tag.
+   */
   miniConsoleReady = 596,
   clearDataChangeBodyDataTag = 'clearDataChangeBodyDataTag',
 }
 
-/** The business data that the page posts to the command worker. */
+/** The kinds of business data that the page posts to the command worker. */
 export enum BizDataTag {
   deviceTag = 'biz-device-tag',
   screenTag = 'biz-screen-tag',
@@ -61,7 +64,7 @@ export enum BizDataTag {
 
 /** The messages that fill the console model store. */
 export enum ConsoleModelTag {
-  /** Carries several fields at once, each under its own tag. */
+  /** Several fields at once, each under its own tag. */
   fullDataTag = '1',
   screenTag = '100',
   deviceTag = '200',
@@ -127,7 +130,7 @@ export enum AppEvent {
 
 /** The actions of the canvas editors' toolbars. Icon names and tooltip ids end in these texts. */
 export enum ToolbarActionId {
-  /** Undo. */
+  /** The action that undoes the last change. */
   cancel = 'cancel',
   redo = 'redo',
   shrink = 'shrink',

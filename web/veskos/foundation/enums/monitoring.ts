@@ -1,11 +1,11 @@
-/** What can be wrong with a cabinet. */
+/** The faults of a cabinet. */
 export enum AbnormalCategory {
   temperature = 'temperature',
   voltage = 'voltage',
   bitError = 'errorBit',
 }
 
-/** What a record of the monitoring log is about. */
+/** The subject of a record of the monitoring log. */
 export enum AlarmKind {
   temperature = 'temperature',
   voltage = 'voltage',
@@ -15,7 +15,7 @@ export enum AlarmKind {
   backup = 'backup',
 }
 
-/** `normal` tells that a fault is over. */
+/** The severity of a record. `normal` means that a fault is over. */
 export enum AlarmLevel {
   normal = 'normal',
   warning = 'warning',

@@ -13,7 +13,7 @@ export enum MediaServerType {
   audio = 2,
 }
 
-/** The input that shows the remote computer. */
+/** The input that shows the picture of the remote computer. */
 export enum KvmSource {
   MVR1 = 1,
   MVR2 = 2,

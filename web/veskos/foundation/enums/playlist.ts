@@ -1,4 +1,4 @@
-/** What an entry of the timed playlist plays. */
+/** The kind of object that an entry of the timed playlist plays. */
 export enum PlaylistContentType {
   preset = 'preset',
   signal = 'signal',

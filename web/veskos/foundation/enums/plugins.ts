@@ -11,7 +11,7 @@ export enum PluginState {
   cancel = 5,
   unSupport = 6,
   damage = 7,
-  /** The package is missing. */
+  /** The package of the plug-in is missing. */
   absent = 8,
   insufficientSpace = 9,
   decompressionFailed = 10,
@@ -26,15 +26,15 @@ export enum PluginPowerOption {
   exit = 2,
 }
 
-/** What a plug-in is doing, as the plug-in manager shows it. It equals what the device reports, but for `starting`. */
+/** The state of a plug-in in the plug-in manager. It equals the reported one, except for `starting`. */
 export enum PluginRunState {
   start = 1,
   end = 2,
-  /** The device has accepted the start and does not report the plug-in as running yet. */
+  /** The device has accepted the start, but does not yet report that the plug-in is running. */
   starting = 100,
 }
 
-/** How far an upgrade is. The numbers are those of `PluginState`. */
+/** The progress of a plug-in's upgrade. The numbers are those of `PluginState`. */
 export enum PluginUpgradeState {
   running = 1,
   unopened = 2,

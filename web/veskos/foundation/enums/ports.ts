@@ -3,7 +3,7 @@ export enum NetPortMode {
   fiber = 1,
 }
 
-/** Which cables of a screen are tried out while its net ports stand by for each other. */
+/** The cables that are being tested on a screen whose network ports back each other up. */
 export enum NetportBackupVerify {
   off = 0,
   main = 1,
@@ -24,14 +24,14 @@ export enum PortLinkState {
   linkBackup = 5,
 }
 
-/** Of network and fibre ports alike. */
+/** The way in which a second network or fibre port supports the first. */
 export enum PortWorkMode {
   none = 0,
   Copy = 1,
   BackUp = 2,
 }
 
-/** Of IP, OPT and Dante ports alike. */
+/** The role of an IP, OPT or Dante port. */
 export enum PortRole {
   main = 0,
   backup = 1,
@@ -44,7 +44,7 @@ export enum FiberState {
   mix = 3,
 }
 
-/** What an HDMI output sends to its display. */
+/** The kind of signal that an HDMI output sends to its display. */
 export enum HdmiOutputMode {
   AUTO = 0,
   DVI = 1,
@@ -70,7 +70,7 @@ export enum OptSendMode {
   multi = 2,
 }
 
-/** How a command for the serial port is written. */
+/** The notation of a command for the serial port. */
 export enum CommandContentType {
   text = 0,
   hex = 1,

@@ -3,13 +3,13 @@ import type { LayerRecord } from '../types/layer';
 /** An entry of the tree from which the operator chooses what a preset holds. */
 export interface PresetParam {
   value: string;
-  /** The id of its text, such as "preset-param-layer-size". */
+  /** The message id of the entry's text, such as "preset-param-layer-size". */
   description: string;
 }
 
 type Keep = (saved: LayerRecord, shown: LayerRecord) => Partial<LayerRecord>;
 
-/** By description: what a layer keeps of its own when the preset does not hold that. */
+/** The properties that a layer keeps when a preset does not contain them, by the entry's `description`. */
 const KEPT_OF_LAYER: Readonly<Record<string, Keep>> = {
   'preset-param-layer-source': (_, { source }) => ({ source }),
   'preset-param-layer-position': ({ window }, { window: { x, y } }) => ({ window: { ...window, x, y } }),
@@ -28,12 +28,15 @@ const KEPT_OF_LAYER: Readonly<Record<string, Keep>> = {
   }),
 };
 
-/** A preset that names nothing holds everything. So does one whose device has no such tree. */
+/**
+ * Whether a preset contains a property. A preset without a list contains everything, as does every preset of a device
+ * that offers no choice.
+ */
 export const isParamHeld = (params: readonly unknown[], value: string) => params.length === 0 || params.includes(value);
 
 /**
- * Gives the layers of a preset as they are after its load. A layer that is shown already, under the same number, keeps
- * what the preset does not hold. One that is new comes whole.
+ * Gives the layers of a preset as they are after its load. A layer whose number is already shown keeps the properties
+ * that the preset does not contain. A new layer is loaded whole.
  */
 export function keepUnheldParams(
   saved: readonly LayerRecord[],

@@ -16,7 +16,7 @@ export enum ProductionTestItem {
   device_self_check = 13,
 }
 
-/** How far a test has come on the page. Never store it as the state of a result: 1 means passed there. */
+/** The progress of a test on the page. It must not be stored as the state of a result, where 1 means passed. */
 export enum ProductionTestStatus {
   notStarted = 0,
   inProgress = 1,
@@ -30,7 +30,7 @@ export enum ProductionRunState {
   continue = 'continue',
 }
 
-/** What a stored result says of its test. */
+/** The state of a test in its stored result. */
 export enum TestResultStatus {
   passed = 1,
   failed = 2,

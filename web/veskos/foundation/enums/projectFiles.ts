@@ -1,21 +1,21 @@
 /** The two parts of a device in a project file. An import may leave one out. */
 export enum ProjectFileContent {
-  /** Pictures and fonts. */
+  /** The pictures and fonts. */
   resourceFile = 1,
-  /** Everything else: screens, layers, presets and settings. */
+  /** Everything else: the screens, layers, presets and settings. */
   deviceParam = 2,
 }
 
-/** Why the device service refuses to import or export a project file. */
+/** The reason for which the device service refuses to import or export a project file. */
 export enum ProjectFileRefusal {
-  /** The file is damaged, or no project file. */
+  /** The file is damaged, or it is not a project file. */
   unreadable = 8401,
-  /** A screen would reach the console without some of its devices. */
+  /** The import would leave out some of the devices of a screen. */
   brokenScreen = 8402,
   /** The device is of another model, or has other cards. */
   otherDevice = 8403,
-  /** The description of so many devices and screens does not fit into the file. */
+  /** The description of so many devices and screens is too large for the file. */
   tooManyDevices = 8404,
-  /** The disk is full, write-protected or gone. */
+  /** The disk is full, write-protected or removed. */
   notWritten = 8405,
 }

@@ -2,11 +2,11 @@
 export enum ReplyCode {
   success = 0,
   addressInUse = 111,
-  /** Made by the client when the server or the network fails. */
+  /** The server or the network has failed. The client makes this reply itself. */
   failure = 500,
-  /** Made by the client when the request was cancelled. */
+  /** The request was cancelled. The client makes this reply itself. */
   cancelled = 600,
-  /** With its own message also: the address is occupied. */
+  /** A parameter is wrong. With its own message it also means that the address is occupied. */
   badParameter = 8210,
   /** The device is busy with another operation, which the message names. */
   busy = 8257,
@@ -19,14 +19,14 @@ export enum ReplyCode {
 
 /** The refusals of camera requests. */
 export enum PtzReplyCode {
-  /** A camera with this address exists. */
+  /** A camera with this address already exists. */
   IP = 109,
-  /** A camera with this name exists. */
+  /** A camera with this name already exists. */
   NAME = 110,
   createError = 114,
   /** The camera does not answer. */
   failOnvif = 118,
 }
 
-/** What a cancelled dialog of the shell answers. */
+/** The code that the desktop shell answers when a dialog was cancelled. */
 export const DIALOG_CANCELLED = 101;

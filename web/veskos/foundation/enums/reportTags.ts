@@ -1,6 +1,6 @@
 /**
- * What a report is about: group, sub-group and command, one byte each. Tags are compared whole. A member without a
- * name of its own is called after its number.
+ * The subject of a report: group, sub-group and command, one byte each. Tags are only compared whole. A member without
+ * a known meaning is named after its number.
  */
 export enum DeviceReportTag {
   // Input sources

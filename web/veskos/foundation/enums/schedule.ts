@@ -1,6 +1,6 @@
 export enum PlanStrategyKind {
   brightness = 0,
-  /** The relay strategy. The member is spelled so. */
+  /** The relay strategy. The odd spelling comes from the protocol. */
   replay = 1,
 }
 
@@ -15,7 +15,7 @@ export enum RelayStrategyKind {
   humidity = 2,
 }
 
-/** Which of the temperatures of a wall's cabinets decides. */
+/** Whether the average or the highest temperature of a wall's cabinets decides. */
 export enum TemperatureKind {
   average = 0,
   max = 1,
@@ -27,7 +27,7 @@ export enum RelayMode {
   stopped = 1,
 }
 
-/** How the brightness goes from one row of the strategy table to the next. */
+/** The change of brightness from one row of the strategy table to the next. */
 export enum PlanChartStyle {
   line = 0,
   steps = 1,

@@ -1,4 +1,4 @@
-/** The form of every switch that travels as a number. */
+/** The state of every switch that is sent as a number. */
 export enum OnOff {
   off = 0,
   on = 1,
@@ -12,11 +12,11 @@ export enum ScreenType {
   MVR = 8,
   reflect = 16,
   LED = 32,
-  /** Not a bit: compare the types whole. */
+  /** A screen over several devices. The number is not a bit, so types must be compared whole. */
   superScreen = 33,
 }
 
-/** What keeps a screen busy. The member names are read back from the numbers. */
+/** The operation that keeps a screen busy. The member names are read back from the numbers. */
 export enum ScreenLoadingType {
   none = 0,
   tbar = 1,
@@ -58,7 +58,7 @@ export enum EdgeSide {
   right = 3,
 }
 
-/** Why an output's timing was refused. */
+/** The reason for which an output's timing was refused. */
 export enum AssessFailType {
   screenFreeze = 1,
 }
@@ -88,7 +88,7 @@ export enum TestPatternType {
   movingHorizontalLine = 10,
   colorBars = 11,
   greySteps = 12,
-  /** This pattern and the next cover the whole screen instead of each output. */
+  /** A grid with names. This pattern and the next cover the whole screen instead of each output. */
   gridWithName = 101,
   circles = 102,
 }
@@ -98,19 +98,19 @@ export enum TestPatternGridKind {
   gridPx = 1,
 }
 
-/** The order in which a device wants its screens listed. */
+/** The order in which a device lists its screens. */
 export enum ScreenSortWay {
   default = 0,
   createTime = 1,
 }
 
-/** The two groups of the screen list. The stored order of screens is keyed by the member names. */
+/** The two groups of the screen list. Their order is stored by the member names. */
 export enum ScreenGroupKind {
   normal = 0,
   super = 1,
 }
 
-/** The tabs of a screen's attributes, in the order in which they stand. */
+/** The tabs of a screen's attributes, in their order on the page. */
 export enum ScreenAttrTab {
   base = 0,
   color = 1,
@@ -118,7 +118,7 @@ export enum ScreenAttrTab {
   advanced = 3,
 }
 
-/** What the operator can do with the attributes of a screen, by the names of these events. */
+/** The operator's actions on the attributes of a screen. */
 export enum ScreenAttrKey {
   screenName = 'attr_screenName',
   screenEdit = 'attr_screenEdit',

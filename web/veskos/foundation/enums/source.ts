@@ -2,7 +2,7 @@
 export enum LayerSourceType {
   /** The layer has no source at all. */
   empty = 0,
-  /** Still carries an interface id, from which the layer takes its source name and size. */
+  /** The layer has no source, but still an interface id, from which it takes its source name and size. */
   noSource = 1,
   input = 2,
   PGM = 3,
@@ -19,7 +19,7 @@ export enum LayerSourceType {
   pictureOSD = 14,
   textOSD = 15,
   liveBKG = 20,
-  /** Has source id 0 and a `colorInfo`. */
+  /** A background in a single colour. Its source id is 0, and it has a `colorInfo`. */
   solidColorBKG = 22,
   /** A background picture in source lists and in the business snapshot. On a layer it is `BKG`. */
   bkgPicture = 999,
@@ -61,7 +61,7 @@ export enum ResourceCategory {
   outputInterface = 11,
 }
 
-/** Why a layer operation does not fit a device's resources, as the layer views put it. */
+/** The reason why a layer operation exceeds a device's resources, as the layer views name it. */
 export enum LayerResourceState {
   notOver = 0,
   isResourceOver = 1,
@@ -83,7 +83,7 @@ export enum AssessCheckResult {
   liveBKGNoOutputResourceOver = 7,
 }
 
-/** The verdict on several layers is the first of these that any layer has, else `pass`. */
+/** The order of verdicts. The verdict on several layers is the first of these that any layer has, or else `pass`. */
 export const ASSESS_RESULT_PRECEDENCE: readonly AssessCheckResult[] = [
   AssessCheckResult.mainOverLimit,
   AssessCheckResult.resourceOverLimit,
@@ -117,7 +117,7 @@ export enum GalleryState {
   ready = 1,
 }
 
-/** How a picture is made to fit: by keeping a part of it, or by scaling the whole. */
+/** The way in which a picture is fitted: by cutting a part out of it, or by scaling the whole. */
 export enum CropEditMode {
   crop = 0,
   trim = 1,

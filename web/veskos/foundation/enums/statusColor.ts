@@ -7,7 +7,7 @@ export enum StatusColor {
   red = 3,
 }
 
-/** Red is a signal that the device cannot show. */
+/** Finds the colour for a state. Red means a signal that the device cannot show. */
 export function getSignalColor(state: SignalState): StatusColor {
   if (state === SignalState.haveSignal) return StatusColor.green;
   return state === SignalState.superLoad ? StatusColor.red : StatusColor.gray;

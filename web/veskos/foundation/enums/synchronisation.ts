@@ -1,18 +1,18 @@
-/** The PTP lock of a device. */
+/** The state of a device's lock to a PTP clock. */
 export enum PtpStatus {
   closed = 0,
   locking = 1,
   locked = 2,
 }
 
-/** The PTP lock of a sub-card. */
+/** The state of a sub-card's lock to a PTP clock. */
 export enum PtpSyncStatus {
   closed = 0,
   Unlocked = 1,
   locked = 2,
 }
 
-/** How devices are cascaded. */
+/** The way in which devices are cascaded. */
 export enum DeviceLinkType {
   noLink = 0,
   nextLink = 1,

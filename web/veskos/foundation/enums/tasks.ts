@@ -12,7 +12,7 @@ export enum DeviceOperateResult {
   ERROR = 3,
 }
 
-/** Shares the field `result` with `DeviceOperateResult`, so equal numbers must mean the same. */
+/** The state of a log export. Equal numbers must mean the same in `DeviceOperateResult`, which shares its field. */
 export enum LogExportStatus {
   NOT_LOGEXPORT = 0,
   exporting = 1,
@@ -25,18 +25,18 @@ export enum WholeLogExportStatus {
   finished = 1,
 }
 
-/** What a factory reset keeps. */
+/** The data that a factory reset keeps. */
 export enum RestoreRetainMode {
   SAVE_DATA = 1,
   SAVE_IP = 2,
   CLEAR_ALL = 3,
 }
 
-/** A wish about a factory reset. Each is on or off. */
+/** An option of a factory reset, which is on or off. */
 export enum ResetOptionType {
   /** The device restarts afterwards. */
   reboot = 1,
-  /** The device keeps its address. The options below keep the EDIDs of its inputs, its pictures and its language. */
+  /** The device keeps its address. The next options keep the EDIDs of its inputs, its pictures and its language. */
   ipExclude = 2,
   edidExclude = 3,
   picExclude = 4,
@@ -54,7 +54,7 @@ export enum LayerModeSwitchResult {
   switchFailed = 2,
 }
 
-/** Of project files and pictures alike. */
+/** The state of an import or export of project files or pictures. */
 export enum TransferStatus {
   ongoing = 1,
   success = 2,

@@ -4,13 +4,13 @@ export enum TimingField {
   colorDepth = 1,
   interlaced = 2,
   refresh = 3,
-  /** Active pixels. */
+  /** The number of active pixels. */
   horizontal_addTime = 4,
   horizontal_frontPorch = 5,
   horizontal_sync = 6,
   horizontal_syncPolarity = 7,
   horizontal_totalTime = 8,
-  /** Active lines. */
+  /** The number of active lines. */
   vertical_addTime = 9,
   vertical_frontPorch = 10,
   vertical_sync = 11,
@@ -28,7 +28,7 @@ export enum HdrMetadataField {
   minDisplayMasteringLuminance = 4,
   maximumContentLightLevel = 5,
   maximumFrameAverageLightLevel = 6,
-  /** Never reported: the panels join X and Y under it. */
+  /** X and Y of the white point together. Only the panels use this value; devices never report it. */
   whitePoint = 7,
 }
 
@@ -66,7 +66,7 @@ export enum TimingCheckState {
   nonstandard = 1,
 }
 
-/** Why a picture file is refused before upload. The plural of a reason is for a file of a batch. */
+/** The reason for which a picture file is refused before its upload. The plural members are for a batch of files. */
 export enum UploadErrorType {
   typeError = 0,
   typeErrors = 1,

@@ -19,7 +19,7 @@ export function storedState<State>(defaultKey: string, options: GeneratorOptions
   };
 }
 
-/** The checks of both generators. Each fails with its own kind of error. */
+/** Makes the checks for an id generator. Each generator fails with its own kind of error. */
 export function checksFailingWith(Failure: new (message: string) => Error) {
   return {
     requireUuid(uuid: unknown): string {

@@ -1,2 +1,2 @@
-/** Interfaces are numbered per device, so only both together name one. */
+/** Gives the key of an interface. Interfaces are numbered per device, so the key consists of both numbers. */
 export const bottomInterfaceKey = ({ sn, interfaceId }: { sn: string; interfaceId: number }) => `${sn}_${interfaceId}`;

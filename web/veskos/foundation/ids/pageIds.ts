@@ -11,8 +11,8 @@ let keySuffix = '';
 let fallbackSequence = 0;
 
 /**
- * Windows of one origin share their storage without a lock. Every window but the main one names its kind at start, and
- * so gets generators of its own.
+ * Gives this window its own id generators. Windows of one origin share their storage without a lock, so every window
+ * but the main one names its kind at start.
  */
 export function setIdWindowKind(kind: string): void {
   keySuffix = kind && `:${kind}`;

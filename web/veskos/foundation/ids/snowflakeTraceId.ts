@@ -5,7 +5,7 @@ import { randomUuid } from './random';
 export interface SnowflakeState {
   uuid: string;
   workerId: number;
-  /** In milliseconds, of the last id given. */
+  /** The time of the last id, in milliseconds. */
   lastTimestamp: number;
   sequence: number;
 }
@@ -39,7 +39,7 @@ export class SnowflakeTraceId {
     let timestamp = Math.max(Date.now(), EPOCH, last.lastTimestamp);
     let sequence = timestamp === last.lastTimestamp ? last.sequence + 1 : 0;
     if (sequence > SEQUENCE_MAX) {
-      // The id borrows the next millisecond instead of waiting for it.
+      // The id takes the next millisecond in advance instead of waiting for it.
       timestamp++;
       sequence = 0;
     }

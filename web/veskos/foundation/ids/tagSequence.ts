@@ -1,17 +1,20 @@
 import type { DeviceReportTag } from '../enums/reportTags';
 import { type KeyValueStorage, pageStorage } from '../storage/pageStorage';
 
-/** A report tag, or its decimal text: both name the same counter. */
+/** A report tag, or its decimal text. Both name the same counter. */
 export type SequenceTag = DeviceReportTag | `${number}`;
 
 const STORAGE_KEY_PREFIX = 'vesko:request-seq:';
 
-/** The page's request counters, one per kind of request, by which a late reply or report is known. */
+/** The page's request counters, one per kind of request. They show whether a reply or report is out of date. */
 export const tagSequence = createTagSequence(pageStorage);
 
-/** The counters are stored and never lowered: after a reload, a low number would make fresh replies look stale. */
+/**
+ * Makes the counters of requests. They are stored and never lowered: after a reload, a low number would make fresh
+ * replies look out of date.
+ */
 export function createTagSequence(storage: KeyValueStorage) {
-  // Another window may raise the stored number. Its requests do not overtake ours, so we compare with our own.
+  // The latest numbers of this window. Another window may raise the stored ones, but that must not make replies stale.
   const latest = new Map<string, number>();
 
   function readStored(tag: SequenceTag): number {
@@ -19,7 +22,7 @@ export function createTagSequence(storage: KeyValueStorage) {
     return Number.isSafeInteger(stored) && stored > 0 ? stored : 0;
   }
 
-  /** 0 before the first request of its kind. */
+  /** Gives the number of the last request, or 0 before the first of its kind. */
   function current(tag: SequenceTag): number {
     const value = latest.get(String(tag)) ?? readStored(tag);
     latest.set(String(tag), value);
@@ -33,14 +36,17 @@ export function createTagSequence(storage: KeyValueStorage) {
     if (value > readStored(tag)) storage.setItem(STORAGE_KEY_PREFIX + tag, String(value));
   }
 
-  /** The number for the request that is about to leave. */
+  /** Gives the number for the next request. */
   function next(tag: SequenceTag): number {
     const value = Math.max(current(tag), readStored(tag)) + 1;
     set(tag, value);
     return value;
   }
 
-  /** For answers to this page's own requests. A number below 1, or none, answers no request and is never stale. */
+  /**
+   * Whether an answer to one of this page's requests is out of date. A number below 1, or none, belongs to no request
+   * and is never out of date.
+   */
   const isStale = (tag: SequenceTag, seq: number | undefined) => seq !== undefined && seq > 0 && seq < current(tag);
 
   return { next, current, set, isStale };

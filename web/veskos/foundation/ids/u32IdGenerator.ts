@@ -5,7 +5,7 @@ import { randomInt, randomUuid } from './random';
 export interface U32IdState {
   uuid: string;
   rand2: number;
-  /** Tells this console's ids from those of others. It follows from `uuid` and `rand2`. */
+  /** The number that distinguishes this console's ids from those of others. It is derived from `uuid` and `rand2`. */
   workerKey: number;
   cycleId: number;
   /** The position of the next id in the cycle. */
@@ -22,7 +22,7 @@ export const U32_ID_STORAGE_KEY = 'vesko:u32-id-state';
 
 export const U32_ID_LIMITS = {
   CYCLE_SPAN: 600_000_000,
-  /** The lowest ids of every cycle span are never given. */
+  /** The number of ids at the start of every cycle that are never given. */
   SOURCE_OFFSET: 200_000_000,
   WORKER_KEY_COUNT: 1_000_000,
   IDS_PER_WORKER_KEY: 400,
@@ -87,7 +87,7 @@ export class U32IdGenerator {
   }
 }
 
-/** The worker key is always derived anew. */
+/** Checks a stored state. The worker key is always derived anew. */
 function checkState(state: Partial<U32IdState>): U32IdState {
   const uuid = requireUuid(state.uuid);
   const rand2 = requireInteger('rand2', state.rand2, 0, RAND2_COUNT - 1);

@@ -2,7 +2,7 @@ import { logger } from '../logging/logger';
 
 type Listener<Value> = (value: Value) => void;
 
-/** Named channels. Listeners are called in the order in which they came, and one that fails stops no other. */
+/** A set of named channels. Listeners are called in the order of their arrival, and one that fails stops no other. */
 export class EventBus<Channels> {
   private listeners: { [Name in keyof Channels]?: readonly Listener<Channels[Name]>[] } = {};
 
@@ -27,7 +27,7 @@ export class EventBus<Channels> {
     }
   }
 
-  /** Without a name, of every channel. */
+  /** Removes the listeners of a channel, or without a name those of every channel. */
   removeAllListeners(name?: keyof Channels): void {
     if (name === undefined) this.listeners = {};
     else delete this.listeners[name];

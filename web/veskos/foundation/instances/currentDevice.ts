@@ -1,4 +1,4 @@
-/** How a request reaches a device. */
+/** The address and the token with which a request reaches a device. */
 export interface DeviceRequestHeaders {
   ip?: string;
   port?: number | string;
@@ -13,15 +13,15 @@ export interface KnownDevice extends DeviceRequestHeaders {
   projectInfo?: { identify: string };
 }
 
-/** What the request layer must know of the floors above it. They register their part at start. */
+/** What the request layer needs from the code that knows the devices. That code registers it at start. */
 export interface DeviceDirectory {
-  /** The device that the page has entered, with its token. */
+  /** Gives the device that the page has entered, with its token. */
   getCurrentDevice(): KnownDevice | undefined;
-  /** The listed devices, each with its token where it has one. */
+  /** Gives the listed devices, each with its token if it has one. */
   listDevices(): readonly KnownDevice[];
-  /** Logs in when there is no token yet. Empty when that fails. */
+  /** Gives the token of a device, and logs in when there is none yet. The token is empty when the login fails. */
   getDeviceToken(sn: string): Promise<string>;
-  /** A device did not accept this token. */
+  /** Removes a token that a device did not accept. */
   dropRefusedToken(token: string): void;
   getScreenDeviceSn(screenGuid: string): string | undefined;
 }
@@ -38,7 +38,7 @@ const registered = { ...NO_DEVICES };
 
 export const deviceDirectory: Readonly<DeviceDirectory> = registered;
 
-/** Gives the function that takes the registration back. */
+/** Registers a part of the directory. Gives the function that removes it. */
 export function registerDeviceDirectory(part: Partial<DeviceDirectory>): () => void {
   const before = { ...registered };
   Object.assign(registered, part);

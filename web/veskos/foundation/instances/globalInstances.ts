@@ -7,7 +7,7 @@ import { SharedSlot } from './sharedSlot';
 
 export { StaticCache } from './staticCache';
 
-/** What higher floors register at start. Only their types may be imported here. */
+/** The objects that other folders register at start. This file may import only their types. */
 export interface PageInstances {
   deviceManager: DeviceManagerBase;
   wsWorker: WsWorker;

@@ -1,9 +1,9 @@
-/** Does at once what ends the window, or once the operator has agreed to lose what would get lost. */
+/** Closes the window by calling `go`, either at once or after the operator has agreed to lose unsaved work. */
 type LeaveGuard = (go: () => void) => void;
 
 let guard: LeaveGuard | undefined;
 
-/** Has the page in view asked before its window is closed. Gives the function that ends it. */
+/** Registers a check that runs before the window is closed. Gives the function that removes it. */
 export function guardWindow(own: LeaveGuard): () => void {
   guard = own;
   return () => {

@@ -1,6 +1,6 @@
 import { logger } from '../logging/logger';
 
-/** Holds the page's one instance of a class: made on first use, or handed over by the code unit that started the page. */
+/** Holds the page's only instance of a class. It is made on first use, or comes from the code that started the page. */
 export class SharedSlot<Instance> {
   private instance?: Instance;
 
@@ -14,12 +14,12 @@ export class SharedSlot<Instance> {
     return this.instance;
   }
 
-  /** Does not create the instance. */
+  /** Gives the instance if there is one, without making it. */
   peek(): Instance | undefined {
     return this.instance;
   }
 
-  /** What was written into an earlier instance is not carried over. */
+  /** Takes over an instance. The contents of an earlier one are not copied. */
   adopt(shared: Instance | null | undefined): void {
     if (!shared) return;
     if (this.instance && this.instance !== shared) logger.warn(this.replacedWarning, { reason: 'cross-chunk-sync' });

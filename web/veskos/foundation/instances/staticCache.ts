@@ -8,7 +8,7 @@ const slot: SharedSlot<StaticCache> = new SharedSlot(
   '[StaticCache] 使用壳层注入实例替换 chunk 本地缓存单例',
 );
 
-/** Values that last as long as the page, by namespace. A view from `create` holds no data of its own. */
+/** Values that last as long as the page, by namespace. An object from `create` only gives access to them. */
 export class StaticCache<Value = unknown> {
   static getInstance = () => slot.get();
   static setSharedInstance = (instance?: StaticCache | null) => slot.adopt(instance);
@@ -23,14 +23,14 @@ export class StaticCache<Value = unknown> {
     return view;
   }
 
-  /** Null while the namespace is empty, nothing for a key that it lacks. */
+  /** Gives a value. Gives null while the namespace is empty, and undefined when only the key is missing. */
   getItem(key: string): Value | null | undefined {
     const all = this.getAll();
     if (Object.hasOwn(all, key)) return all[key];
     return this.getLength() === 0 ? null : undefined;
   }
 
-  /** Numbers here are counters, so anything but a safe integer is stored as 0. */
+  /** Stores a value. Numbers here are counters, so anything but a safe integer is stored as 0. */
   setItem(key: string, value: Value): void {
     const all: Namespace<unknown> = this.getAll();
     const isUnsafe = typeof value === 'number' && !Number.isSafeInteger(value);
@@ -38,7 +38,7 @@ export class StaticCache<Value = unknown> {
     all[key] = isUnsafe ? 0 : value;
   }
 
-  /** Answers with the entries that remain. */
+  /** Removes an entry, and gives the entries that remain. */
   removeItem(key: string): Namespace<Value> | null {
     if (this.getLength() === 0) return null;
     const { [key]: _removed, ...remaining } = this.getAll();
@@ -53,7 +53,7 @@ export class StaticCache<Value = unknown> {
     this.replace({});
   }
 
-  /** The namespace itself, not a copy. */
+  /** Gives the namespace itself, not a copy. */
   getAll(): Namespace<Value> {
     return (slot.get().namespaces.get(this.namespaceId) as Namespace<Value> | undefined) ?? this.replace({});
   }

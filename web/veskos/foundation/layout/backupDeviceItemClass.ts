@@ -5,7 +5,7 @@ interface PairedDevice {
   backupInfo?: { isMaster?: boolean };
 }
 
-/** The style class of a device of a backup pair in the device group list. */
+/** Gives the style class of a device in the device group list that belongs to a backup pair. */
 export function getBackupDeviceItemClass(device: PairedDevice | undefined) {
   if (!device?.online) return '';
   return device.backupInfo?.isMaster ? 'group-device-item-backup-main' : 'group-device-item-backup-backup';

@@ -7,5 +7,5 @@ const TOPS: Readonly<Record<string, string | undefined>> = {
   '/mini-setting': '4px',
 };
 
-/** Where the content of a page begins, below its bars. */
+/** Gives the distance from the top at which the content of a page begins, below its bars. */
 export const getPageHeaderOffset = ({ pathname }: { pathname: string }) => ({ top: TOPS[pathname] ?? '137px' });

@@ -9,7 +9,7 @@ const CHARACTER_REFERENCES: Readonly<Record<string, string>> = {
   "'": '&#39;',
 };
 
-/** Markup in which every occurrence of the keyword is coloured, whatever its case. The text shows as it was typed. */
+/** Gives markup in which every occurrence of the keyword is coloured, in upper or lower case. */
 export function highlightKeyword(
   text: string | null | undefined,
   keyword?: string,
@@ -17,20 +17,20 @@ export function highlightKeyword(
   colour = HIGHLIGHT_COLOUR,
 ): string {
   const mark = (match: string) => `<${tag} style="color:${escapeMarkup(colour)};">${match}</${tag}>`;
-  // Searching comes before escaping, or "amp" would be found inside "&amp;".
+  // The text is searched before it is escaped, or "amp" would be found inside "&amp;".
   return splitAtKeyword(text ?? '', keyword)
     .map(escapeMarkup)
     .map((piece, index) => (index % 2 === 1 ? mark(piece) : piece))
     .join('');
 }
 
-/** Every second piece is a match. */
+/** Splits a text at a keyword. Every second piece is an occurrence of it. */
 export function splitAtKeyword(text: string, keyword: string | undefined): string[] {
   if (!keyword) return [text];
   try {
     return text.split(new RegExp(`(${keyword.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')})`, 'iu'));
   } catch {
-    // A pasted keyword can be too long for a pattern.
+    // A pasted keyword can be too long for a regular expression.
     return [text];
   }
 }

@@ -5,7 +5,7 @@ interface ScreenGroup<Id> {
   list: readonly { id: Id }[];
 }
 
-/** The screen list as the operator arranged it, in the form in which it is stored. */
+/** The operator's order of the screen list, in the form in which it is stored. */
 export interface ScreenGroupOrder<Id = string> {
   groupOrder: string[];
   normalOrder: Id[];

@@ -27,8 +27,8 @@ let eventCount = 0;
 const openEvents = new Set<string>();
 
 /**
- * Starts an event that may run beside others. Gives the function that ends it: the newest of the others then gives its
- * trace id to what follows.
+ * Starts an event that may run beside others. Gives the function that ends it. The newest event that is still under way
+ * then gives its trace id to the following lines.
  */
 export function trackBusiness(kind: string): () => void {
   const eventName = `${kind} ${++eventCount}`;

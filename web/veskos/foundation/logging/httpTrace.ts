@@ -17,9 +17,9 @@ export interface TracedRequest {
 
 export interface TracedReply {
   status: number;
-  /** The body. */
+  /** The body of the reply. */
   data?: unknown;
-  /** The request that it answers. */
+  /** The request to which the reply belongs. */
   config?: TracedRequest;
 }
 
@@ -52,7 +52,7 @@ export function logHttpRequest(request: TracedRequest): void {
     const entry: HttpTraceEntry = { ...describeExchange(request), seq, ip, port, params, data };
     httpTraceLogger.info('[HTTP_REQ]', entry);
   } catch {
-    // The request goes on without its line.
+    // The request is sent even if it cannot be logged.
   }
 }
 
@@ -66,7 +66,7 @@ export function logHttpResponse(reply: TracedReply, durationMs: number): void {
     if (success) httpTraceLogger.info('[HTTP_RESP]', entry);
     else httpTraceLogger.error('[HTTP_RESP_ERROR]', entry);
   } catch {
-    // The reply goes on without its line.
+    // The reply is used even if it cannot be logged.
   }
 }
 

@@ -9,7 +9,7 @@ export { writeConsoleLine } from '../../../common/logging/consoleLine';
 export { LogCategory, type LogEntry, LogLevel } from '../../../common/logging/logEntry';
 export type { Logger } from '../../../common/logging/logger';
 
-/** A line about a report or a request before it has a time and a form. Its details are bounded already. */
+/** A log line about a report or a request, before it gets its time and form. Its details are already shortened. */
 export interface TrafficLine {
   category: LogCategory.ws | LogCategory.http;
   message: string;
@@ -20,7 +20,7 @@ type TakeLines = (lines: TrafficLine[]) => void;
 
 export const logger = createLogger({ prepareArguments: withTraceId });
 
-/** Resource assessment, layer editing, live backgrounds, knobs and faders. */
+/** The log of resource assessment, layer editing, live backgrounds, knobs and faders. */
 export const businessLogger = createLogger({ prepareArguments: withTraceId });
 
 const lineWriters = {
@@ -30,10 +30,10 @@ const lineWriters = {
 let lineTaker: TakeLines | undefined;
 let untaken: TrafficLine[] = [];
 
-/** Pushed device reports. Its lines never reach the page console. */
+/** The log of reports from the devices. Its lines never reach the console of the browser. */
 export const reportLogger = createTrafficLogger(LogCategory.ws);
 
-/** Requests and replies. Its lines never reach the page console. */
+/** The log of requests and replies. Its lines never reach the console of the browser. */
 export const httpTraceLogger = createTrafficLogger(LogCategory.http);
 
 function createTrafficLogger(category: TrafficLine['category']): Logger {
@@ -52,7 +52,7 @@ function createTrafficLogger(category: TrafficLine['category']): Logger {
   };
 }
 
-/** Has another thread form and write the lines about reports and requests, because there may be hundreds a second. */
+/** Lets another thread format and write the lines about reports and requests. There may be hundreds a second. */
 export function handTrafficLinesTo(taker: TakeLines | undefined): void {
   lineTaker = taker;
 }
@@ -67,14 +67,14 @@ function handLinesOver(): void {
     if (lineTaker) lineTaker(lines);
     else lines.forEach(writeTrafficLine);
   } catch {
-    // One of them holds something that cannot be sent to a thread.
+    // One of the lines contains something that cannot be sent to a thread, so all are written here.
     lines.forEach(writeTrafficLine);
   }
 }
 
 globalThis.AppLogger = logger;
 
-/** Puts the current trace id into the last argument, or after it. An id that the caller gave stays. */
+/** Adds the current trace id to the last argument, or as a further one. An id from the caller stays. */
 function withTraceId(args: unknown[]): unknown[] {
   const traceId = currentTraceId();
   const last = args.at(-1);
@@ -83,7 +83,7 @@ function withTraceId(args: unknown[]): unknown[] {
   return last.includes('"traceId"') ? args : args.with(-1, `${last} ${JSON.stringify({ traceId })}`);
 }
 
-/** A reply or report may hold a whole device, and there may be hundreds a second. */
+/** Shortens the arguments and adds the trace id. A reply may contain a whole device, and hundreds come in a second. */
 function boundedWithTraceId(args: unknown[]): unknown[] {
   return withTraceId(args.map((arg, place) => (place === 0 && typeof arg === 'string' ? arg : sanitizeForLog(arg))));
 }

@@ -7,7 +7,7 @@ const MAX_STRING_LENGTH = 2048;
 const DROPPED_KEYS = new Set(['authorization', 'token', 'password', 'pwd', 'secret', 'cookie', 'set-cookie']);
 const TOO_DEEP = { omitted: true, reason: 'max-depth' };
 
-/** A copy of bounded depth and length, without the fields that hold credentials. */
+/** Copies a value for the log, with limited depth and length, and without the fields that hold credentials. */
 export const sanitizeForLog = (value: unknown): unknown => copyBounded(value, 0, new Set());
 
 function copyBounded(value: unknown, depth: number, met: Set<object>): unknown {

@@ -1,13 +1,13 @@
 import { getLogContext, getMonitorTraceId, mergeLogContext } from '../../../common/logging/logContext';
 
 export interface TraceContext {
-  /** Of the last request. They hold its token: never write them anywhere but through a logger. */
+  /** The headers of the last request. They contain its token, so they may only be written through a logger. */
   headers: object;
   businessEventName: string;
   traceId?: string;
 }
 
-/** One per page: lines carry the id of the last request or event that set one. */
+/** The page's only context. Log lines carry the id of the last request or event that set one. */
 const context: TraceContext = { headers: {}, businessEventName: '' };
 
 export const currentTraceId = (): string => getMonitorTraceId() ?? context.traceId ?? '';

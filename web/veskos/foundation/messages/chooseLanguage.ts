@@ -1,11 +1,11 @@
 import { isLocaleId, LocaleId } from './localeId';
 
-/** Gives a language tag of any kind, or nothing. */
+/** Gives a language tag in any notation, or nothing. */
 export type LanguageSource = () => unknown;
 
 /**
- * The language at start: that of the first source whose language the installation offers, else English. A source is
- * asked only when none before it has decided, since some of them take a second.
+ * Finds the language at start: that of the first source whose language the installation offers, or else English. A
+ * source is asked only when none before it has decided, since some of them take a second.
  */
 export async function chooseLanguage(
   sources: readonly LanguageSource[],
@@ -22,7 +22,7 @@ export async function chooseLanguage(
   return offered.includes(LocaleId.enUS) ? LocaleId.enUS : (offered[0] ?? LocaleId.enUS);
 }
 
-/** Installers, systems and other pages of this origin write the same languages in their own ways. */
+/** Finds the locale id for a language tag. Installers, systems and other pages write tags in different ways. */
 function toLocaleId(tag: unknown): LocaleId | undefined {
   if (typeof tag !== 'string') return undefined;
   if (/^zh[-_](hant|tw|hk|mo)\b/i.test(tag)) return LocaleId.zhTW;

@@ -14,7 +14,7 @@ const ENGLISH_ONLY = [
 ];
 const NOT_SIMPLIFIED = ['device-upgrade-hardware-overall-rejected', 'device-upgrade-hardware-subcard-rejected'];
 
-// Steps of the production test that only the factory's own staff sees.
+// The ids of the texts in the production test, which only the factory's own staff reads.
 const production = (names: string) => names.split(/\s+/).map((name) => `production-${name}`);
 const SIMPLIFIED_ONLY = production(`btn-reset upload-mes mes-uploading mes-upload-success mes-upload-fail
   mom-info-empty mom-uploading mom-upload-failed test-item-cxpLinkDetection test-tips-cxpLinkSuccess

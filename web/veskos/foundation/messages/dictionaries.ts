@@ -10,14 +10,14 @@ import productionTest from './texts/productionTest.json';
 import schedules from './texts/schedules.json';
 import screens from './texts/screens.json';
 
-/** What only the console says. By id: English, simplified Chinese, traditional Chinese. */
+/** The texts that only the console uses. Each id has a text in English, simplified Chinese and traditional Chinese. */
 const TOPICS = { common, devices, screens, inputs, ledScreens, schedules, productionTest, desk, errors };
 
 type IdIn<Topics> = { [Topic in keyof Topics]: keyof Topics[Topic] }[keyof Topics];
 
 export type MessageId = IdIn<typeof TOPICS> | IdIn<typeof COMMON_TEXTS> | IdIn<typeof COMMON_FEATURE_TEXTS>;
 
-/** No id stands in two of them. */
+/** All tables of texts. No id is in two of them. */
 export const TABLES: readonly Record<string, (string | null)[]>[] = [
   ...Object.values(TOPICS),
   ...Object.values(COMMON_TEXTS),
@@ -36,7 +36,7 @@ const CHINESE: Partial<Record<LocaleId, Dictionary>> = {
   [LocaleId.zhHK]: ZH_TW_MESSAGES,
 };
 
-/** Every language without a dictionary of its own reads English. */
+/** The dictionary of each language. A language without one of its own uses English. */
 export const MESSAGE_TABLES: ReadonlyMap<string, Dictionary> = new Map(
   Object.values(LocaleId).map((locale) => [locale, CHINESE[locale] ?? EN_MESSAGES]),
 );

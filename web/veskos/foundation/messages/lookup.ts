@@ -13,10 +13,10 @@ export interface MessageDescriptor {
 
 export type FormatMessage = (descriptor: MessageDescriptor, values?: PlaceholderValues) => string;
 
-/** Where the page's database keeps the language, for code that runs without the page's configuration. */
+/** The key under which the page's database keeps the language, for code that runs without the page's configuration. */
 export const STORED_LANGUAGE_KEY = 'vesko-locale';
 
-/** The text as it is written, placeholders and all. Empty when the language lacks it: no other language steps in. */
+/** Gives a text with its placeholders. It is empty when the language lacks it, and no other language steps in. */
 export const getLocalizedText = (locale: string, { id }: MessageDescriptor): string =>
   PAGE_DICTIONARIES.get(locale)?.[id] ?? '';
 
@@ -25,7 +25,7 @@ export const formatterFor =
   (descriptor, values) =>
     fillPlaceholders(getLocalizedText(locale, descriptor), values);
 
-/** In the page's language at this moment. A view takes `useFormatMessage`, which follows a change. */
+/** Gives a text in the page's present language. Views use `useFormatMessage` instead, which follows a change. */
 export const formatMessage: FormatMessage = (descriptor, values) =>
   formatterFor(ConfigManage.getInstance().getInitLang())(descriptor, values);
 

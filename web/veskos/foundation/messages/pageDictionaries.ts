@@ -15,8 +15,8 @@ const dictionaries = new Map<string, Dictionary>(
 );
 
 /**
- * The dictionaries that the page has at hand, by language. English is always there, also for the languages without
- * texts of their own. Chinese is fetched when it is chosen, so that no start loads what nobody reads.
+ * The dictionaries that the page has loaded, by language. English is always there, also for the languages without texts
+ * of their own. Chinese is fetched only when it is chosen, so that the page starts faster.
  */
 export const PAGE_DICTIONARIES: ReadonlyMap<string, Dictionary> = dictionaries;
 

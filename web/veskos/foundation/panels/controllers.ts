@@ -31,7 +31,7 @@ export const FieldsFormController = definePanelController<{
   getFormData(): FormValues;
 }>('getFieldsConfig', 'setFieldsConfig', 'setFormData', 'getFormData');
 
-/** Drives any form whose values can be set and read. */
+/** The controller of any form whose values can be set and read. */
 export const FormProxy = definePanelController<{
   setFormData(values: FormValues): void;
   getFormData(): FormValues;

@@ -1,6 +1,6 @@
 type Operation = (...args: never[]) => unknown;
 
-/** What a mounted panel can do, by name. */
+/** The operations of a mounted panel, by name. */
 type Operations<Panel> = Record<keyof Panel, Operation>;
 
 /**
@@ -10,9 +10,9 @@ type Operations<Panel> = Record<keyof Panel, Operation>;
 export type PanelController<Panel extends Operations<Panel>> = {
   readonly [Name in keyof Panel]: (...args: Parameters<Panel[Name]>) => ReturnType<Panel[Name]> | null;
 } & {
-  /** What the panel has installed. */
+  /** The operations that the panel has installed. */
   readonly proxy?: Partial<Panel>;
-  /** The panel installs its operations here, in place of all earlier ones. They stay when the panel goes away. */
+  /** Installs the panel's operations, in place of all earlier ones. They stay when the panel goes away. */
   __setProxy(proxy: Partial<Panel>): void;
 };
 

@@ -18,7 +18,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** A connection of another window, which does not give way. */
+/** Opens a connection like that of another window, which is not closed for an upgrade. */
 function openElsewhere(version: number, table: string) {
   return new Promise<IDBDatabase>((resolve) => {
     const request = indexedDB.open('vesko', version);

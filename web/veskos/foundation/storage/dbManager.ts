@@ -2,7 +2,7 @@ import { Dexie, type Table } from 'dexie';
 import { SharedSlot } from '../instances/sharedSlot';
 import { logger } from '../logging/logger';
 
-/** Table name to the description of its keys. */
+/** The tables of a database by name, each with the description of its keys. */
 export type DatabaseSchema = Record<string, string>;
 
 interface Declaration {
@@ -13,16 +13,16 @@ interface Declaration {
 interface Opening {
   declaration?: Declaration;
   connection: Promise<Dexie>;
-  /** Resolves when another window stands in the way. */
+  /** Resolves when another window blocks the opening. */
   blocked: Promise<void>;
 }
 
 type ConfigTable = Table<{ key: string; value: unknown }, string>;
 
-/** So long a call waits for a blocked database. Another window can block it for as long as it likes. */
+/** How long a call waits for a blocked database. Another window may block it for any length of time. */
 export const DATABASE_WAIT_LIMIT_MS = 2000;
 
-/** So long a call waits for any other. On a busy machine it may take many seconds to open. */
+/** How long a call waits for a database that is not blocked. On a busy machine it may take many seconds to open. */
 const LATE_DATABASE_LIMIT_MS = 30_000;
 
 const DEFAULT_DATABASE = 'vesko';
@@ -34,14 +34,14 @@ const slot: SharedSlot<DBManager> = new SharedSlot(
   '[DBManager] 使用壳层注入实例替换 chunk 本地单例',
 );
 
-/** The page's databases, and small settings by key in the default one. */
+/** The page's databases. The default one also stores small settings by key. */
 export class DBManager {
   static getInstance = () => slot.get();
   static setSharedInstance = (instance?: DBManager | null) => slot.adopt(instance);
 
-  /** One opening per name, shared from its start, so that calls keep their order. */
+  /** The openings by name. Calls share an opening from its start, so that they keep their order. */
   private readonly openedDB = new Map<string, Opening>();
-  /** Work on the settings that has passed the wait limit and is still not done. */
+  /** The number of operations on the settings that have passed the wait limit and are not done yet. */
   private overdueCount = 0;
   private isReadFailing = false;
 
@@ -58,9 +58,9 @@ export class DBManager {
     return withinWaitLimit(connection, blocked);
   }
 
-  /** Nothing for a missing key, and also when the database fails or is blocked. */
+  /** Reads a setting. Gives nothing for a missing key, and also when the database fails or is blocked. */
   async getItem<Value = unknown>(key: string): Promise<Value | undefined> {
-    // Further reads would only pile up behind the stuck one, and each would hold up its caller.
+    // Further reads would only wait behind the one that is stuck, and each would hold up its caller.
     if (this.overdueCount > 0) return undefined;
     try {
       const record = await this.withConfig((table) => table.get(key));
@@ -73,7 +73,7 @@ export class DBManager {
     }
   }
 
-  /** A database that does not open is logged; a failed write rejects. A blocked write still lands when it can. */
+  /** Stores a setting. If the database does not open, that is logged. A failed write rejects, a blocked one waits. */
   async setItem(key: string, value: unknown): Promise<void> {
     let hasStarted = false;
     try {
@@ -126,7 +126,7 @@ interface OpeningSteps {
 }
 
 async function openDatabase(name: string, { declaration, replaced, onBlocked }: OpeningSteps): Promise<Dexie> {
-  // Whoever still holds the replaced connection gets it opened again on use.
+  // The replaced connection is closed, but opens again if somebody still uses it.
   (await replaced?.catch(() => undefined))?.close({ disableAutoOpen: false });
 
   const connection = new Dexie(name, { indexedDB: globalThis.indexedDB, IDBKeyRange: globalThis.IDBKeyRange });
@@ -136,7 +136,7 @@ async function openDatabase(name: string, { declaration, replaced, onBlocked }: 
   return connection.open();
 }
 
-/** The work itself goes on after the limit. */
+/** Waits for an operation up to the limit. The operation itself goes on after that. */
 function withinWaitLimit<Result>(
   work: Promise<Result>,
   blocked: Promise<void>,

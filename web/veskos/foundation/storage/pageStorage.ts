@@ -5,15 +5,16 @@ export type KeyValueStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'
 /** The page's local storage. It never throws. */
 export const pageStorage = createPageStorage(() => globalThis.localStorage);
 
-/** The same for what outlives a reload of the page, but not its window. */
+/** The storage that outlives a reload of the page, but not its window. It never throws, either. */
 export const windowStorage = createPageStorage(() => globalThis.sessionStorage);
 
 /**
- * What the storage does not take (a worker has none, a browser may forbid it, it may be full) is kept in memory for
- * the life of the page. The storage is asked for at each use, because asking may throw as well.
+ * Makes a storage that keeps in memory what the browser does not take, for the life of the page. A worker has no
+ * storage, a browser may forbid it, and it may be full. The storage is asked for at each use, because even that may
+ * throw.
  */
 export function createPageStorage(findStorage: () => KeyValueStorage | undefined): KeyValueStorage {
-  /** Null stands for a removal. */
+  /** The values that the browser did not take. Null means that the key was removed. */
   const unsaved = new Map<string, string | null>();
 
   function write(key: string, value: string | null): void {

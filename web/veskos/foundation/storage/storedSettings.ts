@@ -1,11 +1,11 @@
-// The page's small settings, such as which sections are folded. They are one map in the page's database.
+// The page's small settings, such as which sections are folded. They are stored as one map in the page's database.
 import { DBManager } from './dbManager';
 
 type StoredSettings = Readonly<Record<string, unknown>>;
 
 const SETTINGS_KEY = 'stored-settings';
 
-/** Every change reads the map and writes it back, so the changes wait for one another. Otherwise one would be lost. */
+/** The last change. Every change reads the map and writes it back, so each waits for the one before. */
 let last: Promise<unknown> = Promise.resolve();
 
 const readStoredSettings = async (): Promise<StoredSettings> =>

@@ -1,9 +1,9 @@
-/** Gives the new value, or the old one when there is nothing to do. It may run twice, so it has no other effect. */
+/** Gives the new value, or the old one when nothing changes. It may run twice, so it has no side effects. */
 export type Change<Value> = (value: Value) => Value;
 
 /**
- * A reply tells the state of the moment when it was made, and a report may overtake it on the way. So the changes that
- * come while a value is being read are kept, and made again on what was read.
+ * Keeps the changes that come while a value is being read, and makes them again on the value that was read. The reply
+ * shows the state at the time when it was made, and a report may overtake it.
  */
 export class ChangeJournal<Value> {
   private readonly reads = new Set<Change<Value>[]>();
@@ -12,7 +12,7 @@ export class ChangeJournal<Value> {
     for (const missed of this.reads) missed.push(change);
   }
 
-  /** Call it before the request leaves. Pass the reply's value through `catchUp` and store it at once. */
+  /** Starts to keep changes. Call it before the request, pass the reply through `catchUp` and store it at once. */
   open(): { catchUp: Change<Value>; close(): void } {
     const missed: Change<Value>[] = [];
     this.reads.add(missed);
@@ -22,7 +22,7 @@ export class ChangeJournal<Value> {
     };
   }
 
-  /** Open for as long as the read takes. */
+  /** Keeps the changes for as long as the read takes. */
   async during<Result>(read: (catchUp: Change<Value>) => Promise<Result>): Promise<Result> {
     const { catchUp, close } = this.open();
     try {

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand/vanilla';
 import type { DeviceState } from './deviceSections';
 import type { DeviceStoreKey } from './deviceStoreKey';
 
-/** Tells one subscriber's subscriptions from another's. */
+/** The id that distinguishes the subscriptions of one subscriber from those of others. */
 export type SubscribeId = symbol | string;
 
 interface Subscription {
@@ -10,11 +10,11 @@ interface Subscription {
   seen: unknown;
 }
 
-/** Those who follow one section of one device. They share one listener, so other sections' writes cost them nothing. */
+/** The subscribers of one section of one device. They share a listener, so changes of other sections cost nothing. */
 export class SectionSubscribers {
   private readonly subscriptions = new Map<SubscribeId, Subscription>();
   private value: unknown;
-  /** Absent while the section waits for its device. */
+  /** Ends the listening. Missing while the section waits for its device. */
   private unsub?: () => void;
 
   constructor(
@@ -34,7 +34,7 @@ export class SectionSubscribers {
     this.subscriptions.delete(id);
   }
 
-  /** What the store holds now is no news. */
+  /** Follows a store from now on. Its present value is not announced. */
   attachTo(store: StoreApi<DeviceState>): void {
     this.value = store.getState()[this.key];
     for (const subscription of this.subscriptions.values()) subscription.seen = this.value;
@@ -49,7 +49,7 @@ export class SectionSubscribers {
   private tell(value: unknown): void {
     if (Object.is(value, this.value)) return;
     this.value = value;
-    // A callback may write the section again. Those after it then hear of the newest value, and only once.
+    // A callback may change the section again. The callbacks after it then get only the newest value, and only once.
     for (const subscription of this.subscriptions.values()) {
       if (Object.is(subscription.seen, this.value)) continue;
       subscription.seen = this.value;

@@ -29,23 +29,23 @@ export enum AlertMessageKey {
   danteModuleUpgradeAlert = 'danteModuleUpgradeAlert',
 }
 
-/** Both modes match by equality: `equal` takes out the first match, `contain` all of them. */
+/** How alerts are found for removal. Both modes compare for equality: `equal` takes the first, `contain` all. */
 export enum AlertMatchMode {
   equal = 'equal',
   contain = 'contain',
 }
 
-/** What the alert bar shows. */
+/** The contents of the alert bar. */
 export interface AlertContent {
   message: ReactNode;
-  /** Says the message in the language of the views. Missing where a view writes the alert anew for each language. */
+  /** Gives the message in the language of the views. Missing where a view writes the alert anew for each language. */
   translate?(formatMessage: FormatMessage): string;
   type: 'warning' | 'info' | 'error';
   showIcon?: boolean;
   icon?: ReactNode;
   closable?: boolean;
   onClose?: () => void;
-  /** What the operator can do about it, in the list of alerts. */
+  /** The action that the list of alerts offers the operator. */
   action?: { text: string; run(): void };
 }
 
@@ -57,10 +57,10 @@ export const toLivingMessage = (translate: (format: FormatMessage) => string) =>
 
 export interface AlertRecord {
   id: string;
-  /** An `AlertMessageKey`; a made-up text for an alert that was added without one. */
+  /** An `AlertMessageKey`, or a made-up text for an alert that was added without a key. */
   msgKey: string;
   data: AlertContent;
-  /** A hidden alert stays in the list, so that the same condition does not raise it again. */
+  /** Whether the alert is shown. A hidden one stays in the list, so that the same condition does not raise it again. */
   isShow: boolean;
   /** The project that was open when the alert was added. */
   projectId?: string;
@@ -68,19 +68,19 @@ export interface AlertRecord {
   showPage?: readonly string[];
 }
 
-/** Means the alert with this `id`, or without one, the alerts with this `msgKey`. */
+/** Names an alert by its `id` or, without one, all alerts with this `msgKey`. */
 export type AlertRequest = Partial<AlertRecord>;
 
 export interface AlertStore {
-  /** Newest first. */
+  /** All alerts, the newest first. */
   alertList: readonly AlertRecord[];
   /** Adds the alert unless it is in the list already, shown or hidden. */
   setAlertList(request: AlertRequest): AlertRecord | undefined;
-  /** Changes the alert where it stands, or adds it. */
+  /** Changes the alert in its place in the list, or adds it. */
   updataAlertList(request: AlertRequest): AlertRecord | undefined;
-  /** Only hides. */
+  /** Hides the alert, which stays in the list. */
   removeAlertList(request: AlertRequest): void;
-  /** Takes out of the list. */
+  /** Removes the alert from the list. */
   spliceAlertList(request: AlertRequest & { masKeyType?: AlertMatchMode }): void;
 }
 
@@ -130,7 +130,7 @@ function createAlert(request: AlertRequest, data: AlertContent): AlertRecord {
 }
 
 function updateAlert(stored: AlertRecord, request: AlertRequest, data: AlertContent): AlertRecord {
-  // What the operator closed stays closed, unless the SDI matrix has something new to say.
+  // An alert that the operator has closed stays closed, unless the SDI matrix has a new message.
   const isNews = stored.msgKey === AlertMessageKey.sdiMatrixSetting && stored.data.message !== data.message;
   const identity = { id: stored.id, msgKey: request.msgKey || stored.msgKey };
   return { ...stored, ...request, ...identity, data, isShow: stored.isShow || isNews };

@@ -4,9 +4,9 @@ let openBatches = 0;
 const waiting = new Set<() => void>();
 
 /**
- * Makes changes that belong together, such as the reports that have arrived within one frame of the display. The stores
- * change with each of them, so that the next one finds what the one before has written. Views and followers that use
- * `afterBatch` hear of all of them once, at the end.
+ * Runs changes that belong together, such as the reports that have arrived within one frame of the display. The stores
+ * change with each of them, so that the next one finds the result of the one before. Views and followers that use
+ * `afterBatch` are told once, at the end.
  */
 export function changeInBatch(change: () => void): void {
   openBatches++;
@@ -18,7 +18,7 @@ export function changeInBatch(change: () => void): void {
   }
 }
 
-/** Runs this at the end of the batch, or at once where there is none. However often a batch asks for it, it runs once. */
+/** Runs a function at the end of the batch, or at once outside of one. It runs once, however often it is passed. */
 export function afterBatch(tell: () => void): void {
   if (openBatches > 0) waiting.add(tell);
   else tell();

@@ -11,19 +11,19 @@ export const picturePollingState = createAtom<PicturePolling>('picture-polling',
   pictureList: [],
 });
 
-/** The key of the desk that was pressed last among those for which the console's settings turn to another tab. */
+/** The desk key that was pressed last, among the keys for which the console's settings turn to another tab. */
 export const pageJumpCommand = createAtom<{ command: number } | undefined>('page-jump-command', undefined);
 
-/** How the console can be switched off. */
+/** The ways to switch the console off. */
 export type ConsolePower = PowerMode.restart | PowerMode.softShowdown;
 
-/** The question before the console restarts or shuts down. */
+/** The state of the dialog that asks before the console restarts or shuts down. */
 export const powerDialogState = createAtom<{ visible: boolean; mode: ConsolePower }>('power-dialog', {
   visible: false,
   mode: PowerMode.restart,
 });
 
-/** Unset until the service has announced it. */
+/** The settings of the console's network. They are unset until the service has reported them. */
 export const consoleNetworkState = createAtom<{ ethernet: EthernetSettings } | undefined>('console-network', undefined);
 
 /** The documents that the console can show, and the import of new ones. */
@@ -32,6 +32,6 @@ export const fileListState = createAtom<{
   uploadPercent: number;
   /** The paths of the files that are still to be imported. */
   waitingFiles: readonly string[];
-  /** This page imports files. The service's report of one of them does not end that. */
+  /** Whether this page is importing files. The service's report about one of them does not end the import. */
   isImporting: boolean;
 }>('file-list', { fileList: [], uploadPercent: 0, waitingFiles: [], isImporting: false });

@@ -1,13 +1,13 @@
 import { getHomeRoute } from '../config/routes';
 import { createAtom } from './atom';
 
-/** The page on display as a plain path, such as "/device". The router writes it; everybody else only reads. */
+/** The path of the page on display, such as "/device". Only the router writes it. */
 export const currentRouteAtom = createAtom('current-route', '/device');
 
-/** The way that led to the page on display, which is the last. No page is in it twice, so that Back always gets home. */
+/** The pages that led to the one on display, which is the last. Each is listed once, so that Back always leads home. */
 let trail: readonly string[] = [];
 
-/** For the router alone. */
+/** Sets the page on display. Only the router calls it. */
 export function showRoute(path: string): void {
   const known = trail.indexOf(path);
   trail = [...(known < 0 ? trail : trail.slice(0, known)), path];
@@ -15,8 +15,8 @@ export function showRoute(path: string): void {
 }
 
 /**
- * Goes back to the page from which this one was opened, or home. Pages replace each other in the history of the browser,
- * which therefore cannot tell.
+ * Goes back to the page from which this one was opened, or home. The history of the browser cannot tell which page that
+ * was, because pages replace each other in it.
  */
 export function mainLayoutBack(navigate: (path: string, options: { replace: true }) => unknown): void {
   void navigate(trail.at(-2) ?? getHomeRoute(), { replace: true });

@@ -2,7 +2,7 @@ import type { KeyStateMap } from '../types/deskKeys';
 import type { MediaProgramRecord, MediaServerDetail } from '../types/peripherals';
 import { createAtom } from './atom';
 
-/** By key code. Unset until the first report, which readers take as no states at all. */
+/** The states of the desk's keys by key code. Unset until the first report, which means that no key has a state. */
 export const keysStateAtom = createAtom<KeyStateMap | undefined>('keys-state-data', undefined);
 export const mediaListAtom = createAtom<readonly MediaServerDetail[]>('media-list-data', []);
 export const selectedMediaAtom = createAtom<MediaServerDetail | undefined>('select-media-data', undefined);

@@ -40,7 +40,7 @@ import type { DeviceStoreKey } from './deviceStoreKey';
 
 type List<Entry = unknown> = readonly Entry[];
 
-/** The sections that a new store has already. */
+/** The sections that a new store already has. */
 interface InitialSections {
   /** The sections whose data has been loaded, in the order in which they were marked. */
   dataLoadList: List<DeviceStoreKey>;
@@ -66,12 +66,12 @@ interface InitialSections {
   sourceEchoSwitch: OnOff;
 }
 
-/** A section that is not named here is `unknown` to its readers. */
+/** The types of the further sections. For any section that is not listed, readers get `unknown`. */
 interface TypedSections extends InitialSections {
   baseInfo: DeviceRecord;
-  /** The feature description. A worker is sent its `data` and makes its own reader. */
+  /** The feature description. A worker gets its `data` and makes its own reader. */
   xml: DeviceXmlConsumeReader;
-  /** The device's clock minus the page's, in milliseconds. */
+  /** The difference between the device's clock and the page's, in milliseconds. */
   clockDiff: number;
   blockStateInfo: BlockStateInfo;
   clockInfo: { time: { timestamp: number; zone: string } };
@@ -82,7 +82,7 @@ interface TypedSections extends InitialSections {
   vpu: { relations: List<VpuBorrowRelation> };
   danteInfo: DanteInfo;
   audioMatrixData: AudioMatrix;
-  /** By screen id. */
+  /** The common settings of plans, by screen id. */
   commonPlanAttr: Readonly<Record<number, PlanAttributes>>;
   planList: List<SchedulePlan>;
   lightSensorList: List<LightSensor>;
@@ -102,20 +102,20 @@ interface TypedSections extends InitialSections {
   liveBkgSourceList: List<LiveBkgItem>;
   screenResources: List<ScreenResources>;
   genlockInfo: GenlockInfo;
-  /** 1 while the device is locked to its beat. */
+  /** The genlock status, which is 1 while the device is locked to its reference. */
   genlockStatusInfo: { genlockStatus: number };
-  /** The serial port, and the commands that the device can send through it. */
+  /** The settings of the serial port, and the commands that the device can send through it. */
   comInData: SerialPortSettings;
   comCmdData: List<CentralCommand>;
   uDiskPlayerData: { list: List<PlayerEntry> };
-  /** Read when the stream of an input is shown. */
+  /** The states of the streams. They are read when the stream of an input is shown. */
   interfaceStreamStatusList: List<StreamStatus>;
-  /** Read when the settings of the device are opened. */
+  /** Further settings of the device. They are read when its settings page is opened. */
   nodeSettings: NodeSettings;
-  /** No request gives this and those below it: they have a value from their first report on. */
+  /** The states of settings on sub-cards. This section and those below it are missing until their first report. */
   subCardStatusList: List<SubcardSettingState>;
   sceneEffectInfo: SwitchEffect;
-  /** Of the newest import or capture. */
+  /** The progress of the newest import or capture of a picture. */
   pictureProgress: PictureProgress;
   layerModeProgress: LayerModeProgress;
 }
@@ -124,12 +124,12 @@ export type DeviceSections = {
   [Key in DeviceStoreKey]: Key extends keyof TypedSections ? TypedSections[Key] : unknown;
 };
 
-/** Only the sections that a new store lacks may be without a value. */
+/** The value of a section. It may be missing only for those that a new store lacks. */
 export type SectionValue<Key extends DeviceStoreKey> = Key extends keyof InitialSections
   ? DeviceSections[Key]
   : DeviceSections[Key] | undefined;
 
-/** Every section may be absent: before it is loaded, and after the store was emptied. */
+/** The contents of a device's store. Every section may be missing: before it is loaded, and after a reset. */
 export type DeviceState = Readonly<Partial<DeviceSections>>;
 
 export const DEVICE_STORE_DEFAULTS: Readonly<InitialSections> = {

@@ -12,7 +12,7 @@ export type DeviceStore = StoreApi<DeviceState>;
 export type DeviceSnListener = (snList: string[]) => void;
 export type SectionCallback<Key extends DeviceStoreKey> = (sn: string, value: DeviceState[Key]) => void;
 
-/** Gets the states when a section was written, and none when the device has come or gone. */
+/** Called with the states before and after a write, and without states when the device was added or removed. */
 type Watcher = (sn: string, now?: DeviceState, before?: DeviceState) => void;
 
 const MAC_SUFFIX_GROUPS = 3;
@@ -21,19 +21,19 @@ export const createDeviceStore = (): DeviceStore =>
   createStore<DeviceState>(() => structuredClone(DEVICE_STORE_DEFAULTS));
 
 /**
- * One store of sections for each device. A write replaces a section whole, and subscribers hear of it only when the
- * value is another object than before: never change a stored value in place.
+ * The stores of all devices, one for each. A write replaces a whole section, and subscribers are told only when the
+ * value is another object than before, so a stored value must never be changed in place.
  */
 export class DeviceManagerBase {
-  /** The open project. The page's manager keeps it up to date. */
+  /** The id of the open project, which the page's manager keeps up to date. */
   currentProjectIdentify?: string;
 
   protected readonly devices = new Map<string, DeviceStore>();
   private deviceSnListeners: readonly DeviceSnListener[] = [];
   private readonly subscriptions = new Map<string, SectionSubscribers>();
-  /** By serial number. Those under no number watch every device. */
+  /** The watchers by serial number. Those without a number watch every device. */
   private readonly watchers = new Map<string | undefined, Set<Watcher>>();
-  /** By serial number and section. Each report asks for one, so no name is put together for it. */
+  /** The journals by serial number and then by section. Every report needs one, so no joined key is built. */
   private readonly journals = new Map<string, Map<DeviceStoreKey, ChangeJournal<never>>>();
   private readonly snMacMap = new Map<string, string>();
 
@@ -52,7 +52,7 @@ export class DeviceManagerBase {
     return this.devices.has(sn);
   }
 
-  /** Also ends the device's subscriptions: when it comes back, its subscribers have to subscribe again. */
+  /** Removes a device and ends its subscriptions. When it comes back, its subscribers have to subscribe again. */
   removeDevice(sn: string, mac?: string): void {
     for (const subscribers of this.subscriptionsOf(sn)) this.drop(subscribers);
     if (mac) this.snMacMap.delete(mac.toLowerCase());
@@ -96,7 +96,10 @@ export class DeviceManagerBase {
     return snList.map((sn) => ({ sn, data: this.getDeviceStoreByKey(sn, key) }));
   }
 
-  /** A linked input names the device that feeds it by the last three groups of its MAC address. Null: no such device. */
+  /**
+   * Finds a section by the last three groups of a MAC address, by which a linked input names the device that feeds it.
+   * Null means that there is no such device.
+   */
   getDeviceStoreByKeyOfMAC<Key extends DeviceStoreKey>(macSuffix: string, key: Key) {
     const suffix = macSuffix.toLowerCase();
     const sn = this.snMacMap.get(suffix) ?? this.getDeviceSNList().find((one) => this.hasMacSuffix(one, suffix));
@@ -105,7 +108,7 @@ export class DeviceManagerBase {
     return this.getDeviceStoreByKey(sn, key);
   }
 
-  /** A write for a device that is not registered is lost, and gives nothing back. */
+  /** Replaces a section. For a device that is not registered, it does nothing and gives nothing. */
   updateDeviceStoreByKey<Key extends DeviceStoreKey>(sn: string, key: Key, value: DeviceSections[Key] | undefined) {
     const store = sn ? this.devices.get(sn) : undefined;
     if (!store) return undefined;
@@ -115,14 +118,14 @@ export class DeviceManagerBase {
   }
 
   /**
-   * How a report or an edit changes a section. Unlike a plain write it is not undone by a reply that is under way.
-   * The change gets nothing for a section that has no value yet.
+   * Changes a section after a report or an edit. Unlike a plain write, the change is not undone by a reply that is
+   * under way. It is called without a value if the section has none yet.
    */
   changeDeviceSection<Key extends DeviceStoreKey>(sn: string, key: Key, change: Change<SectionValue<Key>>): void {
     if (!this.devices.has(sn)) return;
     const old = this.getDeviceStoreByKey(sn, key) ?? (DEVICE_STORE_DEFAULTS as DeviceState)[key];
     const changed = change(old as SectionValue<Key>);
-    // Noted only now: a change that fails must not spoil the reply as well.
+    // The change is noted only after it has succeeded, so that a failing one does not spoil the reply as well.
     this.getJournal(sn, key).note(change);
     this.updateDeviceStoreByKey(sn, key, changed as DeviceSections[Key] | undefined);
   }
@@ -138,7 +141,7 @@ export class DeviceManagerBase {
     key: Key,
     entries: readonly { sn?: string; data: DeviceSections[Key] | undefined }[] | undefined,
   ): void {
-    // The entries may come straight from a message.
+    // The entries may come unchecked from a message.
     if (!Array.isArray(entries)) return;
     for (const entry of entries) if (entry?.sn) this.updateDeviceStoreByKey(entry.sn, key, entry.data);
   }
@@ -149,7 +152,10 @@ export class DeviceManagerBase {
     if (!loaded.includes(key)) this.updateDeviceStoreByKey(sn, DeviceStoreKey.dataLoadList, [...loaded, key]);
   }
 
-  /** Replaces what was subscribed under the same id. A subscription waits for a device that is not registered yet. */
+  /**
+   * Subscribes to sections, in place of the earlier subscription with the same id. A subscription waits for a device
+   * that is not registered yet.
+   */
   subscribeToDeviceStores<Key extends DeviceStoreKey>(
     key: Key,
     snList: readonly string[],
@@ -157,7 +163,7 @@ export class DeviceManagerBase {
     subscribeId: SubscribeId,
   ): () => void {
     const subscribed = [...snList];
-    // The section under this key holds what the callback expects.
+    // The type cast is safe, because the section under this key has the type that the callback expects.
     for (const sn of subscribed)
       this.openSection(sn, key).add(subscribeId, callback as SectionCallback<DeviceStoreKey>);
     return () => this.unsubscribeToDeviceStores(key, subscribed, subscribeId);
@@ -180,8 +186,8 @@ export class DeviceManagerBase {
   }
 
   /**
-   * For views, which must not go stale while they are shown: unlike a subscription, a watcher hears of the device's
-   * arrival and removal and outlives both. It is called for every section, at the end of a batch, and compares for itself.
+   * Watches a device for a view. Unlike a subscription, a watcher is also told when the device is added or removed, and
+   * outlives both. It is called for every section, at the end of a batch, and has to compare the values itself.
    */
   watchDevice(sn: string, onChange: () => void): () => void {
     let isWatched = true;
@@ -195,7 +201,7 @@ export class DeviceManagerBase {
     };
   }
 
-  /** Hears of every new value of one section, of any device. A removed device gives nothing. */
+  /** Calls back for every new value of one section, of any device. The removal of a device is not reported. */
   watchSection<Key extends DeviceStoreKey>(key: Key, onChange: SectionCallback<Key>): () => void {
     const last = new Map(this.getDeviceSNList().map((sn) => [sn, this.getDeviceStoreByKey(sn, key)]));
     return this.watch(undefined, (sn, now, before) => {
@@ -221,7 +227,7 @@ export class DeviceManagerBase {
     }
   }
 
-  /** Asks the records themselves: the identifiers of a device "A_1" also begin with "A_". */
+  /** Finds a device's subscriptions by their records, because the ids of a device "A_1" also begin with "A_". */
   private subscriptionsOf(sn: string): SectionSubscribers[] {
     return [...this.subscriptions.values()].filter((subscribers) => subscribers.sn === sn);
   }

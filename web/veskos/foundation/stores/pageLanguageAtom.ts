@@ -1,5 +1,5 @@
 import type { LocaleId } from '../messages/localeId';
 import { createAtom } from './atom';
 
-/** For code without a view that must hear of a change. Only `setPageLanguage` writes it. */
+/** The page's language, for code without a view that follows its changes. Only `setPageLanguage` writes it. */
 export const pageLanguageAtom = createAtom<LocaleId | undefined>('page-language', undefined);

@@ -1,8 +1,8 @@
-// For code that holds no device manager. Before start-up has registered one, there is simply no data.
+// Reads sections of devices for code that has no device manager. Before the page has registered one, there is no data.
 import { GlobalInstances } from '../instances/globalInstances';
 import { DeviceStoreKey } from './deviceStoreKey';
 
-/** Always the same list, so that a missing section does not look like a change. */
+/** The list for missing sections. It is always the same one, so that a missing section does not look like a change. */
 const EMPTY: readonly never[] = Object.freeze([]);
 
 export const DEVICE_MANAGER_PROVIDER_KEY = 'common-business.domain.input-source-crop.device-manager';

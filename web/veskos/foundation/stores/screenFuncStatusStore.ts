@@ -7,13 +7,13 @@ interface ScreenFuncStatus {
   frzStatus: MixedSwitchState;
   tbarShow: boolean;
   screenPreview: { enable: OnOff; mix: boolean };
-  /** These three also hold for the keys of the desk. */
+  /** Whether the freeze button is disabled. This field and the next two also apply to the keys of the desk. */
   frzDisabledValue: boolean;
   matchPGMDisabled: boolean;
   bottomToolbarDisabled: boolean;
 }
 
-/** What the screen toolbar shows, and what it has switched off. */
+/** The states of the screen toolbar, and which of its functions are switched off. */
 export const screenFuncStatusStore = create<ScreenFuncStatus>(() => ({
   ftbStatus: MixedSwitchState.unopen,
   frzStatus: MixedSwitchState.unopen,

@@ -1,8 +1,8 @@
 import { createStore } from 'zustand/vanilla';
 
-/** What stands beside the console on the main screen of a hardware console. */
+/** The views that stand beside the console on the main screen of a hardware console. */
 export interface SplitLayoutSource {
-  /** The multiviewer. */
+  /** Whether the multiviewer is shown. */
   mvr: boolean;
   companionSetting: boolean;
 }
@@ -17,5 +17,5 @@ export const splitLayoutStore = createStore<SplitLayout>((set) => ({
   setSplitLayoutSource: (source) => set({ source }),
 }));
 
-/** The console then has half of the screen. */
+/** Whether the console has only half of the screen. */
 export const isHalfScreenSource = ({ mvr, companionSetting }: SplitLayoutSource) => mvr || companionSetting;

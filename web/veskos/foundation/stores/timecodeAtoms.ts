@@ -3,7 +3,7 @@ import { OnOff } from '../enums/screen';
 import type { TimecodeRecord } from '../types/consoleSettings';
 import { createAtom } from './atom';
 
-/** The settings of the console's timecode. Their time is that of the last change of a setting, and soon an old one. */
+/** The settings of the console's timecode. Their time is that of the last change, so it is soon out of date. */
 export const timecodeSettingsState = createAtom<TimecodeRecord>('timecode-settings', {
   selectedSource: TimecodeSourceKind.GEN,
   time: '',
@@ -18,13 +18,13 @@ export const timecodeSettingsState = createAtom<TimecodeRecord>('timecode-settin
   isKeepOutput: OnOff.off,
 });
 
-/** What changes ten times a second while the timecode runs. It stands alone, so that only its digits are drawn anew. */
+/** The part of the timecode that changes ten times a second. It is separate, so that only its digits are drawn anew. */
 export const timecodeLiveState = createAtom<Pick<TimecodeRecord, 'time' | 'sourceStatus'>>('timecode-live', {
   time: '',
   sourceStatus: TimecodeSourceStatus.normal,
 });
 
-/** Takes on a whole record, which is as new as the live time. */
+/** Stores a whole record, both its settings and its live time. */
 export function setTimecode(record: TimecodeRecord): void {
   timecodeSettingsState.set(record);
   timecodeLiveState.set({ time: record.time, sourceStatus: record.sourceStatus });

@@ -4,8 +4,8 @@ import type { DeviceStoreKey } from './deviceStoreKey';
 import { currentDeviceManager } from './readDeviceSections';
 
 /**
- * One fact out of a device's section; the view is drawn again only when that fact changes. `select` gives a plain
- * value or something that is stored, never a new object.
+ * Gives one value from a device's section, and draws the view again only when that value changes. `select` has to give
+ * a plain value or a stored object, never a new object.
  */
 export function useDeviceValue<Key extends DeviceStoreKey, Value>(
   sn: string | undefined,

@@ -2,7 +2,7 @@ import { LayerBorderType } from '../enums/layer';
 
 const { HARD_INNER, HARD_OUT, HARD_INNER_OUT, SOFT, HALO, HALO_IN, HALO_OUT } = LayerBorderType;
 
-/** How much of a border's width lies outside and inside the layer's edge. A soft one fades away from that edge. */
+/** The shares of a border's width outside and inside the layer's edge. A soft border fades away from that edge. */
 const BORDER_SHAPES: Record<LayerBorderType, { outside: number; inside: number; isSoft: boolean }> = {
   [HARD_INNER]: { outside: 0, inside: 1, isSoft: false },
   [HARD_OUT]: { outside: 1, inside: 0, isSoft: false },
@@ -13,5 +13,5 @@ const BORDER_SHAPES: Record<LayerBorderType, { outside: number; inside: number; 
   [HALO_OUT]: { outside: 1, inside: 0, isSoft: true },
 };
 
-/** A device may have types that are not known here. */
+/** Gives the shape of a border. Devices may have types that are not known here. */
 export const getBorderShape = (type: LayerBorderType) => BORDER_SHAPES[type] ?? BORDER_SHAPES[HARD_INNER];

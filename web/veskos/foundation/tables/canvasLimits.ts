@@ -7,7 +7,7 @@ export const LAYER_WINDOW_BOUNDS = {
   minh: 64,
   maxx: CANVAS_EXTENT.w,
   maxy: CANVAS_EXTENT.h,
-  // Twice 65535, not a power of two.
+  // The greatest width: twice 65535, and not a power of two.
   maxw: 131_070,
   maxh: 131_070,
 } as const;
@@ -16,13 +16,13 @@ export const CANVAS_LIMITS = {
   ...LAYER_WINDOW_BOUNDS,
   minx: -CANVAS_EXTENT.w,
   miny: -CANVAS_EXTENT.h,
-  // Assumed for a source or layer whose size is missing or zero.
+  // The width that is assumed for a source or layer whose size is missing or zero.
   defaultW: 1920,
   defaultH: 1080,
 } as const;
 
-/** What a multiviewer shows between its windows, unless the operator chooses another colour. */
+/** The colour between the windows of a multiviewer, unless the operator chooses another one. */
 export const DEFAULT_MVR_BACKGROUND = { R: 0, G: 0, B: 0 } as const;
 
-/** What a canvas shows of a screen where no layer lies. */
+/** The colour of a screen on a canvas where no layer lies. */
 export const DEFAULT_SCREEN_BACKGROUND = { R: 33, G: 38, B: 48, opacity: 1 } as const;

@@ -3,10 +3,10 @@ import { BoardModelId } from '../enums/device';
 const INPUT_RESOURCE_CARD = 30976;
 const OUTPUT_RESOURCE_CARD = 31040;
 
-/** The cards that another card can sit on. */
+/** The cards that can carry another card. */
 export const RESOURCE_CARD_MODEL_IDS: readonly number[] = [OUTPUT_RESOURCE_CARD, INPUT_RESOURCE_CARD];
 
-/** The cards that sit on another: for inputs, and for outputs. */
+/** The cards that are plugged onto another card: those for inputs, and those for outputs. */
 export const DAUGHTER_CARD_MODEL_IDS: readonly (readonly number[])[] = [
   [
     BoardModelId._30977,
@@ -22,5 +22,5 @@ export const DAUGHTER_CARD_MODEL_IDS: readonly (readonly number[])[] = [
   [BoardModelId._31041, BoardModelId._31042, BoardModelId._31045],
 ];
 
-/** The cards that can lend their layer resources to another one of them. */
+/** The cards that can lend their layer resources to each other. */
 export const VPU_OUTPUT_CARD_MODELS: readonly number[] = [OUTPUT_RESOURCE_CARD];

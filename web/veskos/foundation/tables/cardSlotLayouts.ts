@@ -1,10 +1,10 @@
-// How the cards of some models are placed. These devices do not describe it themselves.
+// The places of the cards in some models, which do not describe them themselves.
 import { BoardModelId, ModelId } from '../enums/device';
 import { InterfaceCategory, InterfaceType } from '../enums/interface';
 
 interface SlotConnector {
   type: InterfaceType;
-  /** Its number on the card. */
+  /** The connector's number on the card. */
   index: number;
   interfaceId?: string;
 }
@@ -12,7 +12,7 @@ interface SlotConnector {
 /** The connectors of a card that form one logical input or output. */
 export interface CardTemplate {
   name: string;
-  /** Its place on the card. */
+  /** The group's place on the card. */
   logicGroupIndex: number;
   logicGroupType: InterfaceCategory;
   connectors: readonly SlotConnector[];
@@ -20,21 +20,21 @@ export interface CardTemplate {
 
 interface CardSlot {
   name: string;
-  /** 100 is the main control card, and 110 the power supply. */
+  /** The number of the slot. 100 is the main control card, and 110 the power supply. */
   index: number;
   slotType: InterfaceCategory;
   subcard: {
     modelId: number;
     name: string;
     connectorsGroup?: readonly CardTemplate[];
-    /** Only of the power supply, in place of groups. */
+    /** The connectors of the power supply, which has no groups. */
     connectors?: readonly SlotConnector[];
   };
 }
 
 export interface CardSlotLayout {
   modelId: ModelId;
-  /** In the order in which they are shown. */
+  /** The slots in the order in which they are shown. */
   Slots: readonly CardSlot[];
 }
 
@@ -59,7 +59,7 @@ const template = (
   connectors: readonly SlotConnector[],
 ): CardTemplate => ({ name, logicGroupIndex, logicGroupType, connectors });
 
-/** Groups of two connectors each, of which the types are repeated. */
+/** Makes groups of two connectors each. The types repeat from group to group. */
 const pairs = (name: string, first: number, count: number, type: InterfaceCategory, types: readonly InterfaceType[]) =>
   Array.from({ length: count }, (_, place) =>
     template(
@@ -155,7 +155,7 @@ const sdiMixedSlot = fibreSlot(BoardModelId._15728933, [
 
 const cardSlotLayoutA = createLayout(ModelId.Selm2, sdiInputSlot);
 const cardSlotLayoutB = createLayout(ModelId.Fyrn2, sdiInputSlot);
-/** Of a DS set, whose last card also has outputs. */
+/** The layout of a DS set, whose last card also has outputs. */
 const cardSlotLayoutC = createLayout(ModelId.Fyrn2, sdiMixedSlot);
 
 export const cardSlotLayouts = { cardSlotLayoutA, cardSlotLayoutB, cardSlotLayoutC };

@@ -1,6 +1,6 @@
 import { PtzKeyCode, TimeCodeCommandCode } from '../enums/commands';
 
-/** The keys of the desk whose work shows in a tab of the console's settings. A page that is open there follows them. */
+/** The desk keys that belong to a tab of the console's settings. While these are open, a press shows its tab. */
 export const TIMECODE_FUNCTIONS: readonly number[] = [
   TimeCodeCommandCode.startTimeCode,
   TimeCodeCommandCode.resetTimeCode,

@@ -7,7 +7,7 @@ import { type ModelList, VIDEO_SPLICER_MODELS } from './modelLists';
 const TIMING_SERIES = ['tavik', 'selm', 'ketla', 'zoze'] as const;
 export type TimingSeries = (typeof TIMING_SERIES)[number];
 
-/** What picks a descriptor. No two descriptors share all five. */
+/** The key of a descriptor. No two descriptors share all five fields. */
 export interface CustomTimingKey {
   readonly deviceType: TimingSeries;
   readonly inputType: InterfaceCategory;
@@ -22,12 +22,12 @@ export interface TimingProposal {
   readonly refresh: number;
 }
 
-/** What the timing editor may offer for one kind of connector. */
+/** The values that the timing editor may offer for one kind of connector. */
 export interface CustomTimingDescriptor extends CustomTimingKey {
   readonly standardType: EdidTimingStandard;
-  /** In hertz, in the order offered. */
+  /** The frame rates in hertz, in the order in which they are offered. */
   readonly customRefreshList: readonly number[];
-  /** 0 when the connector takes no custom timing. */
+  /** The step of the width. It is 0 when the connector takes no custom timing. */
   readonly wStep: number;
   readonly hStep: number;
   readonly customDefault: TimingProposal;

@@ -2,7 +2,7 @@ import { ModelId } from '../enums/device';
 import { TWO_IN_ONE_MODELS } from './modelLists';
 
 const FRAME_CONNECTOR = '13';
-/** It comes after all inputs and outputs of the one board. */
+/** The number of the genlock connector on devices with a single board, after all inputs and outputs. */
 const BOX_CONNECTOR = '5000';
 
 /** The number of the genlock connector on the main card, by model. */

@@ -2,11 +2,11 @@ import { ModelId } from '../enums/device';
 import { GenlockSourceKind } from '../enums/synchronisation';
 import type { MessageId } from '../messages/lookup';
 
-/** How the value that goes with a source is shown. */
+/** The way in which the value of a source is shown. */
 export type GenlockShowType = 'select' | 'text' | 'null';
 
 export interface GenlockOptionSet {
-  /** As `ModelId` names them. */
+  /** The models of the set, by their names in `ModelId`. */
   deviceList: readonly string[];
   optionList: readonly { name: MessageId; val: GenlockSourceKind }[];
   showGenConfig: readonly { type: GenlockSourceKind; showType: GenlockShowType }[];
@@ -32,7 +32,7 @@ const FREE_RUNNING = {
   isShowPhase: false,
 };
 
-/** The sets of single models. */
+/** The sets for particular models. */
 const OWN_SETS: readonly GenlockOptionSet[] = [
   {
     deviceList: ['Fyrn3'],
@@ -44,7 +44,7 @@ const OWN_SETS: readonly GenlockOptionSet[] = [
   { deviceList: ['Fyrn1', 'Fyrn2'], ...FREE_RUNNING },
   {
     deviceList: ['Tavik', 'Morv'],
-    // These run at their own rate while nothing else leads them, so that is what "off" is called.
+    // These devices run at their own rate without a source, so "off" is named after that rate.
     optionList: [{ name: FRAME_RATE, val: off }, GENLOCK, INPUT],
     showGenConfig: WITHOUT_RATE,
     isShowPhase: true,
@@ -64,7 +64,7 @@ const OWN_SETS: readonly GenlockOptionSet[] = [
 
 const ownModels = OWN_SETS.flatMap(({ deviceList }) => deviceList);
 
-/** What a device can follow, by its model. The first set is for all models that have none of their own. */
+/** The sources that a device can follow, by its model. The first set is for all models without one of their own. */
 export const GENLOCK_OPTION_SETS: readonly GenlockOptionSet[] = [
   {
     deviceList: Object.keys(ModelId).filter((name) => Number.isNaN(Number(name)) && !ownModels.includes(name)),

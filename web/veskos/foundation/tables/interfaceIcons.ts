@@ -1,4 +1,4 @@
-// How a connector is drawn, by its type and its signal, so that every view draws it alike.
+// The icons of connectors, by type and signal, so that every view draws them alike.
 import { InterfaceCategory, InterfaceType, OutputSignalState, SignalState } from '../enums/interface';
 
 const nameStates = (states: object) =>
@@ -8,7 +8,7 @@ const nameStates = (states: object) =>
       .map(([name, value]) => [value, name]),
   );
 
-/** The names end the file names of the icons. */
+/** The names of the signal states at the end of the icons' file names. */
 export const SIGNAL_STATE_NAMES: Readonly<Record<number, string>> = nameStates(SignalState);
 export const OUTPUT_SIGNAL_STATE_NAMES: Readonly<Record<number, string>> = nameStates(OutputSignalState);
 
@@ -26,7 +26,7 @@ type Names = Readonly<Partial<Record<InterfaceType, string>>>;
 const named = (name: string, types: (keyof typeof InterfaceType)[]) =>
   types.map((type) => [InterfaceType[type], name] as const);
 
-/** The folder with the icons of each type. Serial ports and the like borrow those of a connector that looks alike. */
+/** The folder with the icons of each type. Serial ports and the like use those of a similar connector. */
 export const INTERFACE_CATEGORY: Names = Object.fromEntries([
   ...named('HDMI', ['AUX_CTL', 'HDMI_2_1', 'HDMI_1_4_DL', 'HDMI_1_3', 'HDMI_1_4', 'HDMI_2_0']),
   ...named('DVI', ['DVI_1_4', 'DVI_1_4_DL', 'DVI_SL', 'DVI_DL', 'DVI_AUX_1_3', 'HDMI_AUX_1_3']),
@@ -45,7 +45,7 @@ export const INTERFACE_CATEGORY: Names = Object.fromEntries([
   ...named('SDPIF', ['SDPIF_OUT']),
 ]);
 
-/** The glyph that stands in for the picture of an input without a signal. A type without one has its folder's name. */
+/** The icon that replaces the picture of an input without a signal. A type that is missing has its folder's name. */
 export const INTERFACE_ICON_CLASS: Names = {
   ...INTERFACE_CATEGORY,
   ...Object.fromEntries([
@@ -59,7 +59,7 @@ export const INTERFACE_ICON_CLASS: Names = {
   ]),
 };
 
-/** What the logical groups of interfaces are called. The others have the names of their members. */
+/** The names of the logical groups of interfaces. The other groups have the names of their members. */
 export const INTERFACE_CATEGORY_LABELS: Readonly<Partial<Record<InterfaceCategory, string>>> = {
   [InterfaceCategory.Input]: 'Input',
   [InterfaceCategory.Output]: 'Output',
@@ -83,7 +83,7 @@ export const INTERFACE_CATEGORY_LABELS: Readonly<Partial<Record<InterfaceCategor
   [InterfaceCategory.TwentyNetPort]: 'TwentyNetPort',
 };
 
-/** The address of a connector's icon. Not every folder has one for every state. */
+/** Gives the address of a connector's icon. Not every folder has one for every state. */
 export function getInterfaceLineIconUrl(
   type: InterfaceType | undefined,
   state: SignalState = SignalState.noSignal,

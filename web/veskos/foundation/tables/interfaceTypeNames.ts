@@ -1,6 +1,6 @@
 import { InterfaceType } from '../enums/interface';
 
-/** The same in every language. Devices may report types that have no name here. */
+/** The names of the interface types, the same in every language. Devices may report types without a name here. */
 export const INTERFACE_TYPE_NAME: Readonly<Partial<Record<InterfaceType, string>>> = {
   [InterfaceType.INVALID]: 'INVALID',
   [InterfaceType.EXP]: 'EXP',

@@ -34,7 +34,7 @@ export const CONTROL_DEVICE_MODELS: ModelList = [
   ModelId.Zarn9,
 ];
 
-/** Controller and video processor in one. */
+/** The models that are controller and video processor in one. */
 export const TWO_IN_ONE_MODELS: ModelList = [
   ModelId.KetlaPro,
   ModelId.Yorv1,
@@ -51,18 +51,18 @@ export const TWO_IN_ONE_MODELS: ModelList = [
   ModelId.Treml4Pro,
 ];
 
-/** They switch presets with an effect of their own. */
+/** The models that switch presets with an effect of their own. */
 export const PRESET_EFFECT_MODELS: ModelList = [...CONTROL_DEVICE_MODELS, ...TWO_IN_ONE_MODELS];
 
 export const STILL_LAYER_MODELS: ModelList = [ModelId.Morv, ModelId.Tavik, ModelId.Fyrn3];
 
-/** Their LINK ports are always QSFP. */
+/** The models whose LINK ports are always QSFP. */
 export const LINK_QSFP_MODELS: ModelList = [ModelId.Fyrn3];
 
-/** Their backboard decides the kind of LINK port. */
+/** The models whose backboard decides the kind of LINK port. */
 export const LINK_BY_BACKBOARD_MODELS: ModelList = [ModelId.Selm1, ModelId.Selm2, ModelId.Fyrn1, ModelId.Fyrn2];
 
-/** They list a group's internal source between the inputs with and without a signal. */
+/** The models that list a group's internal source between the inputs with and without a signal. */
 export const INTERNAL_SOURCE_MODELS: ModelList = [ModelId.Selm1, ModelId.Selm2, ModelId.Fyrn1, ModelId.Fyrn2];
 
 export const SELM_MODELS: ModelList = [ModelId.Selm1, ModelId.Selm2];

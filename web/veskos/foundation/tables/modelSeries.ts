@@ -9,7 +9,7 @@ const OTHER_NAMES: Readonly<Record<string, DeviceSeriesType>> = {
 
 const SERIES_BY_NAME = Object.entries({ ...DeviceSeriesType, ...OTHER_NAMES })
   .filter((entry): entry is [string, DeviceSeriesType] => typeof entry[1] === 'number')
-  // "Fyrn3" is a series beside "Fyrn".
+  // Longer names come first, because "Fyrn3" is another series than "Fyrn".
   .sort(([a], [b]) => b.length - a.length);
 
 /** Every series but the small device, which is a control desk without inputs, screens and layers. */
@@ -17,7 +17,7 @@ export const VIDEO_SERIES = Object.values(DeviceSeriesType).filter(
   (series): series is DeviceSeriesType => typeof series === 'number' && series !== DeviceSeriesType.OrlanMini,
 );
 
-/** The series of a model, or nothing for a model that the console does not know. */
+/** Gives the series of a model, or nothing for an unknown model. */
 export function getModelSeries(modelId: number | undefined): DeviceSeriesType | undefined {
   const name = memberName(ModelId, modelId);
   return SERIES_BY_NAME.find(([series]) => name?.startsWith(series))?.[1];

@@ -1,4 +1,4 @@
-/** What a network port is set to before anybody has set it. */
+/** The settings of a network port that nobody has changed. */
 export const NETWORK_DEFAULTS = {
   DHCPDefVal: 0,
   ipDefVal: '192.168.0.10',

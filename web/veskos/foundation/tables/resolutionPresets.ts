@@ -7,7 +7,7 @@ import { CUSTOM_TIMING_DESCRIPTORS, type CustomTimingDescriptor } from './custom
 export interface ResolutionPreset extends CustomTimingDescriptor {
   readonly width: number;
   readonly height: number;
-  /** In hertz, rising. */
+  /** The frame rates in hertz, in rising order. */
   readonly refreshList: readonly number[];
 }
 
@@ -83,7 +83,7 @@ function listResolutions({ inputType, interfaceType, capacity, interlaced }: Cus
   return without(ofInput, '1364x1024', ...(capacity === ConnectorCapacity.DL ? ['3840x2160'] : []));
 }
 
-/** The usual resolutions of each kind of connector, for devices that list none. Within a kind they rise by size. */
+/** The usual resolutions of each kind of connector, for devices that list none. Each kind is sorted by size. */
 export const resolutionPresets: readonly ResolutionPreset[] = CUSTOM_TIMING_DESCRIPTORS.flatMap((profile) =>
   Object.entries(listResolutions(profile)).map(([size, refreshList]) => {
     const [width = 0, height = 0] = size.split('x').map(Number);

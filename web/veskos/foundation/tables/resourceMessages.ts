@@ -9,9 +9,9 @@ const MESSAGES = {
   [LayerResourceState.isLiveBKGNoOutputResourceOver]: 'livebkg-resource-error-tip',
 } as const satisfies Readonly<Partial<Record<LayerResourceState, MessageId>>>;
 
-/** The small device's page has these texts too. */
+/** The ids of these messages. The page of the small device has their texts, too. */
 type ResourceMessageId = (typeof MESSAGES)[keyof typeof MESSAGES] | 'layer-resouce-number-msg';
 
-/** Every other state is told as the layer limit. */
+/** Finds the message for a state. Every state without one of its own counts as the layer limit. */
 export const getLayerResourceMessageKey = (state: LayerResourceState): ResourceMessageId =>
   (MESSAGES as Readonly<Partial<Record<LayerResourceState, ResourceMessageId>>>)[state] ?? 'layer-resouce-number-msg';

@@ -1,4 +1,4 @@
-// The slots of devices that neither describe them nor have a layout of their cards.
+// The slots of devices that do not describe them and that have no layout of their cards either.
 import { SubcardType } from '../enums/cards';
 
 export interface SlotPlace {

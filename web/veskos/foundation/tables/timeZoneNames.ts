@@ -1,4 +1,4 @@
-/** What the time zones are called in Chinese. Some are known under an old and a new id. */
+/** The Chinese names of the time zones. Some zones are known under an old and a new id. */
 export const TIME_ZONE_NAMES: Readonly<Record<string, string>> = {
   'Pacific/Majuro': '马朱罗',
   'Pacific/Midway': '中途岛',

@@ -18,8 +18,8 @@ export const ALIGN_TOOLS = [
 const FILL_TOOLS = [Action.horPaving, Action.verticalPaving, Action.fullScreen] as const;
 
 export const ARRANGE_TOOLS = [...ALIGN_TOOLS, ...FILL_TOOLS] as const;
-/** For devices that can copy layers. */
+/** The tools for devices that can copy layers. */
 export const ARRANGE_TOOLS_WITH_COPY = [...ALIGN_TOOLS, Action.copy, Action.mirror, ...FILL_TOOLS] as const;
 
-/** The layer editor and the multiviewer editor. Each is also the name of its page's route. */
+/** The kinds of editors: for layers and for the multiviewer. Each is also the name of its page's route. */
 export const EDITOR_KINDS = ['editor', 'mvr'] as const;

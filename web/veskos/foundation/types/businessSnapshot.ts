@@ -8,7 +8,7 @@ import type { InterfaceLink } from './interface';
 
 interface OnKeys {
   name: string;
-  /** The key positions that show it. */
+  /** The positions of the keys that show the object. */
   index: number[];
 }
 
@@ -20,7 +20,7 @@ export interface PanelScreenRecord extends OnKeys {
   activeRegion: ActiveRegion;
   lockedPgm: OnOff;
   originId: string;
-  /** Taken out before the record is sent. */
+  /** The serial numbers of the devices. They are removed before the record is sent. */
   deviceSn?: string[];
 }
 
@@ -39,7 +39,7 @@ export interface PanelLayerRecord extends OnKeys {
   originId: string;
 }
 
-/** An interface, a crop, a screen's programme or a picture. */
+/** A source on the desk: an interface, a crop, a screen's programme or a picture. */
 export interface PanelInputRecord extends OnKeys {
   id: number;
   type: LayerSourceType;
@@ -52,7 +52,7 @@ export interface PanelInputRecord extends OnKeys {
   slotId?: number;
   sortNum?: number;
   linkInfo?: InterfaceLink;
-  /** The interface of a crop. */
+  /** The interface from which a crop is cut. */
   parentId?: number;
   pictureType?: number;
   keyPosition?: number[];
@@ -63,7 +63,7 @@ export interface PanelPresetRecord extends OnKeys {
   id: number;
   load: RegionUsage;
   originId: string;
-  /** Taken out before the record is sent. */
+  /** The serial numbers of the devices. They are removed before the record is sent. */
   deviceSn?: string[];
 }
 
@@ -85,7 +85,7 @@ export interface AdditionInfo {
   content: string;
 }
 
-/** All that the keys of a desk show. */
+/** Everything that the keys of a desk show. */
 export interface DataChangePayload {
   screens: PanelScreenRecord[];
   layers: PanelLayerRecord[];

@@ -6,14 +6,14 @@ import type { PlacedCabinet } from './topology';
 
 export interface CabinetDisplayParam {
   displayMode: CabinetDisplayMode;
-  /** 0 is none. */
+  /** The number of the test pattern, or 0 for none. */
   testPattern: number;
   indicatorLightState: OnOff;
-  /** The brightness rises slowly after power-on. */
+  /** Whether the brightness rises slowly after power-on. */
   brightDecayEnable: OnOff;
   cableDisconnected: PrestoreImageType;
   brightness: ScreenBrightness;
-  /** In nits. */
+  /** The greatest brightness in nits. */
   peakBrightness: { value: number };
   /** The switch, and the brightness in nits before and after the correction. */
   brightnessOverdrive: { brightnessOverdrive: OnOff; brightnessCorrPre: number; brightnessCorrAfter: number };
@@ -25,27 +25,27 @@ export type FactoryDataKind = 'factoryMultilayer' | 'factoryLowGray' | 'factoryC
 
 export interface CabinetCorrectionParam extends Partial<Record<FactoryDataKind, OnOff>> {
   correctionEffectSwitch: { lowGraySwitchEnable: OnOff };
-  /** The cabinet holds low-gray data. */
+  /** Whether the cabinet has data for low brightness levels. */
   lowGrayFlag: OnOff;
 }
 
 export interface CabinetModule {
-  /** Unique among the modules of all cabinets. */
+  /** The module's id, which is unique among the modules of all cabinets. */
   moduleID: number;
 }
 
 /** A cabinet that a device has found on one of its ports. It has a place only while it is on a canvas. */
 export interface CabinetRecord extends Partial<PlacedCabinet> {
   cabinetID: number;
-  /** `connectorId` is the port, counted from 0. */
+  /** The port to which the cabinet is connected. `connectorId` is its number, counted from 0. */
   cabinetIdObj: { slotId: number; connectorId: number };
-  /** Its place along the cable of the port, counted from 0. */
+  /** The cabinet's place along the cable of the port, counted from 0. */
   cabinetIndex: number;
   slotID: number;
   netportID: number;
   width: number;
   height: number;
-  /** Of the receiving card's firmware. */
+  /** The version of the receiving card's firmware. */
   version: string;
   cabinetBaseInfo: {
     manufacturer: string;
@@ -53,19 +53,19 @@ export interface CabinetRecord extends Partial<PlacedCabinet> {
     receivingCardModelName: string;
     fpgaVersion?: string;
     mcuVersion?: string;
-    /** A note that the cabinet itself keeps. */
+    /** A note that is stored in the cabinet itself. */
     remark?: string;
-    /** `moduleFlash`: its modules can be written. */
+    /** The functions of the cabinet. `moduleFlash` means that its modules can be written. */
     functionTable: { lowGray: OnOff; moduleFlash: OnOff; brightnessOverdrive: boolean };
   };
   cabinetDisplayParam: CabinetDisplayParam;
   cabinetCorrectionParam: CabinetCorrectionParam;
   cabinetModules: CabinetModule[];
-  /** In degrees Celsius and volts. The error bits add up until they are cleared. */
+  /** The measured values, in degrees Celsius and volts. The error bits add up until they are cleared. */
   monitor: { temperature: number; voltage: number; errorBits: number };
 }
 
-/** What the format painter carries from one cabinet to others. */
+/** The settings that the format painter copies from one cabinet to others. */
 export type CabinetConfig = Pick<CabinetRecord, 'width' | 'height' | 'cabinetDisplayParam'>;
 
 export interface CabinetLibraryEntry {
@@ -73,9 +73,9 @@ export interface CabinetLibraryEntry {
   type: CabinetLibraryKind;
   name: string;
   version: string;
-  /** Of its file, in bytes. */
+  /** The size of the cabinet's file in bytes. */
   size: number;
-  /** These two only in a virtual cabinet. */
+  /** The width of a virtual cabinet. Other cabinets lack it and the height. */
   width?: number;
   height?: number;
 }

@@ -14,7 +14,7 @@ import type { OnOff } from '../enums/screen';
 export interface LightRecord {
   lightType: LightType;
   mode: number;
-  /** Its number among the lights of its type. */
+  /** The light's number among those of its type. */
   index: number;
   onOff: OnOff;
   position: number;
@@ -23,7 +23,7 @@ export interface LightRecord {
 }
 
 export interface EthernetPortSettings {
-  /** Tells the service which port is meant when only one is sent. */
+  /** The port, which the service needs to know when only one is sent. */
   index: EthernetPort;
   ip: string;
   netmask: string;
@@ -37,22 +37,22 @@ export interface EthernetSettings {
 }
 
 export interface ConsoleDateTime {
-  /** In milliseconds. */
+  /** The time in milliseconds. */
   timestamp: number;
   timeZone: string;
   ntp: { enable: OnOff; server: string };
 }
 
-/** Its times are written HH:mm:ss:FF. */
+/** The state of the console's timecode. Its times are written HH:mm:ss:FF. */
 export interface TimecodeRecord {
   selectedSource: TimecodeSourceKind;
   time: string;
-  /** Empty before the first capture. */
+  /** The time that was captured. It is empty before the first capture. */
   captureTime: string;
   state: TimecodePlayState;
   startTime: string;
   endTime: string;
-  /** Empty, or eight hexadecimal digits. */
+  /** The user bits of the timecode: empty, or eight hexadecimal digits. */
   userBit: string;
   fps: TimecodeRate;
   sourceStatus: TimecodeSourceStatus;
@@ -62,23 +62,23 @@ export interface TimecodeRecord {
 
 export interface StaticPicture {
   id: number;
-  /** Below the service's base address. */
+  /** The picture's path below the service's base address. */
   path: string;
-  /** Its place in the slide show, from 1. */
+  /** The picture's place in the slide show, from 1. */
   order: number;
 }
 
 export interface SlideshowSetting {
   switchEffect: SlideEffect;
-  /** How long a picture stays, in seconds. */
+  /** How long a picture is shown, in seconds. */
   switchSpeed: number;
 }
 
 /** The slide show of the smart screen. */
 export interface PicturePolling {
-  /** 0 while there is no picture. */
+  /** The id of the first picture, or 0 while there is no picture. */
   startId: number;
-  /** Empty until the operator has set it. */
+  /** The settings of the slide show. They are empty until the operator has set them. */
   pollingSetting: Partial<SlideshowSetting>;
   pictureList: StaticPicture[];
 }
@@ -87,18 +87,18 @@ export interface PicturePolling {
 export interface SmartFile {
   id: number;
   name: string;
-  /** Where it was taken from. */
+  /** The path from which the document was imported. */
   path: string;
-  /** Below the service's base address. */
+  /** The document's path below the service's base address. */
   relativePath: string;
   openStatus: OnOff;
 }
 
 export interface FolderEntry {
-  /** The whole path, with backslashes. */
+  /** The document's full path, with backslashes. */
   filePath: string;
   isDir: boolean;
   size: number;
-  /** In milliseconds. */
+  /** The time of the last change in milliseconds. */
   updateTime: number;
 }

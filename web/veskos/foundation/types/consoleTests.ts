@@ -1,10 +1,10 @@
-// What a hardware console reports of itself while the factory tests it. The number of a test says which reading it is.
+// The values that a hardware console reports while the factory tests it, by the number of the test.
 import type { ConsoleFan } from '../enums/consoleTests';
 import type { MachineTestState, UsbLinkState, UsbPosition } from '../enums/diagnostics';
 import type { ProductionTestItem as Item } from '../enums/productionTests';
 import type { OnOff } from '../enums/screen';
 
-/** A connector, with what was found at its other end. */
+/** A connector, with the device that was found at its other end. */
 export interface CableReading {
   name: string;
   linkState: UsbLinkState;
@@ -15,25 +15,25 @@ export interface DriveReading extends CableReading {
 }
 
 export interface DriveSpeedReading extends DriveReading {
-  /** In megabytes a second. Both are missing until they have been measured. */
+  /** The upload speed in megabytes a second. It and the download speed are missing until they have been measured. */
   uploadSpeed?: number;
   downloadSpeed?: number;
 }
 
 export interface FanReading {
   kind: ConsoleFan;
-  /** Its number among the fans of its kind, from 1. */
+  /** The fan's number among those of its kind, from 1. */
   index: number;
-  /** In turns a minute, as all speeds of fans. */
+  /** The speed in revolutions a minute, like all speeds of fans. */
   speed: number;
-  /** How fast it turns in this gear when it is sound. */
+  /** The speed of a working fan at this level. */
   standardSpeed: number;
-  /** In degrees Celsius. */
+  /** The temperature in degrees Celsius. */
   temperature: number;
 }
 
 interface Readings {
-  /** The console itself, which has no number of its own for its hinge. */
+  /** The state of the console's hinge, which is reported under the number of the start. */
   [Item.startConsole]: { isClosed: OnOff };
   [Item.usb_plug]: { ports: DriveReading[] };
   [Item.usb_read_write]: { ports: DriveSpeedReading[] };
@@ -42,7 +42,7 @@ interface Readings {
   /** The numbers of all keys that were pressed since the test began. */
   [Item.keyboard]: { keys: number[] };
   [Item.ltc_mtc]: { ports: CableReading[] };
-  /** The numbers of the keys whose displays are lit. A round is over when the last one is. */
+  /** The numbers of the keys whose displays are lit. A round is over when the last key is lit. */
   [Item.physical_key]: { keys: number[]; isRoundOver: OnOff };
   /** How often the smart screen was swiped since the test began. */
   [Item.interface_test]: { swipeCount: number };
@@ -50,7 +50,7 @@ interface Readings {
   [Item.device_self_check]: { items: { name: string; state: MachineTestState }[] };
 }
 
-/** The tests of which the console reports something. */
+/** The tests for which the console reports values. */
 export type ReportedTest = keyof Readings;
 
 export type ConsoleReading<Test extends ReportedTest = ReportedTest> = { operationType: Test } & Readings[Test];
@@ -59,7 +59,7 @@ export type ConsoleReading<Test extends ReportedTest = ReportedTest> = { operati
 export interface MvrSource {
   index: number;
   name: string;
-  /** Empty without a signal. */
+  /** The timing of the picture. It is empty without a signal. */
   timing: string;
   isShown: OnOff;
 }

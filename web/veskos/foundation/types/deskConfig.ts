@@ -14,21 +14,21 @@ import type { OnOff } from '../enums/screen';
 export interface KeyConfig {
   /** The key's number on the panel. */
   keyCode: number;
-  /** The business position that it stands for, from 1. */
+  /** The position that the key has among the objects of its area, from 1. */
   keyIndex: number;
   pageIndex: number;
   keyMode: ConsoleKeyCode;
-  /** The key runs the macro `funcId`. */
+  /** Whether the key runs the macro `funcId`. */
   isMulKey?: boolean;
   funcId?: string;
-  /** Only false switches the key off. */
+  /** Whether the key is switched on. Only false switches it off. */
   open?: boolean;
   /** The key's look, as JSON text. */
   keyStyles?: string;
 }
 
 export interface KeyAreaConfig {
-  /** Given by the service when the area is first saved. */
+  /** The area's id, which the service gives it when it is first saved. */
   id?: number;
   areaFixId: ScreenNumber;
   areaType: CommandCategory;
@@ -40,14 +40,14 @@ export interface KeyEventAction {
   command: number;
   preCondition?: UiContextArea;
   operation: KeyOperationKind;
-  /** In milliseconds. */
+  /** The duration of the press in milliseconds. */
   pressTime: number;
 }
 
 export interface KeyFunc {
   keyMode: ConsoleKeyCode;
   eventCmdList: KeyEventAction[];
-  /** Only of the companion key. */
+  /** The state of the companion program. Only the companion key has it. */
   keyStatus?: CompanionConsoleState;
 }
 
@@ -62,11 +62,11 @@ export interface CustomFunc {
 export interface BindEvent {
   event: number | string;
   midiPreCondition: UiContextArea;
-  /** Set by the editor: the other events of the control that count in the same place. The service never gets it. */
+  /** The other events of the control that count in the same place. Only the editor uses them, never the service. */
   conflictIds?: (number | string)[];
 }
 
-/** What one knob or fader drives. */
+/** The value that one knob or fader controls. */
 export interface CustomBind {
   midiType: ControlKind;
   midiIndex: KnobPushRodIndex;
@@ -74,7 +74,7 @@ export interface CustomBind {
   bindEventList: BindEvent[];
 }
 
-/** The MIDI identity of a control. An entry is known by `id` and `page` together. */
+/** The MIDI settings of a control. An entry is identified by `id` and `page` together. */
 export interface MusicMidiInfo {
   id?: number;
   deviceType: ControlKind;
@@ -92,13 +92,13 @@ export interface CustomConfigEntry {
   isDefault: boolean;
   deviceModel: ConsoleDeviceModel;
   state?: ConfigUseState;
-  /** The folder of its key pictures on the service. */
+  /** The folder of the configuration's key pictures on the service. */
   resourceDir?: string;
 }
 
 /** A saved layout of the desk. */
 export interface CustomConfig extends CustomConfigEntry {
-  /** Set by the page: the small console that it was loaded for. */
+  /** The serial number of the small console for which the page has loaded the configuration. */
   miniSn?: string;
   areaList: KeyAreaConfig[];
   keyFuncList: KeyFunc[];
@@ -107,32 +107,32 @@ export interface CustomConfig extends CustomConfigEntry {
   musicMIDIInfos: MusicMidiInfo[];
 }
 
-/** Says, for each project, on which keys of a configuration its objects lie. */
+/** The keys of a configuration on which the objects of each project lie. */
 export interface Habit {
   id: number;
   name: string;
   configId: number;
   state: ConfigUseState;
-  /** The default habit gives new objects a free key. Another one is laid out by the operator alone. */
+  /** Whether this is the default habit, which gives new objects a free key. In others only the operator places them. */
   defaultHabit: boolean;
 }
 
 export interface KeyPositionBinding {
-  /** A screen's guid, the id of a layer or source, or a preset's serial. */
+  /** The id of the object: a screen's guid, the id of a layer or source, or a preset's serial. */
   businessId: string;
   businessType: CommandCategory;
-  /** The type of a source; 1 for a preset. */
+  /** The type of the object: that of a source, or 1 for a preset. */
   businessDetailType: number;
   positions: number[] | null;
   habitId: number;
-  /** The project of a screen or preset, the device of a source, or a layer's screen, region and device. */
+  /** The origin: a screen's or preset's project, a source's device, or a layer's screen, region and device. */
   originId: string;
   projectId: string;
   hide: OnOff;
   expandField?: string;
 }
 
-/** A value that a knob or fader moves at present. */
+/** A value that a knob or fader controls at present. */
 export interface MidiBindAttribute {
   unique: string;
   type: ControlKind;
@@ -140,7 +140,7 @@ export interface MidiBindAttribute {
 }
 
 export interface LeverPosition {
-  /** 0 is the T-bar, 1 to 8 are the faders. */
+  /** The lever's number. 0 is the T-bar, and 1 to 8 are the faders. */
   index: number;
   mapValue: number;
   minValue: number;
@@ -159,7 +159,7 @@ export interface DiscoveredConsole {
   consoleModel: ConsoleDeviceModel;
 }
 
-/** The computer that a small console works for. An empty `uuid` is none. */
+/** The computer to which a small console belongs. An empty `uuid` means none. */
 export interface MiniClientBinding {
   sn: string;
   uuid: string;

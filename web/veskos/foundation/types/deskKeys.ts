@@ -1,10 +1,10 @@
-// The desk's keys, as they are drawn.
+// The desk's keys as the page draws them.
 import type { ConsoleKeyCode } from '../enums/desk';
 import type { KeyLight, KeyStateCode } from '../enums/deskKeys';
 import type { CommandCategory, ScreenNumber } from '../enums/keyArea';
 import type { LayerSourceType } from '../enums/source';
 
-/** The look that an operator has given a key, each part as text. Of colour and picture at most one is set. */
+/** The look that an operator has given a key. All parts are texts. At most one of colour and picture is set. */
 export interface KeyStyle {
   title?: string;
   fontFamily?: string;
@@ -14,84 +14,84 @@ export interface KeyStyle {
   fontStyle?: string;
   textDecoration?: string;
   textAlign?: string;
-  /** Spelled so in the stored text. */
+  /** The vertical alignment. The odd spelling comes from the stored text. */
   verticalAlgin?: string;
   backgroundColor?: string;
-  /** A path on the service. */
+  /** The path of the picture on the service. */
   backgroundImage?: string;
 }
 
 /** A key, or the title bar of an area. Lengths are in pixels of the panel. */
 export interface KeyButton {
-  /** Its number on the panel, by which the service names it. Numbers differ between the models of the desk. */
+  /** The key's number on the panel, by which the service identifies it. It differs between the models of the desk. */
   key: number;
-  /** Its place among the keys of its area, from 1. A bar has -1. */
+  /** The key's place in its area, from 1. A bar has -1. */
   index: number;
   text: string;
-  /** Within the area. */
+  /** The horizontal position within the area. */
   x: number;
   y: number;
-  /** The kind of objects that it shows, such as "screen". */
+  /** The kind of objects that the key shows, such as "screen". */
   type: string;
   state: KeyLight;
   icon?: string;
   areaFixId: ScreenNumber;
   areaType?: CommandCategory;
   pageIndex?: number;
-  /** What is printed on a key of the small console. */
+  /** The label that is printed on a key of the small console. */
   buttonText?: string;
   isBar?: boolean;
-  /** With its unit. Without one the key has the standard size. */
+  /** The width with its unit. Without one the key has the standard size. */
   width?: string;
   height?: string;
   bgShape?: 'horizontal' | 'vertical';
   keyMode?: ConsoleKeyCode;
-  /** The position of the object that it shows, counted over all pages from 1, or -1. */
+  /** The position of the object that the key shows, counted over all pages from 1, or -1. */
   keyIndex?: number;
   businessID?: string | number;
-  /** A source that is spliced from IP cameras. */
+  /** Marks a source that is joined from IP cameras. */
   linkInfo?: { isLink: true };
-  /** It shows its icon and a short text together. */
+  /** Whether the key shows its icon and a short text together. */
   isMixText?: boolean;
   styles?: KeyStyle;
-  /** The title that the operator has given it. */
+  /** The title that the operator has given the key. */
   title?: string;
   childrenState?: KeyLight;
   disabled?: boolean;
-  /** The bar of two joined areas. */
+  /** Whether this is the bar of two joined areas. */
   isMixBar?: boolean;
 }
 
-/** A knob, a fader or the T-bar. A knob and the T-bar share a number, so only the kind tells them apart. */
+/** A knob, a fader or the T-bar. A knob and the T-bar have the same number, so only the kind distinguishes them. */
 export interface DeskLever {
-  /** As in `KnobPushRodIndex`. The T-bar is the fader with the number 3. */
+  /** The lever's number, as in `KnobPushRodIndex`. The T-bar is the fader with the number 3. */
   index: number;
 }
 
-/** A rectangle of keys. */
+/** A rectangular area of keys. */
 export interface KeyArea {
-  /** The number of the area, and not of a screen. */
+  /** The number of the area. In spite of its name it is not that of a screen. */
   screenId: ScreenNumber;
   areaFixId?: ScreenNumber;
-  /** Of an area of business objects it comes from the configuration. */
+  /** The kind of objects on the keys. For an area of business objects it comes from the configuration. */
   areaType?: CommandCategory;
   x: number;
   y: number;
   width: number;
   height: number;
-  /** The page that it shows, from 0. */
+  /** The page that the area shows, from 0. */
   currentIndex: number;
   /** The number of keys on a page. */
   pageSize: number;
-  /** It is one of two joined areas. */
+  /** Whether this is one of two joined areas. */
   isMixScreen?: boolean;
-  /** Its pages can be turned. Of two joined areas only the even one says so, for both. */
+  /** Whether the pages can be turned. Of two joined areas only the one with the even number says so, for both. */
   isEnablePage?: boolean;
-  /** In reading order. */
+  /** The keys in reading order. */
   children: KeyButton[];
 }
 
-/** What the service reports of one desk key. */
+/** The state that the service reports for one desk key. */
 export interface KeyBizState {
   key: number;
   state: KeyStateCode;
@@ -102,5 +102,5 @@ export interface KeyBizState {
   businessType?: LayerSourceType;
 }
 
-/** By key number. */
+/** The states of the desk keys by key number. */
 export type KeyStateMap = Readonly<Record<number, KeyBizState>>;

@@ -26,7 +26,7 @@ import type { PtpSyncStatus } from '../enums/synchronisation';
 import type { NeutralEntry } from './deviceSettings';
 import type { InterfaceRecord } from './interface';
 
-/** An interface as its card lists it. */
+/** An interface in the list of its card. */
 export interface SubcardConnector
   extends Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'general' | 'auxiliaryInfo' | 'state'> {
   slotId: number;
@@ -45,33 +45,33 @@ export interface PtpGroup {
   notifyMessageInterval: number;
   syncMessageInterval: number;
   delayMessageInterval: number;
-  /** This and the next two are measured, not set. */
+  /** The state of the synchronisation. This field and the next two are measured, and cannot be set. */
   syncStatus: PtpSyncStatus;
   masterClockId: string;
-  /** In nanoseconds. */
+  /** The time difference in nanoseconds. */
   timeDiff: number;
 }
 
 export interface SubcardRecord {
   slotId: number;
-  /** Devices report more cards than `BoardModelId` names. */
+  /** The model of the card, which may be missing in `BoardModelId`. */
   modelId: number;
   name: string;
   cardType: SubcardType;
   online: SubcardOnlineState;
   boardId?: number;
-  /** Absent while the card runs the version of its device. */
+  /** The version of the card's software. Missing while it is that of the device. */
   version?: string;
   mode?: number;
   connectors?: SubcardConnector[];
-  /** This and the next three only on cards that carry IP streams. */
+  /** The PTP settings. Only cards that carry IP streams have this field and the next three. */
   ptpInfo?: PtpGroup[];
   nmos?: { controlInterface: number | string; registerMode: number | string };
   fecEnable?: OnOff;
   igmpVersion?: IgmpVersion;
 }
 
-/** Whether a card is still taking on a setting. */
+/** Whether a card is still applying a setting. */
 export interface SubcardSettingState {
   slotId: number;
   modelId: number;
@@ -87,9 +87,9 @@ export interface NetworkPortLink {
 export interface UsbLink {
   usbIdObj: { slotId: number; connectorId: number; type: InterfaceType };
   linkState: UsbLinkState;
-  /** Older devices do not tell this and the next. */
+  /** The place of the port. Older devices report neither this field nor the next. */
   position?: UsbPosition;
-  /** Of the test in the factory. */
+  /** The state of the test in the factory. */
   machineTestState?: MachineTestState;
 }
 
@@ -101,7 +101,7 @@ export interface FiberPort {
   workMode: PortWorkMode;
 }
 
-/** A group of devices that share their inputs. Every member carries the whole of it. */
+/** A group of devices that share their inputs. Every member has the whole record. */
 export interface DeviceLinkInfo {
   linkId: string;
   mode: LinkMode;
@@ -125,47 +125,47 @@ export interface DeviceRecord {
   modelId: ModelId;
   nodeId: number;
   seriesType: DeviceSeriesType;
-  /** The small device has no type, sort or work mode. */
+  /** The type of the device. The small device has no type, sort or work mode. */
   type?: DeviceType;
   sort?: DeviceSort;
   mode?: { workMode: DeviceWorkMode };
   layerMode: LayerMode;
   version: string;
-  /** Of the device's database. */
+  /** The version of the device's database. */
   dataVersion?: string;
   versionMatching: { serverVersion: string; minMatchingVersion: string };
   status: DeviceBusinessState;
   subStatus: DeviceBusinessState[];
   online: DeviceOnlineState;
-  /** Empty for a device that belongs to no project. */
+  /** The project to which the device belongs. The id is empty without one. */
   projectInfo: { identify: string };
   mac: string;
   ethernet: { ethernet: { infos: { mac: string }[] } };
   network: NetworkPortLink[];
-  /** Read by itself: the device's own record lacks it. */
+  /** The USB ports. They are read separately, because the device's own record lacks them. */
   usb?: UsbLink[];
-  /** Read by itself, like the links above. */
+  /** The name under which the device is sold. It is read separately, too. */
   neutral?: NeutralEntry;
   subcards: SubcardRecord[];
-  /** The outputs show their own names. */
+  /** Whether the outputs show their own names. */
   location: OnOff;
   deviceBeacon: OnOff;
-  /** The cabinets show their numbers. Not every device tells this and the next two. */
+  /** Whether the cabinets show their numbers. Not every device reports this field and the next two. */
   mapping?: OnOff;
   freeze?: OnOff;
   blackScreen?: OnOff;
   /** The conversion between HDR formats. */
   dynamicRangConversion?: { enable: OnOff };
-  /** This and the next three only on devices that send to LED cabinets. */
+  /** The settings for sending to LED cabinets. Only devices that do so have this field and the next three. */
   senderCapacityInfo?: { capacity?: number; topologyRouteMode: OnOff };
   bitRate?: number;
   yuvCompatibility?: OnOff;
   fibers?: FiberPort[];
   linkInfo?: DeviceLinkInfo;
-  /** Of each LINK port: 1 while it is cabled, 0 while it is not, and anything else for a fault. */
+  /** The state of each LINK port: 1 with a cable, 0 without one, and any other number for a fault. */
   linkIOStatus?: number[];
   deviceBackup?: { master: { sn: string }; slave: { sn: string }[] };
-  /** Only of a small console. */
+  /** The lever that a small console uses. */
   fadeLever?: FadeLever;
   /** The device's licence, kept as it was reported. */
   authorInfo?: Record<string, unknown>;
@@ -174,7 +174,7 @@ export interface DeviceRecord {
 export interface BlockStateInfo {
   deviceStatus: DeviceBusinessState;
   deviceSubStatus: DeviceBusinessState[];
-  /** Of an upgrade, in per cent. */
+  /** The progress of an upgrade, in per cent. */
   progress?: number;
   /** The result code of the running operation. */
   status?: number;

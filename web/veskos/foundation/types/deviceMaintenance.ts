@@ -10,33 +10,33 @@ import type {
   TransferType,
 } from '../enums/tasks';
 
-/** A device that a package is for. */
+/** A device that gets an upgrade package. */
 export interface UpgradeTarget {
   sn: string;
   ip?: string;
   port?: number | string;
-  /** For an upgrade of cards: which of them. Without it, all. */
+  /** The slots of the cards to upgrade. Without them, all cards are upgraded. */
   slotIds?: number[];
 }
 
-/** Somebody who may log in to a device. Its password is never read back. */
+/** An account for logging in to a device. Its password is never read back. */
 export interface DeviceAccount {
   username: string;
   access: AccountAccess;
 }
 
 export interface UpgradeProgressItem {
-  /** Absent in the item of the device as a whole, which comes first. */
+  /** The slot of the card. Missing in the first item, which stands for the whole device. */
   slotId?: number;
   result: DeviceOperateResult;
-  /** In per cent. */
+  /** The progress in per cent. */
   rate: number;
 }
 
 export interface LayerModeProgress {
-  /** In per cent. */
+  /** The progress in per cent. */
   rate: number;
-  /** Absent while the switch runs. */
+  /** The result of the switch. Missing while it runs. */
   result?: LayerModeSwitchResult;
 }
 
@@ -48,7 +48,7 @@ export interface ProjectImportProgress {
 
 export interface LogExportProgress {
   nodeId: number;
-  /** In per cent. */
+  /** The progress in per cent. */
   progress: number;
   status: LogExportStatus;
 }
@@ -60,16 +60,16 @@ export interface FirmwarePart {
   section: { version: string }[];
 }
 
-/** The version that runs on a card. */
+/** The software version of a card. */
 export type FirmwarePartVersion = Pick<FirmwarePart, 'slotId' | 'modelId' | 'version'>;
 
-/** One thing that a device checks on a card. */
+/** One item that a device checks on a card. */
 export interface SelfCheckSection {
   type: number;
   index: number;
   name: string;
   state: SelfTestState;
-  /** What was measured, where that is a number. */
+  /** The measured value, if there is a number. */
   value?: string;
 }
 
@@ -82,7 +82,7 @@ export interface SelfCheckInfo {
 export interface PowerSupply {
   customId: string;
   index: number;
-  /** 1 while it has mains power. */
+  /** Whether the power supply has mains power: 1 if so. */
   iSignal: number;
   voltage: SelfTestState;
 }
@@ -99,6 +99,6 @@ export interface NodeStatus {
 }
 
 export interface PluginDetails {
-  /** `rate` is the progress of an upgrade, in per cent. */
+  /** The plug-ins of the device. `rate` is the progress of an upgrade, in per cent. */
   plugins: { type: PluginKind; status: PluginState; rate?: number }[];
 }

@@ -21,21 +21,21 @@ export interface DevicePort extends Omit<NetworkAddress, 'dhcp'> {
   dns: string[];
 }
 
-/** How a device is named where it is not sold under its maker's name. */
+/** The name of a device that is not sold under its maker's name. */
 export interface NeutralEntry {
   mode: NeutralConfigMode;
-  /** Empty unless its owner has set one. */
+  /** The model name that the owner has set, or an empty text. */
   modelName: string;
 }
 
-/** Settings of a device that nothing but their own page needs. What the device has refused to tell is missing. */
+/** The settings of a device that only its settings page needs. A value that the device did not give is missing. */
 export interface NodeSettings {
   fanMode?: FanMode;
-  /** 1 while the device's own preference is on. */
+  /** Whether the device's own preference is on: 1 if so. */
   preference?: number;
 }
 
-/** Whether an input shows its last picture, and for how many seconds, when static has disturbed its signal. */
+/** Whether an input keeps its last picture when static electricity disturbs its signal, and for how many seconds. */
 export interface AntiStatic {
   enable: OnOff;
   duration: number;
@@ -43,45 +43,45 @@ export interface AntiStatic {
 
 export interface Genlock {
   type: GenlockSourceKind;
-  /** The internal rate, in hundredths of a hertz. */
+  /** The internal rate in hundredths of a hertz. */
   frame: number;
-  /** Kept as the form sends it. */
+  /** The phase, in the form in which the settings page sends it. */
   phase?: unknown;
-  /** The input that gives the beat, where the type is `interface`. */
+  /** The input that gives the reference signal, if the type is `interface`. */
   interfaceId?: number;
 }
 
 export interface GenlockInfo {
   genlock: Genlock;
-  /** The rate at the genlock input. 0 is no signal. */
+  /** The rate at the genlock input. 0 means no signal. */
   extGenlock: { frame: number };
-  /** The device passes its beat on at the genlock output. Not every device tells it. */
+  /** Whether the device passes its reference signal on at the genlock output. Not every device reports this. */
   genlockOut?: OnOff;
 }
 
-/** How a device is cascaded with others, as it says itself. */
+/** The connections of a device with others in a cascade, as it reports them. */
 export interface DeviceLinkStatus {
   sn: string;
   ptpStatus: PtpStatus;
-  /** The addresses of the devices from which it takes its timing. */
+  /** The addresses of the devices from which this one takes its timing. */
   previousDeviceIps: string[];
 }
 
-/** Whether the devices of one model in a project switch in step, and which of them leads. */
+/** Whether the devices of one model in a project switch at the same time, and which of them leads. */
 export interface UniformControl {
   modelId: ModelId;
   enable: number;
-  /** A serial number, or empty. */
+  /** The serial number of the leading device, or an empty text. */
   masterDevice?: string;
 }
 
-/** The same, as one device sees it. */
+/** The state of the common switching, as one device reports it. */
 export interface OneCtrlMultiEntry {
   modelId: ModelId;
   nodeId: number;
   updateTime: number;
   advanceCtrl: { enable: number; master: string }[];
-  /** Where it is absent, the description of the model says it. */
+  /** Whether the leading device can be chosen. If this is missing, the description of the model decides. */
   isSupportSelectMaster?: OnOff;
 }
 
@@ -89,7 +89,7 @@ export interface VpuBorrowRelation {
   slotId: number;
   mode: VpuBorrowMode;
   relatedSlotId: number;
-  /** Only the device says so. */
+  /** Whether the loan is valid. Only the device reports this, so requests leave it out. */
   valid?: VpuValidity;
 }
 
@@ -116,7 +116,7 @@ export interface SerialPortSettings {
   waitTime: number;
 }
 
-/** What the device can send to other equipment through its serial port. */
+/** The commands that the device can send to other equipment through its serial port. */
 export interface CentralCommand {
   id: number;
   name: string;

@@ -8,16 +8,16 @@ export interface EchoLayoutEntry {
     /** The cells of a picture that is split between IP cameras. */
     ipcLayout?: { channelId: number; decodeId: number }[];
   };
-  /** In the pixels of the stream's picture. */
+  /** The window in pixels of the stream's picture. */
   window: Rectangle;
 }
 
-/** One preview stream: a picture that shows many sources, each in its window. */
+/** A preview stream: a picture that shows many sources, each in its window. */
 export interface EchoEntry {
   index: number;
-  /** Equal to `index`. */
+  /** The number of the stream, equal to `index`. */
   id: number;
-  /** A WebSocket address, or a path on the device's own address. */
+  /** The address of the stream: a WebSocket address, or a path on the device's own address. */
   url: string;
   width: number;
   height: number;

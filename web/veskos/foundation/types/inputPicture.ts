@@ -7,17 +7,17 @@ export interface KeyColour {
   B: number;
 }
 
-/** A point of the source's picture, in its pixels, and the colour that was picked there. */
+/** The colour that was picked from the source's picture, with its position in pixels. */
 export interface PickedPoint {
   pos: { x: number; y: number };
   color: KeyColour;
 }
 
-/** Keying, of inputs and layers alike. `type` says which of the three groups is in force. */
+/** The keying of an input or a layer. `type` says which of the three groups is in force. */
 export interface CutoutSettings {
   enable: OnOff;
   type: CutoutType;
-  /** Enabled while the operator picks. */
+  /** The last picked point. `enable` is on while the operator picks. */
   cursor: PickedPoint & { enable: OnOff };
   intelligence: PickedPoint & { enable: OnOff; mattingStrength: number; gainAdjust: number };
   brightness: { threshold: number; gain: number; foregroundColor: KeyColour & { enable: OnOff } };
@@ -32,11 +32,11 @@ export interface CutoutSettings {
   };
 }
 
-/** `coefficient` acts on all three channels. */
+/** The levels of the colour channels. `coefficient` acts on all three. */
 type ChannelLevels = KeyColour & { coefficient: number };
 
 export interface InputImageQuality {
-  /** Times `gammaScale`. */
+  /** The gamma value, multiplied by `gammaScale`. */
   gamma: number;
   gammaScale: number;
   saturation: number;

@@ -17,17 +17,17 @@ export type { ThumbTiming, Timing };
 
 /** An input, output or other connector of a device. */
 export interface InterfaceRecord extends SignalColour, InputSettings, OutputSettings, NetworkSettings {
-  /** Unique per device only. */
+  /** The interface's id, which is unique only within its device. */
   interfaceId: number;
   logicInterfaceId?: number;
   sn: string;
   interfaceIdObj: { slotId: number; connectorId: number };
-  /** These three repeat the slot, the card's model and the connector's type. */
+  /** The slot. This field and the next two repeat data of the connector. */
   slotId: number;
   modelId: number;
   type: InterfaceType;
   general: { name: string };
-  /** What a device calls the kind of an output, where that is not the usual name. */
+  /** The name of the output's kind, if the device does not use the usual one. */
   typeString?: string;
   auxiliaryInfo: {
     /** The label on the device, such as "IN 1-2". */
@@ -37,22 +37,22 @@ export interface InterfaceRecord extends SignalColour, InputSettings, OutputSett
       interfaceType: InterfaceCategory;
       capacity: ConnectorCapacity;
       workMode: ConnectorBackupRole;
-      /** In copy mode: the interface whose picture this one repeats. */
+      /** The interface whose picture this one repeats in copy mode. */
       copyInfo?: { id: number };
       subCardModelId: number;
     };
     group: { id: number; physicalGroupId: number };
-    /** The screen that uses an output. */
+    /** The screen to which an output belongs. */
     screenInfo?: { name: string };
   };
   state: SignalState;
   linkState: LinkState;
-  /** The device lets nobody change the settings. */
+  /** Whether the device allows no changes of the settings. */
   disabledAttribute?: boolean;
 
-  /** Which of the two presets was set last, and in which way. */
+  /** The timing that was set last, and how it was chosen. */
   timingSelect: { select: TimingSelect };
-  /** Of an input: what its EDID asks the source for. */
+  /** The timing that the EDID of an input asks the source for. */
   presetTiming: Timing;
   presetThumbTiming: ThumbTiming;
   actualTiming: Timing;
@@ -66,11 +66,11 @@ export interface InterfaceRecord extends SignalColour, InputSettings, OutputSett
 }
 
 export interface InterfaceLink {
-  /** A linked interface stands for the input of another device. */
+  /** Whether the interface is linked. A linked one stands for the input of another device. */
   isLink: SourceLinkMode;
-  /** On in the device that gives its input away. */
+  /** Whether the device shares the input with others. */
   shared: OnOff;
-  /** `identify` is the last three bytes of the other device's MAC address. */
+  /** The source of a linked interface. `identify` is the last three bytes of the other device's MAC address. */
   sourceInfo?: { identify: string; sourceId: number; sourceType: LayerSourceType; sn?: string };
 }
 
@@ -83,23 +83,23 @@ interface InputSettings {
   metadata?: { type: HdrMetadataField; para: number }[];
   compatibilityMode?: OnOff;
   interfaceMacMosaic?: InterfaceMosaic;
-  /** The inputs that a merged source is made of. */
+  /** The inputs of which a merged source consists. */
   mosaicSourceList?: MergedCell[];
   /** The computer that feeds the input, for remote control. */
   reverseControl?: { ip: string; port: number; enable: OnOff };
   inputDriver?: { driverMode: number; swingLevel: number; CDRLevel: number; EQLevel: number };
-  /** What is on the USB drive of an input that plays files. */
+  /** The files on the USB drive of an input that plays them. */
   fileList?: PlayerFile[];
 }
 
 export interface PlayerFile {
-  /** Its place on the drive, from 0. */
+  /** The file's place on the drive, from 0. */
   index: number;
   name: string;
   playState: PlayState;
 }
 
-/** What the player of an input has loaded. An input that only looks like a player has no file. */
+/** The file that the player of an input has loaded. An input that only looks like a player has none. */
 export interface PlayerEntry {
   interfaceId: number;
   currentFileInfo?: PlayerFile;
@@ -108,7 +108,7 @@ export interface PlayerEntry {
 export interface MergedCell {
   /** The `interfaceId` of the input. */
   id: number;
-  /** Within the merged picture. */
+  /** The position within the merged picture. */
   pos: Rectangle;
 }
 
@@ -121,11 +121,11 @@ export interface InterfaceMosaic {
   interfaceId: number;
   row: number;
   column: number;
-  /** 0 is the left half, 1 the right. */
+  /** The half of the picture: 0 is the left one, 1 the right one. */
   index: number;
   enable: OnOff;
   position: Rectangle;
-  /** 1 to 16, or 0 for none. */
+  /** The group of the input: 1 to 16, or 0 for none. */
   mosaicGroup: number;
 }
 
@@ -138,10 +138,10 @@ interface OutputSettings {
     swingLevel: number;
     resistanceLevel: number;
   };
-  /** The level is a number in requests and reports, and a text here. */
+  /** The level of a DisplayPort output. The pre-emphasis is a number in requests and reports, and a text here. */
   dpOutputDriver?: { mode: number; preEmphasisLevel: string };
   sendMode?: OptSendMode;
-  /** Of a multiviewer output: its windows keep the shape of their sources. */
+  /** Whether the windows of a multiviewer output keep the shape of their sources. */
   aspectRatioLocked?: OnOff;
 }
 
@@ -157,14 +157,14 @@ export interface InterfaceTestPattern {
 interface NetworkSettings {
   netInfo?: { mac: string; dhcp: number; ip: string; netmask: string; gateway: string };
   streamInfo?: StreamInfo;
-  /** The SDP file that the device holds. Without one the name is empty. */
+  /** The SDP file on the device. The name is empty without one. */
   fileInfo?: { fileName: string };
 }
 
 export interface StreamInfo {
   destIp: string;
   port: number;
-  /** "0.0.0.0" is any sender. */
+  /** The address of the sender. "0.0.0.0" means any sender. */
   srcIp: string;
   colorSpace: number;
   colorDepth: number;
@@ -178,11 +178,11 @@ export interface StreamInfo {
 export interface StreamStatus {
   interfaceId: number;
   state: PullStreamState;
-  /** The signal that the input had then. With another signal the state may be another, too. */
+  /** The signal that the input had at that time. With another signal the state may be out of date. */
   signal: SignalState;
 }
 
-/** Connectors that share their bandwidth. */
+/** A group of connectors that share their bandwidth. */
 export interface PhysicalGroup {
   physicalGroupId: number;
   mainInterfaceId: number;

@@ -3,7 +3,7 @@ import type { OnOff } from '../enums/screen';
 
 export interface AudioChannel {
   channelId: number;
-  /** From 0, for each type by itself. */
+  /** The channel's number, from 0 for each type. */
   channelIndex: number;
   channelType: AudioChannelType;
   channelLabel: string;
@@ -14,20 +14,20 @@ export interface AudioChannel {
 
 export interface InterfaceAudio {
   enable: OnOff;
-  /** Its sound can be chosen as that of a screen. */
+  /** Whether the interface's sound can be chosen for a screen. */
   isAudioSource?: boolean;
-  /** The interface whose sound goes with this one's picture. */
+  /** The interface whose sound is sent with this one's picture. */
   sourceId: number;
   actualChannelNum: number;
-  /** In kilohertz. */
+  /** The sampling rate in kilohertz. */
   sampling: number;
   channelInfo: AudioChannel[];
 }
 
-/** Rows receive and columns transmit. A header names a channel: "slot,connector,channel,interfaceId,isValid". */
+/** The connections from columns to rows. A header is a text "slot,connector,channel,interfaceId,isValid". */
 export interface AudioMatrix {
   columnHeader: string[];
   rowHeader: string[];
-  /** Row by row. A column is fed by one row at most. */
+  /** The connections, row by row. A row is fed by at most one column. */
   matrixData: OnOff[][];
 }

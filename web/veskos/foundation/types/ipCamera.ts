@@ -7,7 +7,7 @@ import type {
 } from '../enums/ipCamera';
 
 export interface IpcDecodeState {
-  /** What the source is called. */
+  /** The name of the source. */
   layerName: string;
   linkState: IpcDecoderError;
   decodeState: IpcDecoderError;
@@ -17,7 +17,7 @@ export interface IpcDecodeState {
   streamTransmissionRate: number | string;
   encodeType: IpcEncodeType;
   packageFormat: IpcPackageFormat;
-  /** How many pictures have been decoded. */
+  /** The number of decoded pictures. */
   decodeVideoFrame?: number;
 }
 
@@ -33,17 +33,17 @@ export interface IpcFetchState {
   streamMediaPort: number;
 }
 
-/** What one card has left for decoding. */
+/** The capacity that one card has left for decoding. */
 export interface IpcDecodeDetail {
-  /** Counts from 0. */
+  /** The slot of the card, from 0. */
   decodeSubcardSlotId: number;
-  /** The number of a decoding mode. */
+  /** The number of the decoding mode. */
   decodeCapacity: number;
   decodeResourceUsedCount: number;
   decodeResourceTotalCount: number;
 }
 
-/** All that a device says of the IP camera on one of its layers. */
+/** The information that a device gives about the IP camera on one of its layers. */
 export interface IpcDecodeInfo {
   decodeStateInfo?: IpcDecodeState;
   fetchStateInfo?: IpcFetchState;

@@ -15,25 +15,25 @@ import type { CutoutSettings, KeyColour as Rgb } from './inputPicture';
 import type { LayerOsd } from './osd';
 import type { CropRatios } from './source';
 
-/** The type says which list the id refers to. */
+/** Identifies a source. The type says which list the id refers to. */
 export interface SourceReference {
   sourceId: number;
   sourceType: LayerSourceType;
 }
 
 export interface LayerSource {
-  /** What the layer shows now. */
+  /** The source that the layer shows now. */
   general: SourceReference & {
     sourceName: string;
     connectorType?: InterfaceType;
     connectCapacityNum?: ConnectorCapacity;
     supportRemoteCtl?: boolean;
-    /** The decoder that shows an IP camera. */
+    /** The decoder of an IP camera. */
     relationId?: number;
   };
-  /** What was asked for. It differs from `general` while a backup source runs. */
+  /** The chosen source. It differs from `general` while a backup source is on air. */
   primary: SourceReference;
-  /** Of a solid-colour background. */
+  /** The colour of a solid-colour background. */
   colorInfo?: Rgb;
 }
 
@@ -45,29 +45,29 @@ export interface LayerGeneral {
   isMonochrome: OnOff;
   resource: LayerResourceDisplayState;
   capacity: ConnectorCapacity;
-  /** The outputs that the layer lies on. */
+  /** The outputs on which the layer lies. */
   interfaces: { interfaceId: number }[];
 }
 
 export type LayerCrop = CropRatios & { enable: OnOff };
 
-/** The device spells the lower edge "buttom". */
+/** The edges of a mask. Devices spell the lower edge "buttom". */
 export type MaskEdge = 'top' | 'buttom' | 'left' | 'right';
 
-/** Every edge comes in pixels and in 1/100000 of the window. */
+/** The mask of a layer. Every edge is given in pixels and in 1/100000 of the window. */
 export type LayerMask = { enable: OnOff } & Record<MaskEdge | `${MaskEdge}Ratio`, number>;
 
 export interface LayerBorder {
   enable: OnOff;
   type: LayerBorderType;
   color: Rgb;
-  /** `hWidth` is the width of the left and right edge. */
+  /** The width of the border. `hWidth` is that of the left and right edge. */
   size: { hWidth: number; vWidth: number };
 }
 
 export interface LayerShadow {
   general: { enable: OnOff; feather: number };
-  /** In per cent of the layer's window. */
+  /** The shadow's window in per cent of the layer's window. */
   window: Rectangle;
   color: Rgb & { opacity: number };
 }
@@ -79,7 +79,7 @@ export interface LayerImageQuality {
   hue: number;
 }
 
-/** The times are shares of the effect time, scaled by the coefficient of the feature description. */
+/** A key frame of a layer. Times are shares of the effect time, scaled by a coefficient in the description. */
 export interface LayerKeyFrame {
   enable: OnOff;
   speedType: number;
@@ -89,7 +89,7 @@ export interface LayerKeyFrame {
 
 export interface LayerCutFill {
   enable: OnOff;
-  /** Places the cut layer, in per cent of the fill layer's window. */
+  /** The place of the cut layer, in per cent of the fill layer's window. */
   relative: Rectangle;
   curve: { start: Point; end: Point };
 }
@@ -98,16 +98,16 @@ export interface LayerCutFill {
 export interface LayerUmd {
   enable: OnOff;
   text: string;
-  /** Of both titles and their marks. White when absent. */
+  /** The colour of both titles and their marks. White when missing. */
   color?: string;
 }
 
-/** A layer as its device tells it. */
+/** A layer as its device reports it. */
 export interface LayerRecord {
-  /** Unique per device only. Bits 16 to 31 are the screen's id, and bit 15 is set in PVW. */
+  /** The layer's id, unique only within its device. Bits 16 to 31 are the screen's id, and bit 15 is set in PVW. */
   layerId: number;
   layerIdObj: {
-    /** The rest of `layerId`: counted from 0 within the screen and region. */
+    /** The layer's number within the screen and region, from 0. It makes up the rest of `layerId`. */
     id: number;
     type: LayerTypeBit;
     sceneType: RegionFlag;
@@ -117,11 +117,11 @@ export interface LayerRecord {
   };
   /** The number that the operator sees, from 1. A background has 0, and a cut layer that of its fill layer. */
   serial: number;
-  /** A higher one lies in front. */
+  /** The layer's place in the stack. A higher one lies in front. */
   zorder: number;
   enable: OnOff;
   isLock: OnOff;
-  /** In device pixels, with the offset of the screen's mosaic. */
+  /** The layer's window in device pixels, including the offset of the screen's mosaic. */
   window: Rectangle;
   aspectRatio: { aspectRatio: LayerAspectRatio; locked: AspectLock };
   scale: { mode: LayerScaleMode };
@@ -132,23 +132,23 @@ export interface LayerRecord {
   border: LayerBorder;
   shadow: LayerShadow;
   imageQuality: LayerImageQuality;
-  /** In per cent. */
+  /** The opacity in per cent. */
   opacity: number;
   threeD: { enable: OnOff };
   keyFrame: LayerKeyFrame;
   cutout: CutoutSettings;
-  /** A fill layer names its cut layer here, and that one names it back in `fillId`. 0 is none. */
+  /** The id of the cut layer that belongs to this fill layer, or 0. The cut layer names its fill layer in `fillId`. */
   cutId: number;
   fillId: number;
   cutFill: LayerCutFill;
-  /** The desk keys that the layer was created for. */
+  /** The desk keys for which the layer was created. */
   keyPosition: number[] | null;
   transparencySwitch?: OnOff;
   osd?: LayerOsd;
   umd?: LayerUmd;
 }
 
-/** How many layers the output cards of a screen carry, and how many they can. */
+/** The number of layers on the output cards of a screen, and their greatest number. */
 export interface ScreenResources {
   screenGuid: string;
   screenId: number;

@@ -13,15 +13,15 @@ export type FreeCell = Record<`${'x' | 'y' | 'width' | 'height'}Coefficient`, nu
 
 export type TemplateCell = (GridCell | FreeCell) & { sourceType?: LayerSourceType };
 
-/** An arrangement of layers or multiviewer windows. It is known by its id, type and module together. */
+/** An arrangement of layers or multiviewer windows. It is identified by its id, type and module together. */
 export interface LayerTemplate {
   templateId: number;
   templateIdObj: { type: LayerTemplateType; moduleType: EditTargetKind };
-  /** The entry of type `ALL` is the grid of the whole screen. */
+  /** The grids of the template. The entry of type `ALL` is the grid of the whole screen. */
   layout: { type: LayerTemplateType; row: number; column: number }[];
-  /** Empty in a default template, where every place of the grid is a cell. */
+  /** The cells. A default template has none, because every place of the grid is a cell. */
   cells: TemplateCell[];
-  /** Joined cells. They stand in for the plain cells that they cover. */
+  /** The joined cells, which replace the plain cells that they cover. */
   combinationData: TemplateCell[];
   margin: Record<'left' | 'top' | 'right' | 'bottom', number>;
   cellGap: number;

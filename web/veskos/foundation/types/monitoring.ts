@@ -1,38 +1,38 @@
 import type { AbnormalCategory, AlarmKind, AlarmLevel } from '../enums/monitoring';
 
-/** How often something was wrong since it was last in order. */
+/** The number of faults since the value was last in order. */
 export type AbnormalCounts = Record<'error' | 'warning', number>;
 
 export interface CabinetAbnormality {
-  /** Of the cabinet. */
+  /** The id of the cabinet. */
   id: number;
   abnormalStatus: Record<AbnormalCategory, AbnormalCounts>;
 }
 
 export interface AlarmRecord {
-  /** Unique among the records of its device. */
+  /** The record's id, which is unique within its device. */
   id: number;
-  /** In milliseconds since 1970. */
+  /** The time in milliseconds since 1970. */
   time: number;
   kind: AlarmKind;
   level: AlarmLevel;
-  /** In degrees Celsius, volts or bit errors. */
+  /** The measured value, in degrees Celsius, volts or bit errors. */
   value: number;
-  /** What it has happened to. Without either it is the device itself. */
+  /** The cabinet with the fault. Without this field and the next, the fault is in the device itself. */
   cabinetID?: number;
   netportID?: number;
 }
 
 export interface MonitorAlarmInfo {
   records: readonly AlarmRecord[];
-  /** A cabinet without an entry has nothing wrong. */
+  /** The faults of the cabinets. A cabinet without an entry has none. */
   cabinetStates: readonly CabinetAbnormality[];
 }
 
-/** The alarms of one device. A report tells the new records only, and the cabinets whose counts have changed. */
+/** The alarms of one device. A report contains only the new records, and the cabinets whose counts have changed. */
 export interface MonitorAlarm {
   sn: string;
   monitorAlarmInfo: MonitorAlarmInfo;
-  /** What the device watches. A report leaves it out. */
+  /** The values that the device monitors. Reports leave them out. */
   settings?: { isErrorBitOn: boolean; isFanOn: boolean };
 }

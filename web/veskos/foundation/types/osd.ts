@@ -17,16 +17,16 @@ import type { WeatherCity } from './picture';
 /** A clock and its date. */
 export interface OsdDate {
   isMultiLine: TextLineMode;
-  /** Between its texts, in pixels. */
+  /** The space between the texts in pixels. */
   componentSpace: number;
   timeSource: OsdTimeSource;
-  /** The value of one of the device's time zones. */
+  /** The time zone, as a value from the device's list. */
   timeZone: string;
-  /** In minutes east of UTC. */
+  /** The offset of the time zone, in minutes east of UTC. */
   timeOffset: number;
 }
 
-/** The weather of a place. The device fills in all but the place. */
+/** The weather of a place. The device fills in everything except the place. */
 export interface OsdWeather {
   isMultiLine: TextLineMode;
   componentSpace: number;
@@ -53,7 +53,7 @@ export interface OsdComponent {
   font: { color: Rgb };
   background: { enable: OnOff; color: Rgb };
   staticText?: { word: string; direction: OsdTextDirection };
-  /** The speed is in pixels a second. */
+  /** The settings of a moving text. Its speed is in pixels a second. */
   dynamicText?: { word: string; speed: number; direction: OsdMoveDirection };
   date?: OsdDate;
   weather?: OsdWeather;
@@ -66,7 +66,7 @@ export interface LayerOsd {
   preset?: OsdPresetReference;
 }
 
-/** Names the template that an OSD was made from. */
+/** The template from which an OSD was made. */
 export interface OsdPresetReference {
   id: number;
   isUsed: OnOff;
@@ -76,11 +76,11 @@ export interface OsdPresetReference {
 export interface OsdFont {
   id: number;
   name: string;
-  /** Of the font file on the device. */
+  /** The path of the font file on the device. */
   path: string;
 }
 
-/** An OSD that is kept ready on a device. Its components are placed from the corner of a screen. */
+/** An OSD that is stored on a device for later use. Its components are placed from the corner of a screen. */
 export interface OsdTemplate {
   id: number;
   name: string;

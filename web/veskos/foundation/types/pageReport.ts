@@ -1,4 +1,4 @@
-/** A device report in the form that the page's handlers get. Its data comes from the wire unchecked. */
+/** A device report in the form that the page's handlers get. Its data is not checked. */
 export interface PageReport<Data = unknown> {
   tag?: number;
   protocolHeader?: { sn?: string; seq?: number; source?: string };

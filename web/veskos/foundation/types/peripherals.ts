@@ -9,7 +9,7 @@ export interface PtzSignalRecord {
   port: number;
   account: string;
   password: string;
-  /** This and the next two only for VISCA. */
+  /** The maker of the camera. This field and the next two are only for the VISCA protocol. */
   manufacturer?: number;
   portStream?: number;
   addrStream?: string;
@@ -21,7 +21,7 @@ export interface MediaServerRecord {
   serverId: number;
   name: string;
   ip: string;
-  /** On while it is online. */
+  /** Whether the server is online. */
   state: OnOff;
   type: MediaServerType;
   version: string;
@@ -31,7 +31,7 @@ export interface MediaProgramRecord {
   programId: number;
   programName: string;
   programIndex: number;
-  /** Against its name, it is set for a programme with content. */
+  /** Whether the programme has contents. In spite of its name, true means that it does. */
   isEmpty: boolean;
 }
 
@@ -41,7 +41,7 @@ export interface MediaServerDetail extends MediaServerRecord {
 
 export interface KvmScreenRecord {
   presetID?: number;
-  /** From 1. */
+  /** The screen's number, from 1. */
   screenIndex: number;
   screenWidth: number;
   screenHeight: number;

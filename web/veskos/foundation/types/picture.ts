@@ -5,15 +5,15 @@ export interface PictureRecord {
   pictureId: number;
   pictureObj: { type: PictureType };
   general: { name: string; width: number; height: number };
-  /** Both lie below the device's own address. */
+  /** The addresses of the picture and its thumbnail, below the device's own address. */
   path: [picture: { url: string }, thumbnail: { url: string }];
-  /** A layer that is switched on shows it. */
+  /** Whether a layer that is switched on shows the picture. */
   used: boolean;
-  /** Whether it is loaded and ready to be shown. The device tells that in a list of its own. */
+  /** Whether the picture is loaded and ready to be shown. The device gives this in a separate list. */
   process?: 'finish' | 'unStart';
 }
 
-/** In MB. */
+/** The storage space for pictures in MB. */
 export interface PictureCapacity {
   usedCapacity: number;
   totalCapacity: number;
@@ -22,7 +22,7 @@ export interface PictureCapacity {
 
 export interface PictureListDetail {
   list: PictureRecord[];
-  /** Of backgrounds and logos together. */
+  /** The storage space of backgrounds and logos together. */
   pictureCapacity: PictureCapacity;
   osdPictureCapacity: PictureCapacity;
 }
@@ -33,7 +33,7 @@ export interface PicturePartsDetail {
   status: GalleryState;
 }
 
-/** Of an import or a capture. A new picture has its id from the start. */
+/** The progress of an import or a capture. A new picture has its id from the start. */
 export interface PictureProgress {
   pictureId: number;
   type: TransferType;
@@ -41,7 +41,7 @@ export interface PictureProgress {
   percent: number;
 }
 
-/** A place that a weather OSD can be set to. */
+/** A place for which an OSD can show the weather. */
 export interface WeatherCity {
   id: string;
   name: string;

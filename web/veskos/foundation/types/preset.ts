@@ -7,7 +7,7 @@ import type { LayerRecord } from './layer';
 
 export interface SwitchEffect {
   type: SwitchEffectType;
-  /** In milliseconds. */
+  /** The duration in milliseconds. */
   time: number;
 }
 
@@ -15,11 +15,11 @@ export interface PresetScreen {
   guid: string;
   name: string;
   type: ScreenType;
-  /** Off when the screen has been deleted since. */
+  /** Whether the screen still exists. */
   exist: OnOff;
   screenIdObj: { id: number; type: ScreenType };
   window: Rectangle;
-  /** By type, then by serial. */
+  /** The layers by type, and then by serial. */
   layers: {
     serial: number;
     type: LayerTypeBit;
@@ -30,40 +30,43 @@ export interface PresetScreen {
 }
 
 interface PresetHead {
-  /** Of this device's share only. A preset that is saved anew gets another one. */
+  /** The id of this device's part of the preset. It changes when the preset is saved anew. */
   guid: string;
-  /** The same on every device of the preset. */
+  /** The preset's number, which is the same on every device of the preset. */
   serial: number;
-  /** The device's own number for it. Requests take the serial in its place. */
+  /** The device's own number for the preset. Requests use the serial instead. */
   presetId?: number;
   name: string;
   type: SceneDisplayType;
-  /** An absolute preset replaces all layers of its screens, a relative one only those that it holds. */
+  /**
+   * Whether the preset is absolute or relative. An absolute one replaces all layers of its screens, a relative one only
+   * those that it contains.
+   */
   loadType: PresetLoadType;
-  /** Where it was saved from. */
+  /** The region from which the preset was saved. */
   sourceRegion: RegionFlag;
-  /** Where it is shown now. */
+  /** The regions that show the preset now. */
   currentRegion: RegionUsage;
   switchEffect: SwitchEffect;
 }
 
-/** One device's share of a preset. */
+/** The part of a preset that one device has. */
 export interface PresetRecord extends PresetHead {
   effectType?: number;
   screens: PresetScreen[];
 }
 
-/** The same with its whole layers. */
+/** The part of a preset that one device has, with its whole layers. */
 export interface PresetDetail extends PresetHead {
   screens: { screenId: number; screenName: string; window: Rectangle }[];
   layers: LayerRecord[];
-  /** The values of all that it holds, as in the tree of the device's description. Nothing stands for everything. */
+  /** The values that the preset contains, as the device's description names them. Missing if it contains all. */
   params?: unknown[];
 }
 
 export interface PresetGroup {
   groupId: number;
   name: string;
-  /** Their guids. */
+  /** The guids of the presets. */
   presets: string[];
 }

@@ -1,6 +1,6 @@
 import type { ProjectFileContent } from '../enums/projectFiles';
 
-/** The description of a project file: what the operator sees of it before the import. */
+/** The description of a project file, which the operator sees before the import. */
 export interface ProjectFileInfo {
   name: string;
   devices: ProjectFileDevice[];
@@ -14,11 +14,11 @@ export interface ProjectFileDevice {
   nodeId: number;
   modelId: number;
   version: string;
-  /** What the file holds of the device. */
+  /** The parts of the device that the file contains. */
   fileType: ProjectFileContent[];
   subcards: { slotId: number; modelId: number }[];
-  /** In place of `subcards`, where the device was a virtual one. */
+  /** The cards of a virtual device, which replace `subcards`. */
   virtualDeviceSubcards?: { slotId: number; modelId: number }[];
-  /** The names of its screens. */
+  /** The names of the device's screens. */
   screens: string[];
 }

@@ -12,17 +12,17 @@ import type {
 } from '../enums/schedule';
 import type { OnOff } from '../enums/screen';
 
-// Times of day are "HH:mm:ss" and dates "YYYY-MM-DD", both by the clock of the device.
+// The plans of the devices. Times of day are "HH:mm:ss" and dates "YYYY-MM-DD", both by the clock of the device.
 
 export interface BrightnessStrategy {
   adjustMode: BrightnessAdjustMode;
   startTime: string;
   endTime: string;
-  /** In per cent. Only where no light sensor decides. */
+  /** The brightness in per cent. Missing where a light sensor decides. */
   brightness?: number;
-  /** The sensor whose table decides, where one does. */
+  /** The id of the light sensor whose table decides, if there is one. */
   lightSensorId?: number;
-  /** Without one the whole screen is meant. */
+  /** The part of the screen. Without one the plan is for the whole screen. */
   subScreenId?: number;
 }
 
@@ -31,7 +31,7 @@ export interface RelayTimeConfig {
   disEnableTime: string;
 }
 
-/** What a relay does while a measured value lies in the range. The first range that holds the value decides. */
+/** The state of a relay while a measured value lies in this range. The first range that contains the value decides. */
 export interface RelayRange {
   min: number;
   max: number;
@@ -40,77 +40,77 @@ export interface RelayRange {
 
 export interface RelayStrategy {
   multiCardId: number;
-  /** Counted from 0. */
+  /** The number of the relay, counted from 0. */
   channelIndex: number;
   controlMode: RelayStrategyKind;
   timeConfigs: RelayTimeConfig[];
   temperatureType?: TemperatureKind;
-  /** In degrees Celsius. */
+  /** The ranges of the temperature in degrees Celsius. */
   temperatureRanges?: RelayRange[];
-  /** In per cent. */
+  /** The ranges of the humidity in per cent. */
   humidityRanges?: RelayRange[];
 }
 
-/** The days on which a plan acts again. Without a rule for the days it acts on none but its first. */
+/** The days on which a plan is repeated. Without a rule for the days, it runs only on its first day. */
 export interface PlanRepeat {
   everyDays?: number;
-  /** Counted from Sunday as 0. */
+  /** The days of the week, counted from Sunday as 0. */
   weekdays?: number[];
-  /** A month that lacks the day is skipped. */
+  /** The days of the month. A month that lacks a day is skipped. */
   monthDays?: number[];
-  /** The last day. */
+  /** The last day on which the plan runs. */
   endDate?: string;
-  /** Days that were changed or deleted by themselves. */
+  /** The days that were changed or deleted individually. */
   exceptDates?: string[];
 }
 
 export interface SchedulePlan {
   id: number;
-  /** The device that keeps the plan, and by whose clock it runs. */
+  /** The device that stores the plan and whose clock it follows. */
   sn: string;
   screenId: number;
   type: PlanStrategyKind;
-  /** This or the next, by the type. */
+  /** The strategy for the brightness. A plan has either this one or the next, depending on its type. */
   brightnessStrategy?: BrightnessStrategy;
   relayStrategy?: RelayStrategy;
   startDate: string;
-  /** Absent in a plan for one day. */
+  /** The repetition of the plan. Missing in a plan for one day. */
   repeat?: PlanRepeat;
 }
 
-/** A plan as it is sent. The service numbers those that have no id yet. */
+/** A plan in a request. The service gives an id to each plan that has none yet. */
 export type PlanEntry = Omit<SchedulePlan, 'id'> & { id?: number };
 
-/** A plan was run by its device, or changed by an operator. */
+/** An entry of the log: a device has run a plan, or an operator has changed it. */
 export interface PlanLogRecord {
   timeMs: number;
   origin: PlanChangeOrigin;
   operation?: PlanOperation;
   result: PlanFailureReason;
   plan: SchedulePlan;
-  /** As it was called then. */
+  /** The name that the screen had at that time. */
   screenName?: string;
-  /** In per cent, as planned and as measured after the run. */
+  /** The planned brightness in per cent. The measured one after the run follows. */
   targetBrightness?: number;
   actualBrightness?: number;
   channelAction?: RelayChannelAction;
-  /** The cabinets that were not reached, by their port. Both are numbered as on the device. */
+  /** The cabinets that were not reached, by port. Ports and cabinets are numbered as on the device. */
   offline?: { port: number; cabinets: number[] }[];
-  /** A run that has failed did set a brightness, on some cabinets or without its sensor. */
+  /** Whether a failed run has set a brightness all the same, on some cabinets or without its sensor. */
   isPartial?: boolean;
 }
 
-/** What the plans of one screen have in common. */
+/** The settings that all plans of one screen share. */
 export interface PlanAttributes {
-  /** The delay is in seconds. */
+  /** The settings of the relays. The delay is in seconds. */
   relay: { adjustMode: RelayMode; startDelay: number };
 }
 
-/** Brightness is in per cent. */
+/** The brightness for each range of light that a sensor measures. Brightness is in per cent. */
 export interface BrightnessTable {
   adjustMode: PlanChartStyle;
   rows: { lux: number; brightness: number }[];
-  /** For the time in which the sensor does not work. */
+  /** The brightness for the time in which the sensor does not work. */
   failedBrightnessInfo: { enable: OnOff; brightness: number };
 }
 
@@ -123,11 +123,11 @@ export interface LightSensor {
   table: BrightnessTable;
 }
 
-/** A multifunction card, whose relays switch the power of the wall. */
+/** A multifunction card, whose relays switch the power of the LED screen. */
 export interface MultiCard {
   multiCardId: number;
   screenId: number;
   channels: { index: number; state: OnOff }[];
-  /** Of the air at the card, in per cent. */
+  /** The humidity of the air at the card, in per cent. */
   humidity?: number;
 }

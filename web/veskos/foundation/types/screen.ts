@@ -19,14 +19,14 @@ import type { CanvasInfo } from './topology';
 export interface Feather {
   type: EdgeSide;
   enable: OnOff;
-  /** As the device counts it: a whole number, which its description scales for people. */
+  /** The gamma as the device counts it: a whole number, which the description scales for display. */
   gamma: number;
   width: number;
-  /** The area that it belongs to. A feather of the output itself has none. */
+  /** The area to which the feather belongs. A feather of the output itself has none. */
   areaIndex?: number;
 }
 
-/** A part of an output that is blended by itself. It is measured from the corner of what the output shows. */
+/** A part of an output that is blended separately. It is measured from the corner of the output's visible part. */
 export interface FusionArea extends Rectangle {
   index: number;
   enable: OnOff;
@@ -35,21 +35,21 @@ export interface FusionArea extends Rectangle {
 
 export interface MosaicOutput {
   interfaceId: number;
-  /** Off while the output's card is pulled out. */
+  /** Whether the output's card is plugged in. */
   interfaceOnline: OnOff;
   name: string;
-  /** Where the whole frame of the output lies on the screen. */
+  /** The position of the output's whole frame on the screen. */
   pos: Rectangle;
   /** The part of the frame that carries content, relative to `pos`. */
   crop: Rectangle;
   feather: Feather[];
-  /** Absent when the output cannot rotate. The angle is in degrees. */
+  /** The rotation, with its angle in degrees. Missing when the output cannot rotate. */
   rotate?: { enable: OnOff; angle: number };
   area: FusionArea[];
 }
 
 export interface ScreenMosaic {
-  /** Of the first output, or 0. */
+  /** The id of the first output, or 0. */
   interfaceId: number;
   type: number;
   /** The bounding box of the visible parts of the outputs. */
@@ -72,12 +72,12 @@ export interface SwitchedSize {
   height: number;
 }
 
-/** One device's share of a screen. */
+/** The part of a screen that one device shows. */
 export interface DeviceScreenInfo extends ScreenOutputSettings {
-  /** Unique per device only. The devices of one screen may each have another id for it. */
+  /** The id of the screen on this device. The other devices of the screen may have different ids for it. */
   screenId: number;
   screenIdObj: { id: number; type: ScreenType };
-  /** The same on every device of the screen. */
+  /** The id of the screen that is the same on all its devices. */
   guid: string;
   name: string;
   general: { name: string; area?: Rectangle };
@@ -85,19 +85,19 @@ export interface DeviceScreenInfo extends ScreenOutputSettings {
   snList: string[];
   isSuperScreen: boolean;
   combinationType: ScreenCombinationType;
-  /** The desk keys that are bound to it. */
+  /** The desk keys to which the screen is bound. */
   keyPosition: number[];
-  /** In milliseconds since the epoch. */
+  /** The time of the creation, in milliseconds since the epoch. */
   createTime: number;
   enable: OnOff;
 
   mosaic: ScreenMosaic;
-  /** The layout of layers that was applied last. */
+  /** The layer template that was applied last. */
   template: { id: number; type: LayerTemplateType; moduleType: EditTargetKind };
   /** The bezels between panels. */
   edge: SwitchedSize;
   edgeFusion: { enable: OnOff; mode: EdgeFusionMode };
-  /** A coloured mark of the overlap on the wall. */
+  /** A coloured mark of the overlap between outputs. */
   edgeFusionFlag: { enable: OnOff; color: ScreenColor };
   physicalSize: SwitchedSize;
 
@@ -110,37 +110,37 @@ export interface DeviceScreenInfo extends ScreenOutputSettings {
   audio: ScreenAudio;
   audioEnable: OnOff;
 
-  // These matter on LED screens only.
+  // The control mode of an LED screen. This field and the next ones matter on LED screens only.
   screenWorkMode: ScreenControlMode;
   layout: CurtainLayout;
   lowDelayEnable: OnOff;
-  /** How many frames later than its source the device sends the picture. */
+  /** The delay between the source and the picture that the device sends, in frames. */
   lowDelayInfo?: { processorLatency: number };
   adjustment: { brightness: ScreenBrightness };
-  /** Whether net ports stand by for others, and which of the two are tried out now. */
+  /** Whether network ports back up others, and which side is being tested now. */
   netportBackup: { enableType: OnOff; verify: NetportBackupVerify };
   canvasInfoList?: CanvasInfo[];
-  /** The colour gamut that the cabinets have without a correction. It is known from its first report on. */
+  /** The colour gamut of the cabinets without a correction. Missing until the first report. */
   originGamut?: unknown;
-  /** The topology is protected against changes. */
+  /** Whether the topology is protected against changes. */
   lock?: OnOff;
   ledScreenBaseInfo?: { mode: ScreenControlMode };
 }
 
-/** A screen with the shares of all its devices. The first one stands for the settings that they have in common. */
+/** A screen with the parts of all its devices. The first part stands for the settings that they have in common. */
 export interface NormalScreenGroup {
   guid: string;
   name: string;
   deviceList: { sn: string; screenInfo: DeviceScreenInfo }[];
-  /** Empty when it is in no super screen. */
+  /** The guid of the super screen to which the screen belongs, or an empty text. */
   superScreenGuid: string;
 }
 
-/** Normal screens that are operated together. */
+/** A super screen: several normal screens that are operated together. */
 export interface SuperScreenGroup {
   guid: string;
   name: string;
   normalScreenList: { guid: string }[];
-  /** The key of the desk on which it was created. */
+  /** The key of the desk on which the super screen was created. */
   keyPosition?: number[];
 }

@@ -21,11 +21,11 @@ export interface ScreenColor {
 export interface ScreenTestPattern {
   enable: OnOff;
   type: TestPatternType;
-  /** In steps of 25 per cent. */
+  /** The brightness in steps of 25 per cent. */
   bright: number;
   speed: number;
   gridType: TestPatternGridKind;
-  /** A level, or with `gridPx` the horizontal spacing in pixels. */
+  /** The level of the pattern, or with `gridPx` the horizontal spacing in pixels. */
   grid: number;
   verticalGrid: number;
   gridLineWidth: number;
@@ -39,11 +39,11 @@ export interface ScreenImageQuality {
   brightness: ScreenColor & { coefficient: number };
   saturation: number;
   hue: number;
-  /** The gamma times `gammaScale`. */
+  /** The gamma value, multiplied by `gammaScale`. */
   gamma: number;
   gammaScale: number;
   colorTemperature: { quickAdjust: { value: number } };
-  /** The device itself makes the picture warmer and darker, and keeps its colours. */
+  /** Whether the device makes the picture warmer and darker. Its colour settings stay the same. */
   eyeCare?: OnOff;
 }
 
@@ -63,11 +63,11 @@ export interface ScreenBrightness {
   nit: number;
 }
 
-/** What a screen sends on all of its outputs. */
+/** The settings that all outputs of a screen share. */
 export interface ScreenOutputSettings {
   thumbTiming: ThumbTiming;
   timing: Timing;
-  /** Which of the two was set last, and in which way. */
+  /** The timing that was set last, and how it was chosen. */
   timingSelect: { select: TimingSelect };
   testPattern: ScreenTestPattern;
   imageQuality: ScreenImageQuality;
@@ -79,6 +79,6 @@ export interface ScreenOutputSettings {
   hdcp: PresetAndActual<HdcpMode> & { enable: OnOff };
   threeD: ScreenThreeD;
   backgroundColor: ScreenColor;
-  /** Each output shows its own name, so that it can be found on the wall. */
+  /** Whether each output shows its own name, so that it can be found on the wall. */
   interfaceLocation: { enable: OnOff };
 }

@@ -7,10 +7,10 @@ import type { DeviceRecord } from './device';
 import type { OnDevice } from './deviceKey';
 import type { DeviceScreenInfo, MosaicOutput, ScreenMosaic, SwitchedSize } from './screen';
 
-/** The `baseInfo` of devices, as `getDeviceListStoreByKey` gives them. */
+/** The `baseInfo` sections of devices, as `getDeviceListStoreByKey` gives them. */
 export type DeviceBaseInfos = readonly { sn: string; data: DeviceRecord | undefined }[];
 
-/** A device whose state blocks the work on a screen. */
+/** A device whose state prevents work on a screen. */
 export interface ScreenStatusEntry {
   deviceName: string;
   deviceSn: string;
@@ -18,28 +18,29 @@ export interface ScreenStatusEntry {
   tips: MessageId | '';
 }
 
-/** A device's share of a screen, with what the rules of editing ask about that device. */
+/** A device's part of a screen, with the facts about the device that the editing rules need. */
 export interface ScreenDevice {
   sn: string;
   screenInfo: DeviceScreenInfo;
-  /** This and the next are absent for a device that is not known. */
+  /** The work mode. This field and the next are missing for an unknown device. */
   workMode?: DeviceWorkMode;
   deviceStatus?: DeviceBusinessState;
 }
 
 export interface PhysicalSize extends SwitchedSize {
-  /** Physical units per pixel. */
+  /** The physical size of a pixel. */
   scale: Size;
 }
 
 /**
- * A whole screen: the share of its main device, with the outputs of all. A super screen has the settings of its first
- * member, also its type, so only `isSuperScreen` tells the two apart. Derived: change the shares, never this.
+ * A whole screen: the part of its main device, with the outputs of all devices. A super screen has the settings and the
+ * type of its first member, so only `isSuperScreen` distinguishes the two. It is derived data: change the parts of the
+ * devices instead.
  */
 export interface ScreenRecord extends Omit<DeviceScreenInfo, 'mosaic' | 'physicalSize'> {
-  /** Of the main device. `screenId` holds on this device only. */
+  /** The serial number of the main device. `screenId` is valid on this device only. */
   sn: string;
-  /** For a super screen the shares of all members, so a device may come more than once. */
+  /** The parts of the screen by device. A super screen has those of all members, so a device may occur twice. */
   deviceList: ScreenDevice[];
   screenStatus: ScreenStatusEntry[];
   mosaic: Omit<ScreenMosaic, 'outputs'> & { outputs: OnDevice<MosaicOutput>[] };
@@ -71,15 +72,15 @@ export interface ScreenDeviceItem {
   sn: string;
   name: string;
   deviceModelName: string;
-  /** -1 when it is not known. */
+  /** The work mode of the device, or -1 when it is unknown. */
   workMode: DeviceWorkMode | -1;
   online?: DeviceOnlineState;
   layerMode?: LayerMode;
   deviceType?: DeviceType;
   deviceStatus?: DeviceBusinessState;
-  /** On this screen. */
+  /** The number of the device's outputs on this screen. */
   outputListLength: number;
-  /** Of an upgrade or an inspection, in per cent. */
+  /** The progress of an upgrade or an inspection, in per cent. */
   progress: number;
   appender: ListMark[];
 }
@@ -90,11 +91,11 @@ export interface SuperScreenMember extends Omit<ScreenRecord, 'deviceList'> {
 
 /** A row of the screen list panel. */
 export interface ScreenListItem {
-  /** The guid. */
+  /** The guid of the screen. */
   id: string;
   name: string;
   type: ScreenType;
-  /** 1 while a change of its outputs has not been answered. */
+  /** Whether a change of the outputs is still waiting for its answer: 1 if so. */
   state: 0 | 1;
   createTime: number;
   keyPosition: number[];
@@ -104,27 +105,27 @@ export interface ScreenListItem {
   deviceList: ScreenDeviceItem[];
   normalScreenList: SuperScreenMember[];
   appender: ListMark[];
-  /** An output is pulled out, or a canvas is offline. */
+  /** Whether an output is unplugged or a canvas is offline. */
   haveAbnormalInterface: boolean;
   threeDEnable: OnOff;
   audioEnable: OnOff;
   view: true;
 }
 
-/** The free key of the desk that was pressed to create a screen, and the habit in which it is to stay there. */
+/** The free key of the desk that was pressed to create a screen, and the habit in which the screen is placed on it. */
 export interface CreationKey {
   keyPosition: number;
   habitId?: number;
   configId?: number;
 }
 
-/** A screen without outputs that is being set up, and that no device knows yet. */
+/** A screen without outputs that is being set up. No device knows it yet. */
 export interface EmptyScreenEntry {
   projectId: string;
   guid: string;
   screenInfo: DeviceScreenInfo & { superScreenGUID?: string };
-  /** The device that keeps it. */
+  /** The serial number of the device on which the screen is being set up. */
   minIpSn: string;
-  /** The key of the desk on which it was created. */
+  /** The key of the desk on which the screen was created. */
   creationKey?: CreationKey;
 }

@@ -1,18 +1,18 @@
 import type { SdiMatrixSourceType } from '../enums/interface';
 
-/** What an SDI output of the matrix can show. The id is that of an interface, a screen or a picture. */
+/** A source for an SDI output of the matrix. The id is that of an interface, a screen or a picture. */
 export interface SdiMatrixSource {
   sourceId: number;
   sourceType: SdiMatrixSourceType;
   sourceName: string;
 }
 
-/** Sources of one kind. A group without entries is a source by itself. */
+/** A group of sources of one kind. A group without entries is itself a source. */
 export interface SdiMatrixSourceGroup extends SdiMatrixSource {
   sourceInfo: SdiMatrixSource[];
 }
 
-/** What one output shows. */
+/** The source of one output. */
 export interface SdiMatrixOutput extends Pick<SdiMatrixSource, 'sourceId' | 'sourceType'> {
   interfaceId: number;
 }

@@ -1,7 +1,7 @@
 import type { ColorDepth, ColorGamut, ColorRange, ColorSpace, DynamicRangeMode } from '../enums/colour';
 import type { OnOff } from '../enums/screen';
 
-/** What was chosen, and what is in force. They differ where the choice is to follow the signal. */
+/** The chosen value and the one in force. They differ when the chosen one is to follow the signal. */
 export interface PresetAndActual<Value> {
   preset: Value;
   actual: Value;
@@ -11,22 +11,22 @@ export interface HdrSettings {
   hdr10: { toneMapping: OnOff; peakLuminance: number; envLuminance?: number; maxcll: { presetMaxcll: number } };
   hlg: { peakLuminance: number; envLuminance?: number };
   sdr: { gamma: number };
-  /** Only where a device sends to an LED wall. */
+  /** The transfer function. Only devices that send to an LED wall have it. */
   eotf?: EotfSettings;
 }
 
-/** How an LED wall turns the levels of a picture into light. */
+/** The function by which an LED wall turns the levels of a picture into light. */
 export interface EotfSettings {
   shadowCompensation: number;
   ambientLightCompensation: number;
   clipLevel: number;
-  /** On to use the next value in place of what the wall itself says of its brightness. */
+  /** Whether the next value replaces the brightness that the wall itself reports. */
   peakLumOverrideEnable: OnOff;
-  /** In nit. */
+  /** The greatest brightness in nits. */
   peakLuminance: number;
 }
 
-/** How an input reads the HDR metadata of its source. */
+/** The settings by which an input replaces parts of its source's HDR metadata. */
 export interface HdrOverrides {
   dynamicRange: DynamicRangeMode;
   pqMode: OnOff;

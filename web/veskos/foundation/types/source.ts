@@ -1,7 +1,7 @@
 import type { OnOff } from '../enums/screen';
 import type { LayerSourceType, LiveBkgType } from '../enums/source';
 
-/** In parts of 100000 of the source's width and height. */
+/** The margins of a crop, in parts of 100000 of the source's width and height. */
 export interface CropRatios {
   xRatio: number;
   yRatio: number;
@@ -9,44 +9,44 @@ export interface CropRatios {
   heightRatio: number;
 }
 
-/** A named rectangle of an input, which is a source by itself. */
+/** A crop: a named rectangle of an input that can be used as a source. */
 export interface CropSourceRecord {
-  /** Above 0. */
+  /** The id of the crop, which is above 0. */
   cropId: number;
-  /** Names the input. */
+  /** The input from which the crop is cut. */
   cropIdObj: { sourceId: number };
   name: string;
   crop: CropRatios;
 }
 
-/** A group of sources that the operator has put together. */
+/** A group of sources that the operator has made. */
 export interface SourceGroup {
   groupId: number;
   groupName: string;
-  /** -1 at the top level. */
+  /** The group that contains this one, or -1 at the top level. */
   parentId: number;
   order: number;
-  /** A source without a type is an input. */
+  /** The sources of the group. A source without a type is an input. */
   sourceList: { sourceId: number; sourceType?: LayerSourceType; zorder?: number }[];
-  /** Nothing can be taken from it now. */
+  /** Whether the sources of the group cannot be used now. */
   disabled?: boolean;
-  /** Live pictures of other devices are wanted too. */
+  /** Whether live pictures of other devices are wanted, too. */
   showMutiDeviceEcho?: boolean;
 }
 
 export interface LiveBkgSource {
   id: number;
   type: LayerSourceType;
-  /** The output that the source covers. */
+  /** The output on which the source is shown. */
   outputId: number;
   primary: { sourceId: number; sourceType: LayerSourceType };
 }
 
-/** A background of live sources, in one of the slots of a screen. */
+/** A background of live sources, which fills one of the slots of a screen. */
 export interface LiveBkgItem {
-  /** Above 0 once the device has stored it. */
+  /** The id of the background. It is above 0 once the device has stored it. */
   id: number;
-  /** The slot, from 1. */
+  /** The number of the slot, from 1. */
   serial: number;
   screenGuid: string;
   type: LiveBkgType;
@@ -60,7 +60,7 @@ export interface IpCameraInput {
   sourceId: number;
   name: string;
   url: string;
-  /** The decoder's error code. 0 is a picture. */
+  /** The decoder's error code. 0 means that there is a picture. */
   state: number;
   firm: number;
   width: number;

@@ -4,11 +4,11 @@ import type { LayerSourceType } from '../enums/source';
 
 export type BackupSourceType = LayerSourceType.input | LayerSourceType.crop;
 
-/** A main source and the one that stands in for it. */
+/** A backup pair: a main source and the source that can replace it. */
 export interface SourceBackupRecord {
-  /** Some devices have none. */
+  /** The id of the pair, which some devices do not give. */
   id?: number;
-  /** Of a crop row: the pair of inputs that it follows. */
+  /** The pair of inputs that a row for a crop follows. */
   parentId?: number;
   primarySourceId: number;
   primarySourceType: BackupSourceType;
@@ -19,33 +19,33 @@ export interface SourceBackupRecord {
   backupSourceName?: string;
   backupSourceState?: SignalState;
   switchMode: SourceBackupSwitchMode;
-  /** The source on air. 0 and 0 leave the choice to the device. */
+  /** The source on air. An id and type of 0 leave the choice to the device. */
   usingSourceId: number;
   usingSourceType: BackupSourceType | LayerSourceType.empty;
-  /** The device returns to the main source as soon as that has a signal. */
+  /** Whether the device returns to the main source as soon as that has a signal. */
   primaryFirst: OnOff;
 }
 
-/** It is always written whole, with any further fields as they were read. */
+/** The backup setting of a device. It is always sent whole, including fields that the console does not know. */
 export interface SourceBackupSetting {
   enable: OnOff;
   primaryFirst?: OnOff;
-  /** Pairs and their crop rows in one list. */
+  /** The pairs of inputs and the rows of their crops, in one list. */
   backup: SourceBackupRecord[];
 }
 
 interface BackupSwitchEnd {
-  /** 1 is the main source. */
+  /** The role of the source. 1 means the main source. */
   type: number;
   source: { name: string };
-  /** 1 is cut and fill, anything else keying. */
+  /** The function of the layer: 1 is cut and fill, anything else keying. */
   funcType: number;
 }
 
-/** A layer that kept the device from switching a pair over. */
+/** A layer that prevented the device from switching a pair to its other source. */
 export interface FailedBackupSwitch {
   originalSource: BackupSwitchEnd;
-  /** A `reason` of 1 is a conflict of the two functions, anything else a lack of resources. */
+  /** The unusable sources. A `reason` of 1 is a conflict of functions, anything else a lack of resources. */
   targetSource: (BackupSwitchEnd & { reason: number })[];
   screenInfo: { id: number; name: string };
   layerInfo: { id: number; name: string };

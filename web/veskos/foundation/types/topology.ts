@@ -6,23 +6,23 @@ import type { OnOff } from '../enums/screen';
 /** A cabinet on a canvas. */
 export interface PlacedCabinet {
   cabinetID: number;
-  /** Relative to the canvas. */
+  /** The cabinet's position relative to the canvas. */
   cabinetPosition: { x: number; y: number };
-  /** As it hangs: after a quarter turn, width and height are exchanged. */
+  /** The size of the cabinet as it hangs. After a quarter turn, width and height are exchanged. */
   cabinetSize: { width: number; height: number };
-  /** In degrees. */
+  /** The angle in degrees. */
   angle: number;
 }
 
-/** The area that a sending card puts out, with the cabinets on it. */
+/** The picture area of a sending card, with the cabinets on it. */
 export interface CanvasInfo {
-  /** Unique per device only. */
+  /** The canvas's id, which is unique only within its device. */
   canvasID: number;
   slotID: number;
   canvasIndex: number;
   canvasSize: { canvasWidth: number; canvasHeight: number; maxFrameRate: number; isCustomResolution: OnOff };
   canvasPosition: { x: number; y: number };
-  /** How far the cabinets reach from the origin. 0 without cabinets, negative when one lies before the origin. */
+  /** How far the cabinets reach from the origin: 0 without cabinets, negative if one lies before the origin. */
   realCabinetRect: { width: number; height: number };
   /** The bounding box of the cabinets. */
   correctCabinetRect: Rectangle;
@@ -32,15 +32,15 @@ export interface CanvasInfo {
 
 export interface NetPortRecord {
   netportID: number;
-  /** Counted from 0. */
+  /** The number of the port, counted from 0. */
   netportIndex: number;
   netPortMode: NetPortMode;
-  /** 0 for a port of the device itself. */
+  /** The fibre port to which the network port belongs, or 0 for a port of the device itself. */
   fiberPortId: number;
   linkState: LinkState;
-  /** On while it stands by for another port. */
+  /** Whether the port is the backup of another one. */
   backupState: OnOff;
-  /** Its load in per cent. */
+  /** The load of the port in per cent. */
   useRatio: number;
 }
 
@@ -48,7 +48,7 @@ export interface SubScreenRecord {
   id: number;
   screenGuid: string;
   general: { name: string };
-  /** Measured from the corner of the screen. */
+  /** The window, measured from the corner of the screen. */
   window: Rectangle;
   /** The cabinets that the window touches. */
   cabinetInfo: { cabinetID: number }[];
@@ -56,7 +56,7 @@ export interface SubScreenRecord {
 
 export interface CabinetGroupRecord {
   deviceSn: string;
-  /** Of its screen. */
+  /** The guid of the screen. */
   guid: string;
   groupId: number;
   name: string;
@@ -64,13 +64,13 @@ export interface CabinetGroupRecord {
   cabinetIDs: number[];
 }
 
-/** One device's share of an LED screen. */
+/** The part of an LED screen that one device shows. */
 export interface LedScreenShare {
   guid: string;
   sn: string;
   screenId: number;
   canvasInfoList: CanvasInfo[];
   subScreenList: SubScreenRecord[];
-  /** All the ports of the device. */
+  /** All network ports of the device. */
   netPortList: NetPortRecord[];
 }

@@ -3,11 +3,11 @@ import type { ReactElement } from 'react';
 
 interface ButtonMenuProps extends Pick<MenuProps, 'items' | 'selectedKeys' | 'className'> {
   placement?: DropdownProps['placement'];
-  /** The button that opens it. */
+  /** The button that opens the menu. */
   children: ReactElement;
 }
 
-/** The Enter key that chooses an entry must not also press a button of the dialog that the entry opens. */
+/** Stops the Enter key that chooses an entry, which would also press a button of the dialog that the entry opens. */
 const endKeyStroke: MenuProps['onClick'] = ({ domEvent }) => domEvent.preventDefault();
 
 export function ButtonMenu({ placement, children, ...menu }: ButtonMenuProps) {

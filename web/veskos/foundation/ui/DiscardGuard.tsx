@@ -9,26 +9,27 @@ import { useFormatMessage } from './PageLanguage';
 const unsavedEditAtom = createAtom<'project' | 'console' | undefined>('unsaved-edit', undefined);
 
 interface DiscardGuardProps {
-  /** The page holds changes that would be lost. */
+  /** Whether the page has changes that would be lost. */
   isEdited: boolean;
   /** The changes are about the console itself, and outlast the project that is open. */
   isOfConsole?: boolean;
   /** The operator gives them up. The owner then drops them. */
   onDiscard?(): void;
-  /** The operator stays. The owner can then show where the changes are. */
+  /** Called when the operator stays. The page can then show where the changes are. */
   onKeep?(): void;
 }
 
 interface DiscardGuard {
-  /** Does at once what would lose the changes, or else once the operator has agreed. */
+  /** Takes a step that would lose the changes. The operator is asked first if there are any. */
   leave(go: () => void): void;
-  /** For the owner to draw, wherever it likes. */
+  /** The dialog with the question. The page draws it wherever it likes. */
   question: ReactNode;
 }
 
 /**
- * Asks before changes that are not applied get lost. It sees by itself when the operator leaves the page, also by the
- * browser's Back, and is told by `leave` of steps within the page. The router heeds one guard at a time, so a page has one.
+ * Asks the operator before unsaved changes are lost. It notices by itself when the operator leaves the page, also by
+ * the browser's Back button. Steps within the page have to go through `leave`. The router supports one guard at a time,
+ * so a page has only one.
  */
 export function useDiscardGuard({ isEdited, isOfConsole = false, onDiscard, onKeep }: DiscardGuardProps): DiscardGuard {
   const formatMessage = useFormatMessage();
@@ -45,7 +46,7 @@ export function useDiscardGuard({ isEdited, isOfConsole = false, onDiscard, onKe
       [],
     ),
   );
-  // There is one pending step: a newer one takes the place of the one that the question was about.
+  // The step that waits for the operator's answer. A newer step replaces it.
   const [pending, setPending] = useState<{ go(): void }>();
   const go = blocker.proceed ?? pending?.go;
 

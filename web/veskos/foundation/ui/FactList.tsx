@@ -5,11 +5,11 @@ import { useFormatMessage } from './PageLanguage';
 interface FactListProps {
   className: string;
   facts: readonly (readonly [labelId: MessageId, value: ReactNode])[];
-  /** Stands for a missing value. Without it, such a fact is left out. */
+  /** The text for a missing value. Without this text, facts without a value are left out. */
   unknown?: string;
 }
 
-/** Facts to read, each beside its name. */
+/** A list of facts to read, each beside its name. */
 export function FactList({ className, facts, unknown }: FactListProps) {
   const formatMessage = useFormatMessage();
   return (

@@ -4,13 +4,13 @@ import { KitInput } from '../../../kit/controls/textInputs';
 import './smallParts.css';
 
 interface HexColorFieldProps {
-  /** Without a value nothing is shown. */
+  /** The colour. Without one the field is empty. */
   value?: OpaqueColor;
   onChange(value: OpaqueColor): void;
   disabled?: boolean;
 }
 
-/** A colour without transparency. It is typed as "#RRGGBB", chosen, or picked from the screen. */
+/** A field for a colour without transparency, which is typed as "#RRGGBB", chosen, or picked from the screen. */
 export function HexColorField({ value, onChange, disabled }: HexColorFieldProps) {
   const [typed, setTyped] = useState<string>();
   if (!value) return null;
@@ -22,7 +22,7 @@ export function HexColorField({ value, onChange, disabled }: HexColorFieldProps)
     onChange({ R: color.r, G: color.g, B: color.b });
   }
 
-  /** A text that is no colour gives way to the colour that is set. */
+  /** Takes the typed colour. If the text is not a colour, the field shows the present one again. */
   function commit(): void {
     if (typed !== undefined) take(typed);
     setTyped(undefined);

@@ -7,7 +7,7 @@ interface IconButtonProps extends Omit<KitButtonProps, 'icon'> {
   label: string;
 }
 
-/** Its tooltip is its label, unless a `title` says why it is disabled. */
+/** A button with an icon. Its tooltip is its label, unless a `title` gives the reason why it is disabled. */
 export function IconButton({ icon: Icon, label, title = label, ...rest }: IconButtonProps) {
   const icon = typeof Icon === 'string' ? <KitIcon type={Icon} /> : <Icon size={16} aria-hidden />;
   return <KitButton type="text" icon={icon} aria-label={label} title={title} {...rest} />;

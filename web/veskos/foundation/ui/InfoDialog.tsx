@@ -11,7 +11,7 @@ interface InfoDialogProps {
   children: ReactNode;
 }
 
-/** A dialog that only tells something. */
+/** A dialog that only informs, without a question. */
 export function InfoDialog({ titleId, widthPx = 420, onClose, children }: InfoDialogProps) {
   const formatMessage = useFormatMessage();
   return (

@@ -3,11 +3,11 @@ import { KitIcon } from '../../../kit/controls/iconFont';
 import './smallParts.css';
 
 interface InterfaceGroupHeaderProps {
-  /** Texts in the operator's language. */
+  /** The texts of the header in the operator's language. */
   header: { label: string; tooltip: string; extraText?: string };
 }
 
-/** The head of a group of connectors, with a help mark. */
+/** The header of a group of connectors, with a help icon. */
 export const InterfaceGroupHeader = ({ header: { label, tooltip, extraText } }: InterfaceGroupHeaderProps) => (
   <header className="interface-group-header">
     <span>{label}</span>

@@ -5,11 +5,11 @@ import './noSelection.css';
 interface NoSelectionViewProps {
   message: string;
   icon?: KitIconName;
-  /** What the operator can do about it. */
+  /** The actions that the operator can take to change this. */
   children?: ReactNode;
 }
 
-/** A picture and one line of text in the place of what is not there. */
+/** A picture and a line of text, shown when nothing is selected or the content is missing. */
 export function NoSelectionView({ message, icon = 'icon-shebeiicon', children }: NoSelectionViewProps) {
   return (
     <div className="no-selection">

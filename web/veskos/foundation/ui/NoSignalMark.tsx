@@ -1,6 +1,6 @@
 import { useFormatMessage } from './PageLanguage';
 
-/** Marks something that shows nothing, because its source has no signal. */
+/** The mark of a source without a signal. */
 export function NoSignalMark() {
   return <mark className="tag trouble">{useFormatMessage()({ id: 'device-io-nosignal' })}</mark>;
 }

@@ -2,7 +2,7 @@ import type { MessageId } from '../messages/lookup';
 import { NoSelectionView } from './NoSelectionView';
 import { useFormatMessage } from './PageLanguage';
 
-/** In the place of a list of sources that has nothing to show. `sourceText` names their kind. */
+/** The text that replaces an empty list of sources. `sourceText` names their kind. */
 export function NoSourceTip({ sourceText }: { sourceText: MessageId }) {
   const formatMessage = useFormatMessage();
   const name = formatMessage({ id: sourceText });

@@ -20,12 +20,12 @@ const languageStore = createStore<LocaleContextValue>(() => ({
 }));
 let chosenLocale: LocaleId | undefined;
 
-/** Switches to the language that the operator has chosen, also for later starts. */
+/** Switches to the language that the operator has chosen, and remembers it for later starts. */
 export const setPageLanguage = (locale: LocaleId) => showPageLanguage(locale, { isChoice: true });
 
 /**
- * The one way to switch the language: views, the kit's controls and code outside the views all follow. At once where
- * the page has the texts; else when they have come, unless another language was chosen meanwhile.
+ * Switches the language of the page. Views, the kit's controls and code outside the views all follow. The switch is
+ * immediate if the texts are loaded. Otherwise it waits for them, unless another language is chosen meanwhile.
  */
 export async function showPageLanguage(locale: LocaleId, { isChoice = false } = {}): Promise<void> {
   chosenLocale = locale;

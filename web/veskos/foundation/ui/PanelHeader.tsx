@@ -1,17 +1,20 @@
 import type { ReactNode } from 'react';
 
 interface PanelHeaderProps {
-  /** A text, or the function that draws the title, such as a row of tabs. */
+  /** The title: a text, or a function that draws it, such as a row of tabs. */
   title: string | (() => ReactNode);
-  /** Quiet text after the title, such as a count. */
+  /** An unobtrusive text after the title, such as a count. */
   note?: ReactNode;
-  /** At the right end. */
+  /** The tools at the right end of the header. */
   tools?: ReactNode;
-  /** For what no one is meant to find by chance. So the title is no button, and no key reaches it. */
+  /**
+   * Called for a click on the title. It is for hidden functions that nobody should find by chance, so the title is no
+   * button and no key reaches it.
+   */
   onTitleClick?(): void;
 }
 
-/** The bar at the top of a panel. */
+/** The header of a panel. */
 export function PanelHeader({ title, note, tools, onTitleClick }: PanelHeaderProps) {
   const isText = typeof title === 'string';
   return (

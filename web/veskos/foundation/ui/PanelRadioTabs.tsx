@@ -4,9 +4,9 @@ import type { MessageId } from '../messages/lookup';
 
 interface PanelRadioTabsProps {
   tabArray: readonly MessageId[];
-  /** The owner's choice. A click only asks the owner, who may have to ask the operator first. */
+  /** The tab that the owner has chosen. A click only asks the owner, who may have to ask the operator first. */
   clickedIndex?: number;
-  /** The tab at the start, for an owner that has made no choice yet. */
+  /** The first tab to show, for an owner that does not choose one. */
   defaultIndex?: number;
   onClick(index: number): void;
 }

@@ -5,15 +5,15 @@ import './panels.css';
 interface PanelSectionProps {
   className: string;
   title: string;
-  /** Quiet text after the title, such as a count. */
+  /** An unobtrusive text after the title, such as a count. */
   note?: ReactNode;
-  /** At the right end of the header. */
+  /** The tools at the right end of the header. */
   tools?: ReactNode;
   onTitleClick?(): void;
   children: ReactNode;
 }
 
-/** A titled part of a side panel. It takes the room that is left; its children see to their own scrolling. */
+/** A titled part of a side panel. It takes the remaining height, and its children scroll by themselves. */
 export function PanelSection({ className, title, note, tools, onTitleClick, children }: PanelSectionProps) {
   return (
     <section className={`panel-section ${className}`} aria-label={title}>

@@ -7,7 +7,7 @@ interface PositionSizeWrapperProps {
   children?: ReactNode;
 }
 
-/** Gives its content a place and a size. */
+/** Places its content at a position with a size. */
 export const PositionSizeWrapper = ({ size, position, flex, children }: PositionSizeWrapperProps) => (
   <div className="positionSizeWrapper" style={{ ...position, ...size, display: flex ? 'flex' : 'inline' }}>
     {children}

@@ -1,10 +1,10 @@
 import { createContext, use } from 'react';
 import { splitAtKeyword } from '../layout/highlightKeyword';
 
-/** What the operator searches for in the lists inside. Empty without a search. */
+/** The text that the operator searches for in the lists inside. It is empty without a search. */
 export const SearchContext = createContext('');
 
-/** A text of a list that can be searched. What was searched for is marked in it. */
+/** A text in a list that can be searched. The parts that match the search are marked. */
 export function SearchedText({ text }: { text: string }) {
   let offset = 0;
   return splitAtKeyword(text, use(SearchContext)).map((piece, place) => {

@@ -7,7 +7,7 @@ interface SettingNotesProps {
   ids: readonly MessageId[];
 }
 
-/** Says above the settings of a section what they are for. */
+/** The notes above the settings of a section, which explain their purpose. */
 export function SettingNotes({ headingId, ids }: SettingNotesProps) {
   const formatMessage = useFormatMessage();
   return (

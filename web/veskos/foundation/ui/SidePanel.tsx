@@ -5,11 +5,11 @@ import { useFormatMessage } from './PageLanguage';
 import './panels.css';
 
 interface SidePanelProps {
-  /** Names its class, and the key under which it remembers being folded away. */
+  /** The name of the panel, which is used for its class and to remember whether it is folded. */
   name: string;
   side: 'left' | 'right';
   label: string;
-  /** Opens the panel whenever this changes, because the operator has asked for what it shows. */
+  /** Any value whose changes open the panel, because the operator has asked for its contents. */
   opensFor?: unknown;
   children: ReactNode;
 }
@@ -19,10 +19,10 @@ const OPPOSITE = { left: 'right', right: 'left' } as const;
 
 const FoldButtonContext = createContext<ReactNode>(null);
 
-/** Folds away the side panel that it stands in. */
+/** The button that folds the side panel around it. */
 export const FoldButton = () => useContext(FoldButtonContext);
 
-/** A column beside the work area. One of its headers holds a `FoldButton`. */
+/** A column beside the work area. One of its headers has to contain a `FoldButton`. */
 export function SidePanel({ name, side, label, opensFor, children }: SidePanelProps) {
   const formatMessage = useFormatMessage();
   const storageKey = `${name}-expanded`;

@@ -2,9 +2,9 @@ import { Badge } from 'antd';
 
 interface SignalLabelProps {
   text: string;
-  /** Puts a dot before the text, which tells whether there is a signal. */
+  /** Whether a dot before the text tells if there is a signal. */
   showSignal?: boolean;
-  /** There is a signal. */
+  /** Whether there is a signal. */
   active?: boolean;
 }
 

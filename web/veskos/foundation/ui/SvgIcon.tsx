@@ -13,12 +13,12 @@ interface SvgIconProps {
   style?: CSSProperties;
   width?: number | string;
   height?: number | string;
-  /** The drawing inside gets this class with "-use" at its end. */
+  /** The class of the drawing inside, to which "-use" is added. */
   useClassName?: string;
   onClick?(): void;
 }
 
-/** A picture of the page's sprite. For an icon in the colour and size of the text take `KitIcon`. */
+/** A picture from the page's sprite. For an icon in the colour and size of the text, use `KitIcon`. */
 export function SvgIcon({ src, className, style, width, height, useClassName, onClick }: SvgIconProps) {
   useInsertionEffect(addSprite, []);
   return (

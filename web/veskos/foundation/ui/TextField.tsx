@@ -10,7 +10,7 @@ interface TextFieldProps {
   maxBytes?: number;
   isSecret?: boolean;
   takesFocus?: boolean;
-  /** What is wrong with the text. */
+  /** The description of an error in the text. */
   flaw?: string;
   onChange(text: string): void;
   onEnter(): void;
@@ -29,7 +29,7 @@ export function TextField({
 }: TextFieldProps) {
   const field = useRef<InputByteHandle>(null);
   useEffect(() => {
-    // The dialog takes the focus for itself as it opens.
+    // The focus is set later, because the dialog takes it when it opens.
     const timer = takesFocus ? setTimeout(() => field.current?.focus()) : undefined;
     return () => clearTimeout(timer);
   }, [takesFocus]);
@@ -48,7 +48,7 @@ export function TextField({
         onChange={({ target }) => onChange(target.value)}
         onDefinePressEnter={() => {
           onEnter();
-          // After a refusal the operator types on.
+          // After a refusal the focus returns, so that the operator can correct the text.
           field.current?.focus();
         }}
       />

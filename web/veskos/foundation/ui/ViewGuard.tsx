@@ -6,11 +6,11 @@ import { NoSelectionView } from './NoSelectionView';
 
 interface ViewGuardProps {
   children: ReactNode;
-  /** For views without a place of their own on the page. Nothing is shown in their place when they fail. */
+  /** Whether nothing is shown when the view fails. This is for views without a place of their own on the page. */
   isHidden?: boolean;
 }
 
-/** A view that fails, say on a record of an unknown form, must not take the rest of the console with it. */
+/** Catches the errors of a view, such as after a malformed record, so that the rest of the console keeps working. */
 export class ViewGuard extends Component<ViewGuardProps, { hasFailed: boolean }> {
   static getDerivedStateFromError = () => ({ hasFailed: true });
 

@@ -1,6 +1,6 @@
 import { Children, type ReactNode } from 'react';
 
-/** The sections that are there, with a line between neighbours. */
+/** Draws a line between neighbouring sections. Missing sections are left out. */
 export const joinWithDividers = (sections: readonly ReactNode[]): ReactNode[] =>
   Children.toArray(sections)
     .flatMap((section, place) => [dividerAt(place), section])

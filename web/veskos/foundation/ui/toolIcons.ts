@@ -27,7 +27,7 @@ import {
 } from 'lucide-react';
 import { ToolbarActionId as Action } from '../enums/messages';
 
-/** One icon for each tool of the editors' toolbars, so that a tool looks the same in every editor. */
+/** The icons of the tools in the editors' toolbars, so that a tool looks the same in every editor. */
 export const TOOL_ICONS = {
   [Action.cancel]: Undo2,
   [Action.redo]: Redo2,

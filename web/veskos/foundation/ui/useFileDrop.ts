@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
-/** Makes an element a place to drop files from the desktop. */
+/** Lets the operator drop files from the desktop on an element. */
 export function useFileDrop<Place extends HTMLElement>(onDrop: (files: readonly File[]) => void) {
   const place = useRef<Place>(null);
   const [isOver, setOver] = useState(false);

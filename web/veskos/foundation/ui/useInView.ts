@@ -1,9 +1,9 @@
 import { type RefObject, useEffect, useState } from 'react';
 
-/** So far outside an element counts as in view, so that it is up to date when it is scrolled there. */
+/** Elements within this distance count as visible, so that they are up to date when they are scrolled into view. */
 const MARGIN = '200px';
 
-/** Says whether the operator can see an element, or nearly so. */
+/** Tells whether an element is visible or nearly so. */
 export function useInView(element: RefObject<Element | null>): boolean {
   const [isInView, setInView] = useState(true);
   useEffect(() => {

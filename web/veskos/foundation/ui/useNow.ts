@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** This computer's time, for views that show a clock. */
+/** Gives this computer's time, for views that show a clock. */
 export function useNow(tickMs: number): number {
   const [nowMs, setNow] = useState(Date.now);
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** Compares texts as the devices do, character code by character code, whatever the language. */
+/** Compares texts as the devices do, by the codes of their characters, in every language alike. */
 export function compareCodeUnits(a: string, b: string): number {
   const length = Math.min(a.length, b.length);
   for (let at = 0; at < length; at++) {

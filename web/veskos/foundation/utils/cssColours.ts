@@ -1,4 +1,4 @@
-/** Gives "rgb(17,170,255)" for "#1AF" or "#11AAFF", and an empty text for anything else. */
+/** Turns "#1AF" or "#11AAFF" into "rgb(17,170,255)". Anything else gives an empty text. */
 export function hexToRgb(color: string): string {
   const digits = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(color)?.[1];
   if (!digits) return '';

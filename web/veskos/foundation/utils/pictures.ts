@@ -1,7 +1,7 @@
 import type { Size } from '../../../common/geometry/shapes';
 
 interface ScaledPicture {
-  /** A data URL, or Base64 text of this type. */
+  /** The picture as a data URL, or as Base64 text of this type. */
   base64: string;
   srcWidth: number;
   srcHeight: number;
@@ -10,7 +10,7 @@ interface ScaledPicture {
   type: string;
 }
 
-/** Scales a picture to another size. Rejects when it cannot be read. */
+/** Scales a picture to another size. Rejects when the picture cannot be read. */
 export async function scaleBase64Image(picture: ScaledPicture): Promise<string> {
   const { base64, srcWidth, srcHeight, scaleWidth, scaleHeight, type } = picture;
   const image = new Image();

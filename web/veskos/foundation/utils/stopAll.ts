@@ -1,4 +1,4 @@
-/** One function that ends all of these, the last one first. */
+/** Joins several functions that end something into one. The last of them is called first. */
 export const stopAll =
   (...stops: (() => unknown)[]) =>
   (): void => {

@@ -3,8 +3,8 @@ export const areAllTicked = (ticked: readonly number[], shown: readonly number[]
   shown.length > 0 && shown.every((id) => ticked.includes(id));
 
 /**
- * Ticks all that a list shows, or takes all those ticks away. What a search hides stays as it is: nobody expects it to be
- * deleted with the rest.
+ * Ticks everything that a list shows, or removes all those ticks. Items that a search hides keep theirs, because nobody
+ * expects them to be deleted with the rest.
  */
 export function tickShown(ticked: readonly number[], shown: readonly number[]): number[] {
   const hidden = ticked.filter((id) => !shown.includes(id));

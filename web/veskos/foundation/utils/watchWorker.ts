@@ -1,26 +1,29 @@
 import { logger } from '../logging/logger';
 
-/** The page asks its workers for it now and then, and a living one sends it back at once. */
+/** The message by which the page checks that its workers are alive. A living worker sends it back at once. */
 const SIGN_OF_LIFE = 'sign of life';
 
 export const ASK_EVERY_MS = 2000;
-/** So many questions in a row may stay unanswered. They are counted, because a page that stood still hears nothing. */
+/**
+ * How many of these messages in a row may stay unanswered. They are counted instead of timed, because a page that was
+ * suspended hears nothing.
+ */
 const MAX_UNANSWERED = 5;
-/** The longest silence before the first answer: on a busy machine a worker takes long to start. */
+/** The longest time before the first answer. On a busy machine a worker takes long to start. */
 const START_LIMIT_MS = 60_000;
 
 interface WorkerOptions<Message> {
   name: string;
   onMessage(message: Message): void;
-  /** The worker has died, and is gone already. */
+  /** Called when the worker has died. It is already removed. */
   onDeath(): void;
-  /** A worker that only passes things on answers at once, and can be asked more often. */
+  /** The time between two messages. A worker that only passes messages on answers quickly and can be asked often. */
   askEveryMs?: number;
 }
 
 /**
- * Follows a worker of the page. A browser does not tell when one has died, for example for want of memory: its work is
- * just left undone. Gives what its owner needs of it.
+ * Watches a worker of the page, because a browser does not tell when one has died, for example from a lack of memory.
+ * Gives the functions that the worker's owner needs.
  */
 export function watchWorker<Message>(worker: Worker, options: WorkerOptions<Message>) {
   const { name, onMessage, onDeath, askEveryMs = ASK_EVERY_MS } = options;
@@ -34,7 +37,7 @@ export function watchWorker<Message>(worker: Worker, options: WorkerOptions<Mess
   };
   worker.onerror = ({ message }) => {
     logger.error(`[${name}] its thread failed`, message);
-    // A worker whose code could not be loaded says nothing more than that.
+    // A worker whose code could not be loaded gives an error without a message.
     if (message === undefined) unanswered = limit;
   };
 
@@ -53,7 +56,7 @@ export function watchWorker<Message>(worker: Worker, options: WorkerOptions<Mess
   return { post: (message: unknown, ports: Transferable[] = []) => worker.postMessage(message, ports), stop };
 }
 
-/** The worker's side: hands on the messages of the page, and answers its questions. */
+/** The worker's side of the check: it answers the page's messages, and passes all others on. */
 export function serveWatchedWorker(receive: (message: never, ports: readonly MessagePort[]) => void): void {
   addEventListener('message', ({ data, ports }) => {
     if (data === SIGN_OF_LIFE) postMessage(SIGN_OF_LIFE);

@@ -26,7 +26,7 @@ function start(backup = PAIRS, enable: 0 | 1 = 1) {
     ...worker,
     key: (id: number, deviceSN = 'A', type: number = input) =>
       worker.press(InputCommandCode.backupSwitch, { payload: { id, type, deviceSN } }),
-    /** By device, the sources on air that each request asks for. */
+    /** Reads the sources on air that each request asks for, by device. */
     readAsked: () =>
       requests
         .filter(({ path }) => path === 'system/ctrl/source-backup')

@@ -18,9 +18,9 @@ import { CommandBase } from '../commandBase';
 import type { WebWorkerFetch } from '../httpClient';
 import { type KeyCommand, WorkerMessageType } from '../protocol';
 
-/** The keys by which an operator puts the other source of a backup pair on air. */
+/** Runs the keys with which an operator switches a backup pair to its other source. */
 export class InputCommand extends CommandBase {
-  /** By serial number. The pairs of one device must never reach another one. */
+  /** The queues by serial number. The pairs of one device must never be sent to another one. */
   private readonly queues = new Map<string, SourceBackupQueue>();
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
@@ -32,7 +32,7 @@ export class InputCommand extends CommandBase {
     const { id, type, deviceSN: sn } = payload ?? {};
     if (!sn || this.getSourceBackupData(sn)?.enable !== OnOff.on) return;
     const queue = this.getQueue(sn);
-    // Quick presses of one key take turns, so each starts from what the one before has asked for.
+    // Quick presses of one key are handled in turn, so each builds on the result of the one before.
     const pair = findPair(queue.readAhead()?.backup ?? [], Number(id), Number(type));
     if (!pair) return;
     const role = getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup;
@@ -66,8 +66,8 @@ export class InputCommand extends CommandBase {
   }
 
   /**
-   * The device reports its new setting right after it has taken it, and mostly before it says so. A report that still
-   * tells of the key before must not pass for this one.
+   * Waits until the device has reported its new setting. That mostly happens before its reply. A report about an
+   * earlier key does not count.
    */
   private untilReported(sn: string, { backup }: SourceBackupSetting): Promise<void> {
     const isTold = () => {
@@ -93,7 +93,7 @@ export class InputCommand extends CommandBase {
   }
 }
 
-/** A linked source has a type that only the desk knows, so its pair tells whether it is an input or a crop. */
+/** Finds the pair of a source. A linked source has a type that only the desk uses, so its id alone counts. */
 function findPair(pairs: readonly SourceBackupRecord[], id: number, type: number): SourceBackupRecord | undefined {
   const isOfId = ({ primarySourceId }: SourceBackupRecord) => primarySourceId === id;
   return type === LINKED_SOURCE_TYPE
@@ -101,7 +101,7 @@ function findPair(pairs: readonly SourceBackupRecord[], id: number, type: number
     : pairs.find((pair) => isOfId(pair) && pair.primarySourceType === type);
 }
 
-/** By hand, a source stays on air, so the main one is not preferred any more. */
+/** Switches a pair to one of its sources. It stays on air, because the main source is no longer preferred. */
 const switchPair =
   (pair: SourceBackupRecord, role: Role, deviceSN: string): BackupChange =>
   (setting) => ({
@@ -109,7 +109,7 @@ const switchPair =
     backup: changeFamily(setting.backup, pair, (row) => ({
       ...putOnAir(row, role),
       primaryFirst: OnOff.off,
-      // The pair whose key was pressed also names its device.
+      // Only the pair whose key was pressed also names its device.
       ...(isSamePair(row, pair) && { deviceSN }),
     })),
   });

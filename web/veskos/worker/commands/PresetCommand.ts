@@ -18,39 +18,39 @@ import {
   ResultAction,
 } from '../protocol';
 
-/** So long after its reply the report of a deletion may still come. */
+/** How long after its reply the report of a deletion may still come. */
 const REPORT_WAIT_MS = 1500;
-/** Keys that follow each other faster are one press. */
+/** The time within which several presses count as one. */
 const SAVE_INTERVAL_MS = 50;
 const DELETE_TIMEOUT_MS = 6000;
 
-/** The preset key that was pressed while SAVE was lit. */
+/** The preset key that the operator pressed after the SAVE key. */
 export interface SaveKeyPress {
   keyId: number | undefined;
-  /** The serial of the preset on it, or 0 for a free key. */
+  /** The serial of the preset on the key, or 0 for a free key. */
   presetId: number;
 }
 
-/** A small console plays the preset itself. The page then shows the screens on which that happens. */
+/** The screens of a preset that a small console has played itself. The page then shows these screens. */
 export interface PresetPlayedElsewhere {
   screenGuids: readonly string[];
 }
 
-/** What a delete key has asked of the service, next to the reply. */
+/** The request of a delete key, which the page gets together with the reply. */
 export interface PresetDeletion {
   body: ReturnType<typeof buildDeleteScenesPayload>;
-  /** Of the presets that were to go. */
+  /** The names of the presets to delete. */
   names: readonly string[];
 }
 
-/** The preset keys of the desk. */
+/** Runs the preset keys of the desk. */
 export class PresetCommand extends CommandBase {
   private readonly saveSoon = rateLimit(
     (key: KeyCommand, status?: DeviceStatus) => this.savePreset(key, status),
     SAVE_INTERVAL_MS,
     { leading: false },
   );
-  /** The shares that are being deleted. A key that is pressed again must not ask for them a second time. */
+  /** The ids of the preset parts that are being deleted. A second press of the key must not delete them again. */
   private readonly leaving = new Set<string>();
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
@@ -67,7 +67,7 @@ export class PresetCommand extends CommandBase {
     this.saveSoon.cancel();
   }
 
-  /** No preset is loaded or deleted while the outputs of one of its screens are being changed. */
+  /** Refuses keys while the outputs of one of the preset's screens are being changed. */
   override precheck(key: KeyCommand, deviceStatus?: DeviceStatus): boolean {
     if (!super.precheck(key, deviceStatus)) return false;
     const [preset] = key.command === Code.savePreset ? [] : this.find(key);
@@ -82,7 +82,7 @@ export class PresetCommand extends CommandBase {
     return this.model.getPreset().filter(({ serial }) => serial === Number(payload?.id ?? 0));
   }
 
-  /** The page does the loading, in turn with its edits and takes. */
+  /** Lets the page load the preset, in turn with its edits and takes. */
   private playPreset(key: KeyCommand, deviceStatus?: DeviceStatus): void {
     const shares = this.find(key).flatMap(({ sceneInfoList }) => sceneInfoList);
     const [first] = shares;
@@ -114,7 +114,7 @@ export class PresetCommand extends CommandBase {
     return isTbar ? 'screen-tbar-tips' : 'device-is-busy';
   }
 
-  /** The page does the saving. A small console saves by itself, and only ends the save mode. */
+  /** Lets the page save the preset. A small console saves by itself, and only ends the save mode of the page. */
   private savePreset(key: KeyCommand, deviceStatus?: DeviceStatus): void {
     const action = ResultAction.before;
     if (deviceStatus?.isOrlanMini) {
@@ -137,7 +137,7 @@ export class PresetCommand extends CommandBase {
     await this.remove(key, presets, ['删除单个场景请求参数：', '删除响应结果：', '删除场景响应error：']);
   }
 
-  /** A small console shows only the presets of its switcher. */
+  /** Deletes all presets, or those of its switcher if the key is on a small console, which shows no others. */
   private deleteAllPreset(key: KeyCommand, status?: DeviceStatus): Promise<void> {
     const answer = '删除全部场景响应结果：';
     const isShown = ({ sn }: { sn: string }) => !status?.switcherSn || sn === status.switcherSn;
@@ -145,7 +145,7 @@ export class PresetCommand extends CommandBase {
     return this.remove(key, presets, ['删除全部场景请求参数：', answer, answer]);
   }
 
-  /** The page finds out whether the presets are truly gone, and tells the operator if not. */
+  /** Deletes presets. The page checks whether they are really gone, and tells the operator if not. */
   private async remove(
     key: KeyCommand,
     wanted: readonly WorkerPreset[],
@@ -170,7 +170,7 @@ export class PresetCommand extends CommandBase {
     const release = () => {
       for (const guid of guids) this.leaving.delete(guid);
     };
-    // The report that they are gone comes a little after the reply.
+    // The ids are kept a little longer, because the report of the deletion comes after the reply.
     if (isSuccess(resp)) setTimeout(release, REPORT_WAIT_MS);
     else release();
     const extra: PresetDeletion = { body, names: presets.map(({ name }) => name) };

@@ -7,9 +7,9 @@ import { isAccepted, type WebWorkerFetch } from '../httpClient';
 import { type DeviceStatus, type KeyCommand, PageMessageKind, WorkerMessageType } from '../protocol';
 import { canDeleteNow, type DeletableScreen, removeScreens } from './screenDelete';
 
-/** The screen keys of the desk. None is ever held back. */
+/** Runs the screen keys of the desk. None of them is put off. */
 export class ScreenCommand extends CommandBase {
-  /** A key that bounces must not ask a second time for what is on its way out. */
+  /** The screens that are being deleted. A second press of the key must not delete them again. */
   private readonly leaving = new Set<string>();
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
@@ -58,7 +58,7 @@ export class ScreenCommand extends CommandBase {
     this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload: failure, subject });
   }
 
-  /** Silence counts as a refusal. */
+  /** Sends a request. A missing answer counts as a refusal. */
   private async request(
     name: 'POST vexhub/screen/normal-delete' | 'POST vexhub/screen/super-delete',
     body: { guidList: string[] },

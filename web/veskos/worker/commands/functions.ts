@@ -22,7 +22,7 @@ const FUNC_KEY_TIMEOUT_MS = 15_000;
 export interface FuncKeyTools {
   model: BizDataModel;
   appLogger: AppLogger;
-  /** Gives the reply of an accepted request. A refusal gives nothing, silence rejects, and the operator hears of both. */
+  /** Sends a request. A refusal gives no reply, and a missing answer rejects. The operator is told of both. */
   sendFetch<Name extends EndpointName>(
     name: Name,
     body: Body<Name>,
@@ -56,9 +56,9 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
 const LOCK_KEYS: readonly number[] = [Code.lockPanel, Code.unlockPanel];
 
 /**
- * These keys concern the page alone: the lock of the panel, what stands beside the console, the number pad, which types
- * into the page's fields, and the keys for cameras and timecode. What those do is done by the service, and the page only
- * shows it.
+ * The keys that only concern the page: the lock of the panel, the views beside the console, the number pad, which types
+ * into the page's fields, and the keys for cameras and timecode. The service itself does the work of the last two, and
+ * the page only shows it.
  */
 const PAGE_KEYS: ReadonlySet<unknown> = new Set([
   ...LOCK_KEYS,
@@ -68,7 +68,7 @@ const PAGE_KEYS: ReadonlySet<unknown> = new Set([
   ...TIMECODE_FUNCTIONS,
 ]);
 
-/** The function keys. None is ever held back: a key that does not apply when it arrives is dropped. */
+/** Runs the function keys. None of them is put off: a key that cannot act when it arrives is dropped. */
 export class FuncsCommand {
   private readonly tools: FuncKeyTools;
 
@@ -94,7 +94,7 @@ export class FuncsCommand {
   }
 
   commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus): true {
-    // A small console locks itself alone. The large desk would show a lock that it does not have.
+    // A small console has a lock of its own, so its lock keys must not lock the page.
     if (deviceStatus?.isOrlanMini && LOCK_KEYS.includes(key.command)) return true;
     if (PAGE_KEYS.has(key.command)) {
       this.tools.postResult(key.command, {});

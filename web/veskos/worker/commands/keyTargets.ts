@@ -1,4 +1,4 @@
-// The screens that a function key is about.
+// Finds the screens on which a function key acts.
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { DeskScreen, WorkerEditorModel } from '../modelTypes';
@@ -10,7 +10,7 @@ export const hasProgrammeEdit = (type: ScreenType) => !WITHOUT_PROGRAMME_EDIT.in
 const pick = ({ screenListModel }: WorkerEditorModel, guids: readonly string[]) =>
   screenListModel.filter(({ guid }) => guids.includes(guid));
 
-/** The first device of the first screen in view. Its work mode is that of the desk. */
+/** Finds the first device of the first screen in view. Its work mode is also that of the desk. */
 export const getViewDevice = ({ screenListModel, viewScreenList }: WorkerEditorModel) =>
   screenListModel.find(({ guid }) => guid === viewScreenList[0])?.deviceList[0];
 
@@ -19,7 +19,7 @@ export const isSplicing = (editor: WorkerEditorModel) => getViewDevice(editor)?.
 export const hasViewAndSelection = (editor: WorkerEditorModel) =>
   getViewDevice(editor) !== undefined && editor.screenEditSelectEdit.selectScreenslist.length > 0;
 
-/** The keys of a small console are about its own switcher alone, which is named then. */
+/** Whether a screen is on the small console's switcher. Without a switcher every screen counts. */
 export const isOnSwitcher = ({ deviceList }: Pick<DeskScreen, 'deviceList'>, switcherSn: string | undefined) =>
   switcherSn === undefined || deviceList.some(({ sn }) => sn === switcherSn);
 
@@ -29,7 +29,7 @@ export const getSelectedScreens = (editor: WorkerEditorModel) =>
 export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
   getSelectedScreens(editor).filter(({ screenIdObj }) => hasProgrammeEdit(screenIdObj.type));
 
-/** For freeze and fade to black. A splicer has no selection to speak of, so there it is the screens in view. */
+/** Finds the screens for freeze and fade to black: the selected ones, or on a splicer those in view. */
 export function getHoldTargets(editor: WorkerEditorModel): DeskScreen[] {
   if (editor.isTBarStart || !getViewDevice(editor)?.workMode) return [];
   const screens = isSplicing(editor) ? pick(editor, editor.viewScreenList) : getSelectedScreens(editor);

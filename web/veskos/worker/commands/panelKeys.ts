@@ -1,10 +1,10 @@
-// The function keys that change what the desk itself shows or waits for.
+// The function keys that change the sources on the desk, or start and end the saving of a preset.
 import { FuncCommandCode } from '../../foundation/enums/commands';
 import { OnOff } from '../../foundation/enums/screen';
 import { ResultAction } from '../protocol';
 import type { FuncKey } from './functions';
 
-/** Nothing for an entry that is not in the list, or alone in it. */
+/** Gives the next entry of a list. Gives nothing if the present one is not in the list, or is the only one. */
 function nextAfter<Entry>(list: readonly Entry[], current: Entry | undefined): Entry | undefined {
   const place = list.indexOf(current as Entry);
   const next = list[(place + 1) % list.length];
@@ -31,7 +31,7 @@ export const presetSave: FuncKey = ({ model, postResult, appLogger }, key, devic
   postResult(key.command, { action: ResultAction.before, extra: { keyId: key.index } });
 };
 
-/** Both delete keys call off a save that waits for its preset key. */
+/** Ends the saving of a preset that waits for its preset key. Both delete keys do this. */
 export const instructionDel: FuncKey = ({ postResult, appLogger }) => {
   appLogger('info', '场景取消保存按钮指令上报panelCommand：');
   postResult(FuncCommandCode.switchDel, { action: ResultAction.before });

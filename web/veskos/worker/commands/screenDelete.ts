@@ -1,24 +1,24 @@
-// The one rule by which screens are deleted, from the page and from the desk.
+// The deletion of screens, which follows the same rules on the page and on the desk.
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 
 export interface DeletableScreen extends Pick<ScreenListItem, 'id' | 'isSuperScreen' | 'allowDelete' | 'state'> {
-  /** No device knows it. */
+  /** Whether the screen is a placeholder that no device knows. */
   isPlaceholder: boolean;
-  /** One of its devices is at work. */
+  /** Whether one of the screen's devices is busy. */
   isBusy: boolean;
 }
 
 export interface ScreenDeleteHost {
   deleteNormalScreen(body: { guidList: string[] }): Promise<ServiceReply>;
   deleteSuperScreen(body: { guidList: string[] }): Promise<ServiceReply>;
-  /** Takes them off the lists and the keys. It is called only for screens that are truly gone. */
+  /** Removes screens from the lists and the keys. It is called only for screens that are really deleted. */
   forget(guids: string[]): void;
 }
 
 export const canDeleteNow = ({ allowDelete, state }: DeletableScreen) => allowDelete && !state;
 
-/** Deletes those that may be deleted. It stops at the first refusal and gives that. */
+/** Deletes the screens that may be deleted. Stops at the first refusal, and gives that. */
 export async function removeScreens(
   host: ScreenDeleteHost,
   screens: readonly DeletableScreen[],
@@ -28,7 +28,7 @@ export async function removeScreens(
   const placeholders = guidsOf(({ isPlaceholder }) => isPlaceholder);
   if (placeholders.length > 0) host.forget(placeholders);
 
-  // A super screen goes with its last member, and could not be named after that.
+  // Super screens are deleted first, because they vanish with their last member and could not be named after that.
   const steps = [
     ['deleteSuperScreen', guidsOf(({ isSuperScreen }) => isSuperScreen)],
     ['deleteNormalScreen', guidsOf((screen) => !screen.isSuperScreen && !screen.isPlaceholder)],

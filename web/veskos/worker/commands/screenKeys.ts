@@ -1,4 +1,4 @@
-// The function keys that become a request. Each decides from the model as it is when the key arrives.
+// The function keys that send a request. Each decides from the data at the time when the key arrives.
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeskScreen } from '../modelTypes';
 import type { FuncKey, FuncKeyTools } from './functions';
@@ -13,7 +13,7 @@ import {
 
 const FALLBACK_FTB_TIME_MS = 700;
 
-/** A key switches its whole group on, unless all of it is on already. */
+/** Gives the new state for a group of screens. It is switched on unless all of it is on already. */
 const toggled = (isAllOn: boolean) => (isAllOn ? OnOff.off : OnOff.on);
 
 const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ general }) => general.name).join(', ');
@@ -26,7 +26,7 @@ function listHoldTargets({ model }: FuncKeyTools, switcherSn: string | undefined
 
 export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
-  // The service could take an empty list for all screens.
+  // An empty list is not sent, because the service could take it for all screens.
   if (targets.length === 0) return;
   const isAllOn = targets.every(({ freeze }) => freeze === OnOff.on);
   const body = { freeze: toggled(isAllOn), screenGuidList: targets.map(({ guid }) => guid) };
@@ -52,7 +52,7 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn, ...body } });
 };
 
-/** The page carries it out, as it does cut and take. */
+/** Lets the page match the programme to the preview, in turn with cuts and takes. */
 export const matchPGM: FuncKey = ({ model, postResult }, key, deviceStatus) => {
   const switcherSn = deviceStatus?.switcherSn;
   const editor = model.getEditorModel();
@@ -67,7 +67,7 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger }, _key, de
   const screens = getProgrammeEditScreens(editor);
   if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart) return;
   if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
-  // A small console tells its switcher itself.
+  // A small console sends the change to its switcher itself.
   if (deviceStatus?.isOrlanMini) return;
   const pgmEdit = toggled(screens.every((screen) => screen.pgmEdit === OnOff.on));
   await sendFetch(
@@ -77,7 +77,7 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger }, _key, de
   );
 };
 
-/** Cut and take are the page's work: only it knows of edits and loads under way. A small console switches by itself. */
+/** Lets the page cut or take, because only it knows of edits and loads under way. A small console does so itself. */
 export const switchOnPage: FuncKey = ({ postResult }, key, deviceStatus) => {
   if (!deviceStatus?.isOrlanMini) postResult(key.command, { extra: key });
 };

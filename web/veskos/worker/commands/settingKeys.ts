@@ -1,4 +1,4 @@
-// The function keys that change how the next take or load is done. They send no request: the page applies them.
+// The function keys that change the settings of the next take or load, which the page applies without a request.
 import { AdditionInfoSign } from '../../foundation/enums/businessSnapshot';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -13,7 +13,7 @@ export const EFFECT_STEP_MS = 100;
 export const MIN_EFFECT_TIME_MS = 100;
 export const MAX_EFFECT_TIME_MS = 10_000;
 
-/** What a small console has set, as it tells it along with its key. */
+/** The settings that a small console sends together with its key. */
 const TOLD_SWAP = { sign: AdditionInfoSign.takeCutEffect, field: 'swapEnable', fault: '解析特效信息失败' };
 const TOLD_LOAD_TARGET = { sign: AdditionInfoSign.sceneInfo, field: 'loadToPgm', fault: '解析loadToPgmInfo失败' };
 
@@ -38,7 +38,8 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   const switcher = model.getDeviceInfo(switcherSn);
   if (switcherSn ? !switcher : !hasViewAndSelection(model.getEditorModel())) return;
   const isSplicer = switcher ? switcher.mode?.workMode === DeviceWorkMode.splicer : isSplicing(model.getEditorModel());
-  // A splicer always loads to programme, so its key is lit. A press must not turn the switchers of the project to that too.
+  // The key of a splicer is always lit, because it always loads to the programme. A press must not change the setting
+  // of the project's switchers.
   if (isSplicer) return model.getDataChangeMgt()?.orlanminiHandler.tellAgain(deviceStatus?.miniSn);
   const told = switcher && readToldSwitch(tools, key, TOLD_LOAD_TARGET);
   const enable = told ?? (model.getSwitchSettings().loadToState === RegionFlag.PGM ? OnOff.off : OnOff.on);
@@ -61,7 +62,7 @@ function propose(tools: FuncKeyTools, settings: Partial<SwitchSettings>, extra: 
   tools.postResult(extra.command, { extra });
 }
 
-/** The small console shows its change already. What the page says of it later is nothing new by then. */
+/** Sends the new setting to the desks. A small console that made the change shows it already, and gets no news. */
 function tellDesks(
   { model }: FuncKeyTools,
   command: DataChangeCommandTag.swapTag | DataChangeCommandTag.loadToPgmTag,

@@ -12,7 +12,7 @@ export function SignalCell({ node, ...cell }: Omit<SourceCellProps, 'className'>
   );
 }
 
-/** Leads from a source down to one of its crops. */
+/** The line from a source down to one of its crops. */
 function CropConnectorLines({ cropIndex }: { cropIndex: number }) {
   return (
     <>

@@ -25,14 +25,14 @@ import { TreeTitleRenderer } from './TreeTitleRenderer';
 import { useSingleTreeViewportSync } from './useSingleTreeViewportSync';
 
 export interface SingleTreeGroupListProps extends SourceCellOptions {
-  /** The list reads the controller again when one of these has risen. */
+  /** Three counters. When one of them has risen, the list reads the controller again. */
   structureRevision?: number;
   groupDataRevision?: number;
   visibleRevision?: number;
   viewFilterRevision?: number;
   onSyncSingleTreeViewport?(snapshot: ViewportSnapshot): void;
   defaultExpandedKeys?: readonly string[];
-  /** Opens every group at first, and not only the topmost. */
+  /** Whether every group is open at first, and not only the topmost. */
   seedAllGroups?: boolean;
   bulkTreeExpandCommand?: BulkExpandCommand;
   sourceDisplay?: SourceDisplay;
@@ -41,11 +41,11 @@ export interface SingleTreeGroupListProps extends SourceCellOptions {
   onGroupEdit?(groupId: number): void;
   onGroupDelete?(groupId: number): void;
   dragBridge?: SignalDragBridge;
-  /** Scrolls with the page's own container of several lists. */
+  /** Whether the list scrolls with a container of the page, together with other lists. */
   outerScroll?: boolean;
 }
 
-/** The tree that the controller has for the list, from when it is mounted until it goes. */
+/** Gives the tree that the controller keeps for the list while that is mounted. */
 function useTreeData(controller: SourceGroupController | null): readonly GroupTreeNode[] {
   const [treeData, setTreeData] = useState<readonly GroupTreeNode[]>([]);
   const current = useRef(treeData);
@@ -65,7 +65,7 @@ function useTreeData(controller: SourceGroupController | null): readonly GroupTr
   return treeData;
 }
 
-/** What titles and drags have to know of the groups. It is read again after each change of them. */
+/** Gives what titles and drags need to know of the groups. It is read again whenever these change. */
 function useGroupOutline(controller: SourceGroupController | null, treeData: unknown, revisions: string) {
   return useMemo(() => {
     const groups = controller?.materializeNestedGroups({ sourceLimitByGroup: () => 0 }) ?? [];
@@ -73,7 +73,7 @@ function useGroupOutline(controller: SourceGroupController | null, treeData: unk
   }, [controller, treeData, revisions]);
 }
 
-/** The groups, their sources and the crops of these as one tree that folds. Only the rows in view are drawn. */
+/** Shows the groups, their sources and the crops of these as one tree that folds. Only the rows in view are drawn. */
 export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: SingleTreeGroupListProps) {
   const { structureRevision = 0, groupDataRevision, visibleRevision: _, viewFilterRevision, ...inputs } = props;
   const { onSyncSingleTreeViewport, defaultExpandedKeys, seedAllGroups, bulkTreeExpandCommand, ...others } = inputs;
@@ -82,7 +82,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const controller = useSourceGroupController();
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
-  // With another function in each drawing, the virtual list would listen to its scroller anew each time.
+  // This function stays the same. With another one in each drawing, the virtual list would follow its scroller anew.
   const takeScroller = useCallback(
     (element: unknown) => setScroller(element instanceof HTMLElement ? element : null),
     [],
@@ -120,7 +120,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
     groupData: useMemo(() => ({ treeData, bulkRevision }), [treeData, bulkRevision]),
     sourceDisplay,
     scrollToRow({ rowKey, offset }: RowAnchor) {
-      // A source in a group that was closed is where the group is.
+      // For a source in a closed group, the list goes to the group.
       const groupKey = groupTreeKey(parseSourceTreeKey(rowKey)?.groupId ?? 0);
       const isHidden = !expanded.has(groupKey);
       const index = rows.findIndex(({ treeKey }) => treeKey === rowKey || (isHidden && treeKey === groupKey));
@@ -139,7 +139,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
     treeStructureSig: `s-${structureRevision}`,
     onSyncViewport: onSyncSingleTreeViewport,
   });
-  // Desktops have touch screens too, on which a finger that scrolls must not drag a source along.
+  // This is also needed on desktops, which may have touch screens: a finger that scrolls must not drag a source along.
   const { touchDraggingRef, onTouchVertical, onTouchHorizontal } = useTouchDragDirection(root);
   useEffect(() => {
     dragBridge?.bindTouchScrollLock(scroller);
@@ -171,7 +171,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
           onHorizontal={onTouchHorizontal}
         >
           <Virtuoso
-            // These change the height of nearly every row, and a new list knows all heights from the start.
+            // These change the height of nearly every row. A list that is made anew knows all heights from the start.
             key={`${sourceDisplay}-${bulkRevision}`}
             ref={list}
             scrollerRef={takeScroller}

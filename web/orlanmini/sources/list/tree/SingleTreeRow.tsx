@@ -78,7 +78,7 @@ function Expander({ node, isExpanded, onToggle }: { node: GroupTreeNode; isExpan
   return (
     <button
       type="button"
-      // The name of a group next to it does the same.
+      // The Tab key passes the arrow of a group, because the name beside it does the same.
       tabIndex={node.isGroup ? -1 : 0}
       className={joinClasses('single-tree-row__expander', !isExpanded && 'single-tree-row__expander--collapsed')}
       aria-expanded={isExpanded}

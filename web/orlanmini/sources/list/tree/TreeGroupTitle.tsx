@@ -10,7 +10,7 @@ import { resolveLiveGroupName } from './liveSignals';
 
 export interface TreeGroupTitleProps extends Omit<GroupButtonsProps, 'groupId'> {
   node: TreeGroup;
-  /** The groups that the operator has made. No other can be changed. */
+  /** The groups that the operator has made, which can be changed. */
   customGroupIds: ReadonlySet<number>;
   disabled?: boolean;
 }
@@ -31,7 +31,7 @@ export function TreeGroupTitle({ node, customGroupIds, onGroupEdit, onGroupDelet
   );
 }
 
-/** A name that does not fit is told in full by its tooltip. */
+/** A name that may be cut off. Its tooltip then has all of it. */
 function CutName({ name }: { name: string }) {
   const line = useRef<HTMLSpanElement>(null);
   const [isTold, setTold] = useState(false);

@@ -1,5 +1,5 @@
-// What a node of the tree shows at this moment. The tree is not built anew when a source changes, so each title asks the
-// store.
+// Gives what a node of the tree shows at this moment. Each title asks the store, because the tree is not built anew
+// when a source changes.
 import type { GroupTreeNode, TreeSource } from '../../model/groupTree';
 import type { SignalRecord } from '../../model/records';
 import { cropsOf, toCropSignalRecord, toSignalRecord } from '../../model/signalRecords';
@@ -8,7 +8,7 @@ import type { SourceGroupController } from '../../store/SourceGroupController';
 
 type Store = Pick<SourceGroupController, 'getSource' | 'getGroupRecord'> | null;
 
-/** The signal that the tree was built with stands in for a source that is gone. */
+/** Gives the signal of a source as it is now. For a source that is gone, the one in the tree stands in. */
 export function resolveLiveTreeNodeSignal(node: TreeSource, store: Store): SignalRecord {
   return isCropSignal(node.signal) ? resolveLiveCropSignal(node, store) : resolveLiveSourceSignal(node, store);
 }

@@ -6,13 +6,13 @@ import type { LaidOut, SingleTreeRow } from '../../rows/treeRows';
 
 export type LaidOutTreeRow = LaidOut<SingleTreeRow>;
 
-/** Where the gap of a row goes. A group stands in the middle of it. */
+/** Divides the gap of a row. A group stands in the middle of it, and all others at its end. */
 export function splitRowGap({ kind, gapBefore }: Pick<LaidOutTreeRow, 'kind' | 'gapBefore'>) {
   const below = kind === 'group' && gapBefore > 0 ? gapBefore / 2 : 0;
   return { above: gapBefore - below, below };
 }
 
-/** Sources stand below the name of their group, and crops below that of their source. */
+/** How far a row stands in. Sources stand below the name of their group, and crops below that of their source. */
 export function computeRowIndent(
   { kind, depth, sourceKey, node }: Pick<SingleTreeRow, 'kind' | 'depth' | 'sourceKey' | 'node'>,
   { sourceDisplay, cardStyle }: { sourceDisplay: SourceDisplay; cardStyle: CardStyle },
@@ -20,7 +20,7 @@ export function computeRowIndent(
   if (kind === 'group') return depth * TREE_INDENT_PX;
   const isCrop = sourceKey !== undefined && isCropRowKey(sourceKey);
   const levels = Math.max(0, depth - (isCrop ? 2 : 1));
-  // The arrow before a source with crops takes the place of the inset.
+  // A source with crops has an arrow in place of the inset.
   const isInsetOff = cardStyle === CardStyle.pc && (sourceDisplay === SourceDisplay.list || isExpandable(node));
   return levels * TREE_INDENT_PX + sourceRowInsetFor(cardStyle, isInsetOff);
 }

@@ -6,7 +6,7 @@ export interface SyncedTree extends Pick<SyncedList<LaidOutTreeRow>, 'root' | 's
   expandedKeys: readonly string[];
   sourceDisplay: SourceDisplay;
   cardStyle: CardStyle;
-  /** Another one makes the list measure its elements again. */
+  /** When this changes, the list measures its elements again. */
   treeStructureSig: string;
 }
 
@@ -20,7 +20,7 @@ export function useSingleTreeViewportSync(tree: SyncedTree): void {
     getRowKey,
     look: { expandedKeys, sourceDisplay, cardStyle },
     structureSig: treeStructureSig,
-    // Whatever is opened, filtered or drawn in another way gives other rows.
+    // The rows themselves are the mark: opening, filtering and other looks all give new ones.
     changeMark: list.rows,
   });
 }

@@ -10,7 +10,7 @@ import { SelectedPlace } from './SelectedPlace';
 import { useLayerFunctions } from './useLayerFunctions';
 import './attributesRegion.css';
 
-/** What can be set of the selected layers, or else of the screen. */
+/** Shows the settings of the selected layers, or else those of the screen. */
 export function AttributesRegion({ obstacle }: RegionProps) {
   const formatMessage = useFormatMessage();
   const device = useSwitcherStore((state) => state.device);
@@ -21,7 +21,7 @@ export function AttributesRegion({ obstacle }: RegionProps) {
     <section className="attributes-region" aria-label={formatMessage({ id: 'edit-layer-attr' })}>
       {functions ? (
         <FunctionSource>
-          {/* What is typed for some layers must never reach others. */}
+          {/* The key contains the selection, because what is typed for some layers must never reach others. */}
           <SelectedPlace key={`place ${selection}`} {...{ functions, obstacle }} />
           <SelectedBorder key={`border ${selection}`} {...{ functions, obstacle }} />
         </FunctionSource>

@@ -33,11 +33,11 @@ const toFormValues = ({ netportBackup: { enableType, verify } }: DeviceScreenInf
   cabinetNetBackupValidate: verify,
 });
 
-/** Whether net ports of the device stand by for others, once that is known. */
+/** Gives whether net ports of the device back each other up, once that is known. */
 function useHasPairs({ sn }: DeviceRecord, guid: string): boolean | undefined {
   const [hasPairs, setHasPairs] = useState<boolean>();
   useEffect(() => {
-    /** The newest reading. Later ones than the end are dropped too. */
+    /** The newest reading. Answers to older ones are dropped, and so are those that come after the end. */
     let reading: symbol | undefined;
     async function read(): Promise<void> {
       const own = Symbol();
@@ -67,14 +67,14 @@ interface PortBackupProps {
   obstacle: PageMessageId | undefined;
 }
 
-/** Whether the net ports of an LED screen stand by for each other. */
+/** Sets whether the net ports of an LED screen back each other up. */
 export function PortBackup({ device, screen, obstacle }: PortBackupProps) {
   const formatMessage = useFormatMessage();
   const hasPairs = useHasPairs(device, screen.guid);
   const panel = useRef<{ form: NetBackupForm }>(null);
   const [isSending, setSending] = useState(false);
 
-  /** What the device has. Nothing once another device has come in its place. */
+  /** Gives what the device has stored, or nothing once another device has come in its place. */
   function readStored(): NetBackupValues | undefined {
     const state = useSwitcherStore.getState();
     const newest = state.device?.sn === device.sn && state.screens.find(({ guid }) => guid === screen.guid);
@@ -82,7 +82,7 @@ export function PortBackup({ device, screen, obstacle }: PortBackupProps) {
   }
 
   async function send(values: NetBackupValues): Promise<void> {
-    // The panel also tells of what it was given to show.
+    // Values that were only shown are not sent. The panel tells of these too.
     if (isEqual(values, readStored())) return;
     setSending(true);
     const { cabinetNetBackup: enableType, cabinetNetBackupValidate: verify } = values;

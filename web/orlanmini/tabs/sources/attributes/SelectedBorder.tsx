@@ -20,7 +20,7 @@ interface SelectedBorderProps {
   obstacle: PageMessageId | undefined;
 }
 
-/** The border of the selected layers. */
+/** Sets the border of the selected layers. */
 export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }: SelectedBorderProps) {
   const marks = useBindingMarks();
   const deviceType = useSwitcherStore(({ device }) => device?.modelId);
@@ -34,16 +34,16 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }
   const isSupported = layers.every((layer) => hasBorder(description, layer));
   const obstacle = busy ?? (isSupported ? layers.map(findLookObstacle).find(Boolean) : 'msg-border');
 
-  /** Has the panel show what the switcher has. It tells of that as of any change. */
+  /** Has the panel show what the switcher has. The panel reports this like any other change. */
   const show = useCallback(() => {
     isShowing.current = true;
     controller.resetBorder();
     isShowing.current = false;
   }, [controller]);
-  // The panel has the new borders, and shows them only when it is told to.
+  // New borders appear in the panel only when it is told to show them.
   useEffect(show, [borders, show]);
 
-  /** Gives a width back the one that new layers have. */
+  /** Resets a width to the one that new layers have. */
   function reset(side: BorderSide, apply: (fields: Partial<LayerBorderValue>) => void): void {
     const { usual, min, max } = readBorderWidth(layers, side, screen, description);
     const { hWidth, vWidth } = controller.getBorder()?.size ?? { hWidth: usual, vWidth: usual };
@@ -52,7 +52,7 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }
 
   async function change(changed: Partial<LayerBorderValue>): Promise<void> {
     const make = toBorderChange(changed, screen);
-    // Only what differs from the layers is sent.
+    // Only borders that differ from those of the layers are sent.
     if (isShowing.current || layers.every(({ border }) => isEqual(make(border), border))) return;
     const isMoving = changed.size !== undefined || changed.color !== undefined;
     if (!(isMoving ? hand.move(make) : await hand.set(make))) show();

@@ -16,7 +16,7 @@ interface SelectedPlaceProps {
   obstacle: PageMessageId | undefined;
 }
 
-/** Where the selected layers are, and how large. */
+/** Sets the place and size of the selected layers. */
 export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
   const { layers, screen, states, ratio, isLocked, move, release } = functions;
   const formatMessage = useFormatMessage();
@@ -33,7 +33,7 @@ export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
   function change(changed: PlaceChange): void {
     for (const [key, value] of Object.entries(changed)) {
       const { value: shown, mixed } = states[key as keyof PlaceChange];
-      // A field that was merely visited says what it showed.
+      // Nothing is sent for a field that was left as it was.
       if ((value !== shown || mixed) && !move(key as keyof PlaceChange, value))
         controller.setPlace(toPlaceValues(states));
     }

@@ -1,4 +1,4 @@
-// The borders of the selected layers, as the panel shows them together.
+// Joins the borders of the selected layers for the panel.
 import { toPhysicalLength, toPixelLength } from '../../../../veskos/device/geometry/physicalLength';
 import type { FormScreen } from '../../../../veskos/device/geometry/positionFields';
 import { findFeature } from '../../../../veskos/device/settings/findFeature';
@@ -80,8 +80,8 @@ export const setBorderWidth = (side: BorderSide, width: number, screen: FormScre
 });
 
 /**
- * Gives the change of each layer that the operator made in the panel. Of the widths only the one that was moved counts, and
- * what only the panel knows is never sent.
+ * Makes the change that the operator has made in the panel, for each layer. Of the widths only the one that was moved
+ * counts, and what only the panel knows is never sent.
  */
 export function toBorderChange({ enable, type, size, color }: Partial<LayerBorderValue>, screen: FormScreen) {
   const side = size?.changedFieldKey;

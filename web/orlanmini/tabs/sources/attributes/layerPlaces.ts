@@ -1,4 +1,4 @@
-// Where the selected layers are, in the numbers that the operator sees. The rules are those of the console.
+// Gives the places of the selected layers in the numbers that the operator sees, by the rules of the console.
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { isLayerRoamSupported } from '../../../../veskos/device/capabilities/layerFeatures';
 import { getAspectRatioValue } from '../../../../veskos/device/geometry/aspectRatio';
@@ -25,13 +25,13 @@ export const toFormScreen = (screen: DeviceScreenInfo): FormScreen => ({
   physicalSize: toPhysicalSize(screen.physicalSize, [{ sn: '', screenInfo: screen }], screen.mosaic.window),
 });
 
-/** The ratio of width to height that the layer has or keeps, in the units of the screen. */
+/** Gives the ratio of width to height that the layer has or keeps, in the units of the screen. */
 export function getShownRatio(layer: LayerRecord, screen: FormScreen, { interfaces, screens }: Lists): number {
   const { width, height } = toShownWindow(layer.window, screen);
   const size = getLayerSourceSize(layer, {
     readInputs: () => interfaces,
     readScreens: () => screens,
-    // Backgrounds and logos keep the shape that they have.
+    // There are no pictures to read, since backgrounds and logos keep their shape here.
     readPictures: () => [],
   });
   return getAspectRatioValue(layer.aspectRatio.aspectRatio, width, height, size.sourceWidth, size.sourceHeight);
@@ -60,8 +60,9 @@ const CHANGED_SIDES: Readonly<Record<PlaceKey, readonly PlaceKey[]>> = {
 };
 
 /**
- * Gives the change that sets one of the fields. It starts from the layers as they were at the beginning of a gesture, since a
- * locked ratio would suffer from being rounded with every step. What it does not set may be in another hand.
+ * Makes the change that sets one field. It starts from the layers as they were at the beginning of the gesture, since a
+ * locked ratio would suffer from being rounded with every step. What it does not set is left alone, because another
+ * hand may be changing it.
  */
 export function placeAt(before: readonly FormLayer[], screen: FormScreen, key: PlaceKey, value: number) {
   const placed = new Map(

@@ -23,7 +23,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** The panels and faders for two layers in the preview of a screen that lies on one switcher. */
+/** Opens the panels and faders for two layers in the preview of a screen that lies on one switcher. */
 function openRegions() {
   const { carryOut, find, wing, ...switcher } = openSmallDeskSwitcher();
   carry.out = carryOut;
@@ -111,7 +111,7 @@ test('a fader moves the layers once it has come to where they are', async () => 
   expect(sent).toEqual([]);
   for (let count = 0; count < 5; count++) fireEvent.keyDown(ofX as HTMLElement, { key: 'PageUp' });
   await rest();
-  // Both keep their distance, and 51 of 100 parts of the way are to the left of them.
+  // Both layers keep their distance, and 51 of 100 parts of the way are to the left of them.
   const [first, second] = windows();
   const way = 1920 - 900;
   expect([(first?.x ?? 0) - x, (second?.x ?? 0) - (first?.x ?? 0)]).toEqual([Math.round(way * 0.51), 500]);

@@ -14,13 +14,13 @@ import { hasBorder, readBorderWidth, setBorderWidth } from './layerBorders';
 import { getShownRatio, isRatioLocked, placeAt, readPlace, toFormLayers, toFormScreen } from './layerPlaces';
 import { useLayerHand } from './useLayerHand';
 
-/** A number of the selected layers that fields and faders move. */
+/** A number of the selected layers that a field or fader can move. */
 export type LayerFunction = PlaceKey | BorderSide;
 
 export interface FunctionState extends PlaceAttribute {
-  /** Why it cannot be changed now. */
+  /** Why the number cannot be changed now. */
   obstacle: PageMessageId | undefined;
-  /** The way of a fader. It keeps layers on their screen, also those that may leave it. */
+  /** The range of a fader. It keeps layers on their screen, also those that may leave it. */
   reach: { min: number; max: number };
 }
 
@@ -28,19 +28,19 @@ const isBorderSide = (key: LayerFunction): key is BorderSide => key === 'hWidth'
 
 const hasBorderOn = ({ border }: LayerRecord) => Boolean(border.enable);
 
-/** The numbers of the selected layers, and the hand that moves them. Nothing while no layer is selected. */
+/** Gives the numbers of the selected layers, and the functions that change them. Nothing if no layer is selected. */
 export function useLayerFunctions() {
   const layers = useSelectedLayers();
   const chosen = useChosenScreen();
   const screen = useMemo(() => chosen && toFormScreen(chosen), [chosen]);
   const description = useSwitcherStore((state) => state.description);
-  // Signals come and go all the time. Only a source with another shape matters here.
+  // Only the shape of a source matters here. Its signal may come and go all the time.
   const ratios = useSwitcherStore(
     useShallow((state) => (screen ? layers.map((layer) => getShownRatio(layer, screen, state)) : [])),
   );
   const windowHand = useLayerHand(windowSetting, layers);
   const borderHand = useLayerHand(borderSetting, layers);
-  /** What the layers were when the gesture of this hand began. */
+  /** The layers as they were when this gesture began. */
   const before = useRef<{ layers: FormLayer[]; of: unknown; movedAtMs: number }>(undefined);
   const [first, ...others] = layers;
   if (!first || !screen) return undefined;
@@ -71,7 +71,7 @@ export function useLayerFunctions() {
     ...{ hWidth: toWidthState('hWidth'), vWidth: toWidthState('vWidth') },
   };
 
-  /** The hand may be ahead of the view, and a typed value may come when other layers are selected already. */
+  /** Reads the newest state of the layers. Others may be selected already when a typed value comes. */
   function readNewest(): FormLayer[] {
     const lists = useSwitcherStore.getState();
     const newest = layers.flatMap(({ layerId }) => lists.layers.find((layer) => layer.layerId === layerId) ?? []);
@@ -90,14 +90,14 @@ export function useLayerFunctions() {
 
   return {
     ...{ layers: [first, ...others] as const, screen, states, ratio, isLocked },
-    /** Sets a number, in the units that are shown. False when it cannot be changed. */
+    /** Sets a number, in the units that are shown. Gives false when it cannot be changed. */
     move(key: LayerFunction, value: number): boolean {
       if (states[key].obstacle) return false;
       if (!isBorderSide(key)) return movePlace(key, value);
       const setWidth = setBorderWidth(key, value, screen);
       return borderHand.move((old) => (old.enable ? setWidth(old) : old));
     },
-    /** After single steps, as of a fader, the gesture stays open for a while. */
+    /** Ends the gesture. After single steps, as of a fader, it stays open for a while. */
     release(afterSteps = false): void {
       if (!afterSteps) before.current = undefined;
       windowHand.release(afterSteps);

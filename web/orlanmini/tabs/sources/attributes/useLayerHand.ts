@@ -7,8 +7,8 @@ import { useSwitcherStore } from '../switcher/switcherStore';
 type LayerHand<Value> = Pick<Hand<LayerRecord, Value>, 'move' | 'release' | 'set'>;
 
 /**
- * Gives the hand on these layers. A field may hand in what was typed shortly after a take, when other layers have the ids of
- * these: that is dropped.
+ * Gives the operator's hand on these layers. After a take other layers have their ids, so what a field hands in late is
+ * dropped.
  */
 export function useLayerHand<Value>(
   setting: Setting<LayerRecord, Value>,

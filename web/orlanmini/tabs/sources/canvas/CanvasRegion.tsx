@@ -19,8 +19,8 @@ import './canvasRegion.css';
 const SNAP_REACH_PX = 5;
 
 /**
- * The preview of one screen, with its layers as boxes. A screen that cannot be changed here is shown all the same, with the
- * reason.
+ * Shows the preview of one screen, with its layers as boxes. A screen that cannot be changed here is shown too, with
+ * the reason.
  */
 export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps) {
   const formatMessage = useFormatMessage();
@@ -38,7 +38,7 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
   );
   const screenObstacle = screen && findScreenObstacle(screen, { device });
   const obstacle = switcherObstacle ?? screenObstacle;
-  // A finger sees no tooltips.
+  // The reason is written out, because a finger sees no tooltips.
   const reason = screenObstacle ?? (obstacle ? undefined : selected.map(findMoveObstacle).find(Boolean));
 
   const drop = useEffectEvent((layerId: number, signal: Parameters<typeof showSource>[1]) => {
@@ -91,7 +91,7 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
                 const isSelected = selected.includes(layer);
                 return (
                   <LayerBox
-                    // After a take the id is that of another layer, which no hand holds.
+                    // The key changes with every take: the id then belongs to another layer, which no hand holds.
                     key={`${layer.layerId} ${exchanges[screen.guid] ?? 0}`}
                     {...{ layer, scale, obstacle, isSelected, hand }}
                     screen={screen.mosaic.window}

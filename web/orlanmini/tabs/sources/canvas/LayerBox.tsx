@@ -28,11 +28,11 @@ interface LayerBoxProps extends DragLineHooks {
   scale: number;
   obstacle: PageMessageId | undefined;
   isSelected: boolean;
-  /** Others move along, so this box does not attract them. */
+  /** Whether other layers move along. The box then does not attract them. */
   isOneOfSeveral: boolean;
-  /** A source is held over the box. */
+  /** Whether a source is held over the box. */
   isTarget: boolean;
-  /** Moves all selected layers that can be moved. */
+  /** The operator's hand, which moves all selected layers that can be moved. */
   hand: Hand<LayerRecord, Rectangle>;
 }
 
@@ -50,7 +50,7 @@ export function LayerBox(props: LayerBoxProps) {
     look.current = keepIfEqual(look.current, describeBox(layer, state));
     return look.current;
   });
-  /** The windows of all that move along, from the first step on. */
+  /** The windows of all layers that move along, as they were at the first step. */
   const before = useRef<ReadonlyMap<number, Rectangle>>(undefined);
   const wasJustSelected = useRef(false);
   const [gesture, setGesture] = useState(0);
@@ -63,7 +63,7 @@ export function LayerBox(props: LayerBoxProps) {
   });
   const limits = limitMove(window, (isSelected ? hand.things : [layer]).map(toPlaced), screen);
 
-  /** The device has refused a step, or the layers are gone. The box then leaves the hand. */
+  /** Ends the gesture when a step was refused, or the layers are gone. */
   const stopUnless = (isMoved: boolean) => isMoved || setGesture(gesture + 1);
 
   function press(event: PointerEvent): void {
@@ -109,7 +109,7 @@ export function LayerBox(props: LayerBoxProps) {
     const isChoice = event.key === 'Enter' || event.key === ' ';
     if (!step && !isChoice) return undefined;
     event.preventDefault();
-    // An arrow must not move what is selected elsewhere.
+    // The arrow key stops here, since it must not move what is selected elsewhere.
     if (isChoice || !isSelected) {
       if (isAdding(event)) toggleLayer(layerId);
       else selectLayers([layerId]);

@@ -18,7 +18,7 @@ vi.mock('../../../client/request', () => ({
 beforeEach(() => {
   vi.useFakeTimers();
   configureKit({ messages: PAGE_MESSAGES_EN_US });
-  // The test's document lays nothing out.
+  // The sizes are given, because the test's document lays nothing out.
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(1928);
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(1088);
 });
@@ -31,7 +31,7 @@ afterEach(() => {
 const rest = (ms = 1000) => act(() => vi.advanceTimersByTimeAsync(ms));
 const LAPTOP = { interfaceId: 3, sourceType: SourceType.input, general: { name: 'Presenter laptop' } };
 
-/** The canvas at its full size. Two layers lie beside each other, 100 pixels apart. */
+/** Opens the canvas at its full size, with two layers beside each other, 100 pixels apart. */
 async function openCanvas() {
   const { carryOut, find, wing, ...switcher } = openSmallDeskSwitcher();
   carry.out = carryOut;
@@ -54,7 +54,7 @@ async function openCanvas() {
   };
 }
 
-/** What a take does to the page. */
+/** Does to the page what a take does. */
 const exchange = (guid: string) =>
   act(() => useSwitcherStore.setState(() => ({ exchanges: { [guid]: 1 }, selectedLayerIds: [] })));
 

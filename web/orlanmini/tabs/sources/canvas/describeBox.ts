@@ -1,4 +1,4 @@
-// What the box of a layer shows: the live picture of its source, or what stands for it.
+// Describes what the box of a layer shows: the live picture of its source, or what stands for it.
 import { RATIO_SCALE } from '../../../../veskos/api/contract/fields';
 import { isLinked } from '../../../../veskos/device/connectors/inputGroups';
 import { takeOriginSignal } from '../../../../veskos/device/connectors/originSignal';
@@ -16,11 +16,11 @@ import type { SwitcherState } from '../switcher/switcherStore';
 type BoxEcho = Pick<EchoWindowProps, 'streamId' | 'window' | 'rect' | 'state' | 'type'>;
 
 interface Echo extends BoxEcho {
-  /** Of the device that sends the picture, where that is not the switcher. */
+  /** The device that sends the picture, where that is not the switcher. */
   originSn?: string;
 }
 
-/** A colour, a live picture, or nothing at all where one looks through the layer. */
+/** The look of a box: a colour, a live picture, or nothing at all where one looks through the layer. */
 export interface BoxLook {
   colour?: string;
   echo?: Echo;
@@ -28,13 +28,13 @@ export interface BoxLook {
 
 type Lists = Pick<SwitcherState, 'interfaces' | 'cameras' | 'streams' | 'origins'>;
 
-/** The numbers of a crop are shares, so any length will do for the whole. */
+/** The cut of a crop. Its numbers are shares, so any length will do for the whole. */
 const toCropper = ({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios) => ({
   ...{ x: xRatio, y: yRatio, width: widthRatio, height: heightRatio },
   ...{ sourceW: RATIO_SCALE, sourceH: RATIO_SCALE },
 });
 
-/** Other kinds, such as the programme of a screen, have numbers of their own. */
+/** Whether a source is an input. Other kinds, such as the programme of a screen, have numbers of their own. */
 const isInput = (type: LayerSourceType) =>
   isWholeInput(type) || [LayerSourceType.internal, LayerSourceType.UDisk].includes(type);
 

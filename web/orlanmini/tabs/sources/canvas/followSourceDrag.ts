@@ -5,7 +5,7 @@ import { onSourceDrop, useSourceDrag } from '../sourceDrag';
 import { useSwitcherStore } from '../switcher/switcherStore';
 
 interface DropHandlers {
-  /** The layer over which the source is now. */
+  /** Called with the layer over which the source is now, and with none when it has left. */
   onTarget(layerId: number | undefined): void;
   onDrop(layerId: number, signal: Partial<SignalRecord>): void;
 }
@@ -23,7 +23,7 @@ export function followSourceDrag(canvas: HTMLElement, { onTarget, onDrop }: Drop
     layoutNodes: [],
     targetIndex: NO_TARGET,
   });
-  /** A take on the screen that is shown gives the places of its layers to others. */
+  /** A take on the shown screen gives the ids of its layers to others, which ends the drag. */
   const countExchanges = () => {
     const { exchanges, screenGuid = '' } = useSwitcherStore.getState();
     return exchanges[screenGuid];

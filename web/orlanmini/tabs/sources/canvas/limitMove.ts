@@ -8,16 +8,16 @@ export interface PlacedLayer {
   mayLeaveScreen: boolean;
 }
 
-/** So much of a layer stays on its screen, or it could not be picked again. */
+/** How much of a layer must stay on its screen. It could not be picked again otherwise. */
 const KEPT_ON_SCREEN = LAYER_WINDOW_BOUNDS.minw;
 
 function getRange(start: number, length: number, room: number, mayLeave: boolean): [min: number, max: number] {
   const overhang = mayLeave ? Math.max(length - KEPT_ON_SCREEN, 0) : 0;
-  // One that is beyond its limit already does not jump: it only goes no further.
+  // A layer that is already beyond its limit does not jump, but goes no further.
   return [Math.min(-overhang, start), Math.max(room + overhang - length, start)];
 }
 
-/** How far a layer can be moved. All layers of a selection move by the same way, so the first that meets an edge stops all. */
+/** Limits a move. All selected layers move by the same way, so the first that meets an edge stops all. */
 export function limitMove(held: Rectangle, group: readonly PlacedLayer[], screen: Rectangle): Required<PositionLimits> {
   const limits = { minx: -Infinity, maxx: Infinity, miny: -Infinity, maxy: Infinity };
   for (const { window, mayLeaveScreen } of group) {

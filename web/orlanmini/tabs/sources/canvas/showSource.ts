@@ -13,7 +13,7 @@ import { fitsDevice } from '../switcher/layerSettings';
 import { findLayerObstacle } from '../switcher/obstacles';
 import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
 
-/** A source can be dropped on layers that show video. Logos, texts and backgrounds are none. */
+/** Whether a source can be dropped on a layer. Logos, texts and backgrounds show no video, and take none. */
 export const takesSources = (layer: LayerRecord) => isVideoLayer(layer) && !findLayerObstacle(layer);
 
 const drawSource = (layerId: number, source: LayerSource) =>
@@ -21,10 +21,10 @@ const drawSource = (layerId: number, source: LayerSource) =>
     changeNamed(old, 'layerId', [{ layerId }], (layer) => (layer.source === source ? layer : { ...layer, source })),
   );
 
-/** A refusal puts back what was there before, so one change waits for the other. */
+/** The last change. The next one waits for it, because a refusal puts back what was there before. */
 let lastChange: Promise<void> = Promise.resolve();
 
-/** Has a layer of a preview show a source of the list. */
+/** Has a layer of a preview show a source from the list. */
 export function showSource(layerId: number, signal: Partial<SignalRecord>): Promise<void> {
   lastChange = lastChange.then(() => change(layerId, signal));
   return lastChange;
@@ -32,7 +32,7 @@ export function showSource(layerId: number, signal: Partial<SignalRecord>): Prom
 
 async function change(layerId: number, signal: Partial<SignalRecord>): Promise<void> {
   const { device, exchanges } = useSwitcherStore.getState();
-  /** After a take, a cut or the load of a preset the id is another layer's. */
+  /** Finds the layer, unless a take, a cut or the load of a preset has given its id to another. */
   function findLiving(): LayerRecord | undefined {
     const now = useSwitcherStore.getState();
     const layer = now.layers.find((one) => one.layerId === layerId);

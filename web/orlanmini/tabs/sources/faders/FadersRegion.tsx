@@ -31,13 +31,13 @@ const setDragBoxStyle = ({ borderColor }: { borderColor: string }) => useFunctio
 
 const select = ({ index }: { index: number }) => useFaderBindings.setState({ selected: index as FaderIndex });
 
-/** The faders that move what the operator has bound to them. */
+/** Shows the faders, which move what the operator has bound to them. */
 export function FadersRegion({ obstacle }: RegionProps) {
   const formatMessage = useFormatMessage();
   const nameFunction = useFunctionName();
   const { useType, bindings, selected } = useFaderBindings();
   const functions = useLayerFunctions();
-  /** Where a fader was, and the number that came of it. A range of few steps would else pull the value from under the knob. */
+  /** Where each fader was, and the number that came of it. With few steps, that would else pull the knob back. */
   const pushed = useRef(new Map<LayerFunction, { percent: number; value: number; reach: FunctionState['reach'] }>());
   const isOperating = useType === DeskUseType.useModel;
   const [positions] = useState(() => new Map(faderPositions));
@@ -58,7 +58,7 @@ export function FadersRegion({ obstacle }: RegionProps) {
 
   function push({ unique, index, value, isPickedUp }: FaderMovement): void {
     faderPositions.set(index as FaderIndex, toFaderPercent(value));
-    // Before that the value would jump to where the knob is.
+    // A knob that has not reached the value yet does not move it, or the value would jump.
     if (!isPickedUp || !functions || !isLayerFunction(unique)) return;
     const { reach } = functions.states[unique];
     const percent = toFaderPercent(value);

@@ -9,15 +9,15 @@ import { bindFader, FUNCTION_TITLES, isLayerFunction, useFaderBindings } from '.
 import '../../../../kit/gestures/dragLabel.css';
 import './functionSource.css';
 
-/** The function that is on its way to a fader. */
+/** The function that is dragged to a fader. */
 export interface DraggedFunction {
   unique: LayerFunction;
 }
 
 interface DragBox {
-  /** Absent while nothing is dragged. */
+  /** What is dragged, and where. Absent while nothing is. */
   held?: { unique: LayerFunction; x: number; y: number };
-  /** Tells whether the fader below takes it. */
+  /** The colour that tells whether the fader below takes the function. */
   borderColor?: string;
 }
 
@@ -36,7 +36,7 @@ const findFunction = ({ target }: PointerEvent | MouseEvent): LayerFunction | un
   return isLayerFunction(name) ? name : undefined;
 };
 
-/** While the faders are being configured, the pointer drags the fields in it onto them. Keys still change the fields. */
+/** Lets the pointer drag fields onto the faders while these are being configured. Keys still change the fields. */
 export function FunctionSource({ children }: { children: ReactNode }) {
   const isConfiguring = useFaderBindings(({ useType }) => useType === DeskUseType.configModel);
 

@@ -12,7 +12,7 @@ export const FADERS = [pushRod1, pushRod2, pushRod3, pushRod4] as const;
 
 export type FaderIndex = (typeof FADERS)[number];
 
-/** What is written under a fader that moves this. The first part of a border's widths says that they are such. */
+/** The names that are written under the faders. For the widths of a border, the first part says so. */
 export const FUNCTION_TITLES: Readonly<Record<LayerFunction, readonly ('X' | 'Y' | PageMessageId)[]>> = {
   x: ['X'],
   y: ['Y'],
@@ -29,9 +29,9 @@ interface FaderBindings {
   useType: DeskUseType;
   /** What each fader moves. */
   bindings: Readonly<Partial<Record<FaderIndex, LayerFunction>>>;
-  /** While configuring, this fader gets what is clicked next. */
+  /** The fader that gets the next function that is clicked, while the faders are configured. */
   selected?: FaderIndex;
-  /** A fader is moving this. */
+  /** The function that a fader is moving. */
   moved?: LayerFunction;
 }
 
@@ -41,17 +41,17 @@ export const useFaderBindings = create<FaderBindings>(() => ({
   bindings: { [pushRod1]: 'x', [pushRod2]: 'y', [pushRod3]: 'width', [pushRod4]: 'height' },
 }));
 
-/** Lays a function on a fader. It leaves the one that it was on, so that no two faders fight over a value. */
+/** Binds a function to a fader. It leaves the fader that it was on, so that no two move the same value. */
 export const bindFader = (index: FaderIndex, key: LayerFunction) =>
   useFaderBindings.setState(({ bindings }) => {
     const others = Object.entries(bindings).filter(([at, bound]) => Number(at) !== index && bound !== key);
     return { bindings: { ...Object.fromEntries(others), [index]: key } };
   });
 
-/** Where the knobs stand, in per cent. They are still there when the operator comes back to the tab. */
+/** Where the knobs stand, in per cent. They are kept for when the operator comes back to the tab. */
 export const faderPositions = new Map<FaderIndex, number>();
 
-/** The marks of the fields that a fader moves. */
+/** Gives the marks of the fields that a fader moves. */
 export function useBindingMarks(): BindingMarks {
   const bindings = useFaderBindings((state) => state.bindings);
   const moved = useFaderBindings((state) => state.moved);

@@ -15,7 +15,7 @@ const toNode = ({ members, ...group }: ListedGroup, sources: Sources): GroupNode
   sourceList: listThumbs(members, sources),
 });
 
-/** What has changed of a group that the list has. */
+/** Makes the patch for a group that the list has. Gives nothing when it did not change. */
 function toPatch(old: ListedGroup, next: ListedGroup, sources: Sources): GroupPatch | undefined {
   const { groupId, groupName, parentId, members } = next;
   const patch: GroupPatch = { groupId };
@@ -29,15 +29,15 @@ function toPatch(old: ListedGroup, next: ListedGroup, sources: Sources): GroupPa
 }
 
 /**
- * Keeps the list of sources like the switcher's. Each step tells the list only what has changed since the one before, so it
- * stays where the operator has scrolled it, with the same groups open.
+ * Keeps the list of sources like the switcher's. Each step tells the list only what has changed since the last one. So
+ * the list stays where the operator has scrolled it, with the same groups open.
  */
 export class SourceListFeed {
   private shown: ListedSources | undefined;
 
   constructor(private readonly list: SourceGroupListProxy) {}
 
-  /** For another switcher, and whenever changes may have been missed. */
+  /** Gives the list everything anew: for another switcher, and whenever changes may have been missed. */
   restart(next: ListedSources): void {
     this.shown = next;
     this.list.initGroups(next.groups.map((group) => toNode(group, next.sources)));
@@ -63,17 +63,17 @@ export class SourceListFeed {
       return (before && toPatch(before, group, sources)) ?? [];
     });
     if (patches.length > 0) this.list.updateGroups(patches);
-    // Whatever has left a group that goes is out of it by now.
+    // A group that goes is empty by now: whatever was in it has left before.
     const gone = shown.groups.filter(({ groupId }) => !groups.some((group) => group.groupId === groupId));
     if (gone.length > 0) this.list.deleteGroups(gone.map(({ groupId }) => groupId));
     if (groups.some(({ groupId }, at) => groupId !== shown.groups[at]?.groupId)) this.sortGroups(next);
 
     const removed = [...shown.sources.keys()].filter((key) => !sources.has(key));
-    // The list writes into the map that it is given.
+    // This comes first, because the list writes into the map that it is given.
     if (removed.length > 0) this.list.updateSourcesChange({ changed: [], added: [], removed }, new Map(sources));
   }
 
-  /** A group that was moved, or has another order now, stands in the list where it came last. */
+  /** Puts groups in their order. One that was moved, or got another place, stands in the list where it came last. */
   private sortGroups({ groups, sources }: ListedSources): void {
     const idsIn = (parentId: number) => groups.filter((one) => one.parentId === parentId).map(({ groupId }) => groupId);
     const isSame = (shown: readonly GroupNode[], ids: readonly number[]) =>
@@ -85,7 +85,7 @@ export class SourceListFeed {
     });
     if (patches.length > 0) this.list.updateGroups(patches);
 
-    // The list puts a new group at the end of the top level, and has no other way to change the order there.
+    // The groups at the top are removed and added again, because the list has no other way to change their order.
     const tops = groups.filter(({ parentId }) => isTopLevelParent(parentId)).map(({ groupId }) => groupId);
     const from = listed.findIndex(({ groupId }, at) => groupId !== tops[at]);
     if (from < 0) return;

@@ -22,10 +22,10 @@ import { SourceListFeed } from './SourceListFeed';
 import { SourceMenu } from './SourceMenu';
 import { StreamPortDialog } from './StreamPortDialog';
 
-/** Signals may change hundreds of times a second, and nobody reads faster than this. */
+/** How often the list follows the switcher, whose signals may change hundreds of times a second. */
 const FEED_EVERY_MS = 100;
 
-/** Whatever is plugged in, the operator sees what was selected. */
+/** The types of connectors whose sources can look selected. */
 const SELECTABLE_TYPES = Object.values(InterfaceType).filter((type) => typeof type === 'number');
 
 /** Keeps the list like the switcher, for as long as it is shown. */
@@ -35,7 +35,7 @@ function useFeed(list: SourceGroupListProxy): void {
   const feed = useMemo(() => new SourceListFeed(list), [list]);
   const readingCount = useRef(0);
   useEffect(() => {
-    // Descriptions have the names of cards in English and Chinese.
+    // The page's locale for the names of cards, which descriptions have in English and Chinese only.
     const locale = LocaleStore.get().startsWith('zh') ? 'zh-CN' : 'en-US';
     function show(): void {
       const state = useSwitcherStore.getState();
@@ -59,13 +59,13 @@ function useFeed(list: SourceGroupListProxy): void {
   }, [feed, formatMessage, messages]);
 }
 
-/** Of the switcher, and of the devices that share inputs with it. */
+/** Gives the live pictures of the switcher, and those of the devices that share inputs with it. */
 function useEchoParams(): readonly InputEchoParams[] {
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
   const streams = useSwitcherStore((state) => state.streams);
   const origins = useSwitcherStore((state) => state.origins);
   const toParams = (sn: string, layersEcho: InputEchoParams['layersEcho']) => ({ sn, layersEcho, echoState: OnOff.on });
-  // Their signals come and go while the streams stay.
+  // The list stays the same while the streams do, although the signals of the devices come and go.
   return useSteady([toParams(sn, streams), ...origins.map((origin) => toParams(origin.device.sn, origin.streams))]);
 }
 
@@ -73,7 +73,7 @@ const onSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => dragSo
 const onSignalDragStop = (point: DragPoint, signal: Partial<SignalRecord>) =>
   dropSource(signal, isCancelledDrag(point) ? undefined : point);
 
-/** The sources of the switcher, in its own groups and in those of the operator. */
+/** Lists the sources of the switcher, in its own groups and in those of the operator. */
 export function SourceListRegion({ obstacle, isBig }: RegionProps) {
   const runtime = usePageRuntime();
   const list = InputSourceGroupList.useController();

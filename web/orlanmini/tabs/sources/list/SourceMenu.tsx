@@ -4,7 +4,7 @@ import { SignalMoreMenu } from '../../../sources/cards/SignalMoreMenu';
 import type { SignalRecord } from '../../../sources/model/records';
 import { makeSourceKey } from '../../../sources/model/sourceKeys';
 
-/** What can be done with a stream input besides showing it. */
+/** The menu of a source. A stream input can get other addresses here. */
 export function SourceMenu({ signal, onNetwork }: { signal: SignalRecord; onNetwork(): void }) {
   const formatMessage = useFormatMessage();
   const [isOpen, setOpen] = useState(false);

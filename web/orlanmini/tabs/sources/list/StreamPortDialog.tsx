@@ -26,7 +26,7 @@ interface StreamPortDialogProps {
   onClose(): void;
 }
 
-/** The addresses of an input that gets its picture as a stream over IP. */
+/** Sets the addresses of an input that gets its picture as a stream over IP. */
 export function StreamPortDialog({ input, obstacle, onClose }: StreamPortDialogProps) {
   const formatMessage = useFormatMessage();
   const controller = useNetworkSettingsController();
@@ -35,7 +35,7 @@ export function StreamPortDialog({ input, obstacle, onClose }: StreamPortDialogP
   const { interfaceId, netInfo, general, auxiliaryInfo } = input;
   if (!netInfo) return null;
 
-  /** Says whether the switcher has taken them. */
+  /** Sends the addresses, and says whether the switcher has taken them. */
   async function send({ dhcp, ip, netmask, gateway }: PortNetwork): Promise<boolean> {
     setSending(true);
     const { device } = useSwitcherStore.getState();

@@ -8,13 +8,13 @@ import { formatMessage } from '../../../messages/lookup';
 import type { GroupSubmit } from '../../../sources/editor/CustomGroupModal';
 import { useSwitcherStore } from '../switcher/switcherStore';
 
-// Each of these is shown once the switcher reports it, as it is on the console.
+// Changes the operator's groups of sources. Each change is shown once the switcher reports it, as on the console.
 
 type Members = NonNullable<Body<'POST interface/group'>['sourceList']>;
 
 const getDevice = (): DeviceRecord | undefined => useSwitcherStore.getState().device;
 
-/** The editor keeps all that was entered, and shows the reason. */
+/** Fails with the reason when a request was refused. The editor then shows it, and keeps all that was entered. */
 async function requireTaken(reply: Promise<ServiceReply>): Promise<void> {
   const failure = toFailure(await reply);
   if (failure) throw new Error(describeRefusal(failure));
@@ -27,7 +27,7 @@ export function createGroup({ groupName, parentId, sourceList }: GroupSubmit): P
 }
 
 export async function editGroup({ groupId, groupName, parentId, sourceList }: GroupSubmit): Promise<void> {
-  // It was deleted elsewhere meanwhile.
+  // The group is gone when somebody else has deleted it meanwhile.
   if (groupId === undefined || !useSwitcherStore.getState().groups.some((group) => group.groupId === groupId)) {
     throw new Error(formatMessage({ id: 'mini-sources-group-gone' }));
   }

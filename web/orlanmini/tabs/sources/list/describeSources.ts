@@ -23,7 +23,7 @@ import { joinSourceKey, makeSourceKey } from '../../../sources/model/sourceKeys'
 import { isOrigin } from '../switcher/followOrigins';
 import type { SwitcherState } from '../switcher/switcherStore';
 
-/** The ids of the device's own groups begin here, far above those that it gives to the operator's. */
+/** The first id of the device's own groups, far above those that it gives to the operator's. */
 export const FIRST_BUILTIN_GROUP_ID = 1_000_000;
 const CAMERA_GROUP_ID = FIRST_BUILTIN_GROUP_ID + 10_000;
 const LINKED_GROUP_ID = FIRST_BUILTIN_GROUP_ID + 20_000;
@@ -33,20 +33,20 @@ export interface ListedGroup {
   groupName: string;
   parentId: number;
   order: number;
-  /** The keys of its sources, in their order. */
+  /** The keys of the group's sources, in their order. */
   members: readonly string[];
 }
 
 export interface ListedSources {
-  /** A group stands before those that lie in it. */
+  /** The groups, each before those that lie in it. */
   groups: readonly ListedGroup[];
   sources: ReadonlyMap<string, SourceThumb>;
 }
 
-/** What the list is told of the page's language. */
+/** The page's language, as far as the list needs it. */
 export interface Wording {
   formatMessage: FormatPageMessage;
-  /** Of the names that devices give to their cards, which they have in two languages. */
+  /** The language of the names that devices give to their cards, which they have in two. */
   locale: string;
 }
 
@@ -85,7 +85,7 @@ function toInputThumb(record: InterfaceRecord, backups: readonly SourceBackupRec
 
 const linkedRecords = new WeakMap<InterfaceRecord, { atOrigin: unknown; record: InterfaceRecord }>();
 
-/** A linked input with the name and signal that it has where it is plugged in. */
+/** Gives a linked input the name and signal that it has on its own device. */
 function toLinkedRecord(input: InterfaceRecord, origins: Described['origins']): InterfaceRecord {
   const { identify, sourceId } = input.linkInfo.sourceInfo ?? {};
   const interfaces = identify ? origins.find(({ device }) => isOrigin(device, identify))?.interfaces : undefined;
@@ -99,7 +99,7 @@ function toLinkedRecord(input: InterfaceRecord, origins: Described['origins']): 
 
 const cropThumbs = new WeakMap<SourceCrop, { parent: SourceThumb; thumb: SourceThumb }>();
 
-/** A crop that a group lists by itself. It has the signal of its input. */
+/** Makes the source for a crop that a group lists by itself. It has the signal of its input. */
 function toCropThumb(crop: SourceCrop, parent: SourceThumb): SourceThumb {
   const known = cropThumbs.get(crop);
   if (known?.parent === parent) return known.thumb;
@@ -143,7 +143,7 @@ function toCameraThumb(camera: IpCameraInput, sn: string): SourceThumb {
 
 const lostThumbs = new Map<string, SourceThumb>();
 
-/** A member that the switcher does not have now, such as the input of a card that was pulled. The group keeps it. */
+/** Makes a source for a member that the switcher lacks, as when a card was pulled out. The group keeps it. */
 function toLostThumb(sourceId: number, sourceType: SourceType, sn: string): SourceThumb {
   const key = `${sn} ${joinSourceKey(sourceId, sourceType)}`;
   const thumb = lostThumbs.get(key) ?? {
@@ -153,7 +153,10 @@ function toLostThumb(sourceId: number, sourceType: SourceType, sn: string): Sour
   return thumb;
 }
 
-/** A group that is reported inside itself, or in a group that is not there, stands at the top. None gets lost. */
+/**
+ * Finds the parent of a group. One that is reported inside itself, or in a group that is not there, stands at the top,
+ * so that none gets lost.
+ */
 function findSoundParent(group: SourceGroup, byId: ReadonlyMap<number, SourceGroup>): number {
   const passed = new Set([group.groupId]);
   for (let id = group.parentId; !isTopLevelParent(id); ) {
@@ -177,7 +180,7 @@ function sortGroups(groups: readonly SourceGroup[]) {
   return listBelow(ROOT_PARENT_ID);
 }
 
-/** The sources of the switcher: in a group for each card, in those of cameras and linked inputs, and in the operator's. */
+/** Lists the switcher's sources in groups: by card, for cameras and linked inputs, and the operator's own. */
 export function describeSources(state: Described, { formatMessage, locale }: Wording): ListedSources {
   const { interfaces, origins, cameras, groups, backups, device, description } = state;
   const sn = device?.sn ?? '';

@@ -21,7 +21,7 @@ const SN = 'SIM30006A';
 
 beforeEach(() => void vi.stubGlobal('requestAnimationFrame', () => 1));
 
-/** A page that has read the switcher once, and knows of everything since by its reports. */
+/** Opens a page that has read the switcher once, and has followed its reports since. */
 function openPage() {
   const model = startModel();
   const { send, device } = model;

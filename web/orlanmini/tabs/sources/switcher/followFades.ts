@@ -1,4 +1,5 @@
-// While a T-bar stands mid-way, the preview is on air in part. No report tells of that, so the service is asked.
+// Finds out on which screens a T-bar stands mid-way, since the preview is then partly on air. No report tells of that,
+// so the service is asked.
 import { keepIfEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { isSuccess } from '../../../../veskos/api/client/serviceReply';
@@ -9,7 +10,7 @@ import { useSwitcherStore } from './switcherStore';
 const ASK_EVERY_MS = 1000;
 const TBAR_END = 100;
 
-/** Without an answer, what was known before still holds. */
+/** Asks where T-bars stand. Without an answer, what was known before still holds. */
 async function askForFades(screenGuids: readonly string[]): Promise<void> {
   const { device } = useSwitcherStore.getState();
   if (!device || screenGuids.length === 0) return;
@@ -25,7 +26,7 @@ async function askForFades(screenGuids: readonly string[]): Promise<void> {
   });
 }
 
-/** Asks before the previews of these screens are changed. Tells the operator why it gives false. */
+/** Asks whether these previews are off air, before they are changed. Tells the operator why it gives false. */
 export async function areOffAir(screenGuids: readonly string[]): Promise<boolean> {
   await askForFades(screenGuids);
   const { fadingScreens } = useSwitcherStore.getState();
@@ -34,7 +35,7 @@ export async function areOffAir(screenGuids: readonly string[]): Promise<boolean
   return false;
 }
 
-/** Keeps the page true about the screen that it shows. Gives the function that ends it. */
+/** Asks again and again about the screen that is shown. Gives the function that ends it. */
 export function followFades(): () => void {
   const timer = setInterval(() => {
     const { screenGuid, stage } = useSwitcherStore.getState();

@@ -12,7 +12,7 @@ import { type OriginDevice, useSwitcherStore } from './switcherStore';
 
 const REREAD_EVERY_MS = 500;
 
-/** The devices that share inputs with the switcher, each by the end of its MAC address. */
+/** Lists the devices that share inputs with the switcher, each by the end of its MAC address. */
 const listOrigins = (interfaces: readonly InterfaceRecord[]): string[] => [
   ...new Set(
     interfaces.flatMap((input) => (isLinked(input) && input.linkInfo.sourceInfo?.identify.toLowerCase()) || []),
@@ -26,7 +26,7 @@ export const isOrigin = ({ mac }: Pick<DeviceRecord, 'mac'>, identify: string): 
 export function followOrigins(): () => void {
   const { getState, setState, subscribe } = useSwitcherStore;
   let wanted = '';
-  /** The newest reading. Others are dropped, as are those that come after the end. */
+  /** The newest reading. Answers to older ones are dropped, and so are those that come after the end. */
   let reading: symbol | undefined;
 
   const change = (sn: string, changes: Partial<OriginDevice>) =>
@@ -80,7 +80,7 @@ export function followOrigins(): () => void {
     });
   });
 
-  // One that comes back has to be read again, and one that has left shows nothing.
+  // A device that comes back is read again, and one that has left shows nothing.
   const stopDevices = useMiniPageStore.subscribe(({ deviceBaseList }, old) => {
     if (wanted && deviceBaseList.length !== old.deviceBaseList.length) readSoon();
   });

@@ -37,7 +37,7 @@ function connect() {
   const model = startModel();
   const asked: string[] = [];
   const refused = new Set<string>();
-  /** The replies of this device wait for it. */
+  /** The promises for which the replies of a device wait. */
   const held = new Map<string, Promise<void>>();
   service.answer = async (name, { device, ...options }: RequestOptions<EndpointName>) => {
     asked.push(name);

@@ -23,10 +23,10 @@ import { findChosenScreen } from './selection';
 import { type ScreenName, takeInReport } from './switcherReports';
 import { changeSection, clearSwitcher, journalOf, type SwitcherSections, useSwitcherStore } from './switcherStore';
 
-/** A hand on the console changes some things ten times a second. */
+/** How often a section is read again at most. An operator at the console may change things ten times a second. */
 const REREAD_EVERY_MS = 500;
 
-/** No switcher reports how its cameras are. */
+/** How often the cameras are read, since no switcher reports how they are. */
 const CAMERAS_EVERY_MS = 30_000;
 
 const SECTIONS = Object.keys(SECTION_READERS) as SectionName[];
@@ -36,7 +36,7 @@ const isThere = (sn: string) => {
   return service === 'connected' && deviceBaseList.some((device) => device.sn === sn);
 };
 
-/** The switcher does work such as the import of a project, after which everything on it may be another thing. */
+/** Whether the switcher does work such as the import of a project, after which everything on it may be different. */
 const isBlocked = (device: DeviceRecord | undefined) =>
   device !== undefined && DEVICE_BLOCKING_STATES.includes(device.status);
 
@@ -55,7 +55,7 @@ export function followSwitcher(sn: string): () => void {
   /** The number of the request that has brought each section. */
   const broughtBy = new Map<SectionName, number>();
 
-  /** Says whether the section came. */
+  /** Reads a section, and says whether it came. */
   async function readSection<Name extends SectionName>(name: Name): Promise<boolean> {
     const { device } = getState();
     if (!device) return false;
@@ -65,7 +65,7 @@ export function followSwitcher(sn: string): () => void {
         logger.error('[switcher] a section could not be read', { sn, name }, error),
       );
       if (!isOpen || value === undefined) return false;
-      // Replies can overtake each other, and the newest is there already.
+      // Replies can overtake each other. This one is out of date, because a newer one is there already.
       if (number < (broughtBy.get(name) ?? 0)) return true;
       broughtBy.set(name, number);
       setState({ [name]: keepIfEqual(getState()[name], catchUp(value as SwitcherSections[Name])) });
@@ -80,7 +80,7 @@ export function followSwitcher(sn: string): () => void {
     run();
   }
 
-  /** One request after another, as the console's page needs connections too. */
+  /** Reads all sections, one after another, because the console's page needs connections too. */
   async function readAll(): Promise<void> {
     const own = Symbol();
     reading = own;
@@ -95,7 +95,7 @@ export function followSwitcher(sn: string): () => void {
     }
     if (!device || missing.some((name) => ESSENTIAL_SECTIONS.includes(name))) {
       logger.warn('[switcher] not everything could be read', { sn, missing });
-      // What was read before still shows, and the list of devices tells when the switcher is gone.
+      // Old data still shows. When the switcher is gone, the list of devices tells.
       if (getState().readingCount === 0) setState({ stage: 'unreadable' });
       if (isThere(sn)) retry.later(readAll);
       return;
@@ -114,11 +114,11 @@ export function followSwitcher(sn: string): () => void {
       exchanges: { ...exchanges, ...Object.fromEntries(exchanged.map((guid) => [guid, (exchanges[guid] ?? 0) + 1])) },
       selectedLayerIds: screenGuid !== undefined && exchanged.includes(screenGuid) ? [] : selectedLayerIds,
     });
-    // What a gesture had drawn ahead when it was ended has never reached the switcher.
+    // The layers are read again, because what the gesture had drawn ahead has never reached the switcher.
     reread('layers');
   }
 
-  /** Reports may have been missed, so the ids of layers may be those of others by now. */
+  /** Reads everything anew. Reports may have been missed, so the ids of layers may belong to others by now. */
   function readAnew(): void {
     noteExchange();
     void readAll();
@@ -171,7 +171,7 @@ export function followSwitcher(sn: string): () => void {
   );
 }
 
-/** A screen is chosen while there is any. Only layers that can be seen are selected. */
+/** Keeps a screen chosen while there is any, and only layers selected that can be seen. */
 function keepSelection(): () => void {
   return useSwitcherStore.subscribe((state) => {
     const { stage, screens, layers, screenGuid, selectedLayerIds } = state;
@@ -188,7 +188,7 @@ function keepSelection(): () => void {
   });
 }
 
-/** One with a preview that can be arranged, as far as there is any. */
+/** Finds a screen to show, if possible one with a preview that can be arranged. */
 function findFirstScreen(screens: readonly DeviceScreenInfo[], layers: readonly LayerRecord[]) {
   const editable = screens.filter((screen) => !findScreenObstacle(screen));
   const hasLayers = ({ guid }: DeviceScreenInfo) => getScreenLayers(guid, layers, [RegionFlag.PVW]).some(isLayerDrawn);

@@ -11,7 +11,7 @@ import { areOffAir } from './followFades';
 import { findLayerObstacle } from './obstacles';
 import { changeSection, useSwitcherStore } from './switcherStore';
 
-/** What a request says about one layer: its id, and the field as the layer's record has it. */
+/** The part of a request about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
 
 interface LayerSettingOptions<Field extends keyof LayerRecord> {
@@ -30,8 +30,9 @@ const readExchanges = ({ layerIdObj }: LayerRecord) =>
   useSwitcherStore.getState().exchanges[layerIdObj.screenGuid] ?? 0;
 
 /**
- * Makes the setting for one field of the layers in a preview, such as their window or border. After a take, a cut or the load
- * of a preset the layers of a gesture under way are gone, whoever has their ids then, so the gesture sends nothing more.
+ * Makes the setting for one field of the layers in a preview, such as their window or border. After a take, a cut or
+ * the load of a preset, other layers may have the ids of those that a gesture holds. So the gesture then sends nothing
+ * more.
  */
 export function layerSetting<Field extends keyof LayerRecord>(
   field: Field,
@@ -73,7 +74,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     },
     async send(sn, edits) {
       const { device } = useSwitcherStore.getState();
-      // Another switcher has come in its place.
+      // Nothing is sent once another switcher has come in its place.
       if (!device || device.sn !== sn) return undefined;
       return toFailure(await send(device, toEntries(edits)));
     },

@@ -1,4 +1,4 @@
-// What can be changed of layers in a preview. Boxes, fields and faders all change a thing by the same setting, so that none
+// The settings of layers in a preview. Boxes, fields and faders all change a thing by the same setting, so that none
 // overtakes another.
 import { toast } from '../../../../kit/toast/toast';
 import { isSuccess } from '../../../../veskos/api/client/serviceReply';
@@ -33,7 +33,7 @@ export async function fitsDevice<Name extends Assessment>(
   return false;
 }
 
-/** The body of a request. A cut layer gives its fill layer a shape, and so moves along with it. */
+/** Makes the body of a request. A cut layer gives its fill layer a shape, and so moves along with it. */
 function toWindowEntries({ sn }: DeviceRecord, entries: readonly LayerEntry<'window'>[]) {
   const { layers } = useSwitcherStore.getState();
   return addCutCompanionWindows(
@@ -42,7 +42,7 @@ function toWindowEntries({ sn }: DeviceRecord, entries: readonly LayerEntry<'win
   );
 }
 
-/** Where a layer is. Whoever also changes its size asks `findResizeObstacle` before. */
+/** The place and size of a layer. Whoever changes the size asks `findResizeObstacle` before. */
 export const windowSetting = layerSetting('window', {
   check: (device, entries) =>
     fitsDevice('PUT system/auxiliary/assess/layers-window', device, toWindowEntries(device, entries)),
@@ -55,7 +55,7 @@ export const borderSetting = layerSetting('border', {
   findObstacle: findLookObstacle,
 });
 
-/** A ratio in physical units means nothing without the window that it is for. */
+/** Reads the window in physical units, which a ratio in these units needs. */
 function readVirtualWindow(id: number) {
   const { layers, screens } = useSwitcherStore.getState();
   const layer = layers.find(({ layerId }) => layerId === id);
@@ -63,7 +63,7 @@ function readVirtualWindow(id: number) {
   return layer && screen?.physicalSize.enable ? { virtualWindow: { enable: OnOff.on, ...layer.window } } : {};
 }
 
-/** The shape of a layer, and whether it is locked. */
+/** The shape of a layer, and whether that is locked. */
 export const aspectSetting = layerSetting('aspectRatio', {
   send: (device, entries) =>
     request('PUT layers/aspect-ratio', {

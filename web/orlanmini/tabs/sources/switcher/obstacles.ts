@@ -1,5 +1,5 @@
-// Why something of the switcher cannot be changed here now. Every view of the tab asks these rules, which give the id of the
-// message that says it.
+// Finds out why something of the switcher cannot be changed here now. Every view of the tab asks these rules, which
+// give the id of the message that says it.
 import { isBlockingScreens } from '../../../../veskos/api/stores/tasks/busyStates';
 import { getDeviceStateTip } from '../../../../veskos/device/capabilities/deviceState';
 import {
@@ -19,10 +19,10 @@ import { type SwitcherState, useSwitcherStore } from './switcherStore';
 
 type Obstacle = PageMessageId | undefined;
 
-/** The switcher is offline or busy. Work that only takes long leaves its screens free. */
+/** Why the switcher takes no changes: it is offline or busy. Work that merely takes long leaves its screens free. */
 export function findSwitcherObstacle(device: DeviceRecord | undefined): Obstacle {
   if (device?.online !== DeviceOnlineState.online) return 'del-current-device-msg';
-  // Its states have the console's numbers, from which those of a small desk differ.
+  // The text is the console's, because a switcher has the console's numbers for its states, unlike a small desk.
   return isBlockingScreens(device) ? (getDeviceStateTip(device.status) ?? 'device-is-busy') : undefined;
 }
 
@@ -40,7 +40,7 @@ export function findScreenObstacle(
   return hasPreview(screen, state) ? undefined : 'mini-sources-no-preview';
 }
 
-/** A T-bar that stands mid-way shows the preview of the screen on air. */
+/** Why a preview cannot be changed while a T-bar stands mid-way: it is then partly on air. */
 export const findFadeObstacle = (
   screenGuid: string | undefined,
   { fadingScreens }: Pick<SwitcherState, 'fadingScreens'> = useSwitcherStore.getState(),

@@ -21,17 +21,17 @@ async function readDescription(device: DeviceRecord) {
   const { sn, nodeId } = device;
   const ask = (para: number) => request('GET node/config-file', { device, query: { nodeId, para } });
   const first = await ask(1);
-  // Some devices know only the older form.
+  // Some devices know only the older form of the request.
   const reply = isSuccess(first) ? first : await ask(0);
   const listing = isSuccess(reply) && typeof reply.data === 'string' ? shareListing(reply.data) : undefined;
   return listing && createDescriptionReader(sn, listing.data);
 }
 
-/** Switched off, the pairs do nothing. */
+/** Lists the backup pairs that are at work, which are none while backups are switched off. */
 export const listBackups = ({ enable, backup }: SourceBackupSetting): readonly SourceBackupRecord[] =>
   enable === OnOff.on ? backup : [];
 
-/** How each section is read. Nothing comes of a reading that was refused. The order is that in which they are needed. */
+/** The readers of the sections, in the order in which these are needed. Each gives nothing when it was refused. */
 export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherSections[Name]> } = {
   screens: (device) => take(request('GET screen/detail', { device }), ({ list }) => list),
   layers: (device) => take(request('GET layers/list-detail', { device }), ({ list }) => list),
@@ -47,7 +47,7 @@ export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherS
     take(request('GET system/ctrl/source-backup', { device }), ({ sourceBackup }) => listBackups(sourceBackup)),
 };
 
-/** Without these the tab cannot be used. Not every switcher has the others. */
+/** The sections without which the tab cannot be used. Not every switcher has the others. */
 export const ESSENTIAL_SECTIONS: readonly SectionName[] = ['screens', 'layers', 'interfaces', 'groups', 'description'];
 
 /** Gives the records of all devices that the service knows. */

@@ -7,7 +7,7 @@ import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/scree
 import { hasPreview } from './obstacles';
 import { type SwitcherState, useSwitcherStore } from './switcherStore';
 
-/** Another screen is shown without any layer selected. */
+/** Shows another screen, without any layer selected. */
 export const selectScreen = (screenGuid: string) => useSwitcherStore.setState({ screenGuid, selectedLayerIds: [] });
 
 export const selectLayers = (selectedLayerIds: readonly number[]) => useSwitcherStore.setState({ selectedLayerIds });
@@ -23,7 +23,7 @@ export const findChosenScreen = ({ screens, screenGuid }: SwitcherState) =>
 
 export const useChosenScreen = () => useSwitcherStore(findChosenScreen);
 
-/** Remembers the last result, so that a store's reader gets the same list until something in it changes. */
+/** Remembers the last result, so that a reader of the store gets the same list until something in it changes. */
 function keepLast<Args extends readonly unknown[], Result>(compute: (...args: Args) => Result) {
   let last: { args: Args; result: Result } | undefined;
   return (...args: Args): Result => {
@@ -37,7 +37,7 @@ const listLayers = keepLast(
     listDrawnLayers(getScreenLayers(screen?.guid, layers, [region], screen?.ledScreenBaseInfo?.mode)),
 );
 
-/** The layers in the preview of the chosen screen, from back to front. Without a preview they are those on air. */
+/** Gives the layers in the preview of the chosen screen, back to front. Without a preview they are those on air. */
 export const useShownLayers = () =>
   useSwitcherStore((state) => {
     const screen = findChosenScreen(state);
@@ -48,7 +48,7 @@ const pickLayers = keepLast((layers: readonly LayerRecord[], ids: readonly numbe
   ids.flatMap((id) => layers.find(({ layerId }) => layerId === id) ?? []),
 );
 
-/** In the order in which they were selected. */
+/** Gives the selected layers, in the order in which they were selected. */
 export const getSelectedLayers = ({ layers, selectedLayerIds } = useSwitcherStore.getState()) =>
   pickLayers(layers, selectedLayerIds);
 

@@ -1,4 +1,4 @@
-// What the reports of the switcher change on this page. The reports come whole, as the socket thread has checked them.
+// Takes the switcher's reports into the page's data. They are complete: the socket thread has checked them.
 import { isRecord } from '../../../../common/isRecord';
 import { type ReportedSource, withReportedSource } from '../../../../veskos/device/layerRules/reportedSource';
 import {
@@ -34,11 +34,14 @@ export interface ReportEffects {
   /** Has the section read from the switcher, because the report does not say enough. */
   reread(section: SectionName): void;
   changeDevice(change: Change<DeviceRecord>): void;
-  /** The layers of these screens have taken each other's places, and are read anew. Without screens, those of all may have. */
+  /**
+   * Tells that the layers of these screens have taken each other's places, and has them read anew. Without screens,
+   * this may be true of all.
+   */
   noteExchange(screens?: readonly ScreenName[]): void;
 }
 
-/** Reports name a screen in any of these ways. */
+/** The name of a screen in a report, which is one of these. */
 export interface ScreenName {
   screenId?: number;
   guid?: string;
@@ -57,7 +60,7 @@ const isOwn = ({ protocolHeader }: PageReport) => protocolHeader?.source === get
 
 type LayerChange = (layer: LayerRecord, entry: LayerEntry, effects: ReportEffects) => LayerRecord;
 
-/** An echo of what this page has sent is skipped while a newer value is drawn. */
+/** Makes a handler that changes layers. An echo of what this page has sent is skipped while a newer value is drawn. */
 const changesLayers =
   (make: LayerChange): Handler =>
   (body, effects, report) => {
@@ -87,7 +90,7 @@ const putsSources = changesLayers((layer, { source }, { read }) =>
 
 const WITHOUT_NAME = [LayerSourceType.empty, LayerSourceType.solidColorBKG];
 
-/** This page lists no pictures and no live backgrounds, but the switcher's own layers have their names. */
+/** Takes in the sources of layers. The layers are read again where a source came without its name. */
 const setsSources: Handler = (body, effects, report) => {
   putsSources(body, effects, report);
   const changed = new Set(entriesOf<LayerEntry>(body).map(({ layerId }) => layerId));
@@ -119,7 +122,7 @@ const patchesInterfaces: Handler = (body, { read, change, reread }) => {
   });
 };
 
-/** Layers repeat the names of their sources. */
+/** Takes in inputs, and their names also for the layers, which repeat them. */
 const renamesInputs: Handler = (body, effects, report) => {
   patchesInterfaces(body, effects, report);
   const names = new Map(
@@ -242,8 +245,8 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
 };
 
 /**
- * The sections that a report without a handler of its own may have changed, by the first two bytes of its tag. What is left
- * out does not show on this page, such as the levels of audio.
+ * The sections that a report without a handler of its own may have changed, by the first two bytes of its tag. Topics
+ * that do not show on this page, such as the levels of audio, are missing.
  */
 const SECTIONS_BY_TOPIC: Readonly<Record<number, SectionName>> = {
   1552: 'interfaces',
@@ -257,7 +260,7 @@ const SECTIONS_BY_TOPIC: Readonly<Record<number, SectionName>> = {
   2068: 'layers',
 };
 
-/** The console tells its selection with every click. */
+/** The reports that change nothing here, such as the selection that the console tells with every click. */
 const IGNORED_TAGS: readonly Tag[] = [Tag.screenSelectTag, Tag.layerFreezeEventTag];
 
 /** Takes in a report of the switcher. */

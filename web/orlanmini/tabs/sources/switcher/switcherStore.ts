@@ -12,7 +12,7 @@ import type { SourceBackupRecord } from '../../../../veskos/foundation/types/sou
 /** What is read from the switcher. A record is never changed in place. */
 export interface SwitcherSections {
   screens: readonly DeviceScreenInfo[];
-  /** Of all screens, in preview and programme. */
+  /** The layers of all screens, in preview and programme. */
   layers: readonly LayerRecord[];
   interfaces: readonly InterfaceRecord[];
   cameras: readonly IpCameraInput[];
@@ -39,14 +39,14 @@ export interface SwitcherState extends SwitcherSections {
   readingCount: number;
   /** The screen whose preview is shown. */
   screenGuid: string | undefined;
-  /** Layers of that preview, in the order in which they were selected. */
+  /** The selected layers of that preview, in the order in which they were selected. */
   selectedLayerIds: readonly number[];
   /**
-   * How often the layers of each screen were exchanged, by its guid. A take, a cut and the load of a preset give the ids of
-   * layers to others, so what the hand holds at that moment is no longer what it took.
+   * How often the layers of each screen were exchanged, by its guid. A take, a cut and the load of a preset give the
+   * ids of layers to others, so that what the hand holds is no longer what it took.
    */
   exchanges: Readonly<Record<string, number>>;
-  /** The screens that a T-bar is fading over. What is in their previews is on air in part. */
+  /** The screens over which a T-bar is fading. Their previews are partly on air. */
   fadingScreens: readonly string[];
 }
 
@@ -56,7 +56,7 @@ const NOTHING: SwitcherState = {
   ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, fadingScreens: [] },
 };
 
-/** The switcher that the selected small desk works, while the tab is open. */
+/** The state of the switcher that the selected small desk works, while the tab is open. */
 export const useSwitcherStore = create<SwitcherState>(() => NOTHING);
 
 const journals: Partial<Record<keyof SwitcherSections, ChangeJournal<never>>> = {};
@@ -67,7 +67,7 @@ export function journalOf<Name extends keyof SwitcherSections>(name: Name): Chan
   return journals[name] as unknown as ChangeJournal<SwitcherSections[Name]>;
 }
 
-/** Every change of what was read goes through here, be it reported or drawn ahead by this page. */
+/** Changes what was read. Every change goes through here, whether it was reported or is drawn ahead by this page. */
 export function changeSection<Name extends keyof SwitcherSections>(
   name: Name,
   change: Change<SwitcherSections[Name]>,

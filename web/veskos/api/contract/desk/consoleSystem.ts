@@ -41,7 +41,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   'GET vexhub/feature-description': featureDescription,
   'GET vexhub/video-station/system/config-file': featureDescription,
   'GET custom': ofDevice({ reply: returns<NeutralEntry>({ mode: NeutralConfigMode.factory, modelName: '' }) }),
-  /** The names in the path are joined by backslashes. */
+  /** Lists a folder. The names in its path are joined by backslashes. */
   'GET vexhub/video-station/file/list': ofServiceViaDevice({
     timeoutMs: SLOW_TIMEOUT_MS,
     query: v.object({ dirPath: v.string() }),
@@ -77,7 +77,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
     timeoutMs: SLOW_TIMEOUT_MS,
     reply: returns<{ ethernet: EthernetSettings }>({ ethernet: ETHERNET }),
   }),
-  /** If an address is in use already, the request is refused, and the message is that address. */
+  /** Sets the network. An address that is in use is refused, and the message is then that address. */
   'PUT vexhub/video-station/system/ethernet': ofConsole({
     timeoutMs: 30_000,
     body: v.object({

@@ -36,7 +36,7 @@ const clientBinding = v.object({ sn: v.string(), uuid: v.string() });
 
 export const controlKind = v.picklist([ControlKind.knob, ControlKind.pushRod]);
 
-/** The command of a key. The desk reports it in the same form. */
+/** The form of a key's command, in which the desk also reports it. */
 export const keyCommand = v.object({
   index: integer,
   command: integer,
@@ -67,7 +67,7 @@ export const DESK_CONTROL_ENDPOINTS = {
   'PUT vexhub/video-station/key/action': ofDesk({ body: listOf({ key: id, state: v.enum(KeyActionState) }) }),
   'PUT vexhub/video-station/key/response-state': ofDesk({ body: v.object({ state: onOff }) }),
 
-  /** The list replaces all bindings. */
+  /** Replaces all bindings by this list. */
   'POST vexhub/video-station/midi/binding': ofDesk({
     timeoutMs: MIDI_TIMEOUT_MS,
     body: v.object({ attributes: listOf({ unique: filledText, type: controlKind, index: v.enum(KnobPushRodIndex) }) }),
@@ -90,7 +90,7 @@ export const DESK_CONTROL_ENDPOINTS = {
   'GET video-station/binding': ofDevice({
     reply: returns<{ videoStationSn: string; deviceSn: string }>({ videoStationSn: '', deviceSn: '' }),
   }),
-  /** Chooses the switcher that the small console works. An empty `deviceSn` is none. */
+  /** Chooses the switcher that the small console works. An empty `deviceSn` means none. */
   'POST video-station/binding': ofDevice({
     body: v.object({ videoStationSn: v.string(), deviceSn: v.string() }),
     isInferred: true,

@@ -19,7 +19,7 @@ import { ofDesk } from './addressees';
 /** How many key configurations each console model can have, the default one included. */
 export const MAX_CUSTOM_CONFIG_COUNT = 128;
 
-// These refusals have no code of their own. They are known by their exact texts.
+// The texts of refusals that have no code of their own.
 export const CONFIG_LIMIT_MESSAGE = `the number of configuration files cannot exceed ${MAX_CUSTOM_CONFIG_COUNT}`;
 export const CONFIG_DAMAGED_MESSAGE = 'config file has err';
 
@@ -66,7 +66,7 @@ export const KEY_CONFIG_ENDPOINTS = {
   }),
   'GET vexhub/video-station/key/active-custom': ofDesk({ query: ofModel, reply: returns<CustomConfig>(DESK_CONFIG) }),
   'PUT vexhub/video-station/key/active-custom-config': ofDesk({ body: v.object({ configID: id, deviceModel }) }),
-  /** Answers with the path of the stored picture. */
+  /** Stores a picture for a key, and answers with its path. */
   'POST vexhub/video-station/key/image/import': ofDesk({
     form: { fields: ['srcPath', 'configID'] },
     reply: returns<string>(''),

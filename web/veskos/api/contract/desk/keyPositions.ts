@@ -44,7 +44,7 @@ const wholeBinding = v.object({
 const clearBinding = v.object({ ...objectsOfArea, unbindingWay: v.literal(1) });
 
 export const KEY_POSITION_ENDPOINTS = {
-  /** The query has either `habitId`, or `configId` with `state`. */
+  /** Reads habits. The query has either `habitId`, or `configId` with `state`. */
   'GET vexhub/video-station/habit': ofDesk({
     query: v.object({ habitId: v.optional(id), configId: v.optional(id), state: v.optional(v.enum(ConfigUseState)) }),
     reply: returns<Habit[]>([HABIT]),
@@ -61,7 +61,7 @@ export const KEY_POSITION_ENDPOINTS = {
 
   'POST vexhub/video-station/position/singleBinding': ofDesk({ body: singleBinding }),
   'POST vexhub/video-station/position/mulBinding': ofDesk({ body: v.array(singleBinding), isInferred: true }),
-  /** The objects give up the keys that they had, and lie on the first keys of the area in their order. */
+  /** Lays objects on the first keys of the area, in their order. They give up the keys that they had. */
   'POST vexhub/video-station/position/anewBinding': ofDesk({
     body: v.object(objectsOfArea),
     isDestructive: true,
@@ -73,7 +73,7 @@ export const KEY_POSITION_ENDPOINTS = {
   }),
   'POST vexhub/video-station/position/clearBinding': ofDesk({ body: clearBinding, isDestructive: true }),
   'POST vexhub/video-station/position/emptyBinding': ofDesk({ body: v.object(objectsOfArea), isDestructive: true }),
-  /** Frees the one key that it names. */
+  /** Frees the one key that the request names. */
   'DELETE vexhub/video-station/position/deleteBinding': ofDesk({
     body: singleBinding,
     isDestructive: true,

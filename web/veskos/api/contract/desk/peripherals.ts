@@ -14,7 +14,7 @@ import { KVM_PRESET, MEDIA_PROGRAM, MEDIA_SERVER } from '../records/peripheralSh
 import { optional } from '../records/shape';
 import { ofConsole } from './addressees';
 
-/** Stands for all keys of a media server when keys are unbound. */
+/** The id that stands for all keys of a media server when keys are unbound. */
 export const ALL_CUE_KEYS = -1;
 
 /** How long adding a camera may take. The service tries the camera before it answers. */
@@ -52,7 +52,7 @@ const kvmPreset = {
 export const PERIPHERAL_ENDPOINTS = {
   'GET vexhub/ptz/list-detail': ofConsole({ reply: returns<{ list: PtzSignalRecord[] }>({ list: [CAMERA] }) }),
   'POST vexhub/ptz/signal-add': ofConsole({ timeoutMs: PTZ_ADD_TIMEOUT_MS, body: v.object({ ...camera, speed: id }) }),
-  /** The page's copy of a camera lacks `speed` between an edit and its report. */
+  /** Changes a camera. `speed` may be missing, as it is in the page's copy between an edit and its report. */
   'PUT vexhub/ptz/signal-modify': ofConsole({ body: v.object({ ...camera, signalId: id, speed: v.optional(id) }) }),
   'DELETE vexhub/ptz/signal-delete': ofConsole({ body: listOf({ signalId: id }), isDestructive: true }),
 
@@ -80,6 +80,6 @@ export const PERIPHERAL_ENDPOINTS = {
   'DELETE vexhub/media/kvm-preset': ofConsole({ body: v.array(id), isDestructive: true }),
   'PUT vexhub/media/kvm-preset-active': ofConsole({ body: v.object({ id, active: v.literal(OnOff.on) }) }),
   'GET vexhub/media/media-state': ofConsole({ reply: returns<{ state: KvmRoamingState }>({ state: 0 }) }),
-  /** Switches roaming to its other state. */
+  /** Switches roaming on or off, whichever it is not. */
   'PUT vexhub/media/media-onOff': ofConsole({}),
 } satisfies EndpointTable;

@@ -18,7 +18,7 @@ const pictureOrder = listOf({ id, order: id });
 
 export const SMART_SCREEN_ENDPOINTS = {
   'GET vexhub/video-station/smartscreen/staticpicture': ofConsole({ reply: returns<StaticPicture[]>([PICTURE]) }),
-  /** The form has one part named "file" for each picture. There may be none. */
+  /** Sends pictures. The form has one part named "file" for each, and there may be none. */
   'POST vexhub/video-station/smartscreen/staticpicture': ofConsole({ form: {} }),
   'PUT vexhub/video-station/smartscreen/staticpicture': ofConsole({
     body: v.object({

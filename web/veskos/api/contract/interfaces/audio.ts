@@ -23,7 +23,7 @@ export const AUDIO_ENDPOINTS = {
     }),
     isInferred: true,
   }),
-  /** `source` is the interface whose sound goes with this one's picture. */
+  /** Joins the sound of another interface, `source`, with the picture of this one. */
   'POST interface/audio-source': ofDevice({
     body: v.object({ interfaceId: id, audio: v.object({ source: v.optional(id), audioEnable: v.optional(onOff) }) }),
     isInferred: true,

@@ -4,7 +4,7 @@ import { id, listOf } from '../fields';
 
 const ofInterface = { interfaceId: id };
 
-/** `interfaceIds` is the JSON text of a list of {interfaceId}. */
+/** The form of an upload. `interfaceIds` is the JSON text of a list of {interfaceId}. */
 const upload = ofDevice({ timeoutMs: 60_000, form: { fields: ['interfaceIds'], files: ['file'] } });
 
 export const INTERFACE_FILE_ENDPOINTS = {

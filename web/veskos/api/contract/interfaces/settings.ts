@@ -11,7 +11,7 @@ import { thumbTiming } from './timing';
 
 const ofInterface = v.object({ interfaceId: id });
 
-/** What the outputs of one type of connector can show, and what they do show. */
+/** What the outputs of one type of connector can show, and what they show now. */
 interface OutputDisplay {
   groups: SdiMatrixSourceGroup[];
   list: SdiMatrixOutput[];
@@ -45,7 +45,7 @@ export const INTERFACE_SETTING_ENDPOINTS = {
   'PUT interface/remove-interlace': ofDevice({
     body: listOf({ interfaceId: id, removeInterlace: v.object({ enable: onOff }) }),
   }),
-  /** `threeD` is the chosen format, by itself or as `presetSource`. */
+  /** Sets the 3D format. `threeD` is the format itself, or has it as `presetSource`. */
   'PUT interface/three-d': ofDevice({
     body: listOf({ interfaceId: id, threeD: recordOf<ThreeDSource | { presetSource: ThreeDSource }>() }),
   }),
@@ -88,7 +88,7 @@ export const INTERFACE_SETTING_ENDPOINTS = {
   'PUT interface/dp/output/driver': ofDevice({
     body: v.object({ interfaceId: id, mode: onOff, preEmphasisLevel: v.union([id, v.pipe(v.string(), v.digits())]) }),
   }),
-  /** The devices spell the path so. */
+  /** The path is spelt as the devices know it. */
   'PUT interace/mvr/aspect-ratio-lock': ofDevice({
     body: listOf({ interfaceId: id, locked: onOff }),
     isInferred: true,

@@ -43,7 +43,7 @@ export const SOURCE_ENDPOINTS = {
   'GET interface/internal-source/info': ofDevice({
     reply: returns<{ list: PlayerEntry[] }>({ list: [PLAYER] }),
   }),
-  /** Plays the file with this index. The report of the file's state answers it. */
+  /** Plays the file with this index. The report of the file's state is the answer. */
   'PUT interface/player': ofDevice({
     body: v.object({ interfaceId: id, action: v.enum(PlayerAction), index: id }),
     isInferred: true,
@@ -60,7 +60,7 @@ export const SOURCE_ENDPOINTS = {
   'PUT interface/crop-source': ofDevice({ body: v.object({ cropId: id, name: v.string(), crop: v.optional(crop) }) }),
   'DELETE interface/crop-source': ofDevice({ body: v.object({ cropId: id }), isDestructive: true, isInferred: true }),
 
-  /** `list` has the groups of connectors, `sourceGroupList` the operator's own groups of sources. */
+  /** Reads groups: `list` has those of connectors, and `sourceGroupList` the operator's own groups of sources. */
   'GET interface/group': ofDevice({
     query: anyQuery,
     reply: returns<{ list: PhysicalGroup[]; sourceGroupList: SourceGroup[] }>({

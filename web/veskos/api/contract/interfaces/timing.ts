@@ -19,7 +19,7 @@ export const thumbTiming = v.object({
   timingSelect: v.optional(id),
 });
 
-/** The interface that is checked. Without colours, those that it has now are used. */
+/** The interface that is checked. Without colours in the request, its present ones are used. */
 const checked = { interfaceId: id, colorSpace: v.optional(id), colorDepth: v.optional(id) };
 /** A timing check names the changed field by its `TimingField`, a thumb-timing check by its name in the form. */
 const timingCheck = { ...checked, tagName: id, timing };
@@ -51,7 +51,7 @@ const hdrValues = listOf({
 });
 
 interface AllowedDepths {
-  /** Some devices use this name, others the next. */
+  /** The same list under another name. Some devices use one name, and others the other. */
   tagValueEnum?: number[];
   tagValueEnums?: number[];
   tagValueMin: number;
@@ -126,7 +126,10 @@ export const INTERFACE_TIMING_ENDPOINTS = {
     body: listOf({ interfaceId: id, colorDynamicRange: choice }),
   }),
 
-  /** The colour section sends a list with the whole `hdr` record. The input's HDR panel wraps its values in `list`. */
+  /**
+   * Sets the dynamic range. The colour section sends a list with the whole `hdr` record, and the input's HDR panel
+   * wraps its values in `list`.
+   */
   'PUT interface/hdr': ofDevice({ timeoutMs: 8000, body: v.union([hdrValues, v.object({ list: hdrValues })]) }),
   'PUT interface/reset/hdr': ofDevice({
     client: 'sharedApiClient',

@@ -11,9 +11,9 @@ import { perLayer } from './layerFields';
 /** A change of an OSD layer, or of one of its components. The fields of its own are about the whole layer. */
 export type OsdChange = Partial<OsdComponent> & {
   enable?: OnOff;
-  /** Moves all components. */
+  /** The distance by which all components are moved. */
   offset?: { x: number; y: number };
-  /** Takes the place of all components. */
+  /** The components that replace all others. */
   components?: OsdComponent[];
 };
 
@@ -23,7 +23,7 @@ const percentWindow = v.object({ x: amount, y: amount, width: amount, height: am
 const curve = v.object({ start: point, end: point });
 const channels = v.partial(v.object({ ...rgb.entries, coefficient: amount }));
 
-/** The record of an attribute, of which any field may be left out. Such a field keeps its value. */
+/** Makes the schema for an attribute's record. Any field may be left out, and then keeps its value. */
 const someOf = <const Entries extends v.ObjectEntries>(entries: Entries) => v.partial(v.object(entries));
 
 /** The requests that change how a layer looks. */

@@ -4,6 +4,6 @@ import { id, listOf } from '../fields';
 
 export const sourceReference = v.object({ sourceId: id, sourceType: v.enum(LayerSourceType) });
 
-/** The body of most layer requests: one entry for each layer of one device. */
+/** Makes the body of most layer requests, with one entry for each layer of one device. */
 export const perLayer = <const Entries extends v.ObjectEntries>(entries: Entries) =>
   listOf({ layerId: id, sn: v.optional(v.string()), ...entries });

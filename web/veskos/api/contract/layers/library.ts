@@ -52,7 +52,7 @@ export const LAYER_LIBRARY_ENDPOINTS = {
       moduleType,
       guid: v.string(),
       sceneType: v.enum(RegionFlag),
-      /** The aspect lock that the layers get. */
+      /** Whether the layers get their aspect ratio locked. */
       locked: v.optional(onOff),
     }),
   }),
@@ -68,7 +68,7 @@ export const LAYER_LIBRARY_ENDPOINTS = {
     client: 'sharedApiClient',
     body: v.array(v.intersect([recordOf<LayerPresetContent>(), v.object({ general: presetGeneral })])),
   }),
-  /** The body has the whole preset, but only its name and colour are changed. */
+  /** Changes the name and colour of a preset. The body has the whole preset, but nothing else of it counts. */
   'PUT layers/layer-preset/apply-modify': ofDevice({
     client: 'sharedApiClient',
     body: listOf({ layerPresetId: id, general: presetGeneral }),

@@ -12,7 +12,7 @@ export type CreatedLayer = LayerRecord & { components?: { componentId: number }[
 
 export interface LayersOfScreens {
   list: { sn: string; layerDetailInfo: { list: LayerRecord[] } }[];
-  /** The number of the request. An answer that a newer one has overtaken is known by it. */
+  /** The number of the request, by which an answer is known that a newer one has overtaken. */
   seq: number;
 }
 
@@ -45,13 +45,13 @@ export const LAYER_PLACEMENT_ENDPOINTS = {
     query: v.object({ type: v.optional(id), attachScreenId: v.optional(id), layerId: v.optional(id) }),
     reply: returns<{ list: LayerRecord[] }>({ list: [LAYER] }),
   }),
-  /** The body lists screen guids. */
+  /** Reads the layers of these screens. The body lists their guids. */
   'GET vexhub/layers/list-detail': ofService({
     body: v.array(v.string()),
     reply: returns<LayersOfScreens>(LAYERS_OF_SCREENS),
   }),
 
-  /** A desk key sends one record instead of a list. */
+  /** Creates layers. A desk key sends one record instead of a list. */
   'PUT layers/create': ofDevice({
     timeoutMs: 6000,
     body: v.union([v.array(newLayer), newLayer]),
@@ -77,7 +77,7 @@ export const LAYER_PLACEMENT_ENDPOINTS = {
     body: perLayer({
       aspectRatio: v.enum(LayerAspectRatio),
       locked: onOff,
-      /** Sent while the screen is measured in physical units. */
+      /** The window in physical units. It is sent while the screen is measured in these. */
       virtualWindow: v.optional(v.object({ enable: onOff, ...rectangle.entries })),
     }),
   }),
@@ -87,7 +87,7 @@ export const LAYER_PLACEMENT_ENDPOINTS = {
     body: perLayer({ source: v.object({ general: sourceReference, colorInfo: v.optional(rgb) }) }),
   }),
 
-  /** An empty list clears the selection. */
+  /** Selects layers. An empty list clears the selection. */
   'PUT layers/select': ofDevice({ body: perLayer({ selected: onOff }) }),
   'PUT layers/lock': ofDevice({ body: perLayer({ isLock: onOff }) }),
   'PUT layers/switch': ofDevice({ body: perLayer({ enable: onOff }) }),

@@ -21,7 +21,7 @@ export const CABINET_ENDPOINTS = {
   }),
   'POST vexhub/cabinet/indicator-light-state': cabinetSwitch,
   'POST vexhub/cabinet/bright-decay-enable': cabinetSwitch,
-  /** No report tells the outcome. */
+  /** Switches overdrive. No report tells the outcome. */
   'POST vexhub/cabinet/brightness-overdrive': cabinetSwitch,
   'POST vexhub/cabinet/test-pattern': ofServiceViaDevice({ body: v.object({ mode: id, ...cabinetSelection }) }),
   'POST vexhub/cabinet/prestoreimage': ofServiceViaDevice({
@@ -36,7 +36,7 @@ export const CABINET_ENDPOINTS = {
     isInferred: true,
   }),
 
-  /** While this is on, the cabinets show their port and their place along its cable. */
+  /** Has the cabinets show their port and their place along its cable. */
   'PUT cabinet/device-mapping': ofDevice({ body: v.object({ enable: onOff, canvasIDs: ids }) }),
   'PUT cabinet/netport-mapping': ofDevice({ body: v.object({ enable: onOff, netportIDs: ids }), isInferred: true }),
   'POST cabinet/locate': ofDevice({ body: listOf({ netPortID: id, enable: v.boolean() }) }),
@@ -74,7 +74,7 @@ export const CABINET_ENDPOINTS = {
   /** Tells the device that the operator has done the cleaning. */
   'POST vexhub/cabinet/clear-gray': ofDevice({}),
 
-  /** The answer has every device with cabinets. */
+  /** Reads the alarms of all devices with cabinets. */
   'GET vexhub/monitor/alarm': ofServiceViaDevice({ reply: returns<MonitorAlarm[]>([MONITOR_ALARM]), isInferred: true }),
   'POST vexhub/monitor/error-bit-enable': monitorSwitch,
   'POST vexhub/monitor/fan-enable': monitorSwitch,

@@ -13,7 +13,7 @@ import { id, integer, listOf, onOff, rgb } from '../fields';
 import { KEY_TEXT } from '../records/shape';
 import { ids } from './ledFields';
 
-/** Names a screen by its guid, or by its id on the current device. */
+/** The screen: its guid, or its id on the current device. */
 const screenId = v.union([id, v.string()]);
 const WHOLE_SCREEN_TIMEOUT_MS = 60_000;
 const area = { x: integer, y: integer, w: id, h: id };
@@ -41,11 +41,11 @@ export const CORRECTION_ENDPOINTS = {
   }),
   'PUT vexhub/cabinet/correction/avgcoefficient': ofServiceViaDevice({
     timeoutMs: WHOLE_SCREEN_TIMEOUT_MS,
-    /** Only in these cabinets or modules of the area, where any are named. */
+    /** The cabinets or modules of the area that are meant. Without any, all are. */
     body: v.object({ screenId, ...area, values: v.array(v.number()), cabinetIds: someIds, moduleIds: someIds }),
     isInferred: true,
   }),
-  /** The service reads the coefficients from the file at `path`. */
+  /** Has the service read coefficients from the file at `path`. */
   'POST vexhub/correction/cabinet/coefficient': ofService({
     client: 'sharedApiClient',
     timeoutMs: 600_000,
@@ -72,7 +72,7 @@ export const CORRECTION_ENDPOINTS = {
     isInferred: true,
   }),
 
-  // The desktop shell sends these four. The first two go straight to the device.
+  // The desktop shell sends the next four requests. The first two go straight to the device.
   'GET cabinet/correction/avgcoefficient': ofDevice({
     query: v.object({ cabinetId: id, ...area }),
     reply: returnsFile,
@@ -82,7 +82,7 @@ export const CORRECTION_ENDPOINTS = {
     body: v.object({ idList: ids, objType: v.enum(CorrectionObjectType), path: v.optional(v.string()) }),
     reply: returns<{ path: string }>({ path: KEY_TEXT }),
   }),
-  /** `param` is the JSON text of `screenId`, `area` and the `path` that the service writes to. */
+  /** Writes coefficients to a file. `param` is the JSON text of `screenId`, `area` and the `path` of that file. */
   'GET vexhub/correction/screen/coefficient': ofService({
     query: v.object({ param: v.string() }),
     reply: returns<{ path: string }>({ path: KEY_TEXT }),

@@ -4,8 +4,8 @@ import { filledText, id, listOf } from '../fields';
 export const ids = v.array(id);
 export const pixels = v.pipe(id, v.minValue(1));
 
-// The two selections below name cabinets: all cabinets of whole screens, and for each device single cabinets, those on
-// some ports and those on some canvases. The two differ in one letter, and the service insists on it.
+// Selections of cabinets: all cabinets of whole screens, and for each device single cabinets, those on some ports and
+// those on some canvases. The two forms below differ in one letter, which the service insists on.
 
 export const cabinetSelection = {
   guidList: v.optional(v.array(v.string())),

@@ -6,7 +6,7 @@ import { filledText, id, listOf } from '../fields';
 import { LIBRARY_ENTRY } from '../records/cabinetShapes';
 import { ids, pixels } from './ledFields';
 
-/** What an update answers. The cabinets that it does not name have taken the update. */
+/** The answer to an update. Cabinets that it does not name have taken the update. */
 const updateReport = returns<{ failedCabinetIDs: number[] }>({ failedCabinetIDs: [0] });
 const ofEntries = { body: v.object({ ids }), isDestructive: true, isInferred: true } as const;
 const ofEntriesPerDevice = { ...ofEntries, body: v.object({ list: listOf({ sn: filledText, ids }) }) };

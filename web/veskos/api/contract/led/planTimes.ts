@@ -1,12 +1,12 @@
 import { PlanStrategyKind, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import type { PlanEntry } from '../../../foundation/types/schedule';
 
-// When a plan acts. The device and the calendar must agree on it. A day is counted from the first of 1970, and a time
-// stands in the UTC fields of a date: so the zone of this computer, and its summer time, have no say.
+// Works out when a plan acts, for the device and the calendar alike. A day is counted from the first of 1970, and a
+// time stands in the UTC fields of a date: so the zone of this computer, and its summer time, have no say.
 
 export const DAY_MS = 86_400_000;
 const ALL_DAY = { startTime: '00:00:00', endTime: '23:59:59' };
-/** After so many days, every month begins on the same weekday again. */
+/** After how many days every month begins on the same weekday again. */
 const CALENDAR_CYCLE_DAYS = 146_097;
 
 const NUMERIC = 'numeric';
@@ -19,7 +19,7 @@ const ZONE_FORMAT = {
   second: NUMERIC,
   hourCycle: 'h23',
 } as const;
-/** Making one takes longer than using it. */
+/** The formats by zone. They are kept, because making one takes longer than using it. */
 const zoneFormats = new Map<string, Intl.DateTimeFormat>();
 
 export interface PlanTimeRange {
@@ -33,10 +33,10 @@ export const toSeconds = (time: string) => {
   const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(Number);
   return hours * 3600 + minutes * 60 + seconds;
 };
-/** A plan that ends then lasts until midnight. */
+/** The last second of a day. A plan that ends then lasts until midnight. */
 export const LAST_SECOND = toSeconds(ALL_DAY.endTime);
 
-/** What the clock of a device shows. A zone that this computer does not know counts as UTC. */
+/** Gives what the clock of a device shows. A zone that this computer does not know counts as UTC. */
 export function toDeviceTime(timestamp: number, zone: string): Date {
   const parts = new Map(
     getZoneFormat(zone)
@@ -60,7 +60,7 @@ function getZoneFormat(zone: string): Intl.DateTimeFormat {
   return format;
 }
 
-/** The parts of a day in which the plan acts. */
+/** Gives the parts of a day in which the plan acts. */
 export function getPlanTimeRanges({ type, brightnessStrategy, relayStrategy }: Partial<PlanEntry>): PlanTimeRange[] {
   if (type === PlanStrategyKind.brightness && brightnessStrategy) {
     const { startTime, endTime } = brightnessStrategy;
@@ -79,7 +79,7 @@ export type PlanDays = Pick<PlanEntry, 'startDate' | 'repeat'>;
 
 export const actsOn = (plan: PlanDays, day: number) => toDayTest(plan)(day);
 
-/** The same for many days: a calendar asks for thousands. */
+/** Makes the function that tells whether a plan acts on a day. A calendar asks it about thousands of days. */
 export function toDayTest({ startDate, repeat }: PlanDays): (day: number) => boolean {
   const first = toDay(startDate);
   if (!repeat) return (day) => day === first;
@@ -95,7 +95,7 @@ export function toDayTest({ startDate, repeat }: PlanDays): (day: number) => boo
   return (day) => first <= day && day <= last && isInRhythm(day) && !excepted.has(day);
 }
 
-/** The first day from this one on, on which all of the plans act. */
+/** Finds the first day, from this one on, on which all of the plans act. */
 export function findCommonDay(plans: readonly PlanDays[], from = 0): number | undefined {
   const start = Math.max(from, ...plans.map(({ startDate }) => toDay(startDate)));
   const ends = plans.map(({ startDate, repeat }) => {
@@ -103,7 +103,7 @@ export function findCommonDay(plans: readonly PlanDays[], from = 0): number | un
     return repeat.endDate ? toDay(repeat.endDate) : Number.POSITIVE_INFINITY;
   });
   const last = Math.min(start + CALENDAR_CYCLE_DAYS, ...ends);
-  // The longest step that misses no day of one of the plans.
+  // The longest step that misses no day of any plan.
   const { step, origin } = plans.reduce(
     (longest, { startDate, repeat }) =>
       (repeat?.everyDays ?? 1) > longest.step ? { step: repeat?.everyDays ?? 1, origin: toDay(startDate) } : longest,

@@ -25,7 +25,7 @@ export const SCHEDULE_ENDPOINTS = {
     isInferred: true,
   }),
   'POST vexhub/plan': ofServiceViaDevice({ body: v.array(recordOf<PlanEntry>()), isInferred: true }),
-  /** Adds the plans that have no id. So a change that splits a plan is one request. */
+  /** Changes plans, and adds those that have no id. So a change that splits a plan is one request. */
   'PUT vexhub/plan': ofServiceViaDevice({ body: v.array(recordOf<PlanEntry>()), isInferred: true }),
   'DELETE vexhub/plan': ofServiceViaDevice({
     body: listOf({ sn: filledText, id }),
@@ -40,7 +40,7 @@ export const SCHEDULE_ENDPOINTS = {
   }),
   'GET vexhub/multi-card': listing(MULTI_CARD),
   'GET vexhub/relay': listing(SCREEN_RELAYS),
-  /** What an entry leaves out stays as it is. */
+  /** Changes relays. What an entry leaves out stays as it is. */
   'PUT vexhub/relay': ofServiceViaDevice({
     body: listOf({
       sn,

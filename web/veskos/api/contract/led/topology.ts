@@ -10,7 +10,7 @@ const canvasTarget = { sn: filledText, canvasIDs: ids };
 const groupOwner = { deviceSn: filledText, guid: filledText };
 
 export const TOPOLOGY_ENDPOINTS = {
-  /** Without guids the answer has every LED screen. An empty guid asks for the canvases that no screen has. */
+  /** Reads LED screens: without guids all, and with an empty guid the canvases that no screen has. */
   'GET vexhub/screen/topology': ofServiceViaDevice({
     query: v.object({ guids: v.optional(v.array(v.string())) }),
     reply: returns<LedScreenShare[]>([LED_SHARE]),
@@ -19,7 +19,7 @@ export const TOPOLOGY_ENDPOINTS = {
   'POST vexhub/screen/update-topology': ofServiceViaDevice({
     body: listOf({ ...topologySelection, relativePosition: point }),
   }),
-  /** The type of the topology is a `QuickTopologyType`. */
+  /** Lays cabinets out in one of the ways of `QuickTopologyType`. */
   'POST vexhub/screen/quick-topology': ofServiceViaDevice({
     body: v.object({ ...topologySelection, quickTopologyType: id }),
   }),
@@ -32,13 +32,13 @@ export const TOPOLOGY_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** The angle is the one that the cabinets have afterwards, not the one by which they are turned. */
+  /** Turns cabinets. The angle is the one that they have afterwards, not the one by which they are turned. */
   'POST vexhub/screen/cabinet-rotation': ofServiceViaDevice({
     timeoutMs: 30_000,
     body: v.object({ ...topologySelection, angle: v.picklist([0, 90, 180, 270]) }),
     isInferred: true,
   }),
-  /** The cabinets of `topologyList` are put on the first of the canvases. */
+  /** Puts the cabinets of `topologyList` on the first of the canvases. */
   'POST screen/cabinets/topology': ofDevice({
     body: listOf({ ...canvasTarget, topologyList: v.optional(listOf({ cabinetID: id, cabinetPosition: point })) }),
     isInferred: true,
@@ -79,7 +79,7 @@ export const TOPOLOGY_ENDPOINTS = {
   }),
   'DELETE screen/cabinet-group': ofDevice({ body: listOf({ groupId: id }), isDestructive: true, isInferred: true }),
 
-  // A view is a sub-screen.
+  // Creates a view, which is a sub-screen.
   'POST screen/view/create': ofDevice({
     body: v.object({ screenGuid: filledText, name: v.optional(v.string()), window: rectangle }),
   }),

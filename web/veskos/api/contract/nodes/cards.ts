@@ -20,7 +20,7 @@ const CARD = { slotId: 0, modelId: 0 };
 const numberOrText = v.union([v.number(), v.string()]);
 
 export const CARD_ENDPOINTS = {
-  /** Also tells whether a card is still taking on a setting. */
+  /** Reads the mode of a card, and whether it is still taking on a setting. */
   'GET node/subcard/mode': ofDevice({
     query: ofNode({ startSlotId: id, endSlotId: id }),
     reply: returns<(SubcardSettingState & { mode: number })[]>([{ ...SUBCARD_STATE, mode: 0 }]),
@@ -31,7 +31,7 @@ export const CARD_ENDPOINTS = {
       list: v.array(
         ofCard({
           mode: integer,
-          /** On cards that have more connectors than they can drive: which of them work. */
+          /** Which connectors work, on cards that have more than they can drive. */
           connectors: v.optional(listOf({ interfaceId: id, workMode: v.enum(ConnectorBackupRole) })),
         }),
       ),
@@ -48,7 +48,7 @@ export const CARD_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** The output `copyInterfaceId` repeats what `interfaceId` puts out. */
+  /** Makes the output `copyInterfaceId` repeat what `interfaceId` puts out. */
   'PUT node/subcard/connector-copy': ofDevice({
     timeoutMs: 15_000,
     body: listOf({ slotId: v.optional(id), interfaceId: id, copyInterfaceId: id, enable: onOff }),
@@ -58,7 +58,7 @@ export const CARD_ENDPOINTS = {
   'GET node/vpu/resource': ofDevice({
     reply: returns<{ relations: VpuBorrowRelation[] }>({ relations: [VPU_RELATION] }),
   }),
-  /** A card that lends its resources leaves its screens. */
+  /** Lends the resources of a card to another one. The card leaves its screens. */
   'POST node/vpu/resource': ofDevice({
     timeoutMs: 10_000,
     body: v.object({ relations: listOf({ slotId: id, mode: v.enum(VpuBorrowMode), relatedSlotId: id }) }),

@@ -22,7 +22,7 @@ const SUMMARY = shapeOf<NodeSummary>({
 
 interface DeviceListDetail {
   list: DeviceRecord[];
-  /** Only a service that simulates its devices says so. */
+  /** Whether the devices are simulated. No real service says anything about this. */
   isSimulated?: boolean;
 }
 
@@ -46,7 +46,7 @@ export const DEVICE_LIST_ENDPOINTS = {
     query: nodeQuery,
     reply: returns<{ list: DeviceAccount[] }>({ list: [{ username: KEY_TEXT, access: ID }] }),
   }),
-  /** The password is Base64 text, as in a login. */
+  /** Adds an account. The password is Base64 text, as in a login. */
   'POST node/account': ofDevice({
     body: v.object({ username: filledText, password: filledText, access: v.enum(AccountAccess) }),
   }),
@@ -69,7 +69,7 @@ export const DEVICE_LIST_ENDPOINTS = {
   }),
 
   'GET vexhub/project': ofService({ reply: returns<{ list: ProjectRecord[] }>({ list: [PROJECT] }) }),
-  /** An empty `identify` makes a new project. */
+  /** Saves a project. An empty `identify` makes a new one. */
   'PUT vexhub/project': ofService({
     body: v.object({ identify: v.string(), name: v.string(), snList: serialNumbers }),
     reply: returns<{ identify: string }>({ identify: '' }),

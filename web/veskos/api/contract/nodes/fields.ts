@@ -2,8 +2,8 @@ import * as v from 'valibot';
 import { id } from '../fields';
 
 /**
- * The fields of a request about a whole device. The headers name the device, and its node id is sent as well where the
- * caller knows it.
+ * Makes the fields of a request about a whole device. The headers name the device, and its node id is sent as well
+ * where the caller knows it.
  */
 export const ofNode = <const Entries extends v.ObjectEntries>(entries: Entries) =>
   v.object({ nodeId: v.optional(id), ...entries });

@@ -16,7 +16,7 @@ import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 const checkType = v.optional(v.enum(SelfCheckType));
 
-/** `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
+/** The form of an upgrade. `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
 const upgrade = { timeoutMs: 600_000, isDestructive: true } as const;
 
 const logExport = {
@@ -42,7 +42,7 @@ export const MAINTENANCE_ENDPOINTS = {
     query: nodeQuery,
     reply: returns<{ list: UpgradeProgressItem[] }>(UPGRADE_PROGRESS),
   }),
-  /** The package comes as `file`, or lies on the service's computer at `packPath`. */
+  /** Upgrades devices. The package comes as `file`, or lies on the service's computer at `packPath`. */
   'POST vexhub/device/upgrade': ofService({ ...upgrade, form: { fields: ['deviceConfigList'] }, isInferred: true }),
   'POST vexhub/device/upgrade-subcard/stream': ofService({
     ...upgrade,
@@ -54,14 +54,14 @@ export const MAINTENANCE_ENDPOINTS = {
   'PUT vexhub/software-log': ofServiceViaDevice({
     body: v.object({ exportPath: filledText, productName: v.string() }),
   }),
-  /** This is switched on while a page waits for a removable disk. */
+  /** Switches the service's own log, which is on while a page waits for a removable disk. */
   'PUT vexhub/software-log/enable': ofServiceViaDevice({
     timeoutMs: 10_000,
     body: v.object({ enable: v.boolean() }),
   }),
   'GET vexhub/system/disk-free-space': ofService({ client: 'sharedApiClient', reply: returns<number>(0) }),
 
-  /** Of one device. What it keeps is told by a mode, or in detail by options. */
+  /** Resets one device. A mode says what it keeps, or options do so in detail. */
   'POST node/factory-reset': ofDevice({
     body: v.union([
       ofNode({ mode: v.enum(RestoreRetainMode) }),
@@ -70,7 +70,7 @@ export const MAINTENANCE_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** Of the console's own settings. Devices and projects stay as they are. */
+  /** Resets the console's own settings. Devices and projects stay as they are. */
   'POST vexhub/system/factory-reset': ofService({
     client: 'sharedApiClient',
     timeoutMs: 120_000,

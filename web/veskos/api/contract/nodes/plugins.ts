@@ -8,7 +8,7 @@ import { choiceOf, ID, KEY_TEXT, optional, shapeOf } from '../records/shape';
 
 const pluginType = v.enum(PluginKind);
 
-/** Where the resource assessment plug-in of a device lies, and the digest of the file. */
+/** The place of a device's resource assessment plug-in, and the digest of its file. */
 export interface AssessPluginFile {
   url: string;
   md5: string;
@@ -32,7 +32,7 @@ export const PLUGIN_ENDPOINTS = {
     body: v.object({ options: listOf({ sn: v.string(), option: v.enum(PluginPowerOption), pluginType }) }),
     reply: returns<{ failSNList: FailedDevice[] }>({ failSNList: [FAILED_DEVICE] }),
   }),
-  /** `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
+  /** Upgrades companion plug-ins. `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
   'POST vexhub/plugin/upgrade': ofServiceViaDevice({
     timeoutMs: 300_000,
     form: { fields: ['deviceConfigList'], files: ['file'] },

@@ -5,14 +5,14 @@ import { filledText, listOf } from '../fields';
 
 const fileType = v.pipe(v.array(v.enum(ProjectFileContent)), v.nonEmpty());
 
-/** The service reads and writes the file itself. Refusals carry a `ProjectFileRefusal`. */
+/** The requests about project files. The service reads and writes them. Refusals carry a `ProjectFileRefusal`. */
 export const PROJECT_FILE_ENDPOINTS = {
-  /** The file is complete when the reply comes. */
+  /** Writes a project file. It is complete when the reply comes. */
   'POST vexhub/project/export': ofService({
     timeoutMs: 60_000,
     body: v.object({ filePath: filledText, devices: v.pipe(listOf({ sn: filledText }), v.nonEmpty()) }),
   }),
-  /** The reply says that the import has begun. Each device reports how it goes on, and how it ends. */
+  /** Begins an import. The reply only says that it has begun; each device reports how it goes on, and how it ends. */
   'POST vexhub/project/import': ofService({
     timeoutMs: 60_000,
     body: v.object({

@@ -86,7 +86,7 @@ export const SETTING_ENDPOINTS = {
       network: [NETWORK_PORT_LINK],
     }),
   }),
-  /** An address that another machine has is refused with `addressInUse`. */
+  /** Sets the network of a device. An address that another machine has is refused with `addressInUse`. */
   'PUT node/ethernet': ofDevice({
     body: ofNode({
       ethernet: v.object({
@@ -115,7 +115,7 @@ export const SETTING_ENDPOINTS = {
       },
     ]),
   }),
-  /** The status is 1 while the preview streams run. */
+  /** Reads whether the preview streams run: the status is then 1. */
   'GET node/echo-status': ofDevice({
     query: nodeQuery,
     reply: returns<{ status: number; list: EchoEntry[] }>({ status: 0, list: [ECHO_ENTRY] }),

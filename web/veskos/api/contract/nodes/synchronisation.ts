@@ -25,7 +25,7 @@ export const SYNCHRONISATION_ENDPOINTS = {
   }),
   'POST node/genlock/internal-frame': ofDevice({ body: v.object({ frame: id }), isInferred: true }),
   'POST node/genlock/output': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),
-  /** Both reports about the genlock in one. */
+  /** Reads the genlock, with the fields of both reports about it. */
   'GET node/genlock': ofDevice({ query: nodeQuery, reply: returns<GenlockInfo & { genlockStatus: number }>(GENLOCK) }),
   'GET node/ext-genlock': ofDevice({ query: nodeQuery, reply: returns<{ frame: number }>({ frame: 0 }) }),
 
@@ -48,7 +48,7 @@ export const SYNCHRONISATION_ENDPOINTS = {
     isInferred: true,
   }),
 
-  /** How the device is cascaded with others: what it also reports. */
+  /** Reads how the device is cascaded with others, which it also reports. */
   'GET node/link/status': ofDevice({
     query: nodeQuery,
     reply: returns<DeviceLinkStatus[]>([LINK_STATUS]),

@@ -55,7 +55,7 @@ export const CABINET = shapeOf<CabinetRecord>({
   },
   cabinetModules: [{ moduleID: ID }],
   monitor: { temperature: 0, voltage: 0, errorBits: 0 },
-  // A cabinet has a place only while it is on a canvas.
+  // The place of the cabinet, which it has only while it is on a canvas.
   cabinetPosition: optional<{ x: number; y: number }>({ x: 0, y: 0 }),
   cabinetSize: optional<{ width: number; height: number }>({ width: 0, height: 0 }),
   angle: optional<number>(0),

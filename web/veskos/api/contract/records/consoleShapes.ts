@@ -20,7 +20,7 @@ export const LIGHT = shapeOf<LightRecord>({
 });
 
 const ETHERNET_PORTS = shapeOf<EthernetPortSettings[]>([
-  // They stand in their order, and need not say which they are.
+  // The ports stand in their order, and need not have an index.
   { index: ANYTHING, ip: '', netmask: '', gateway: '', dhcp: 0 },
 ]);
 

@@ -63,14 +63,14 @@ export const SUBCARD = shapeOf<SubcardRecord>({
   version: ANYTHING,
   mode: optional<number>(0),
   connectors: optional([CONNECTOR]),
-  // Input cards have one clock, and send it without a list.
+  // The clocks of the card. Input cards have one, and send it without a list.
   ptpInfo: { ...oneOrManyOf<PtpGroup>(PTP), absent: undefined } as Shape<PtpGroup[] | undefined>,
   nmos: ANYTHING,
   fecEnable: optional<number>(0),
   igmpVersion: optional<number>(0),
 });
 
-/** Not a shape yet, since it is also a part of larger records. */
+/** The fields of a card's state. They are no shape yet, since they are also a part of larger records. */
 export const SUBCARD_STATE = { slotId: ID, modelId: 0, status: 0, type: optional<number>(0) };
 
 const FIBER = shapeOf<FiberPort>({
@@ -95,7 +95,7 @@ export const NETWORK_PORT_LINK = shapeOf<NetworkPortLink>({ networkportIdObj: CO
 
 /** A device as the service lists it. */
 export const DEVICE = shapeOf<DeviceRecord>({
-  // A device that reports its own record names itself in the header instead.
+  // The serial number is not required, because a device that reports its own record names itself in the header.
   sn: '',
   ip: '',
   port: 0,
@@ -157,7 +157,7 @@ export const NODE_STATUS = shapeOf<NodeStatus>({
 
 export const FIRMWARE_PART = shapeOf<FirmwarePart>({ slotId: 0, modelId: 0, version: '', section: [{ version: '' }] });
 
-/** Not a shape yet, since it is also a part of larger records. */
+/** The parts of a self-check. They are no shape yet, since they are also a part of larger records. */
 export const SELF_CHECK_PARTS = [{ slotId: 0, section: [{ type: 0, index: 0, name: '', state: 0 }] }] as const;
 
 export const SELF_CHECK = shapeOf<SelfCheckInfo>({ checkType: 0, modelId: 0, parts: SELF_CHECK_PARTS });
@@ -201,7 +201,7 @@ export const DANTE = shapeOf<DanteInfo>({
   netCapability: 0,
 });
 
-/** No port works without a speed or without bits, so a device never leaves these out for being zero. */
+/** The settings of a serial port. No port works with a speed or bits of zero, so these are never left out. */
 export const SERIAL_PORT = shapeOf<SerialPortSettings>({
   baudRate: 9600,
   dataBits: 8,

@@ -47,7 +47,7 @@ const PLAYER_FILE = shapeOf<PlayerFile>({ index: 0, name: '', playState: 0 });
 
 export const PLAYER = shapeOf<PlayerEntry>({ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) });
 
-/** A report of this kind may leave the signal as it is. */
+/** The state of a file that is played. A report of this kind may leave the signal as it is. */
 export const FILE_STATE = shapeOf<PlayerEntry & { state?: number }>({
   ...{ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) },
   state: optional<number>(0),
@@ -187,7 +187,7 @@ export const PHYSICAL_GROUP = shapeOf<PhysicalGroup>({
   connectors: [{ slot: 0, connector: 0 }],
 });
 
-/** A background of live sources. */
+/** A live background, made of live sources. */
 export const LIVE_BKG = shapeOf<LiveBkgItem>({
   id: ID,
   serial: 0,
@@ -201,7 +201,7 @@ export const LIVE_BKG = shapeOf<LiveBkgItem>({
 export const SOURCE_GROUP = shapeOf<SourceGroup>({
   groupId: ID,
   groupName: '',
-  // 0 is no group, so a group without a parent stands at the top level.
+  // A group without a parent stands at the top level, because 0 is no group.
   parentId: -1,
   order: 0,
   sourceList: [{ sourceId: ID, sourceType: optional<number>(0), zorder: optional<number>(0) }],

@@ -6,14 +6,14 @@ export const IP_CAMERA = shapeOf<IpCameraInput>({
   ...{ sourceId: ID, name: '', url: '', state: 0, firm: 0, width: 0, height: 0, frame: 0 },
 });
 
-/** Without a state nothing is known of the camera, which differs from a state with all values at 0. */
+/** The state of a camera. Without one nothing is known of it, which differs from a state with all values at 0. */
 export const IPC_DECODE_INFO = shapeOf<IpcDecodeInfo>({
   decodeStateInfo: optional<IpcDecodeState>({
     layerName: '',
     linkState: 0,
     decodeState: 0,
     imageResolution: { imageWidth: 0, imageHeight: 0 },
-    // Some devices send these with their units.
+    // These numbers pass as they came, because some devices send them with their units.
     videoFrame: ANYTHING,
     audioSamplingRate: ANYTHING,
     streamTransmissionRate: ANYTHING,

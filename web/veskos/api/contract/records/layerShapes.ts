@@ -29,7 +29,7 @@ export const LAYER = shapeOf<LayerRecord>({
     type: 0,
     sceneType: 0,
     screenGuid: '',
-    // Without this id a layer belongs to no screen of its device, which is not the same as the screen 0.
+    // Without this id a layer lies on no screen of its device, which is not the same as screen 0.
     attachScreenId: optional<number>(0),
     attachScreenType: 0,
   },
@@ -70,7 +70,7 @@ export const LAYER = shapeOf<LayerRecord>({
     color: { R: 0, G: 0, B: 0, opacity: 0 },
   },
   imageQuality: { contrast: CHANNEL_LEVELS, brightness: CHANNEL_LEVELS, saturation: 0, hue: 0 },
-  // A device that cannot make layers transparent does not send this. They must not vanish from the page.
+  // A device that cannot make layers transparent does not send this. Its layers must not vanish from the page.
   opacity: 100,
   threeD: { enable: 0 },
   keyFrame: { enable: 0, speedType: 0, startTime: 0, animationTime: 0 },
@@ -86,7 +86,7 @@ export const LAYER = shapeOf<LayerRecord>({
 
 const PRESET_SOURCE = { general: { sourceId: 0, sourceType: 0, sourceName: '' }, colorInfo: optional(RGB) };
 
-/** An item that a device leaves out is switched off. The page gives the settings of the others back as they came. */
+/** A layer preset. An item that a device leaves out is switched off. The others go back to the device as they came. */
 export const LAYER_PRESET = shapeOf<LayerPresetRecord>({
   layerPresetId: ID,
   general: { name: '', labelColor: RGB, index: 0 },
@@ -112,5 +112,5 @@ const SCREEN = { screenGuid: '', screenId: ID };
 
 export const SCREEN_RESOURCES = shapeOf<ScreenResources>({ ...SCREEN, resources: [REGION_RESOURCES] });
 
-/** As they are reported: a region that comes without its cards has the same ones as before. */
+/** The resources of a screen in a report. A region that comes without its cards has the same ones as before. */
 export const REPORTED_SCREEN_RESOURCES = shapeOf<object>({ ...SCREEN, resources: [partOf(REGION_RESOURCES)] });

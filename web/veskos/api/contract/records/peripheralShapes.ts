@@ -10,7 +10,7 @@ export const MEDIA_SERVER = shapeOf<MediaServerRecord>({
   ...{ serverId: ID, name: '', ip: '', state: 0, type: 0, version: '' },
 });
 
-/** The first one of a server may have the number 0. */
+/** A programme of a media server. The first one may have the number 0. */
 export const MEDIA_PROGRAM = shapeOf<MediaProgramRecord>({
   ...{ programId: 0, programName: '', programIndex: 0, isEmpty: false },
 });

@@ -30,7 +30,7 @@ const SCREENS = shapeOf<PresetScreen[]>([
 /** One device's share of a preset. */
 export const PRESET = shapeOf<PresetRecord>({ ...HEAD, effectType: ANYTHING, screens: SCREENS });
 
-/** A device may report only which preset is new. That must not pass for a preset without screens. */
+/** A new preset in a report. A device may send only its id, which must not pass for a preset without screens. */
 export const CREATED_PRESET = shapeOf<Omit<PresetRecord, 'screens'> & { screens?: PresetScreen[] }>({
   ...HEAD,
   effectType: ANYTHING,

@@ -1,5 +1,5 @@
-// What the bodies of the reports look like. A report of whole records names their shape here, and a report that carries
-// only some fields of a record is read as a part of it.
+// The shapes of report bodies. A report of whole records names their shape here. One that carries only some fields of a
+// record is read as a part of it.
 
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
@@ -54,19 +54,19 @@ const SCREEN_CHANGE = partOf<object>(SCREEN_SHARE);
 const SCREEN_CHANGES = shapeOf<object[]>([SCREEN_CHANGE]);
 
 /**
- * The list of interfaces comes with whole records, or with the fields that have changed. Only a whole record describes
+ * An entry in the list of interfaces: a whole record, or the fields that have changed. Only a whole record describes
  * its connector.
  */
 const INTERFACE_ENTRY = choiceOf<object>((entry) =>
   isRecord(entry) && isRecord(entry.auxiliaryInfo) && entry.auxiliaryInfo.connectorInfo ? INTERFACE : INTERFACE_CHANGE,
 );
 
-/** The list of screens may come with the changed fields only, too. A whole record says what the screen is and its name. */
+/** An entry in the list of screens, whole or with the changed fields. A whole one has identity and name. */
 const SCREEN_ENTRY = choiceOf<object>((entry) =>
   isRecord(entry) && entry.screenIdObj && entry.general ? SCREEN_SHARE : SCREEN_CHANGE,
 );
 
-/** Without ids, a report is about all cabinets of the device. */
+/** A switch of cabinets. Without ids it is about all cabinets of the device. */
 const CABINET_SWITCH = shapeOf<object>({ cabinetIDs: [ID], enable: 0 });
 
 const BY_TAG: Partial<Record<Tag, Shape>> = {
@@ -77,7 +77,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.networkPortLinkTag]: shapeOf<object[]>([NETWORK_PORT_LINK]),
   [Tag.usbLinkTag]: shapeOf<object[]>([{ usbIdObj: CONNECTOR_PLACE, linkState: 0 }]),
   [Tag.powerSupplyTag]: shapeOf<object>({ powers: [POWER_SUPPLY] }),
-  // What it says of the whole check may be missing, and then stays as it was.
+  // What the report says of the whole check may be missing, and then stays as it was.
   [Tag.selfCheckTag]: shapeOf<object>({ parts: SELF_CHECK_PARTS }),
   [Tag.thermalAlarmTag]: shapeOf<object>({ fanDiagAlarmList: [{ alarm: 0 }], dustEnvDiagAlarm: 0 }),
 
@@ -147,21 +147,24 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.scenePlayTag]: shapeOf<object>({ deleteLayers: LAYER_IDS, createLayers: LAYERS }),
 
   [Tag.sceneCreateTag]: CREATED_PRESET,
-  // A preset that has left the screens may come without its region, because that is 0 then.
+  // The region may be missing for a preset that has left the screens, because it is 0 then.
   [Tag.sceneOnScreenDisplayTag]: shapeOf<object>({
-    // An entry that names its preset otherwise stays, so that its handler reads the marks from the device.
+    // An entry that names its preset in another way stays, so that its handler reads the marks from the device.
     list: [{ serial: optional<number>(0), currentRegion: 0 }],
   }),
 };
 
-/** By topic, which is the first byte of a tag. */
+/** The shapes for whole topics. A topic is the first byte of a tag. */
 const BY_TOPIC: Partial<Record<number, Shape>> = {
   [Tag.interfaceTag >> 16]: oneOrManyOf<object>(partOf(INTERFACE)),
   [Tag.screenListTag >> 16]: oneOrManyOf<object>(partOf(SCREEN_SHARE)),
   [Tag.layerListTag >> 16]: oneOrManyOf<object>(partOf(LAYER)),
 };
 
-/** An unreadable body must not pass for an empty list, which would take everything off the page. */
+/**
+ * The shape of a report's body, if it has one. An unreadable body must not pass for an empty list, which would take
+ * everything off the page.
+ */
 export function getReportShape(tag: number): Shape | undefined {
   const shape = BY_TAG[tag as Tag] ?? BY_TOPIC[tag >> 16];
   return shape && { ...shape, absent: UNUSABLE };

@@ -70,7 +70,7 @@ test('a reported backup setting is whole, and an empty report does not take all 
 test('a part of a record gets nothing added', () => {
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
   expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });
-  // A layer that is moved to the left edge.
+  // The change of a layer that is moved to the left edge.
   const layer = partOf(shapeOf<object>({ general: { name: '' }, window: RECTANGLE }));
   const window = { y: 5, width: 640, height: 'tall' };
   expect(makeWhole(layer, { general: {}, window })).toEqual({ general: {}, window: { x: 0, ...window } });

@@ -3,7 +3,7 @@
 // that every reader can rely on.
 import { isRecord } from '../../../../common/isRecord';
 
-/** Stands for a value that cannot be read. A record that needs it is dropped from its list. */
+/** The result for a value that cannot be read. A record that needs this value is dropped from its list. */
 export const UNUSABLE = Symbol('unusable');
 
 const EMPTY: readonly never[] = Object.freeze([]);
@@ -19,7 +19,7 @@ type Content =
 
 /** Made by `shapeOf`. */
 export type Shape<Value = unknown> = Content & {
-  /** What an absent value becomes. */
+  /** The value that takes the place of an absent one. */
   absent: unknown;
   /** Only carries the type. */
   readonly value?: Value;
@@ -68,7 +68,7 @@ function toShape(defaults: unknown): Shape {
   return withDefault({ kind: 'record', fields }, {});
 }
 
-/** All readers share the one default record, so nobody may write into it. */
+/** Gives a shape its default record. All readers share this one, so nobody may write into it. */
 const withDefault = (content: Content, empty: object): Shape => ({
   ...content,
   absent: Object.freeze(makeWhole({ ...content, absent: UNUSABLE }, empty)),
@@ -104,7 +104,7 @@ export const partOf = <Value>(defaults: Defaults<Value>): Shape<Partial<Value>> 
   absent: UNUSABLE,
 });
 
-/** For a record that comes in several forms. */
+/** Makes the shape of a record that comes in several forms. */
 export const choiceOf = <Value>(choose: (value: unknown) => Shape<Value>): Shape<Value> => ({
   kind: 'choice',
   choose,
@@ -133,7 +133,7 @@ export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDroppe
     case 'choice':
       return makeWhole(shape.choose(value), value, noteDropped, isPart);
     case 'record': {
-      // Some services put a list into a record where others do not.
+      // Some services put a list into a record where others do not, and both are read here.
       const record = Array.isArray(value) && shape.fields.some(([name]) => name === 'list') ? { list: value } : value;
       if (isRecord(record)) {
         const whole = makeRecordWhole(shape, record, noteDropped, isPart);
@@ -196,7 +196,7 @@ function makeListWhole(shape: Shape, list: unknown[], noteDropped: NoteDropped |
   return changed ?? list;
 }
 
-/** Some devices answer with the JSON text of a list. */
+/** Reads the JSON text of a list, with which some devices answer. */
 function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);

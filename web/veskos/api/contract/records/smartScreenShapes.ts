@@ -9,7 +9,7 @@ import { ID, KEY_TEXT, shapeOf } from './shape';
 
 export const PICTURE = shapeOf<StaticPicture>({ id: ID, path: '', order: 0 });
 
-/** After the last picture is deleted, all of it is zero or empty. */
+/** The settings of the slide show. After the last picture is deleted, all of them are zero or empty. */
 export const PICTURE_POLLING = shapeOf<PicturePolling>({ startId: 0, pollingSetting: {}, pictureList: [PICTURE] });
 
 const DOCUMENT_FIELDS = { id: ID, name: '', path: '', relativePath: '', openStatus: 0 };
@@ -22,7 +22,7 @@ export const DOCUMENT_CHANGE = shapeOf<SmartFile & { operationType: FileListOper
 });
 
 export const TIMECODE = shapeOf<TimecodeRecord>({
-  // A console on which none was chosen uses its own generator.
+  // A console on which no source was chosen uses its own generator.
   selectedSource: TimecodeSourceKind.GEN,
   ...{ time: '', captureTime: '', state: 0, startTime: '', endTime: '', userBit: '' },
   ...{ fps: 0, sourceStatus: 0, isFrameDisplay: 0, isKeepOutput: 0 },

@@ -1,5 +1,5 @@
-// How devices tell that something long goes on. Nobody asks for these reports again, so the end of a task must not get
-// lost because its percentage is 0 and was left out.
+// The reports about something long that goes on. Nobody asks for these again, so the end of a task must not get lost
+// because its percentage is 0 and was left out.
 import type {
   LayerModeProgress,
   LogExportProgress,

@@ -5,7 +5,7 @@ import { choiceOf, ID, shapeOf } from './shape';
 const GRID_CELL = shapeOf<GridCell>({ row: 0, column: 0, rowSpan: 1, columnSpan: 1 });
 const FREE_CELL = shapeOf<FreeCell>({ xCoefficient: 0, yCoefficient: 0, widthCoefficient: 0, heightCoefficient: 0 });
 
-/** A free cell always has a size. */
+/** A cell of a layout. A free cell always has a size. */
 const CELL = choiceOf<TemplateCell>((cell) => (isRecord(cell) && 'widthCoefficient' in cell ? FREE_CELL : GRID_CELL));
 
 export const LAYER_TEMPLATE = shapeOf<LayerTemplate>({

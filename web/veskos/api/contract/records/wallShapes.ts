@@ -22,7 +22,7 @@ export const CANVAS = shapeOf<CanvasInfo>({
   isOnline: false,
 });
 
-/** The share of no screen has an empty guid. It holds the canvases that are free. */
+/** One device's share of an LED screen. With an empty guid it holds the canvases that are free. */
 export const LED_SHARE = shapeOf<LedScreenShare>({
   guid: '',
   sn: KEY_TEXT,

@@ -41,7 +41,7 @@ export const SCREEN_LED_ENDPOINTS = {
   'PUT vexhub/screen/netport-backup': ofServiceViaDevice({
     body: v.object({
       sn: filledText,
-      /** All pairs of the device. Without it they stay. */
+      /** All pairs of the device. When the list is missing, they stay. */
       list: v.optional(listOf({ masterNetportId: id, backupNetportId: id })),
       /** The device whose cables lead to the second receiving card of each cabinet. */
       dualCard: v.optional(v.object({ enable: onOff, sn: v.string() })),

@@ -31,7 +31,7 @@ const switchedSize = v.object({ enable: onOff, width: v.number(), height: v.numb
 const bezels = v.object({ enable: onOff, width: id, height: id });
 
 export const SCREEN_MOSAIC_ENDPOINTS = {
-  /** A device that the list leaves out keeps its outputs. */
+  /** Sets the outputs of screens. A device that the list leaves out keeps its outputs. */
   'PUT vexhub/screen/mosaic': ofServiceViaDevice({
     body: listOf({
       guid: filledText,

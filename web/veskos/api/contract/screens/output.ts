@@ -35,7 +35,7 @@ export const thumbTiming = v.object({
 });
 
 export const SCREEN_OUTPUT_ENDPOINTS = {
-  /** Code 0 is not yet success: the reply lists the outputs that kept their timing. */
+  /** Sets the timing of outputs. Code 0 is not yet success: the reply lists those that kept their timing. */
   'PUT screen/thumb-timing': ofDevice({
     timeoutMs: 15_000,
     body: perScreen({ thumbTiming }),

@@ -39,9 +39,7 @@ const reply = returns<Assessment>([
 ]);
 const states = returns<Pick<LayerVerdict, 'state'>[]>([{ state: 0 }]);
 
-/**
- * Makes the entry for the assessment of a change. The assessment has the same body as the change that it asks about.
- */
+/** Makes the entry for the assessment of a change, which has the same body as the change itself. */
 const assessing = <Body extends v.GenericSchema>({ body }: { body: Body }) => ({ body, reply });
 
 /**
@@ -74,7 +72,7 @@ export const ASSESSMENT_ENDPOINTS = {
     ...assessing(LAYER_ATTRIBUTE_ENDPOINTS['PUT layers/cut-fill-switch']),
     timeoutMs: 10_000,
   }),
-  /** Unlike the change itself, this question may leave the lock out. */
+  /** This question may leave the lock out, unlike the change itself. */
   'PUT system/auxiliary/assess/layers-aspect-ratio': ofDevice({
     body: perLayer({ aspectRatio: v.enum(LayerAspectRatio), locked: v.optional(onOff) }),
     reply: returns<Pick<LayerVerdict, 'layerId' | 'state'>[]>([{ layerId: optional<number>(0), state: 0 }]),

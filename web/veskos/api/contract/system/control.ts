@@ -28,7 +28,7 @@ const sourceBackup = v.object({
   }),
 });
 
-/** Settings of a whole device. */
+/** The settings of a whole device. */
 export const SYSTEM_CONTROL_ENDPOINTS = {
   'GET system/ctrl/preset-switch-effect': ofDevice({ reply: returns<SwitchEffect>({ type: 0, time: 0 }) }),
   'PUT system/ctrl/preset-switch-effect': ofDevice({

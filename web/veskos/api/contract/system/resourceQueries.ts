@@ -33,7 +33,7 @@ export const RESOURCE_QUERY_ENDPOINTS = {
     body: listOf({ resourceType, resourceName: v.string() }),
     reply: returns<ResourceUses[]>([USES]),
   }),
-  /** The replies are gathered by device. */
+  /** Asks what uses these resources. The replies are gathered by device. */
   'POST vexhub/system/auxiliary/query/resource-id': ofServiceViaDevice({
     body: listOf({ resourceType: v.union([resourceType, v.literal('interface')]), resoureId, sn: filledText }),
     reply: returns<{ sn: string; resource: ResourceUses[] }[]>([{ sn: KEY_TEXT, resource: [USES] }]),

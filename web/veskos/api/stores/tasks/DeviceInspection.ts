@@ -5,7 +5,7 @@ let instance: DeviceInspection | undefined;
 export class DeviceInspection {
   static getInstance = () => (instance ??= new DeviceInspection());
 
-  /** Forgets the inspection of devices that have come or gone. What was known of it no longer holds. */
+  /** Forgets what was found at devices that have come or gone, since it no longer holds. */
   removeInspection(snList: readonly string[]): void {
     const { inspectSn, inspections } = useDeviceMaintainStore.getState();
     if (snList.includes(inspectSn)) useDeviceMaintainStore.setState(NO_INSPECTION);

@@ -24,23 +24,23 @@ export class DeviceLogExportProgress {
   static getInstance = () => (instance ??= new DeviceLogExportProgress());
 
   private newestId = 0;
-  /** The exports of this console that a device has failed in. */
+  /** The exports of this console in which a device has failed. */
   private readonly failedIds = new Set<number | undefined>();
 
-  /** For an export that this console starts. Its end is told once, when its last device is done. */
+  /** Begins an export of this console. Its end is told once, when its last device is done. */
   begin(snList: readonly string[]): void {
     const exportId = ++this.newestId;
-    // Another export may still be running, and its end is told too.
+    // Another export may still be running, whose devices stay in the list.
     const others = localLogExportSnListAtom.get().filter(({ sn }) => !snList.includes(sn));
     localLogExportSnListAtom.set([...others, ...snList.map((sn) => ({ sn, exportId }))]);
   }
 
-  /** For devices that will not report, because their export was refused. */
+  /** Ends the export for devices that have refused it, and so will not report. */
   refuse(snList: readonly string[]): void {
     for (const sn of snList) if (isOwnExport(sn)) this.fail(sn, 0);
   }
 
-  /** For a device that has gone. It will never tell the end of an export that ran, whoever has started it. */
+  /** Ends the export of a device that has gone, whoever has started it. Such a device will never report its end. */
   abandon(sn: string): void {
     const task = useDeviceMaintainStore.getState().upgradeProgress[sn];
     const running = isRunningTask(task, DeviceOperateType.LOGEXPORT) ? task : undefined;
@@ -68,7 +68,7 @@ export class DeviceLogExportProgress {
 
   applyDeviceLogExportProgressFromProtocol({ sn }: { sn: string }, { nodeId, progress, status }: LogExportProgress) {
     const hasFailed = status === LogExportStatus.COMPRESS_FAIL;
-    // A failed export never reaches 100, and would count as running for good.
+    // A failed export ends here too, since it never reaches 100 and would count as running for good.
     if (progress === 100 || hasFailed) this.end(sn, hasFailed);
     if (status === LogExportStatus.NOT_LOGEXPORT && progress === 0) return;
 

@@ -1,10 +1,10 @@
 import { DeviceOperateResult, DeviceOperateType, FactoryResetStatus } from '../../../foundation/enums/tasks';
 import { changeProgress, setProgress, useDeviceMaintainStore } from '../deviceMaintain';
 
-/** The times are in milliseconds, the step in per cent. */
+/** How the progress of a reset is estimated. Times are in milliseconds, and the step is in per cent. */
 export const RESTORE_PROGRESS_SETTINGS = { intervalTime: 2000, rateStep: 2, restoreMaxTime: 240_000 } as const;
 
-/** The message that lists what a reset keeps, by the kind of device. */
+/** The messages that list what a reset keeps, by the kind of device. */
 export const RESTORE_RETAIN_MESSAGE_IDS = { default: 'restore-device-retain-data' } as const;
 
 /** The highest rate that is estimated. Only the device can say that its reset is done. */

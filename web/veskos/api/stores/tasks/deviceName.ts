@@ -21,7 +21,7 @@ export const deviceBaseInfoNameHandlers = {
 
 export function updateDeviceBaseInfoName({ sn, deviceName }: { sn?: string; deviceName: string }): void {
   if (!sn) return;
-  // The record holds the name in two places.
+  // The name is changed in both places that the record has for it.
   currentDeviceManager()?.changeDeviceSection(
     sn,
     DeviceStoreKey.baseInfo,

@@ -2,8 +2,8 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { isElement, toArray, valueAt, type XmlValue } from './xmlValue';
 
 /**
- * A view of one element of a description. A path names what lies below it, such as "Features.Layer.Still"; without a
- * path the element itself is meant. What is missing or misshapen gives nothing, never an error.
+ * A view of one element of a description. A path names an element below it, such as "Features.Layer.Still"; without a
+ * path the element itself is meant. A missing or malformed element gives nothing, never an error.
  */
 export class DeviceXmlReader {
   constructor(readonly data: XmlValue) {}
@@ -29,18 +29,18 @@ export class DeviceXmlReader {
     return value === undefined || value === null ? undefined : new DeviceXmlReader(value);
   }
 
-  /** Every occurrence of an element. */
+  /** Lists every occurrence of an element. */
   list(path?: string): DeviceXmlReader[] {
     return toArray(valueAt(this.data, path)).map((entry) => new DeviceXmlReader(entry));
   }
 
-  /** The first occurrence whose `Value`, or other attribute, is the wanted one. */
+  /** Finds the first occurrence whose `Value`, or other attribute, is the wanted one. */
   find(path: string, wanted: number | string | undefined, attribute = 'Value'): DeviceXmlReader | undefined {
     if (wanted === undefined) return undefined;
     return this.list(path).find((entry) => entry.text(attribute) === String(wanted));
   }
 
-  /** The number of every occurrence, be it written `<Enum>2</Enum>` or `<Enum Value="2"/>`. */
+  /** Lists the numbers of all occurrences, whether written `<Enum>2</Enum>` or `<Enum Value="2"/>`. */
   numbers(path?: string): number[] {
     return toArray(valueAt(this.data, path))
       .map((entry) => (isElement(entry) ? entry.Value : entry))

@@ -3,7 +3,7 @@ import { isElement } from './xmlValue';
 
 export interface SlotBrief {
   index: number;
-  /** The models of the cards that fit. */
+  /** The models of the cards that fit into the slot. */
   subCards: number[];
   name: string;
   slotType: number | undefined;
@@ -26,7 +26,7 @@ const SLOT_NAMERS: Readonly<Record<string, SlotNamer>> = {
 };
 
 export class SlotXmlReader extends DeviceXmlReader {
-  /** All slots, in the order of the document. */
+  /** Lists all slots, in the order of the document. */
   brief(): SlotBrief[] {
     return Object.keys(isElement(this.data) ? this.data : {}).flatMap((groupKey) => {
       const nameSlot = SLOT_NAMERS[groupKey];
@@ -35,7 +35,7 @@ export class SlotXmlReader extends DeviceXmlReader {
   }
 }
 
-/** Either the group names the cards for all its slots, or each slot names its own. */
+/** Lists the slots of a group. Either the group names the cards for all its slots, or each slot names its own. */
 function briefSlotGroup(group: DeviceXmlReader, nameSlot: SlotNamer): SlotBrief[] {
   const sharedCards = group.child('Subcards');
   return group.list('Slot').flatMap((slot) => {

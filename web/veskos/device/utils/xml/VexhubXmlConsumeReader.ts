@@ -2,7 +2,7 @@ import type { DeviceConfigReader } from './DeviceConfigReader';
 import { DeviceXmlReader } from './DeviceXmlReader';
 import type { XmlKind } from './kinds';
 
-/** The local service's description of the console itself. */
+/** The description of the console itself, which comes from the local device service. */
 export class VexhubXmlConsumeReader {
   constructor(readonly reader: DeviceConfigReader) {}
 
@@ -15,7 +15,7 @@ export class VexhubXmlConsumeReader {
   readonly time = () => this.open('time');
   readonly timeCode = () => this.open('timeCode');
 
-  /** Each document is named after its kind. */
+  /** Opens the document of one kind, after which it is named. */
   private open(sort: XmlKind): DeviceXmlReader | null {
     const section = this.reader.getBy({ sort, type: sort });
     return section === null ? null : new DeviceXmlReader(section);

@@ -1,5 +1,5 @@
-// These functions give the page its feature descriptions. Code that also runs in a worker uses `readDeviceXml` instead,
-// and a view `useDeviceSection`.
+// Gives the page its feature descriptions. Code that also runs in a worker uses `readDeviceXml` instead, and a view
+// `useDeviceSection`.
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getFeatureDescription } from '../../../api/endpoints/deviceList';
 import { logger } from '../../../foundation/logging/logger';
@@ -12,7 +12,7 @@ import { VexhubXmlConsumeReader } from './VexhubXmlConsumeReader';
 export const xmlCousumeCur = {
   getCurSync: (sn: string | undefined) => (sn ? readDeviceXml(sn) : undefined),
 
-  /** Waits for a description that is on its way, and starts no request of its own. */
+  /** Gives the description of a device. Waits for one that is on its way, but starts no request of its own. */
   async getCurDevice(sn: string | undefined): Promise<DeviceXmlConsumeReader | undefined> {
     return sn ? (readDeviceXml(sn) ?? findRunningLoad(sn)) : undefined;
   },

@@ -1,5 +1,5 @@
-// The feature descriptions are kept in a database of the browser, so that the page need not ask every device again when
-// it starts.
+// Keeps the feature descriptions in a database of the browser, so that the page need not ask every device again when it
+// starts.
 import { Dexie, type Table } from 'dexie';
 import { ReloadReason, reloadPage } from '../../../foundation/config/reloadPage';
 import { logger } from '../../../foundation/logging/logger';
@@ -37,10 +37,7 @@ function openTable(): Promise<XmlTable> {
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-/**
- * Stores the description of a device. Without a `hash` the record keeps the one that it has. False when nothing was
- * stored.
- */
+/** Stores the description of a device. Without a `hash` the record keeps its old one. Answers whether it was stored. */
 export async function saveDeviceXmlCache(sn: string, listing: string, asJson = false, hash?: string): Promise<boolean> {
   try {
     const map = shareListing(listing, asJson);
@@ -93,8 +90,7 @@ export function deleteDeviceXmlDatabase(): Promise<void> {
 
 async function deleteAndReload(): Promise<void> {
   try {
-    // The connection that is already open is not used here, because a database that can no longer be opened must be
-    // deletable too.
+    // Deletes through a new connection, because a database that can no longer be opened must be deletable too.
     await new Dexie(XML_DATABASE, { indexedDB: globalThis.indexedDB, IDBKeyRange: globalThis.IDBKeyRange }).delete();
   } catch (error) {
     logger.error('[XML] deleting the XML cache database failed', error);

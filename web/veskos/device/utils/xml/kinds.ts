@@ -21,7 +21,7 @@ export const xmlKindLocations = {
     folder: (type) => `subcard/${subcardCategoryByModel.get(Number(type)) ?? ''}`,
     section: (root) => valueAt(root, 'Subcards.Subcard'),
   },
-  // The table of resolutions lies among the connectors' documents.
+  // The documents of connectors, among which the table of resolutions lies.
   connector: {
     folder: () => 'connector',
     section: (root) =>

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { DeviceRecord } from '../../../foundation/types/device';
-// These modules are imported only to compile them, which would otherwise count against the time of the first test.
+// Imported here only to be compiled, which would otherwise count against the time of the first test.
 import '../../../../../tests/support/connectedPage';
 import './XmlUtils';
 

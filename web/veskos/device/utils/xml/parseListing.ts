@@ -39,7 +39,7 @@ export function parseDeviceConfigFiles(listing: string | XmlElement | null | und
 
 function parseText(text: string, asJson: boolean): XmlValue {
   if (asJson) return JSON.parse(text);
-  // The parser passes over a tag that is not closed, and loses every document after it without a word.
+  // The text is checked first, because the parser silently loses every document after a tag that is not closed.
   const verdict = XMLValidator.validate(`<Listing>${text}</Listing>`);
   if (verdict !== true && STRUCTURE_FAULTS.includes(verdict.err.code)) throw new Error(verdict.err.msg);
   return createXmlParser({ attributeNamePrefix: '' }).parse(text);

@@ -1,5 +1,5 @@
-// A feature description tells what a device can do, and is read only through this file. The file needs no store and no
-// database, so workers can load it too.
+// The readers of a feature description, which tells what a device can do. This file needs no store and no database, so
+// workers can load it too.
 import { OnOff } from '../../../foundation/enums/screen';
 import { logger } from '../../../foundation/logging/logger';
 import { DeviceConfigReader } from './DeviceConfigReader';
@@ -21,7 +21,7 @@ export type Description = DeviceXmlConsumeReader | null | undefined;
 
 type TypeName = number | string | null | undefined;
 
-/** The kinds that have one document for each type. */
+/** The kinds of which each type has a document of its own. */
 const TYPED_KINDS = {
   layer: { filePrefix: 'layer_', missingText: '未获取到图层数据' },
   screen: { filePrefix: 'screen_', missingText: '未获取到屏幕数据' },
@@ -117,7 +117,7 @@ export class DeviceXmlConsumeReader {
     return this.connectorList().filter((connector) => connector.colorDepths()?.support === OnOff.on);
   }
 
-  /** The slots, and by model id the cards that fit into them. */
+  /** Gives the slots, and by model id the cards that fit into them. */
   getBackBoard(): { slots?: SlotBrief[]; subCards?: Record<string, SubcardBrief> } {
     const slots = this.slot()?.brief();
     if (!slots) return {};

@@ -24,7 +24,7 @@ export class FeatureXmlReader extends DeviceXmlReader {
     if (!isElement(hdr)) return undefined;
     const conversion = hdr.HDRConvertCfg;
     if (!isElement(conversion) || conversion.Enum === undefined) return hdr;
-    // A single `<Enum Value="1"/>` is parsed as a record and not as a list. It must not be taken for a record of
+    // A single `<Enum Value="1"/>` is parsed as a record and not as a list, so it must not be taken for a record of
     // several values.
     const isSingleEntry = isElement(conversion.Enum) && 'Value' in conversion.Enum;
     const Enum = isSingleEntry ? [conversion.Enum] : enumObjToArray(conversion.Enum);
@@ -95,8 +95,7 @@ export class ConnectorXmlReader extends DeviceXmlReader {
     if (!this.child('HDCP')) return null;
     const modes: Record<string, HdcpModeEntry[]> = {};
     for (const entry of this.list('HDCP.Interface')) {
-      // `Type` is either an element that contains the modes or an attribute. In the second case the modes stand beside
-      // it.
+      // The HDCP modes lie inside a `Type` element, or beside it if `Type` is an attribute.
       const plainType = entry.text('Type');
       const values = entry.numbers(plainType === undefined ? 'Type.Enum' : 'Enum');
       modes[plainType ?? entry.text('Type.Value') ?? ''] = values.map((key) => ({ key, value: HdcpModeName[key] }));

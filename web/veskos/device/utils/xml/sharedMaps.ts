@@ -1,11 +1,12 @@
-// A project has many devices and few different descriptions. Each of those is parsed once and held once.
+// Shares equal descriptions among the devices of a project, which has many devices but few different descriptions. Each
+// description is parsed once and held once.
 import { isObject } from '../../../../common/isRecord';
 import { fnv1a32 } from '../../../foundation/ids/fnv1a32';
 import { parseDeviceConfigFiles } from './parseListing';
 import type { ConfigMap } from './xmlValue';
 
 export interface SharedMap {
-  /** Names the content, so it is the same for equal listings. */
+  /** The name of the content, which is the same for equal listings. */
   contentId: string;
   data: ConfigMap;
 }

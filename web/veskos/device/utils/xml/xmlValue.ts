@@ -10,12 +10,12 @@ export interface XmlElement {
 
 export type XmlValue = XmlElement | readonly XmlValue[] | string | number | boolean | null | undefined;
 
-/** The root of each document of a description, by its path. Plain data: it can be stored and sent to a worker. */
+/** The root of each document of a description, by its path. As plain data it can be stored and sent to a worker. */
 export type ConfigMap = Readonly<Record<string, XmlElement>>;
 
 export const isElement = (value: XmlValue): value is XmlElement => isRecord(value);
 
-/** Gives a list of an element's occurrences, whether there are none, one or several. */
+/** Lists an element's occurrences, whether there are none, one or several. */
 export function toArray(value: XmlValue): readonly XmlValue[] {
   if (value === undefined || value === null) return [];
   return Array.isArray(value) ? value : [value];

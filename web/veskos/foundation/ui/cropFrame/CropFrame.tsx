@@ -8,7 +8,7 @@ import './cropFrame.css';
 
 const EDGES: readonly CropEdge[] = ['top', 'bottom', 'left', 'right'];
 
-/** So that the frame can be seen on any picture. */
+/** The colours of the frame. The operator chooses one that stands out from the picture. */
 export const CROP_FRAME_COLOURS = [
   ...['#FF0000', '#FF9900', '#EAFF09', '#00C814'],
   ...['#00DFE6', '#003CFF', '#9000FF', '#FFFFFF'],
@@ -19,13 +19,13 @@ interface CropFrameProps {
   picture: Size;
   /** The part that is kept, in pixels of the picture. */
   frame: Rectangle;
-  /** The shortest side of the frame. */
+  /** The least length of the frame's sides. */
   least: number;
   isDisabled?: boolean;
   onMove(frame: Rectangle): void;
   onEnd(): void;
   onCancel(): void;
-  /** Draws the picture. */
+  /** The picture under the frame. */
   children: ReactNode;
 }
 

@@ -10,7 +10,7 @@ const AXES = {
   bottom: ['y', 'height'],
 } as const;
 
-/** Moves one edge of a frame, or all of it, by a distance. It stays within the picture, and no side below the least. */
+/** Moves one edge of a frame, or the whole frame. It stays within the picture, and its sides keep the least length. */
 export function moveCropFrame(
   frame: Rectangle,
   edge: CropEdge | undefined,

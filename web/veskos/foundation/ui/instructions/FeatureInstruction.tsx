@@ -8,7 +8,7 @@ type TextPair = readonly [title: MessageId, content: MessageId];
 
 interface Instruction {
   tooltip: MessageId;
-  /** Of the icon. */
+  /** The id of the icon. */
   id?: string;
   feature: TextPair;
   application: TextPair;
@@ -16,7 +16,7 @@ interface Instruction {
   image?: ReactNode;
 }
 
-/** The features that the console explains where they are set. */
+/** The explanations of features, which are shown where the features are set. */
 const INSTRUCTIONS = {
   macMosaic: {
     tooltip: 'mac-mosaic-instruction-feature-title',

@@ -19,11 +19,11 @@ interface InstructionPicture {
 export interface InstructionDescription {
   className?: string;
   style?: CSSProperties;
-  /** What the feature does. */
+  /** The section about the function of the feature. */
   feature?: InstructionSection;
-  /** What it is good for. */
+  /** The section about the uses of the feature. */
   application?: InstructionSection;
-  /** What it costs the device. */
+  /** The section about the device resources that the feature takes. */
   resourceImpact?: InstructionSection;
   image?: InstructionPicture | ReactNode;
 }
@@ -31,7 +31,7 @@ export interface InstructionDescription {
 const isPicture = (image: InstructionDescription['image']): image is InstructionPicture =>
   typeof image === 'object' && image !== null && !isValidElement(image) && 'src' in image;
 
-/** Describes a feature: what it does, what it is good for and what it costs, with a picture. */
+/** The description of a feature: its function, its uses and the resources that it takes, with a picture. */
 export function InstructionDescriptionPanel(props: InstructionDescription) {
   const { className, style, feature, application, resourceImpact, image } = props;
   return (
@@ -58,11 +58,11 @@ export interface InstructionPopoverProps extends InstructionDescription {
   popoverPlacement?: PopoverProps['placement'];
   tooltipPlacement?: TooltipProps['placement'];
   popoverTrigger?: PopoverProps['trigger'];
-  /** Of the icon. */
+  /** The id of the icon. */
   id?: string;
 }
 
-/** The help icon beside the title of a feature. Its clicks do not fold the section that it stands in. */
+/** The help icon beside the title of a feature. A click on it does not fold the section around it. */
 export function InstructionPopover({
   tooltipTitle,
   overlayClassName = 'instruction-popover',

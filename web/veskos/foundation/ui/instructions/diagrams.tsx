@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useFormatMessage } from '../PageLanguage';
 
-/** A drawing of 320 by 120 in the colours of the page. Without a label, screen readers pass over it. */
+/** A drawing of 320 by 120 in the colours of the page. Without a label, screen readers ignore it. */
 const Diagram = ({ label, children }: { label?: string; children: ReactNode }) => (
   <svg
     className="instruction-diagram"
@@ -14,7 +14,7 @@ const Diagram = ({ label, children }: { label?: string; children: ReactNode }) =
   </svg>
 );
 
-/** Two outputs of one computer become the halves of one picture. */
+/** Shows how two outputs of one computer become the halves of one picture. */
 export const MosaicDiagram = () => (
   <Diagram>
     <path d="M20 30h70v50H20zM40 92h30M55 80v12" />
@@ -24,7 +24,7 @@ export const MosaicDiagram = () => (
   </Diagram>
 );
 
-/** Two devices show each other's inputs. */
+/** Shows how two devices use each other's inputs. */
 export function LinkDiagram() {
   const formatMessage = useFormatMessage();
   return (
@@ -44,7 +44,7 @@ export function LinkDiagram() {
   );
 }
 
-/** A shape and a picture give a picture in this shape. */
+/** Shows how a shape and a picture give a picture in this shape. */
 export function CutFillDiagram() {
   const formatMessage = useFormatMessage();
   return (

@@ -42,13 +42,13 @@ import { inputSwitch, withParentInput } from './switchSource';
 
 const ASSESS_TIMEOUT_MS = 5000;
 
-/** Held until there is a screen to work on, as a key that is pressed while the page starts. */
+/** The keys that wait until there is a screen to work on, for example while the page starts. */
 const REPLAYED = [Code.layerSelect, Code.layerDelete, Code.layerDeleteMulti, Code.layerMirror, Code.layerCopy];
 
 const NAMES_ITS_LAYER: readonly number[] = [Code.layerSelect, Code.layerDelete, Code.layerEnable];
 const WORKS_ON_REGION: readonly number[] = [Code.layerCreate, Code.layerDeleteMulti];
 
-/** What each question to the page is about, for the log. */
+/** The log text for each kind of resource check that the page makes. */
 const ASSESSMENTS = {
   layerCreate: '开图层评估失败',
   layerCopy: '图层复制评估失败',
@@ -69,7 +69,7 @@ const ACTION_IDS: Partial<Record<number, MessageId>> = {
   [Code.layerMirror]: 'desk-key-mirror-layer',
 };
 
-/** What the page is to show about a lack of resources. */
+/** A notice for the page to show about a lack of resources. */
 export interface OverResourceNotice {
   isShow: true;
   msg: MessageId;
@@ -79,7 +79,7 @@ export interface OverResourceNotice {
   screenGuid: string;
 }
 
-/** Where a notice is shown, and on whose outputs. */
+/** The screen and the device for which a notice is shown. */
 export type NoticePlace = Pick<DeskLayer, 'sn'> & {
   layerIdObj: Pick<DeskLayer['layerIdObj'], 'screenGuid' | 'sceneType'>;
 };
@@ -91,14 +91,14 @@ interface PendingAssessment {
 }
 
 /**
- * The layer and source keys of the desk. Each takes one place in the page's queue of layer edits: the page says when its
- * turn has come, and waits with the next edit until the key has ended. So only one runs at a time.
+ * Runs the layer and source keys of the desk. Each key takes one place in the page's queue of layer edits: the page
+ * says when its turn has come, and waits with the next edit until the key has ended. So only one runs at a time.
  */
 export class LayerCommand extends CommandBase {
-  /** Where the last layer was made by a key, so that the next one does not hide it. */
+  /** The offset of the last layer that a key has made, so that the next layer does not cover it. */
   createLayerOffsectByKey = FIRST_LAYER_CREATE_OFFSET;
   private readonly resourceAssessRequests = new Map<string, PendingAssessment>();
-  /** The held keys that have not asked for their turn yet. */
+  /** The keys that wait for data and have not asked for their turn yet. */
   private readonly waitingForShow = new Map<string, Pick<WaitingLayerKey, 'key' | 'deviceStatus'>>();
   private turn: LayerKeyTurn | undefined;
   private outcome = createOutcome();
@@ -147,7 +147,7 @@ export class LayerCommand extends CommandBase {
     return this.turn?.sourceTab;
   }
 
-  /** A key waits for its turn. A held one is replayed in its turn. */
+  /** Asks for the turn of a new key. A key that was put off already has its turn, and runs at once. */
   override commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus, skipPrecheck = false): boolean {
     if (skipPrecheck) return this.dispatchInTurn(key, deviceStatus, true);
     const payload = { key: withParentInput(this, key), sourceTab: this.model.getSignalType(), deviceStatus };
@@ -189,7 +189,7 @@ export class LayerCommand extends CommandBase {
     return this.isBarred() || super.commandDispatcher(key, deviceStatus, true);
   }
 
-  /** The key of a small console that would change what the page has selected on another switcher. */
+  /** Whether the key of a small console would change a selection on another switcher than its own. */
   private isElsewhere({ command }: KeyCommand, switcherSn: string | undefined): boolean {
     if (switcherSn === undefined || NAMES_ITS_LAYER.includes(command)) return false;
     const { selectedLayerData, activatedScreen } = this.model.getEditorModel();
@@ -229,25 +229,25 @@ export class LayerCommand extends CommandBase {
     return first !== undefined && Boolean(this.model.getEditorModel().activatedScreen?.guid);
   }
 
-  /** Whatever keeps the mouse from this edit keeps the key from it, and the operator reads the same reason. */
+  /** Whether something prevents this edit. The reasons are the same as for the mouse, and so is the operator's text. */
   private isBarred(): boolean {
     const obstacle = this.turn?.obstacle;
     if (obstacle) this.refuse(obstacle);
     return obstacle !== undefined;
   }
 
-  /** A take that follows at once must not bring a look that the operator did not want. */
+  /** Notes that the key has failed. A take that follows must then not bring an unwanted picture on air. */
   noteFailure(): void {
     this.outcome.hasFailed = true;
   }
 
-  /** Says why the key changes nothing. */
+  /** Refuses the key, and tells the operator the reason. */
   refuse(text: string): void {
     this.noteFailure();
     this.tell(text);
   }
 
-  /** Replays the held keys, once the page has sent what they wait for. Each of them again waits for its turn. */
+  /** Asks for the turns of the waiting keys, once the page has sent the data that they need. */
   handleCommandTask(): void {
     if (this.waitingForShow.size === 0 || !this.model.hasEditorModelData || !this.isShowKnown()) return;
     const { activatedScreen, screenListModel } = this.model.getEditorModel();
@@ -280,8 +280,8 @@ export class LayerCommand extends CommandBase {
   }
 
   /**
-   * Sends a request that changes layers of a device, and waits for the reply. The operator is told of a refusal and of
-   * silence, with what the key was to do, unless the caller has a text of its own for the code of the refusal.
+   * Sends a request that changes layers of a device, and waits for the reply. The operator is told of a refusal or a
+   * missing answer, and of the key's purpose, unless the caller has a text of its own for the code of the refusal.
    */
   async request<Name extends EndpointName>(
     name: Name,
@@ -303,7 +303,7 @@ export class LayerCommand extends CommandBase {
     return reply as ServiceReply<Data<Name>>;
   }
 
-  /** The page makes the layer again as it was. Until then its keys stay free for it. */
+  /** Notes a layer whose replacement has failed. The page makes it again, and its keys stay free until then. */
   noteLost({ layerId: id, sn, layerIdObj, general }: DeskLayer, keys: readonly number[]): void {
     this.outcome.lost.push({ id, sn });
     const place = { attachScreenUid: layerIdObj.screenGuid, region: layerIdObj.sceneType, deviceSn: sn };
@@ -332,7 +332,7 @@ export class LayerCommand extends CommandBase {
     this.post(Code.inputSwitch, { extra, action: ResultAction.message });
   }
 
-  /** Whether the device has the resources for a change. If not, the operator is told, and nothing may be sent. */
+  /** Whether the device has the resources for a change. If not, the operator is told and nothing may be sent. */
   async isAffordable(action: keyof typeof ASSESSMENTS, payload: object, place: NoticePlace): Promise<boolean> {
     const { resourceStatus, output } = await this.requestResourceAssess(action, payload).catch(
       (failure): ResourceVerdict => {

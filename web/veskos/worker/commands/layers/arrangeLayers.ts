@@ -1,5 +1,5 @@
-// The keys that copy, order and stretch the selected layers. Each device is told of its own layers only, because their ids
-// repeat across devices.
+// The keys that copy, order and stretch the selected layers. Each device gets only its own layers, because ids repeat
+// across devices.
 import { getBoundingRect, isRectContained } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { isSuccess } from '../../../api/client/serviceReply';
@@ -24,14 +24,14 @@ import type { LayerCommand } from './LayerCommand';
 
 type SomeLayers = [DeskLayer, ...DeskLayer[]];
 
-/** The selected layers of each device, and their screen. A selection never spans two screens. */
+/** Groups the selected layers by device, and finds their screen. A selection never spans two screens. */
 function groupSelection(desk: LayerCommand): { screen: ScreenRecord | undefined; groups: SomeLayers[] } {
   const { selectedLayerData } = desk.model.getEditorModel();
   const groups = groupByDevice(selectedLayerData).map(([, layers]) => layers as SomeLayers);
   return { screen: desk.findScreen(selectedLayerData[0]?.layerIdObj.screenGuid), groups };
 }
 
-/** Each copy lies at the mirror image of its original on the screen. With a flip its picture is mirrored too. */
+/** Copies the selected layers to mirrored positions on the screen. With a flip their pictures are mirrored too. */
 export async function layerCopy(desk: LayerCommand, flip: LayerCopyType): Promise<void> {
   const { screen, groups } = groupSelection(desk);
   if (!screen) return;
@@ -41,7 +41,7 @@ export async function layerCopy(desk: LayerCommand, flip: LayerCopyType): Promis
 
   await Promise.all(
     groups.map(async (layers) => {
-      // A region has only one background.
+      // Backgrounds are left out, because a region has only one.
       const copied = layers.filter((layer) => !isBackgroundLayer(layer));
       const body = addCutCompanionWindows(
         buildMirroredLayers({
@@ -79,7 +79,7 @@ export const layerFullOutput = (desk: LayerCommand) => stretchLayers(desk, Code.
 
 export const layerFullscreen = (desk: LayerCommand) => stretchLayers(desk, Code.layerFullscreen, genLayerScreenFullReq);
 
-/** The window that fills all outputs on which the layer lies. */
+/** Gives the window that fills all outputs on which the layer lies. */
 function genLayerWindowReq({ model }: LayerCommand, layer: DeskLayer, { mosaic }: ScreenRecord): Rectangle | undefined {
   const window = getLayerCoveredOutputsWindow(layer, mosaic.outputs)?.window;
   const description = model.deviceManager.getDeviceStoreByKey(layer.sn, DeviceStoreKey.xml);
@@ -89,7 +89,7 @@ function genLayerWindowReq({ model }: LayerCommand, layer: DeskLayer, { mosaic }
     : fitWindowIntoScreen(mosaic.window, window);
 }
 
-/** A wall without a mosaic is as large as its canvases. */
+/** Gives the window that fills the screen. An LED screen without a mosaic is as large as its canvases. */
 const genLayerScreenFullReq = (_desk: LayerCommand, _layer: DeskLayer, { mosaic, canvasInfoList }: ScreenRecord) =>
   mosaic.window.width > 0 ? mosaic.window : getBoundingRect(canvasInfoList?.map(getCanvasRect));
 
@@ -125,7 +125,7 @@ async function stretchLayers(
   );
 }
 
-/** The device moves the cut layers itself, so they only count for the resources. */
+/** The device moves the cut layers itself, so they are only part of the resource check. */
 async function reqLayerWindow(
   desk: LayerCommand,
   body: LayerWindowEntry[],

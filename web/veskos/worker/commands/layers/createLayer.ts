@@ -60,7 +60,7 @@ function layerCreateScreenPrepare(desk: LayerCommand, active: ActivatedScreen): 
   const { guid, sceneType } = active;
   const { screenResourceModel, layerList } = model.getEditorModel();
   const screen = desk.findScreen(guid);
-  // The source keys follow the screen a moment later, and then show its first device.
+  // The source keys follow the screen a little later, and then show its first device, so that one is used.
   const shares = screen?.deviceList ?? [];
   const { sn } = shares.find((share) => share.sn === model.getCurrentPanelDevice()?.sn) ?? shares[0] ?? {};
   if (!screen || !sn) return undefined;
@@ -132,6 +132,6 @@ async function createLayerReq(
     const extra = { res: { ...reply, sn }, commandInfo: key };
     desk.post(Code.layerCreate, { extra, action: ResultAction.finish });
   }
-  // The layer is there. A take that follows must not wait for its key as well.
+  // The layer exists now, so a take that follows need not wait until the layer is on its key.
   runLogged(desk.appLogger, key.command, () => putOnKey?.(isSuccess(reply) ? reply.data?.[0] : undefined));
 }

@@ -15,7 +15,7 @@ export function findNamedLayer(desk: LayerCommand, { payload }: KeyCommand): Des
   return void desk.appLogger('error', `指令错误，缺少id或者deviceSN${id},${sn}`);
 }
 
-/** Deletes layers of one device, with their cut layers. `action` is for the log. True when they are gone. */
+/** Deletes layers of one device, with their cut layers. `action` is for the log. Answers whether they are gone. */
 export async function requestDeletion(
   desk: LayerCommand,
   layers: readonly DeskLayer[],
@@ -67,7 +67,7 @@ export async function layerDeleteMulti(desk: LayerCommand): Promise<void> {
 
   const backgrounds = layers.filter((layer) => isBackgroundLayer(layer) && layer.enable === OnOff.on);
   const areSwitchedOff = await disableBkgLayersBySwitch(desk, backgrounds, start);
-  // A cut layer goes with its fill layer.
+  // Cut layers are left out, because they are deleted with their fill layers.
   const others = layers.filter((layer) => !isBackgroundLayer(layer) && !layer.fillId);
   const areDeleted = await Promise.all(groupByDevice(others).map(([, own]) => requestDeletion(desk, own, 'clear')));
   const done = others.length > 0 ? areDeleted.every(Boolean) && others : areSwitchedOff && backgrounds;
@@ -76,7 +76,7 @@ export async function layerDeleteMulti(desk: LayerCommand): Promise<void> {
   desk.post(Code.layerDeleteMulti, { extra, start, end: Date.now() });
 }
 
-/** True when every device has switched its backgrounds off. */
+/** Switches backgrounds off. Answers whether every device has done so. */
 export async function disableBkgLayersBySwitch(
   desk: LayerCommand,
   layers: readonly LayerKey[],

@@ -32,7 +32,7 @@ export async function layerEnable(desk: LayerCommand, key: KeyCommand): Promise<
   await handleLayerEnableReplaceSource(desk, layer);
 }
 
-/** A background that was switched on without a source gets the newest picture of its device. */
+/** Gives the newest picture of its device to a background that was switched on without a source. */
 async function handleLayerEnableReplaceSource(desk: LayerCommand, layer: DeskLayer): Promise<void> {
   const { sn, layerId, enable, source } = layer;
   const isEmpty = source.general.sourceType === LayerSourceType.empty;

@@ -12,8 +12,8 @@ export function layerSelect(desk: LayerCommand, key: KeyCommand, deviceStatus?: 
 }
 
 /**
- * Selects one layer, which may be so new that the page does not list it yet. The page tells the devices, in turn with the
- * operator's other selections. A small console has told its switcher itself.
+ * Selects one layer, which may be too new to be in the page's list. The page sends the selection to the devices, in
+ * turn with the operator's other selections. A small console has already sent its own selection to its switcher.
  */
 export function selectLayer(desk: LayerCommand, extra: DeviceKey, isMiniAndInProject?: DeviceStatus): void {
   const isNotSendDataChange = isMiniAndInProject?.isOrlanMini;

@@ -29,8 +29,8 @@ import { selectLayer } from './selectLayer';
 type NamedSource = DroppedSource & { deviceSN: string };
 
 /**
- * Adds to a source key the input from which its crop is cut, which a desk need not name. That has to be done at the press:
- * by the key's turn the keys may show other sources.
+ * Adds the input from which a crop is cut to the key of the crop, because a desk may leave it out. This has to happen
+ * when the key is pressed: at the key's turn, the keys may show other sources.
  */
 export function withParentInput(desk: LayerCommand, key: KeyCommand): KeyCommand {
   const source = key.command === Code.inputSwitch ? readSource(key) : undefined;
@@ -44,7 +44,7 @@ function readSource({ payload }: KeyCommand): NamedSource | undefined {
   return { id: Number(id), type: Number(type), deviceSN, parentId: (parentId as number | null) ?? undefined };
 }
 
-/** Puts the source of a key on the selected layer. Of several, the topmost one of its device gets it. */
+/** Puts the source of a key on the selected layer. Of several, the topmost one on the source's device gets it. */
 export async function inputSwitch(desk: LayerCommand, key: KeyCommand): Promise<void> {
   const { selectedLayerData } = desk.model.getEditorModel();
   const { id, deviceSN } = key.payload ?? {};
@@ -69,13 +69,16 @@ function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
   return !isProtected && !isEmpty && isBackgroundTab === isBackgroundLayer(target) && target.isLock !== OnOff.on;
 }
 
-/** The source as the keys show it. */
+/** Finds the source as the keys show it. */
 const findKeyInput = ({ model }: LayerCommand, { id, type, deviceSN }: NamedSource) =>
   model
     .getDataChangeMgt()
     ?.state.inputs.find((input) => input.id === id && input.type === type && input.deviceSn === deviceSN);
 
-/** A region has one logo. The new one takes its place. A logo that is there already must not vanish for a moment. */
+/**
+ * Replaces the logo of a region, which has only one. If the same logo is there already, it is kept, so that it does not
+ * vanish for a moment.
+ */
 async function logoInputSwitch(desk: LayerCommand, source: NamedSource, target: DeskLayer): Promise<void> {
   const { screenGuid, sceneType } = target.layerIdObj;
   const old = findScreenLogoLayer(desk.model.getEditorModel().layerList, screenGuid, sceneType);
@@ -92,7 +95,7 @@ async function logoInputSwitch(desk: LayerCommand, source: NamedSource, target: 
   });
 }
 
-/** A device shows only its own sources, so the layer is made again on the device of the source. */
+/** Makes the layer again on the device of the source, because a device shows only its own sources. */
 async function crossDeviceInputSwitch(desk: LayerCommand, source: NamedSource, target: DeskLayer): Promise<void> {
   const { type } = target.layerIdObj;
   const sourceType = sourceTypeOf(source);
@@ -107,12 +110,12 @@ interface Successor {
   source: NamedSource;
   sourceType: LayerSourceType;
   type: LayerTypeBit;
-  /** The layer whose place it gets. */
+  /** The layer that is replaced, or whose region gets the new one. */
   like: DeskLayer;
   isPicture: boolean;
 }
 
-/** Replaces a layer by another one on its place and its keys. The page brings the old one back if that fails. */
+/** Replaces a layer by a new one in the same place and on the same keys. If that fails, the page restores it. */
 async function makeAgain(desk: LayerCommand, old: DeskLayer | undefined, successor: Successor): Promise<void> {
   const { name, source, sourceType, type, like, isPicture } = successor;
   const { screenGuid, sceneType, attachScreenType } = like.layerIdObj;
@@ -129,7 +132,7 @@ async function makeAgain(desk: LayerCommand, old: DeskLayer | undefined, success
     sn,
     keyPosition: like.keyPosition,
   };
-  // Where the old layer takes no room of the new one, it need not go before it is known that the new one fits.
+  // On another device the old layer frees no resources for the new one, so it stays until the check has passed.
   const isElsewhere = old && old.sn !== sn;
   if (isElsewhere && !(await desk.isAffordable('layerCreate', { layerAddParam: body }, { ...like, sn }))) return;
 

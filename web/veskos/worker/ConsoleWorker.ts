@@ -36,7 +36,7 @@ export interface KeyModule {
   commandDispatcher(command: KeyCommand, deviceStatus?: DeviceStatus): unknown;
 }
 
-/** A key of a module that is absent is logged and dropped. */
+/** The modules that run commands. A key whose module is missing is logged and dropped. */
 export interface CommandModules {
   dataChangeMgt: { commandDispatcher(command: DataChangeCommand): unknown };
   funcsCommand: KeyModule;
@@ -53,10 +53,13 @@ export interface CommandModules {
 
 const { deskKeyTag: DESK_KEY, miniDeskKeyTag: MINI_KEY, customKeyTag: CUSTOM_KEY, knobMoveTag: KNOB } = DeviceReportTag;
 
-/** With the reports that change the snapshot, these are all that the worker needs to hear. */
+/** The reports that the worker needs, besides those that change what the desk shows. */
 export const COMMAND_REPORT_TAGS = [DESK_KEY, MINI_KEY, CUSTOM_KEY, KNOB, DeviceReportTag.BLOCK_STATUS_TAG];
 
-/** The first family that has the code wins: playing a preset is among the function codes too. */
+/**
+ * The module for each group of commands. If two groups contain a code, the first one counts: playing a preset is also
+ * among the function codes.
+ */
 const MODULE_OF_FAMILY = [
   [PresetCommandCode, 'presetCommand'],
   [FuncCommandCode, 'funcsCommand'],
@@ -69,7 +72,7 @@ const MODULE_OF_FAMILY = [
   [MidiCommand, 'midiCommand'],
 ] as const;
 
-/** Decides where each message goes. It holds no state of its own. */
+/** Passes each message to the module that handles it. It has no state of its own. */
 export class ConsoleWorker {
   readonly appLogger: AppLogger;
 
@@ -98,7 +101,7 @@ export class ConsoleWorker {
       this.appLogger('info', `旋钮和推杆指令上报: tag=${formatTag(tag)}, headerSn=${header?.sn}`);
       this.modules.midiCommand?.handleMidiCommand(data);
     } else if (isRecord(data)) {
-      // What was moved before the key counts for the key.
+      // The movements of knobs before the key are sent first, because the key has to act on their values.
       if (tag !== DeviceReportTag.BLOCK_STATUS_TAG) this.modules.midiCommand?.postMoves();
       if (tag === DESK_KEY || tag === MINI_KEY) this.handleKeyboardCommand(report, data as unknown as KeyCommand);
       else if (tag === CUSTOM_KEY) this.handleCustomTagCommand(report, data as unknown as KeyCommand);
@@ -107,7 +110,7 @@ export class ConsoleWorker {
   }
 
   handleDataChamge(command: DataChangeCommand): void {
-    // The snapshot remembers only the routes that hold it back. Keys go by the true one.
+    // The path is kept for the key checks. The other module only remembers the pages that stop its updates of the desk.
     if (command.command === DataChangeCommandTag.setIsClearConsoleData && typeof command.payload === 'string') {
       this.bizDataModel.currentRoute = command.payload;
     }
@@ -131,8 +134,8 @@ export class ConsoleWorker {
   }
 
   private handleKeyboardCommand({ tag, header }: PanelCommand, key: KeyCommand): void {
-    // The number pad reaches no device: it types into the page, whatever state that and the devices are in. It may type a
-    // password, so it leaves no trace in the log.
+    // The number pad types into the page and sends nothing to a device, so no state blocks it. It may type a password,
+    // so it is not logged.
     if (isMember(NumPadKeyCode, key.command)) {
       this.dispatchCommand(key);
       return;
@@ -143,7 +146,7 @@ export class ConsoleWorker {
       this.bizDataModel.getDataChangeMgt()?.orlanminiHandler.tellAgain(header?.sn);
       return;
     }
-    // A small console has its own snapshot, and is no sign of another desk.
+    // A small console gets its data separately, so only the start of another desk asks for all data.
     if (key.command === DataChangeCommandTag.miniConsoleReady && !deviceStatus.isOrlanMini) {
       this.bizDataModel.postToPage({ type: WorkerMessageType.SyncAllDataToConsole });
     }

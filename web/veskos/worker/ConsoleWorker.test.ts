@@ -33,7 +33,7 @@ test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, clo
   close(worker);
   worker.press(Code.screenFreeze);
   expect(worker.readLog()).toContain(line);
-  // The number pad types into the page, and reaches no device.
+  // The number pad types into the page, and sends nothing to a device.
   worker.press(NumPadKeyCode.num5);
   expect(worker.readResults().map(({ tag }) => tag)).toEqual([NumPadKeyCode.num5]);
   worker.report({ tag: DeviceReportTag.customKeyTag, data: { command: Code.PGMEdit } });
