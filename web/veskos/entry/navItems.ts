@@ -13,9 +13,12 @@ import { isScenePanelOpenAtom } from '../scenes/panel/scenePanel';
 import { onDemand } from './onDemand';
 
 interface ConsolePage extends NavItemConfig {
-  /** Drawn while a device is entered and can be worked with. An entry without it has no page of its own. */
+  /**
+   * The page's content, which is drawn while a device is entered and can be worked with. An entry without it has no
+   * page of its own.
+   */
   Content?: ComponentType;
-  /** Stands left of the content, also when there is none. */
+  /** The part left of the content, which stands there also without an entered device. */
   Panel?: ComponentType;
 }
 
@@ -126,7 +129,7 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     localeKey: 'virtual-console',
     icon: 'nav-virtual-console',
     ...ofVideo,
-    // A hardware console has the keys themselves.
+    // A hardware console has the keys themselves, so only a computer offers them on the screen.
     runtime: ['pc'],
     open: () => void openVirtualConsoleRoute({ router: '/keys', ...crossWindowMessenger }),
   },

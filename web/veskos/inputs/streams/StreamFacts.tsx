@@ -17,7 +17,7 @@ const PULL_STATES: Readonly<Record<PullStreamState, { tone: Tone; textId: Messag
   [PullStreamState.fail]: { tone: 'error', textId: 'device-video-pullFlow-fail' },
 };
 
-/** The device has not said it. */
+/** What stands in place of a value that the device has not told. */
 const UNKNOWN = '--';
 
 const UPLOAD_TEXTS: Readonly<Record<SdpUploadState, MessageId>> = {

@@ -15,7 +15,7 @@ const DIRECTIONS: Readonly<Record<string, Point | undefined>> = {
   ArrowDown: { x: 0, y: 1 },
 };
 
-/** For the current screen. True when the key has a meaning here. */
+/** Carries out a key for the current screen. True when the key has a meaning here. */
 export function handleOutputKey({ key, shiftKey, ctrlKey, metaKey, repeat }: KeyStroke): boolean {
   const { currentScreen, mosaicDrafts } = useScreenStore.getState();
   if (!currentScreen || currentScreen.isSuperScreen) return false;
@@ -31,7 +31,7 @@ export function handleOutputKey({ key, shiftKey, ctrlKey, metaKey, repeat }: Key
   if (direction) {
     const step = shiftKey ? LARGE_STEP_PX : 1;
     const offset = { x: direction.x * step, y: direction.y * step };
-    // A held key goes at the pace of the devices, or the wall would go on moving after it is let go.
+    // A held key waits for the devices at each step, or the wall would go on moving after it is let go.
     if (!(repeat && mosaicDrafts[guid])) void changeOutputs(guid, (outputs) => moveOutputs(outputs, keys, offset));
   } else if (key === 'Delete') void deleteOutputs(guid, keys);
   else if (key === 'Escape') selectOutputs(guid, []);

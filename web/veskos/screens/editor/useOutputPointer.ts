@@ -32,7 +32,7 @@ export const addsToSelection = (event: Pick<MouseEvent, 'shiftKey' | 'ctrlKey' |
 export const toggleKey = (keys: readonly string[], key: string) =>
   keys.includes(key) ? keys.filter((other) => other !== key) : [...keys, key];
 
-/** What a press in a view leads to. A drag is only drawn; nothing is sent before the drop. */
+/** Follows the pointer in a screen view. A drag is only drawn; nothing is sent before the drop. */
 export function useOutputPointer(surface: RefObject<HTMLElement | null>, scene: PointerScene) {
   const { guid, outputs, freeCells, control, obstacle, isPanning } = scene;
   const { viewport } = control;
@@ -77,7 +77,8 @@ export function useOutputPointer(surface: RefObject<HTMLElement | null>, scene: 
   function pressOutput(press: OutputPress, key: string): DragHandlers {
     const before = readSelectedKeys();
     const isAdded = addsToSelection(press.event);
-    // A selected output takes the others along, so the selection shrinks only when the press stays a click.
+    // The other selected outputs stay selected on the press, as a drag takes them along. Only a click leaves this one
+    // alone selected.
     if (!before.includes(key)) selectOutputs(guid, isAdded ? [...before, key] : [key]);
     const onClick = () => selectOutputs(guid, isAdded ? toggleKey(before, key) : [key]);
     return { ...drag(press, toMoveGesture), onClick };

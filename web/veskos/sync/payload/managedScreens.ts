@@ -22,7 +22,7 @@ export interface ScreenFacts {
   name: string;
   enable: OnOff;
   isSuperScreen: boolean;
-  /** The guids of the screens in a group. Empty for any other screen. */
+  /** The guids of the screens in a group. The list is empty for any other screen. */
   memberUids: readonly string[];
   /** The key on which it was created. */
   index: number[];
@@ -35,7 +35,7 @@ export interface ScreenFacts {
   originId?: string;
 }
 
-/** The same with the operator's choices. */
+/** A screen with the operator's choices. */
 export interface ManagedScreen extends ScreenFacts {
   selected: OnOff;
   activeRegion: ActiveRegion;

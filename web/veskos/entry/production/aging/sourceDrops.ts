@@ -12,7 +12,7 @@ export interface SourceDrop {
   interfaceId: number;
   name: string;
   count: number;
-  /** When it was last. */
+  /** When the signal was last lost. */
   atMs: number;
 }
 
@@ -23,7 +23,10 @@ const isInput = ({ auxiliaryInfo }: InterfaceRecord) =>
 const isOutput = ({ auxiliaryInfo }: InterfaceRecord) =>
   auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
 
-/** An output sends a timing also with nothing plugged in, so only its link tells whether a display is there. */
+/**
+ * Whether a connector has a signal or a display. An output sends a timing also with nothing plugged in, so only its
+ * link tells.
+ */
 const isAlive = (record: InterfaceRecord) =>
   isInput(record) ? hasSignal(record) : isOutput(record) && record.linkState !== LinkState.noLink;
 
@@ -47,7 +50,7 @@ export function followSourceDrops({ sn, log, settle, atEnd }: TestRun<never>): v
     // A device that is gone has no list, and is told of by other means.
     if (changed !== sn || interfaces.length === 0) return;
     const stillAlive = listAlive(interfaces);
-    // With a card that fails, its connectors may be gone from the list.
+    // The connectors of a card that fails may be gone from the list.
     for (const [interfaceId, record] of alive) {
       if (stillAlive.has(interfaceId)) continue;
       log(isInput(record) ? 'production-log5' : 'production-log6', { slotId: placeOf(record) });
