@@ -26,7 +26,7 @@ export function startScreens(): () => void {
       getScreenDeviceSn: (guid) => findScreenByGuid(guid, useScreenStore.getState().allScreen)?.sn,
     }),
     followScreens(),
-    // Before the selection, which can only name screens that the editor has.
+    // The editor's screens come before the selection, which can only name screens that the editor has.
     followEditorScreens(),
     followScreenSelection(),
     followControlScreenList(),

@@ -1,6 +1,6 @@
-// Before the colours of a screen change, its devices are asked whether every output can carry the signal. Each check
-// names the connectors that cannot, and is true when it has named one: the change must then be withheld. Without an
-// answer a check is false, and the change may go on.
+// Asks the devices of a screen whether every output can carry the signal, before its colours change. Each check names
+// the connectors that cannot, and is true when it has named one: the change must then be withheld. Without an answer a
+// check is false, and the change may go on.
 import { getDeviceRequestHeadersOf } from '../../api/client/deviceHeaders';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
@@ -27,7 +27,7 @@ export interface BandwidthCheckRequest {
   tagName: 'colorSpace' | 'colorDepth';
   /** The depth to check, whatever the other rules give. */
   depthValue?: number;
-  /** The change is for connectors of this type only, as on a card that sets its colours by connector. */
+  /** The type of the connectors that the change is for, as on a card that sets its colours by connector. */
   connectorType?: InterfaceType;
 }
 
@@ -40,7 +40,7 @@ export type CheckedScreen = Pick<
 type Output = OnDevice<MosaicOutput>;
 type Estimates = ServiceReply<{ sn: string; estimateThumbTimingResponse: BandwidthEstimate[] }[]>;
 
-/** Whether the colours go with the screen's short timing. Only too much bandwidth counts. */
+/** Checks the colours with the screen's short timing. Only too much bandwidth counts. */
 export async function checkScreenColorMaxBandwidth(
   screen: CheckedScreen,
   request: BandwidthCheckRequest,
@@ -64,7 +64,7 @@ export async function checkScreenColorMaxBandwidth(
   );
 }
 
-/** Whether the colours go with the screen's full timing, as it was set by advanced values. */
+/** Checks the colours with the screen's full timing, as it was set by advanced values. */
 export async function checkScreenTimingBandwidth(
   screen: CheckedScreen,
   request: BandwidthCheckRequest,
@@ -86,7 +86,7 @@ export async function checkScreenTimingBandwidth(
   return warnOfEstimates(screen, request, reply, listBandwidthFlaws);
 }
 
-/** Whether the colours go with the screen's short timing. */
+/** Checks the colours with the screen's short timing. */
 export async function checkScreenThumbTimingBandwidth(
   screen: CheckedScreen,
   request: BandwidthCheckRequest,
@@ -160,7 +160,10 @@ function findSibling({ sn, interfaceId }: Output, { connectorType }: BandwidthCh
   return found && { ...found, sn };
 }
 
-/** The reply names the device of each connector. On a screen of several devices the labels repeat. */
+/**
+ * Names the connectors for which the device has only estimated. Their device is named too, as labels repeat on a screen
+ * of several devices.
+ */
 function warnOfEstimates(
   { mosaic }: CheckedScreen,
   { connectorType }: BandwidthCheckRequest,

@@ -56,7 +56,10 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
   );
 }
 
-/** Lets the cut be dragged on the canvas, as long as the section is in sight. A folded one only gets no room. */
+/**
+ * Lets the cut be dragged on the canvas while the section is in sight. A folded section stays in the document without
+ * any height, so it is watched.
+ */
 function CutInHand({ sn, id }: DeviceKey) {
   const mark = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -72,7 +75,7 @@ function CutInHand({ sn, id }: DeviceKey) {
   return <div ref={mark} />;
 }
 
-/** An input, a picture of the gallery, or a shape, which is then added to the gallery. */
+/** Chooses what cuts: an input, a picture of the gallery, or a shape, which is then added to the gallery. */
 function CutSource({ cut }: { cut: EditorLayer }) {
   const formatMessage = useFormatMessage();
   const { sn } = cut;
@@ -131,7 +134,7 @@ const STEPS: Readonly<Partial<Record<string, readonly [x: number, y: number]>>> 
   ArrowDown: [0, -1],
 };
 
-/** From the brightness of the cut, below, to the opacity of the fill, at the side. */
+/** The curve that turns the brightness of the cut (across) into the opacity of the fill (up). */
 function CurveField({ cut }: { cut: EditorLayer }) {
   const formatMessage = useFormatMessage();
   const hand = useHand(cutCurveSetting, [cut]);
@@ -160,7 +163,7 @@ function CurveField({ cut }: { cut: EditorLayer }) {
     );
   }
 
-  /** Shift makes larger steps. */
+  /** Moves an end of the curve by a key. Shift makes larger steps. */
   function step(event: KeyboardEvent, name: (typeof ENDS)[number]): void {
     const [x, y] = STEPS[event.key] ?? [0, 0];
     if (isDisabled || (!x && !y)) return;

@@ -4,7 +4,7 @@ import { mapRect } from '../view/windowPlacement';
 
 const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 
-/** Each in the lower corner of its output, where that is large enough. */
+/** The names of a screen's outputs, each in the lower corner of its output, where that is large enough. */
 export function OutputNames({ window: { outputs, bounds } }: { window: ViewWindow }) {
   return useMemo(() => {
     const spansDevices = outputs.some(({ deviceName }) => deviceName !== outputs[0]?.deviceName);

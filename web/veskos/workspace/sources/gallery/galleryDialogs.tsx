@@ -46,7 +46,7 @@ export function GalleryDialogs({ dialog, ...props }: GalleryDialogsProps) {
 
 type DialogProps = Omit<GalleryDialogsProps, 'dialog'>;
 
-/** A reason in the operator's language passes through the dialog as the message of a failure. */
+/** Makes a failure for the dialog out of a reason in the operator's language. */
 const toDialogFailure = (reason: Failure | string | undefined): Failure | undefined =>
   typeof reason === 'string' ? { ...failedReply(reason), data: reason } : reason;
 const explain = (failure: Failure) => (failure.data === failure.message ? failure.message : describeRefusal(failure));
@@ -79,7 +79,10 @@ function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: 
   );
 }
 
-/** First asks the device who shows the pictures. While that is unknown, nothing can be deleted. */
+/**
+ * Asks before pictures are deleted, and first asks the device who shows them. While that is unknown, nothing can be
+ * deleted.
+ */
 function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { pictures: readonly PictureRecord[] }) {
   const formatMessage = useFormatMessage();
   const [use, setUse] = useState<PictureUse | Failure>();
