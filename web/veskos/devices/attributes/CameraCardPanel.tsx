@@ -17,7 +17,7 @@ import { NothingChosen } from './NothingChosen';
 
 const UNKNOWN = '--';
 
-/** Where a card that decodes IP cameras is to be found in the network. Nothing of it can be set here. */
+/** The network addresses of a card that decodes IP cameras. They cannot be set here. */
 export function CameraCardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const card = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId);

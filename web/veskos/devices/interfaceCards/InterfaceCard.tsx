@@ -21,16 +21,16 @@ interface InterfaceCardProps {
   sn: string;
   record: InterfaceRecord;
   tab: InterfaceCardTab;
-  /** Printed at several connectors that form one input or output. */
+  /** The name that is printed at several connectors which form one input or output. */
   groupName?: string;
-  /** The screen that an output sends. */
+  /** The screen whose picture the output sends. */
   screenName?: string;
-  /** Its settings are shown. */
+  /** Whether the settings of the connector are shown. */
   isActive: boolean;
   onClick(): void;
 }
 
-/** One connector: its picture, and under it what it is called, what it carries and where it is. */
+/** The card of a connector, with its picture, its name, what it carries and where it is. */
 export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive, onClick }: InterfaceCardProps) {
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;
@@ -82,7 +82,7 @@ function CardPicture({ sn, record, isInput }: { sn: string; record: InterfaceRec
   return <SourcePicture sn={sn} sourceType={LayerSourceType.input} sourceId={interfaceId} />;
 }
 
-/** What an input receives, or what an output was set to. */
+/** Gives the timing that an input receives, or to which an output was set. */
 function formatTiming({ actualThumbTiming, presetThumbTiming }: InterfaceRecord, isInput: boolean): string {
   const { width, height, frame, interlaced } = isInput ? actualThumbTiming : presetThumbTiming;
   return width && height && frame ? `${width}×${height}${interlaced ? 'i' : ''} · ${frame} Hz` : UNKNOWN;

@@ -19,7 +19,7 @@ interface FileChoiceProps {
   onChoose(file: File | undefined): void;
 }
 
-/** Takes a file for cabinets, or says why it cannot be used. */
+/** The field that takes a file for cabinets, or says why it cannot be used. */
 export function FileChoice({ kinds, hintId, file, onChoose }: FileChoiceProps) {
   const formatMessage = useFormatMessage();
   const input = useRef<HTMLInputElement>(null);
@@ -46,7 +46,7 @@ export function FileChoice({ kinds, hintId, file, onChoose }: FileChoiceProps) {
         accept={endings.map((ending) => `.${ending}`).join()}
         onChange={({ target }) => {
           onChoose(target.files?.[0]);
-          // The same file can be chosen again after it was changed.
+          // The field is emptied, so that the same file can be chosen again after it was changed.
           target.value = '';
         }}
       />
