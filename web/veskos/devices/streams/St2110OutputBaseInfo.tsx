@@ -9,12 +9,12 @@ import { InputNameField } from '../../inputs/attributes/InputNameField';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
 import { getStreamSlotLabel } from './streamSlotLabel';
 
-/** These devices let their outputs be named. */
+/** The kinds of devices that let their outputs be named. */
 const NAMING_SORTS: readonly DeviceSort[] = [DeviceSort.videoSwitch, DeviceSort.videoSplicer];
 const MOST_CHARACTERS = 64;
 const UNKNOWN = '--';
 
-/** What an output that sends a stream is called, and which connectors send the same. */
+/** The section with the name of an output that sends a stream, and with the connectors that send the same. */
 export function St2110OutputBaseInfo({ record }: { record: DeviceInterface }) {
   const { sn, interfaceId, slotId, modelId } = record;
   const formatMessage = useFormatMessage();

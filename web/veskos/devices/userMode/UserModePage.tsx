@@ -23,7 +23,7 @@ import './userMode.css';
 
 const NO_VALUE = '--';
 
-/** Says which devices of the project ask for a login, and lets the operator change that. */
+/** The page that says which devices of the project ask for a login, and lets the operator change that. */
 export function UserModePage() {
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
