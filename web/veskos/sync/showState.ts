@@ -20,7 +20,7 @@ interface ProjectState {
    */
   loadingSnList: readonly string[];
 
-  /** By guid, with the multiviewers and the disabled ones. */
+  /** The screens by guid, with the multiviewers and the disabled ones. */
   screens: Map<string, ScreenFacts>;
   /** The operator's choices are kept apart, so that no report about a screen undoes them. */
   selectedUids: Set<string>;
@@ -29,10 +29,10 @@ interface ProjectState {
   /** The last screen that was created from a key, as it was before a device reported it. */
   emptyScreenInfo: ScreenFacts | undefined;
 
-  /** By serial number, so that a report costs no more than its own device's layers. */
+  /** The layers by serial number, so that a report costs no more than its own device's layers. */
   layers: Map<string, readonly PanelLayerRecord[]>;
   hasLayerList: boolean;
-  /** Made by `getLayerKey`. */
+  /** The selected layers, as keys made by `getLayerKey`. */
   selectedLayerKeys: Set<string>;
   /** One entry for each layer that is being made for a key, with the origin that its binding will have. */
   awaitedLayers: readonly { originId: string }[];

@@ -22,8 +22,9 @@ export interface MessagesToVesko {
   [VirtualConsoleTag.changeSourceTypeTag]: SourceChoice;
   [VirtualConsoleTag.changeBatchBindDeviceTag]: SourceChoice;
   [VirtualConsoleTag.orlanminiDataChangeTag]: { consoleType: string; miniSn: string; switcherSn: string };
-  /** Objects of the project lie on other keys in this habit. */
-  /** Of a small console, if it names one. */
+  /**
+   * Objects of the project lie on other keys in this habit. `miniSn` names the small console whose habit it is, if any.
+   */
   [VirtualConsoleTag.habitPositionsTag]: { habitId: number; projectId: string; miniSn?: string };
   /** Whether the window binds the controls of a desk by itself, to calibrate its levers. It may be a small console's. */
   [VirtualConsoleTag.controlsHeldTag]: { isHeld: boolean; miniSn?: string };

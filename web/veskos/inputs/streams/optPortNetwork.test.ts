@@ -24,8 +24,8 @@ test('an address that is taken is refused, by the form for the other port and by
   expect(await apply({ ip: ` ${read(5).netInfo?.ip} ` })).toBe(false);
   expect(toasts.at(-1)).toBe(CONFLICT);
   expect(reset).not.toHaveBeenCalled();
-  // That was refused by the page itself. The fault is left for the next request, whose refusal leaves the form as it
-  // was typed.
+  // The page refused that address by itself. The fault is left for the next request, whose refusal leaves the form as
+  // it was typed.
   expect(await apply({ ip: '192.168.50.200' })).toBe(false);
   expect(toasts.at(-1)).not.toBe(CONFLICT);
   expect(reset).not.toHaveBeenCalled();

@@ -54,7 +54,7 @@ export function followTakes(): () => void {
     const load = lastLoads.get(sn);
     lastLoads.delete(sn);
     if (!isRecent(start.atMs)) return;
-    // Of its own load the page knows the new layers already.
+    // After a load by this page, the new layers are known already.
     if (start.isOwnLoad) followForeignTake(sn, start.guids, { atMs: start.atMs });
     else followForeignTake(sn, start.guids, isRecent(load?.atMs) ? load : undefined);
   }

@@ -23,9 +23,9 @@ export interface MidiFunctionDef {
   unique: string;
   /** Where the operator must be for it to be offered. */
   midiPreCondition: UiContextArea;
-  /** Its control in the default configuration of the desk. */
+  /** The control that has the function in the default configuration of the desk. */
   defaultBindMidiIndex: KnobPushRodIndex;
-  /** Its place among the functions of its type. The functions of the multiviewer have none. */
+  /** The place of the function among those of its type. The functions of the multiviewer have none. */
   order?: number;
 }
 

@@ -6,7 +6,7 @@ import type { DataChangeManager } from '../DataChangeManager';
 export interface Reporter {
   sn: string;
   seq?: number;
-  /** It answers a request of this console. */
+  /** Whether the report answers a request of this console. */
   isOwn: boolean;
 }
 

@@ -9,14 +9,14 @@ export const PLACEHOLDER_SCREEN_UID = 'console-empty-screen';
 
 /** What the keys need to know of a screen. */
 export interface ScreenFacts {
-  /** Its guid. */
+  /** The guid of the screen. */
   uid: string;
-  /** On its main device. A super screen has -1. */
+  /** The id of the screen on its main device. A super screen has -1. */
   screenId: number;
   snList: string[];
-  /** By serial number, as far as they are known: each device has an id of its own for a shared screen. */
+  /** The ids of a shared screen by serial number, as far as they are known, since each device has its own for it. */
   screenIds: Readonly<Record<string, number>>;
-  /** The devices that give it outputs. */
+  /** The devices that give the screen outputs. */
   outputSnList: string[];
   type: ScreenType;
   name: string;
@@ -29,7 +29,7 @@ export interface ScreenFacts {
   pgmEdit: OnOff;
   freeze: OnOff;
   ftb: OnOff;
-  /** It has no outputs. */
+  /** Whether the screen has no outputs. */
   isEmpty: boolean;
   createTime?: number;
   originId?: string;

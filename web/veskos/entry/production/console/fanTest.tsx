@@ -61,7 +61,7 @@ async function readGear(
     if (gear === wanted) showNow([...fans.map(toGearReading), computerFan]);
   });
   await run.wait(GEAR_MS).finally(stopShowing);
-  // Only what is told from now on was read at this speed.
+  // Only values that are reported from now on were read at this speed.
   const { fans } = await run.until(follow, ({ gear }) => gear === wanted, READING_LIMIT_MS);
   if (fans.length === 0) run.fail(noAnswer());
   return [...fans.map(toGearReading), await readComputerFan(run)];
