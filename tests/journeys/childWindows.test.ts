@@ -89,7 +89,13 @@ test.for(['pc', 'skelda'])('buttons that the companion page exports are saved on
   await page.evaluate(() => window.desktopBridge?.openCompanion({ isCompanionTag: 'companionManager' }));
   const companion = await findPage(browser, 'companion-manage', '.window-title-bar');
   const downloads = companion.evaluate(
-    () => new Promise((resolve) => window.desktopBridge?.msg('FROM_VESKO_TO_PLUG_IPC_MESSAGE', resolve)),
+    () =>
+      new Promise((resolve) =>
+        window.desktopBridge?.msg('FROM_VESKO_TO_PLUG_IPC_MESSAGE', (message) => {
+          // The console may also tell this window of its project meanwhile.
+          if ((message as { tag?: string }).tag === 'download') resolve(message);
+        }),
+      ),
   );
   await companion.evaluate((url) => void open(url), `${origin}/instance/export/page/1`);
 

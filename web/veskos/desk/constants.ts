@@ -1,4 +1,4 @@
-// What all pages of the desk know about it.
+// Facts that all pages of the desk share.
 import { CONFIG_LIMIT_MESSAGE } from '../api/contract/desk/keyConfigs';
 import { ConsoleFunctionType, ConsoleKeyCode } from '../foundation/enums/desk';
 import { ConsoleDeviceModel, ConsoleType } from '../foundation/enums/deskConfig';
@@ -24,7 +24,7 @@ export const CONSOLE_CONSTANTS = {
   KEY_SIZE,
   KEY_GAP,
   ROW_GAP,
-  /** Between the rows of a function area, and between an area and its title bar. */
+  /** The gap between the rows of a function area, and between an area and its title bar. */
   AREA_GAP,
   BAR_HEIGHT,
   BAR_INSET,
@@ -34,9 +34,9 @@ export const CONSOLE_CONSTANTS = {
   MIX_BAR_WIDTH: 2 * (BAR_WIDTH - BAR_INSET),
   AREA_HEIGHT,
   COLUMN_STEP: ROW_WIDTH + KEY_SIZE + AREA_GAP,
-  /** From the top of an odd area to that of its partner, with the strip of their titles in between. */
+  /** The distance from the top of an odd area to that of its partner, with the strip of their titles in between. */
   PARTNER_STEP: AREA_HEIGHT + 2 * AREA_GAP + BAR_HEIGHT,
-  /** Between two pairs of areas. */
+  /** The gap between two pairs of areas. */
   PAIR_GAP: 100,
 } as const;
 
@@ -72,7 +72,7 @@ export const SOURCE_AREA_TYPES: readonly (CommandCategory | undefined)[] = [Comm
 const forInputKinds = <Value>(value: Value): AreaTable<Value> =>
   Object.fromEntries(INPUT_KINDS.map((type) => [type, value]));
 
-/** The `type` of the keys of an area. */
+/** The `type` that the keys of an area have. */
 export const AREA_KEY_TYPES: AreaTable<string> = {
   [CommandCategory.screen]: 'screen',
   [CommandCategory.input]: 'input',
@@ -92,7 +92,7 @@ export const AREA_KEY_MODES: Readonly<Record<string, ConsoleKeyCode | undefined>
   companion: ConsoleKeyCode.companionPlugin,
 };
 
-/** What the bar of an area says. */
+/** The text on the bar of an area. */
 export const AREA_TITLE_IDS: AreaTable<MessageId> = {
   [CommandCategory.screen]: 'virtual-area-screen',
   [CommandCategory.input]: 'virtual-area-input',
@@ -106,7 +106,7 @@ export const AREA_TITLE_IDS: AreaTable<MessageId> = {
 /** The source types that count as those of a tab. */
 export const SOURCE_KIND_DETAIL_TYPES: Readonly<Partial<Record<Tab, readonly Source[]>>> = SIGNAL_TAB_SOURCE_TYPES;
 
-/** The same on the small console, whose gallery keys also show logos. */
+/** The source types of each tab on the small console, whose gallery keys also show logos. */
 export const MINI_SOURCE_KIND_DETAIL_TYPES: typeof SOURCE_KIND_DETAIL_TYPES = {
   ...SOURCE_KIND_DETAIL_TYPES,
   [Tab.Gallery]: [Source.BKG, Source.Logo],
@@ -127,7 +127,7 @@ export const AREA_MODEL_KEYS: AreaTable<'screenListModel' | 'inputListModel' | '
   [CommandCategory.preset]: 'presetListModel',
 };
 
-/** Heads every list from which a function is chosen. */
+/** The entry that frees a control. It heads every list from which a function is chosen. */
 export const NULL_BINDING_ENTRY = {
   id: ConsoleKeyCode.unbind,
   event: ConsoleKeyCode.unbind,
@@ -152,7 +152,7 @@ export const FUNCTION_TYPE_NUMBERS: Readonly<Partial<Record<ConsoleFunctionType,
 /** Stands in the lists of small consoles when there is none. */
 export const VIRTUAL_ORLANMINI_DEVICE = { ip: '192.168.100.100', sn: 'virtualOrlanminiSN', isVirtual: true } as const;
 
-/** What the page says when another console refuses a configuration, by the service's own words. */
+/** The texts for a refusal by another console, by the service's own words. */
 export const CONFIG_SHARE_ERROR_MESSAGES: Readonly<Record<string, MessageId | undefined>> = {
   'device offline': 'config-share-fail-offline',
   [CONFIG_LIMIT_MESSAGE]: 'config-share-fail-upper-limit',
@@ -169,11 +169,11 @@ export const PARAM_ADJUSTMENT_FUNCTION_TYPES: readonly ConsoleFunctionType[] = [
   ConsoleFunctionType.mvrParamAdjustment,
 ];
 
-/** Reports of these leave what is known of a key. */
+/** The states that say nothing new: a report of one leaves what is known of a key. */
 export const IGNORED_KEY_STATES: readonly KeyStateCode[] = [KeyStateCode.none, KeyStateCode.unchanged];
 
-/** Where the page keeps a configuration that has not been saved yet. */
+/** The name under which the page keeps a configuration that has not been saved yet. */
 export const CUSTOM_CONFIG_STORAGE_KEY = 'CUSTOM-CONFIG';
 
-/** What only the editor knows of the functions of knobs and faders. The service never gets it. */
+/** The fields of a knob's or fader's function that only the editor knows. The service never gets them. */
 export const BIND_EVENT_TRANSIENT_FIELDS = ['conflictIds'] as const;

@@ -22,10 +22,13 @@ import { shouldBlockBusinessCommand } from '../worker/keyGate';
 
 const TBAR_INDEX = 0;
 
-/** A lever that is first heard of so near to its end is taken to have just left it. */
+/** A lever that is first heard of within this distance from its end is taken to have just left it. */
 const NEAR_END_PERCENT = 10;
 
-/** The percentage is counted from the end where the lever rested last. A lever that is calibrated moves nothing. */
+/**
+ * The report of the lever's position. The percentage is counted from the end where the lever rested last. A lever that
+ * is calibrated moves nothing.
+ */
 const POSITION = v.object({
   isNotSend: v.optional(v.enum(BarSendState)),
   index: v.optional(v.number(), TBAR_INDEX),
@@ -42,7 +45,7 @@ export function followDeskTBar(): () => void {
   let last: Position | undefined;
   let isDoubted = false;
   let isTold = false;
-  /** After a calibration the lever stands anywhere, and must not take up the show from there. */
+  /** Whether the lever may stand anywhere, as after a calibration. It must not take up the show from there. */
   let isAstray = false;
 
   async function readPosition(): Promise<void> {
@@ -54,7 +57,7 @@ export function followDeskTBar(): () => void {
 
   function onPosition(report: PageReport): void {
     const now = readBody(POSITION, report);
-    // A small console works its switcher itself.
+    // A small console works its switcher itself, so its lever is not followed.
     const isMini = readDeviceBaseInfo(report.protocolHeader?.sn ?? '')?.seriesType === DeviceSeriesType.OrlanMini;
     if (now?.index !== TBAR_INDEX || isMini) return;
     const isCalibrated = now.isNotSend === BarSendState.not;
@@ -64,7 +67,7 @@ export function followDeskTBar(): () => void {
       return;
     }
     const from = findStart(last, now);
-    // One report against the direction is a late one. A second shows that the lever has turned unnoticed.
+    // One report against the direction is taken for a late one. A second shows that the lever has turned unnoticed.
     isDoubted = last !== undefined && from === undefined && !isDoubted;
     if (isDoubted) return;
     last = now;
@@ -83,13 +86,16 @@ export function followDeskTBar(): () => void {
   );
 }
 
-/** Where the lever has come from. Nothing when that is not known. */
+/** Finds where the lever has come from. Gives nothing when that is not known. */
 function findStart(last: Position | undefined, now: Position): number | undefined {
   if (last?.direction === now.direction) return last.percent;
   return last?.percent === TBAR_END || now.percent <= NEAR_END_PERCENT ? 0 : undefined;
 }
 
-/** Where the take key is refused, no move begins. One that has begun can be brought to an end anywhere. */
+/**
+ * Whether the lever cannot begin a move, because a take would be refused. A move that has begun can be brought to an
+ * end anywhere.
+ */
 function isShutOut(): boolean {
   const { isTBarStart, curEditorAttr } = useEditorStore.getState();
   if (isTBarStart) return false;

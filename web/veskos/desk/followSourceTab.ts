@@ -7,7 +7,7 @@ import { useConsoleConfigStore } from './stores/consoleConfigStore';
 export const followSourceTab = () =>
   stopAll(
     sourceTabAtom.subscribe((signalType) => {
-      // No key shows an OSD.
+      // The keys stay as they are for the tab of the OSD, which no key shows.
       if (signalType !== Tab.OSDPicture) useConsoleConfigStore.setState({ signalType });
     }),
     useConsoleConfigStore.subscribe(({ signalType }, old) => {

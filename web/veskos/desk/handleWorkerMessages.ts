@@ -30,11 +30,11 @@ import { useConsoleConfigStore } from './stores/consoleConfigStore';
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
 
 /**
- * Freeze, fade to black and programme edit have no handler: the page shows what the devices report, and not what they
- * were asked for.
+ * Makes the handlers for the results of function keys. Freeze, fade to black and programme edit have none: the page
+ * shows what the devices report, and not what they were asked for.
  */
 function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () => void): ResultHandlers {
-  /** The worker is sent the new setting before it is told to let go of its own. */
+  /** Applies new settings. The worker is sent them before it is told to let go of its own. */
   function apply(settings: Partial<SwitchSettings>): void {
     try {
       useEditorStore.setState(settings);

@@ -11,11 +11,11 @@ const SWAP_KEY = 'swap';
 
 type Entry<Data> = { projectId: string; data: Data };
 
-/** A key that is held down changes the effect many times a second. */
+/** How often settings are sent at most. A key that is held down changes the effect many times a second. */
 const SYNC_INTERVAL_MS = 300;
 
 /**
- * Each project has its own effect and swap setting. The load target is not kept: a project that opens never loads
+ * Keeps the effect and the swap setting of each project. The load target is not kept: a project that opens never loads
  * to programme because another one did. Gives the function that ends it.
  */
 export function keepSwitchSettings(): () => void {

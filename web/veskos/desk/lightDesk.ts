@@ -40,18 +40,23 @@ import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 import { crossWindowMessenger, listenToVirtual } from './windows/windowMessengers';
 
-/** A desk says only once that it is there. After a reload of the page its lights must not stand still. */
+/**
+ * The entry in the page's storage that says that there is a desk. A desk tells that only once, and its lights must not
+ * stand still after a reload of the page.
+ */
 const DESK_KNOWN_KEY = 'vesko:desk-known';
 
 /**
- * Sends the desk everything when it or its window says that it is ready, and again for another project and after a lost
- * connection. A small console that works for this computer gets the show from the same source. Until there is one of
- * them, nothing is prepared. Gives the function that ends it.
+ * Lights the desk. It is sent everything when it or its window says that it is ready, and again for another project and
+ * after a lost connection. A small console that works for this computer gets the show from the same source. Until there
+ * is one of them, nothing is prepared. Gives the function that ends it.
  */
 export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   let stopLoading: (() => void) | undefined;
   let stopFeeding: (() => void) | undefined;
-  /** It outlasts projects and configurations, but no restart of the service or the desk. */
+  /**
+   * Whether the panel is locked. That outlasts projects and configurations, but no restart of the service or the desk.
+   */
   let panelLock = OnOff.off;
 
   function endFeeding(): void {
@@ -72,7 +77,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   }
 
   function sendAll(config: CustomConfig, habit: LoadedHabit): void {
-    // Whether there are knobs has to be known first, so that a panel that is open already is bound to them.
+    // The worker has to know first whether there are knobs, so that a panel that is open already is bound to them.
     storeActiveConfig(config);
     setReady(true);
     bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, listFuncKeys(config));
@@ -89,7 +94,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     const habit = await fetchActiveHabit(config.configID, identify, getDeskAddressee());
     if ('code' in habit) return habit;
     if (!isCurrent()) return undefined;
-    // The page has the new one already, and would fall back to the one before.
+    // Another configuration has come into use since. The page has it already, and would fall back to the one before.
     if (hasActiveConfigChanged()) return load(identify, isCurrent);
     if (!habit.habit) return failedReply('the desk has no habit');
     sendAll(config, habit);
@@ -102,7 +107,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
       load,
       clear() {
         endFeeding();
-        // Only the window is told. The worker still has to put out the lights of a true desk.
+        // Only the store of the window is told. The worker still has to put out the lights of a true desk.
         useBizModelStore.getState().setIsVirtualConsoleReady(false);
       },
     });
@@ -123,7 +128,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     feedSmallConsoles();
   }
 
-  /** Where there is a desk, it is fed already or will be soon. */
+  /** Sends the show to the small consoles. Where there is a desk, that happens already or will soon. */
   function feedSmallConsoles(): void {
     if (hasDesk() || hasWindow) return;
     const isNeeded = Object.keys(OrlanMiniControlModel.getState().miniBindingConfigMap).some(
@@ -171,15 +176,15 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     useConsoleConfigStore.subscribe(({ activeConfig: config }, { activeConfig: before }) => {
       if (config === before || !stopFeeding || !config || !before) return;
       const keys = listFuncKeys(config);
-      // Told of the same functions again, the worker would forget which of them are on.
+      // The same functions are not sent again, because the worker would forget which of them are on.
       if (!isEqual(keys, listFuncKeys(before))) bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, keys);
     }),
-    // What has changed with the habit is sent first.
+    // The function keys follow a new habit. What has changed with that is sent first.
     deviceReportBus.on('habit-loaded', () =>
       setTimeout(() => bridge.sendDataChangeCommand(DataChangeCommandTag.clearDataChangeBodyDataTag, undefined)),
     ),
   );
-  // A window that is open already says again that it is ready.
+  // A window that is open already is asked to say again that it is ready.
   void crossWindowMessenger.sendMessageToVirtual({ tag: VirtualConsoleTag.pcVeskoReload });
 
   return () => {

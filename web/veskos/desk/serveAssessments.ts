@@ -11,12 +11,12 @@ import { assessCopies, assessCreation, assessSources, assessWindows } from '../l
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { type ResourceAssessMessage, WorkerMessageType } from '../worker/protocol';
 
-/** After this time the command worker has given up the question. */
+/** How long the command worker waits for an answer. After that it has given up the question. */
 const WORKER_WAIT_MS = 5000;
 
 type Entries<Entry> = readonly Entry[] | Entry;
 
-/** What the command worker asks about: the bodies of the requests that it is about to send. */
+/** The questions of the command worker: the bodies of the requests that it is about to send. */
 interface Questions {
   layerCreate: { layerAddParam: Entries<LayerAddParam> };
   layerCopy: { params: Body<'PUT layers/copy'> };
@@ -29,7 +29,7 @@ type Question<Entry> = (entries: Entry[], device: Device, options: AssessOptions
 
 const FINAL: AssessOptions = { isFinalInteractionAssess: true };
 
-/** The entries of one command may belong to several devices. Each is asked about its own. */
+/** Asks each device about its own entries. Those of one command may belong to several. */
 async function askEachDevice<Entry extends { sn?: string }>(
   entries: Entries<Entry>,
   ask: Question<Entry>,

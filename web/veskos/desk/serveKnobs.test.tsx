@@ -34,7 +34,7 @@ const CONFIDENCE = `${A}-3`;
 
 afterEach(cleanup);
 
-/** The widths of the border lie on the knobs here, as the place of a layer does. */
+/** A configuration with the widths of the border on the knobs, in place of those of a layer's place. */
 const onKnobs = {
   ...borderSection,
   fields: borderSection.fields.flatMap((field) =>
@@ -56,7 +56,7 @@ function Borders({ section = borderSection }) {
   );
 }
 
-/** The borders of "Keynote" on A and "Panel" on B are open, and the desk has come. */
+/** Starts with the borders of "Keynote" on A and "Panel" on B open, and the desk connected. */
 async function startBorders(section = borderSection) {
   const live = await startLiveSwitching();
   const { desk, other } = live;
@@ -121,7 +121,7 @@ test('two knobs at once move differing values by the same amounts', async () => 
   ]);
 });
 
-/** The place and size of the selected layers, as the panel beside the canvas has them. */
+/** Draws the place and size of the selected layers, as the panel beside the canvas has them. */
 function Places() {
   const screen = useEditorStore((state) => state.activatedScreenData);
   const key = useEditorStore((state) => String(state.selectedLayerData.map(({ layerId }) => layerId)));
@@ -153,7 +153,7 @@ test('place and size of layers lie on the knobs, and two of them may turn at onc
   await expect
     .poll(readHeld)
     .toEqual(before.map((window) => window && { ...window, x: window.x + 10, width: window.width - 5 }));
-  // The knobs have hardly come to rest.
+  // The undo comes when the knobs have hardly come to rest.
   expect(await undoLayerEdit()).toBe(true);
   expect(readHeld()).toEqual(before);
 
@@ -220,7 +220,7 @@ test('a view that frees all controls leaves the next panel to bind its own', asy
   const before = readBound();
   other('POST vexhub/video-station/midi/binding', { body: { attributes: [] } });
   expect(readBound()).toEqual([]);
-  // The next panel comes as the view goes, and wants what was bound last.
+  // The next panel comes as the view goes, and wants the controls that were bound last.
   view.unmount();
   freeControls();
   render(<Borders section={borderSection} />);

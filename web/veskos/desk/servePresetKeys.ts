@@ -10,7 +10,7 @@ import type { PresetDeletion, PresetPlayedElsewhere } from '../worker/commands/P
 import { type CommandResult, PageMessageKind, ResultAction } from '../worker/protocol';
 import { describeKeyFailure } from './handleWorkerMessages';
 
-/** The page's side of the keys that load and delete presets. Gives the function that ends it. */
+/** Serves the keys that load and delete presets, on the page's side. Gives the function that ends it. */
 export const servePresetKeys = (bridge: ConsoleWorkerBridge) =>
   bridge.listen((message) => {
     if (message.type !== PageMessageKind.preset) return;

@@ -11,7 +11,10 @@ import type { SaveKeyPress } from '../worker/commands/PresetCommand';
 import { PageMessageKind } from '../worker/protocol';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
-/** SAVE is lit for as long as the page's save dialog is open, whoever opened it. Gives the function that ends it. */
+/**
+ * Keeps SAVE lit for as long as the page's save dialog is open, whoever opened it, and serves the keys that name the
+ * target. Gives the function that ends it.
+ */
 export const serveSaveKeys = (bridge: ConsoleWorkerBridge) =>
   stopAll(
     presetDialogAtom.subscribe((_, before) => {

@@ -104,7 +104,7 @@ test('a screen that is created on a free key stays on it, and the desk learns th
   await expect.poll(() => onDesk()[0]?.uid).toBe(LEFT_WING);
 });
 
-/** The keys on which the service keeps the screens of this name, and those that the desk shows. */
+/** Gives the keys on which the service keeps the screens of this name, and those that the desk shows. */
 const readKeysOf = ({ service }: Awaited<ReturnType<typeof startKeys>>, name: string) => {
   const { desk } = service.state;
   const shown = (desk.businessSnapshot.screens ?? []).filter((screen) => screen.name === name);

@@ -21,7 +21,7 @@ import { PageMessageKind, WorkerCustomTag } from '../worker/protocol';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
-/** The page's side of the keys that choose, create and delete screens. Gives the function that ends it. */
+/** Serves the keys that choose, create and delete screens, on the page's side. Gives the function that ends it. */
 export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
   const send = onlyChanges((screenList: DeletableScreen[]) =>
     bridge.sendBizData(BizDataTag.screenModel, { screenList }),
@@ -60,7 +60,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
   );
 }
 
-/** The screen of the open project that no device knows yet. */
+/** Finds the screen of the open project that no device knows yet. */
 function readEmptyScreen() {
   const projectId = getCurrentProjectId();
   const entry = useScreenStore
@@ -71,7 +71,7 @@ function readEmptyScreen() {
   return { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable };
 }
 
-/** The log shows what was asked for, also when the choice then stays as it is. */
+/** Chooses a screen by its key. The log shows what was asked for, also when the choice then stays as it is. */
 function selectByKey(guid: string): void {
   const chosen = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
   if (chosen.includes(guid)) return;
@@ -81,7 +81,10 @@ function selectByKey(guid: string): void {
   void setScreenChosen(guid, true);
 }
 
-/** A small console shows its choice before the page has it, and is told only where the page has not followed. */
+/**
+ * Tells the worker of a choice that a small console has made. The console shows it before the page has it, and is told
+ * only where the page has not followed.
+ */
 function syncMiniWorkerSelect(
   bridge: ConsoleWorkerBridge,
   { uid, isChosen, miniSn }: { uid: string; isChosen: boolean; miniSn?: string },
@@ -95,7 +98,10 @@ function syncMiniWorkerSelect(
   bridge.sendDataChangeCommand(DataChangeCommandTag.selectScreenTag, payload);
 }
 
-/** Only on the screen page: a slip of the hand must not put a dialog over a running show. */
+/**
+ * Creates a screen for a free key. That works only on the screen page: a slip of the hand must not put a dialog over a
+ * running show.
+ */
 function createOnKey(keyPosition: number): void {
   if (currentRouteAtom.get() !== ROUTES.screen || useScreenStore.getState().createScreenType) return;
   const habit = useConsoleConfigStore.getState().activeHabitConfig;

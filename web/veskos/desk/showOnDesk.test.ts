@@ -13,7 +13,7 @@ const PRESENTER = 98305;
 test('what another console does reaches the desk exactly once, though worker and page both hear of it', async () => {
   const { desk, service } = await startLiveDesk();
   const read = () => service.state.desk.businessSnapshot as DataChangePayload;
-  /** A repeat can only be seen by leaving it the time to come. */
+  /** Leaves the time in which a repeat would come. */
   const leaveTime = () => setTimeout(2 * DATA_CHANGE_INTERVAL_MS);
 
   function send<Name extends EndpointName>(sn: string, name: Name, body: Body<Name>): void {
@@ -34,7 +34,7 @@ test('what another console does reaches the desk exactly once, though worker and
     ],
     [() => service.cause(A, 'signal', { interfaceId: 1, signal: 'none' }), ({ inputs }) => inputs[0]?.signal === 0],
     [() => send(A, 'DELETE layers', [{ layerId: KEYNOTE }]), ({ layers }) => !hasName(layers, 'Keynote')],
-    // Only the page hears of this one.
+    // Only the page hears of this report, and not the worker.
     [
       () => send(A, 'PUT layers/switch', [{ layerId: PRESENTER, enable: 0 }]),
       ({ layers }) => !hasName(layers, 'Presenter'),

@@ -20,7 +20,7 @@ import { WorkerMessageType } from '../worker/protocol';
 
 const MINI = 'SIM29711A';
 
-/** A small console that works the first switcher for this computer. There is no other desk. */
+/** Starts with a small console that works the first switcher for this computer. There is no other desk. */
 async function startSmall() {
   ConfigManage.getInstance().setPCUUID('here');
   onTestFinished(() => ConfigManage.getInstance().setPCUUID(''));

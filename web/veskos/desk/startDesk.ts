@@ -70,12 +70,12 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
   );
 }
 
-/** Has the desk light its lock key as its panel is locked. */
+/** Has the desk light its lock key while its panel is locked. */
 const forwardPanelLock = (bridge: ConsoleWorkerBridge) =>
   deviceReportBus.on('lock-panel', (lock) => bridge.sendDataChangeCommand(DataChangeCommandTag.lockPanelTag, lock));
 
 function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath: () => void): () => void {
-  // The worker uses the devices' tokens, and has no need of the account.
+  // The account is left out, because the worker uses the devices' tokens.
   const config = { ...cfg, ...ConfigManage.getCfg(), defaultLogin: { username: '', password: '' } };
   const bridge = new ConsoleWorkerBridge(
     startThread,

@@ -7,8 +7,8 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { devicesOf, getSelectedScreens } from '../scenes/switching/switchTargets';
 
 /**
- * Tells the operator's effect to the devices of the chosen screens, for the takes that name none. The console's own
- * takes name theirs, so a refusal is no more than a line in the log.
+ * Tells the operator's effect to the devices of the chosen screens, for takes that name none. The console's own takes
+ * name theirs, so a refusal is no more than a line in the log.
  */
 export async function syncTakeEffectTime(): Promise<void> {
   const { switchEffect } = useEditorStore.getState();

@@ -7,8 +7,8 @@ import { WorkerMessageType } from '../worker/protocol';
 const BATCH_MS = 250;
 
 /**
- * A line in the application log costs as much as a request, and would compete with the request of the key that it is
- * about. So ordinary lines are written a little later, together. Gives the function that ends it.
+ * Writes the log of the command worker. A line costs as much as a request, and would compete with the request of the
+ * key that it is about. So ordinary lines are written a little later, together. Gives the function that ends it.
  */
 export function writeWorkerLog(bridge: ConsoleWorkerBridge): () => void {
   const waiting: string[] = [];

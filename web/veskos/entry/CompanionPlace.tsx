@@ -12,7 +12,7 @@ const CompanionConsole = onDemand(
 export function CompanionPlace() {
   const isOffered = useSyncExternalStore(companionConsoleChoice.subscribe, companionConsoleChoice.isOn);
   const isOpen = useAtomValue(isCompanionConsoleOpenAtom);
-  // Offered again, it is folded.
+  // When the desk is offered again, it begins folded.
   useEffect(() => {
     if (!isOffered) isCompanionConsoleOpenAtom.set(false);
   }, [isOffered]);

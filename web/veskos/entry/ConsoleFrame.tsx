@@ -21,7 +21,7 @@ import './page.css';
 
 export function ConsoleFrame() {
   const { pathname } = useLocation();
-  // Before the page shows, so that no desk key is judged by the page before it.
+  // The desk hears of the new page before it shows, so that no key is judged by the page before it.
   useLayoutEffect(() => showRoute(pathname), [pathname]);
 
   return (

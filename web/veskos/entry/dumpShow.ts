@@ -6,7 +6,10 @@ import { canvasHostAtom } from '../workspace/canvas/canvasHost';
 export type ShowDump = ReturnType<typeof readShow>;
 
 declare global {
-  /** For the developer tools and the journeys: WebGL leaves nothing in the document to hold against the devices. */
+  /**
+   * Gives what the page shows, for the developer tools and the journeys. The canvases leave nothing of it in the
+   * document.
+   */
   var dumpShow: () => ShowDump;
 }
 
@@ -16,7 +19,7 @@ function readShow() {
   return { projectId: getCurrentProjectId() ?? '', screens, layers, presets: presetsAtom.get(), canvas };
 }
 
-/** It gives a copy, so nothing can be changed through it. */
+/** Offers `dumpShow`, which gives a copy, so nothing can be changed through it. */
 export function offerShowDump(): void {
   globalThis.dumpShow = () => structuredClone(readShow());
 }

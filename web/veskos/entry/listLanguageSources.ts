@@ -2,13 +2,15 @@ import { isRecord } from '../../common/isRecord';
 import type { LanguageSource } from '../foundation/messages/chooseLanguage';
 import { pageStorage } from '../foundation/storage/pageStorage';
 
-/** Who may say in which language the page starts: the operator, the installation, the registry, then the system. */
+/**
+ * Those who may say in which language the page starts: the operator, the installation, the registry, then the system.
+ */
 export function listLanguageSources(): LanguageSource[] {
   const bridge = window.desktopBridge;
   const stored = () => pageStorage.getItem('locale');
   if (!bridge) return [stored, () => navigator.language];
 
-  // Elsewhere the shell answers Chinese when the system names no language, and the browser knows better.
+  // On other systems the shell answers Chinese when no language is named, and the browser knows better.
   const canAskSystem = bridge.isMacOS() || navigator.platform.startsWith('Win');
   return [
     stored,

@@ -2,7 +2,9 @@ import type { ComponentType } from 'react';
 import { ROUTES } from '../foundation/config/routes';
 import { onDemand } from './onDemand';
 
-/** A page about the project as a whole. It needs no entered device, and has no entry in the navigation. */
+/**
+ * A page about the project as a whole. It can be open without an entered device, and has no entry in the navigation.
+ */
 interface MenuPage {
   route: string;
   Content: ComponentType;

@@ -125,7 +125,7 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     localeKey: 'virtual-console',
     icon: 'nav-virtual-console',
     ...ofVideo,
-    // A hardware console has the keys themselves.
+    // A hardware console has the keys themselves, so only a computer offers them on the screen.
     runtime: ['pc'],
     open: () => void openVirtualConsoleRoute({ router: '/keys', ...crossWindowMessenger }),
   },

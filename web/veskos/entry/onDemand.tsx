@@ -21,7 +21,7 @@ export function onDemand(load: () => Promise<ComponentType>, Fallback: Component
     const [, setHasCode] = useState(false);
     const [failure, setFailure] = useState<Error>();
     useEffect(() => {
-      // The code may have come since the drawing.
+      // The code may have come since the view was drawn.
       if (View) setHasCode(true);
       else fetchCode().then(() => setHasCode(true), setFailure);
     }, []);

@@ -26,14 +26,14 @@ export async function prepareLook(): Promise<void> {
     storedChoices: { get: getStoredSetting, set: setStoredSetting },
   });
   const address = readAddress();
-  // Consoles stand in dark rooms.
+  // The theme is dark unless one was chosen, because consoles stand in dark rooms.
   setGlobalTheme([Number(address.get('theme') || Number.NaN)].find(isThemeId) ?? themeChoice.get() ?? ThemeId.gray);
   const offered = config.getConfig().supportLang ?? [];
   const locale = await chooseLanguage([() => address.get('locale'), ...listLanguageSources()], offered);
   await showPageLanguage(locale).catch(() => showPageLanguage(LocaleId.enUS));
 }
 
-/** The shell knows of a change that was made since it started. */
+/** Reads the languages that are offered. The shell knows of a change that was made since it started. */
 async function readOfferedLanguages(): Promise<string[]> {
   const offered = await window.desktopBridge?.readSysLang().catch(() => undefined);
   return Array.isArray(offered) ? offered : cfg.supportLang;

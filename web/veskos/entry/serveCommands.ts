@@ -12,7 +12,7 @@ import { WebWorkerFetch } from '../worker/httpClient';
 import type { PostToPage } from '../worker/protocol';
 import { receiveMessages } from '../worker/receiveMessages';
 
-/** The work of the command worker's thread: its modules, put together. */
+/** Puts together the modules of the command worker, for its thread. */
 export function serveCommands(postToPage: PostToPage) {
   const model = new BizDataModel(postToPage);
   const webFetch = new WebWorkerFetch(model);

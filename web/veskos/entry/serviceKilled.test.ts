@@ -57,7 +57,7 @@ function describeHeld({ devices }: ServiceState): ReturnType<typeof describePage
   };
 }
 
-/** The console on a service that can die, and come back with what the devices hold. */
+/** Starts the console on a service that can die, and come back with what the devices hold. */
 async function startMortal() {
   const dataFolder = makeFolder();
   const live = await startLiveConsole({ dataFolder });

@@ -48,7 +48,7 @@ const PREVIEW = { guid: MAIN, sceneType: PVW };
 const MAX_DELAY_MS = 600;
 const STEP_COUNT = 80;
 
-/** The only requests that may change the programme, each with the steps of which one must be behind it. */
+/** The requests that may change the programme. Each names the steps of which one must have caused it. */
 const STEPS_BY_AIR_REQUEST: Record<string, string> = {
   'POST vexhub/screen/cut': 'cut',
   'POST vexhub/screen/take': 'take',
@@ -154,7 +154,7 @@ test.each([1, 2, 29])(
       useEditorStore.setState({ switchEffect: SHORT_FADE });
       const steps = lots.below(3) ? own : others;
       const name = lots.step(steps);
-      // Mostly the operator waits for a switch to end. Else few steps would get past the page.
+      // In most cases the operator waits for a switch to end, as the page refuses many steps until then.
       if (lots.below(4) > 0)
         await vi.waitUntil(() => switchRuns.size === 0 && !sceneLoadTasksAtom.get().active, { timeout: 20_000 });
       if (steps === own) unusedSteps.push(name);

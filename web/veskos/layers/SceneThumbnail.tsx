@@ -36,7 +36,7 @@ interface AreaProps {
   isInView: boolean;
 }
 
-/** A live background is drawn as what it shows on each output. */
+/** A live background, drawn as what it shows on each output. */
 function LiveBkgAreas({ screen, layer: { sn, source, window: whole }, isInView }: AreaProps) {
   // The places of the sources depend on their sizes.
   useDeviceSection(sn, DeviceStoreKey.interfaceList);
@@ -73,7 +73,7 @@ function LayerArea({ screen, layer: { sn, window, source }, isInView }: AreaProp
   );
 }
 
-/** What a source has shown lately. Without that it draws nothing, and the hatch is seen. */
+/** The last known picture of a source. Without one it draws nothing, and the hatch is seen. */
 function SourceStill({ sn, sourceType, sourceId }: SourceReference & { sn: string }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const { sn: originSn } = findPictureOrigin(sn, { sourceType, sourceId });
@@ -99,7 +99,7 @@ export function SceneThumbnail({ screen, layers }: { screen: Rectangle; layers: 
   const ratio = screen.width / screen.height;
   const element = useRef<HTMLSpanElement>(null);
   const isInView = useInView(element);
-  // Texts would be too small to read.
+  // Texts are left out, as they would be too small to read.
   const shown = listDrawnLayers(layers).filter(coversWindow);
   return (
     <span className="scene-thumbnail" ref={element} aria-hidden>

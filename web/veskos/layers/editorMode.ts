@@ -1,6 +1,6 @@
 import { createAtom } from '../foundation/stores/atom';
 
-/** What the operating page edits. */
+/** The things that the operating page can edit. */
 export enum EditorMode {
   layerEdit = 'layerEdit',
   /** The editor of merged sources stands in the place of the canvas. Layers cannot be changed meanwhile. */

@@ -2,7 +2,7 @@ import type { Rectangle } from '../../common/geometry/shapes';
 import { LayerSourceType } from '../foundation/enums/source';
 import { readScreen } from '../screens/stores/screenStore';
 
-/** A live background covers its whole screen, whatever the size of its sources. */
+/** Gives the layer of a live background the size of its screen, which it covers whatever the size of its sources. */
 export function fitLiveBkgLayerToScreen<Layer extends { window: Rectangle }>(
   layer: Layer,
   screenGuid: string,

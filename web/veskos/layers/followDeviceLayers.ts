@@ -60,7 +60,8 @@ export function followDeviceLayers(): () => void {
   }
 
   function onLayers(sn: string, records: Layers = []): void {
-    // Everybody finds the layers of a screen by its guid. Storing the completed layers calls this function again.
+    // The guid of the screen is filled in, since everybody finds the layers of a screen by it. Storing the completed
+    // layers calls this function again.
     const placed = changeEach(records, (layer) => withScreenGuid(layer, sn));
     if (placed !== records) {
       updateDeviceLayerList(sn, (layers) => changeEach(layers, (layer) => withScreenGuid(layer, sn)));
@@ -85,7 +86,10 @@ export function followDeviceLayers(): () => void {
   return stopAll(deviceManager.watchSection(DeviceStoreKey.layerList, onLayers), forgetScreenLayers);
 }
 
-/** Most reports are about layers that no panel tells of. */
+/**
+ * Whether a change may concern the panels of backgrounds and of the OSD. Most reports are about layers that these do
+ * not show.
+ */
 const mayChangePanels = (old: readonly EditorLayer[], now: readonly EditorLayer[]) =>
   old.length !== now.length ||
   now.some((layer, at) => {

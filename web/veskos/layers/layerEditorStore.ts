@@ -47,7 +47,7 @@ export interface EditorModel {
    * sections.
    */
   screenResourceModel: readonly ScreenResourceGroup[];
-  /** The operator has locked all screens against edits. */
+  /** Whether the operator has locked all screens against edits. */
   screenSenseLock: boolean;
   /** The cell that the next new layer fills, relative to its screen. */
   rectBounding: Rectangle | undefined;
@@ -70,14 +70,18 @@ interface EditorFields extends EditorModel {
   tbarPercent: number;
   /** The computer behind the last input that the operator wanted to control from here. */
   remoteCtlInfo: { ip: string; sourceName: string } | undefined;
-  /** What a device says of an IP camera. The window about it is open as long as this is there. */
+  /**
+   * The state of an IP camera, as its device tells it. The window about the camera is open as long as this is there.
+   */
   ipcDecodeInfo: OnDevice<IpcDecodeInfo> | undefined;
   /** The devices on which this console plays key frames. */
   keyFrameList: readonly { sn: string; isKeyFraming: boolean }[];
   hotBackupMutexData: readonly HotBackupMutex[];
-  /** What the background panel shows, by `getBkgPanelKey`. The entries follow the layers. */
+  /**
+   * The state of the background panel for each screen and device, by `getBkgPanelKey`. The entries follow the layers.
+   */
   bkgPanelInfo: Readonly<Record<string, BkgPanelInfo | undefined>>;
-  /** What the OSD panel shows for each device, by serial number. The entries follow the layers. */
+  /** The state of the OSD panel for each device, by serial number. The entries follow the layers. */
   osdPanelInfo: Readonly<Record<string, OsdPanelInfo | undefined>>;
 }
 
@@ -184,7 +188,7 @@ function createLayerSetters(
 function letLayersWait<State>(store: StoreApi<State>) {
   const listeners = new Set<(now: State, before: State) => void>();
   let isUnheard = false;
-  /** What the subscribers know, while there is something that they have not heard of. */
+  /** The state that the subscribers know, while there is something that they have not heard of. */
   let known: { state: State } | undefined;
 
   function tell(): void {

@@ -34,7 +34,7 @@ test('a source without a signal is lost with all its crops, and told while it is
   service.cause(A, 'signal', { interfaceId, signal: 'good' });
   await expect.poll(lostSourcesOnAirAtom.get).toEqual({});
 
-  // One of the sources of a live background.
+  // This layer shows one of the sources of a live background.
   const [background] = readDeviceLiveBkgSourceList(A);
   const layer = readDeviceLayerList(A).find(
     ({ layerIdObj: { type, sceneType, screenGuid } }) =>

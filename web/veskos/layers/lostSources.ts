@@ -69,6 +69,6 @@ function listLostOnAir(sn: string): string[] {
   return [...new Set(names)];
 }
 
-/** A window of the multiviewer puts nothing on air. */
+/** Whether a layer is on air. A window of the multiviewer is not. */
 const isOnAir = ({ enable, layerIdObj }: LayerRecord) =>
   enable !== OnOff.off && layerIdObj.sceneType === RegionFlag.PGM && layerIdObj.type !== LayerTypeBit.mvr;

@@ -5,10 +5,13 @@ import { useEditorStore } from './layerEditorStore';
 /** The guid of the screen on which the pointer was pressed last. Empty before the first press. */
 const mouseSelectScreenAtom = createAtom('mouse-select-screen', '');
 
-/** The screen that the pointer has chosen on the canvas. A desk key or a preset may have activated another one since. */
+/**
+ * Gives the screen that the pointer has chosen on the canvas. A desk key or a preset may have activated another one
+ * since.
+ */
 export const MouseSelectScreenModel = {
   init: ({ mouseSelectScreen }: { mouseSelectScreen: string }) => mouseSelectScreenAtom.set(mouseSelectScreen),
-  /** Nothing once the screen is gone. */
+  /** The record of the screen, or nothing once the screen is gone. */
   get mouseSelectScreenData() {
     return findScreenByGuid(mouseSelectScreenAtom.get(), useEditorStore.getState().screenListModel);
   },

@@ -52,7 +52,7 @@ test('only the own echo of the dragged layer is skipped, and only until the newe
   expect(readX()).toBe(500);
   echo(20);
   expect(readX()).toBe(20);
-  // A knob of this console moves the layer now, not the page.
+  // Now a knob of this console moves the layer, and not the page.
   echo(25);
   expect(readX()).toBe(25);
 });

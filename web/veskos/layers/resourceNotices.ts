@@ -12,7 +12,7 @@ export interface ResourceErrorMessage {
   msg: string;
   /** The outputs that lack resources, by interface id. */
   overResourceOutputs: readonly DeviceKey[];
-  /** After this time the notice disappears. Without a time it stays until it is hidden. */
+  /** The time after which the notice disappears. Without it, the notice stays until it is hidden. */
   closeTimeMs?: number;
 }
 

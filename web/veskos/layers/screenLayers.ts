@@ -15,7 +15,7 @@ const layersByScreen = new Map<string, Layers>();
 const changes = new EventBus<Record<string, undefined>>();
 const changedGuids = new Set<string>();
 
-/** Only `followDeviceLayers` calls it; all others change the devices' sections. */
+/** Stores the layers of a screen. Only `followDeviceLayers` calls it; all others change the devices' sections. */
 export function setScreenLayers(guid: string, layers: Layers): void {
   if (layers.length > 0) layersByScreen.set(guid, layers);
   else layersByScreen.delete(guid);

@@ -21,7 +21,10 @@ import { LayerEditorStore } from './layerEditorStore';
  */
 type Share = [guid: string, device: ScreenResourceGroup['deviceList'][number]];
 
-/** The figures of a plug-in are counted anew this long after a change of the layers, and so not at each step of a drag. */
+/**
+ * How long after a change of the layers the figures of a plug-in are counted anew, so that this is not done at each
+ * step of a drag.
+ */
 const RECOUNT_MS = 100;
 
 /**
@@ -86,7 +89,7 @@ function countByPlugin([guid, reported]: Share): Share {
   return [guid, { ...reported, resourceList: screens }];
 }
 
-/** Devices do not report all that a plug-in counts. */
+/** Completes the figures of a device, as devices do not report all that a plug-in counts. */
 const toScreenResourceInfo = ({ sn, deviceName, resourceList }: Share[1]) => ({
   ...{ sn, deviceName },
   resourceList: resourceList.map(({ screenId, resources }) => ({

@@ -3,9 +3,9 @@ import { watchFields } from '../foundation/stores/storeFields';
 import { type LayerEditorState, useEditorStore } from './layerEditorStore';
 
 /**
- * One fact of the editor that follows from these fields alone. It is for views of which a large project has hundreds: the
- * fact is worked out again only when one of the fields has changed, and not at every step of a drag. The list of fields
- * must stay the same object.
+ * Gives a view one fact of the editor that follows from these fields alone. It is for views of which a large project
+ * has hundreds: the fact is worked out again only when one of the fields has changed, and not at every step of a drag.
+ * The list of fields must stay the same object.
  */
 export function useEditorFields<Value>(
   fields: readonly (keyof LayerEditorState)[],

@@ -41,7 +41,7 @@ function readDerived() {
   return { allScreen, screenList, screenListModel, selected: screenEditSelectEdit.selectScreenslist };
 }
 
-/** What the service would answer now. */
+/** Gives what the service would answer now. */
 function askService({ other }: Page) {
   const query = { projectId: projectId() };
   const normalScreenList = other('GET vexhub/screen/normal-screen', { query }).list.toSorted(compareNormalScreens);

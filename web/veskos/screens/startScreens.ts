@@ -25,7 +25,7 @@ export function startScreens(): () => void {
       getScreenDeviceSn: (guid) => readScreen(guid)?.sn,
     }),
     followScreens(),
-    // Before the selection, which can only name screens that the editor has.
+    // The editor's screens come before the selection, which can only name screens that the editor has.
     followEditorScreens(),
     followScreenSelection(),
     followControlScreenList(),

@@ -18,7 +18,7 @@ import { SnapshotSender } from './sending/SnapshotSender';
 import { createShowState, type ShowState } from './showState';
 import { MiniDeviceHandler } from './smallDevice';
 
-/** A key of the desk carries no payload. */
+/** A command as the manager takes it, from the page or from a key of the desk. Only the page's have a payload. */
 export type ManagerCommand = Pick<DataChangeCommand, 'command' | 'header'> & { payload?: unknown };
 
 /**
@@ -40,7 +40,7 @@ export class DataChangeManager extends CommandBase<ManagerCommand> {
     return this.state.loadToPgm;
   }
 
-  /** Empty while no project is open. */
+  /** The id of the open project, or an empty text while none is open. */
   get projectId(): string {
     return String(this.model.getEngineCommonData()?.identify ?? '');
   }
@@ -90,7 +90,7 @@ export class DataChangeManager extends CommandBase<ManagerCommand> {
     return emptyBizBind(this, areaType, objects);
   }
 
-  /** Nothing is sent any more. */
+  /** Ends all sending. */
   stop(): void {
     this.sender.stop();
   }

@@ -17,7 +17,7 @@ import * as screens from './handlers/screens';
 import { emptyLayerBindingData, vexhubLayerCutTag } from './keyBindings/clearBindings';
 
 type PageHandler<Payload> = (manager: DataChangeManager, payload: Payload) => void;
-/** Each handler states the form of its own body. */
+/** What the manager does on a report. Each handler states the form of its own body. */
 type ReportHandler = (manager: DataChangeManager, body: never, reporter: Reporter) => void;
 
 const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[Tag]> } = {
@@ -108,7 +108,10 @@ const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
   [Report.pictureImportTag]: pictures.pictureImportTag,
 };
 
-/** A linked input may be fed from outside the project, and backup data may be here before the project is. */
+/**
+ * The reports that count from any device, not only from those of the project. A linked input may be fed from outside
+ * the project, and a device may tell of its backup pairs before the project is known here.
+ */
 const HEARD_FROM_ANY_DEVICE: readonly number[] = [Report.interfaceTag, Report.sourceBackupTag];
 
 /** The manager's command table. */

@@ -18,10 +18,10 @@ import type { ManagedScreen, ReportedScreen } from './payload/managedScreens';
 import type { DevicePresets } from './payload/presetRecords';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
-/** The change came from a small console, which need not be told of it. All other desks are told the same. */
+/** Says that a change came from a small console. That console shows it already; all other desks are told. */
 export interface MiniEcho {
   isNotSendDataChange?: boolean;
-  /** That console. */
+  /** The serial number of the small console. */
   miniSn?: string;
 }
 
@@ -87,7 +87,7 @@ export interface DataChangePayloads {
 
   [Tag.activeScreenTag]: ScreenActivation;
   [Tag.selectScreenTag]: { guidList?: readonly string[] } & MiniEcho;
-  /** Guids. */
+  /** The guids of the screens. */
   [Tag.deleteScreenTag]: readonly string[];
   [Tag.createEmptyScreenTag]: ReportedScreen;
   [Tag.screenSortTag]: { storList: ScreenOrder | undefined };
@@ -101,7 +101,7 @@ export interface DataChangePayloads {
   [Tag.mvrModeChangeTag]: { allScreenList: readonly ManagedScreen[] };
   [Tag.isSelected13Select8MvrInterfaceTag]: { isSelected13Select8MvrInterface: boolean };
 
-  /** Serials. */
+  /** The serials of the presets in their new order. */
   [Tag.sceneSortTag]: { storList?: readonly number[] };
   [Tag.appendSceneBindDataTag]: KeyPositionBinding;
 

@@ -8,7 +8,10 @@ import type { ScreenFacts } from './payload/managedScreens';
 import type { PresetShare } from './payload/presetRecords';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
-/** What ends with the project. Records and lists are replaced and never changed in place: snapshots share them. */
+/**
+ * What is known of the open project, and ends with it. Records and lists are replaced and never changed in place:
+ * snapshots share them.
+ */
 interface ProjectState {
   projectSnList: readonly string[];
   /**
@@ -17,36 +20,39 @@ interface ProjectState {
    */
   loadingSnList: readonly string[];
 
-  /** By guid, with the multiviewers and the disabled ones. */
+  /** The screens by guid, with the multiviewers and the disabled ones. */
   screens: Map<string, ScreenFacts>;
   /** The operator's choices are kept apart, so that no report about a screen undoes them. */
   selectedUids: Set<string>;
   activeScreen: { uid: string; region: ActiveRegion } | undefined;
   orderData: ScreenOrder | undefined;
-  /** The last screen that was created from a key, as it was then. */
+  /** The last screen that was created from a key, as it was before a device reported it. */
   emptyScreenInfo: ScreenFacts | undefined;
 
-  /** By serial number, so that a report costs no more than its own device's layers. */
+  /** The layers by serial number, so that a report costs no more than its own device's layers. */
   layers: Map<string, readonly PanelLayerRecord[]>;
   hasLayerList: boolean;
-  /** Made by `getLayerKey`. */
+  /** The selected layers, as keys made by `getLayerKey`. */
   selectedLayerKeys: Set<string>;
-  /** One for each layer that is being made for a key, with the origin that its binding will have. */
+  /** One entry for each layer that is being made for a key, with the origin that its binding will have. */
   awaitedLayers: readonly { originId: string }[];
 
-  /** The sources of the tab on display, but for the screens' tab. */
+  /** The sources of the tab that the keys show. The tab of the screens is not kept here. */
   inputs: readonly PanelInputRecord[];
   /** The imported pictures as made by `getPictureKey`, the newest first. The page's lists do not tell their age. */
   importedPictures: readonly string[];
 
-  /** By serial number. */
+  /** The presets of each device, by serial number. */
   presets: Map<string, readonly PresetShare[]>;
   sceneListSort: readonly number[];
 
   temporaryBindingData: readonly TemporaryBinding[];
-  /** The desk is dark, its function keys too, until the page has something to show. */
+  /** Whether the desk is dark, with its function keys, until the page has something to show. */
   isCleared: boolean;
-  /** The desk keeps what it shows until the page has read the rest. Half a show would put out the keys of the other half. */
+  /**
+   * Whether the page is still reading the show. Meanwhile the desk keeps what it shows: half a show would put out the
+   * keys of the other half.
+   */
   isLoading: boolean;
 }
 
@@ -57,7 +63,7 @@ export interface ShowState extends ProjectState {
   loadToPgm: OnOff;
   swicthEffect: SwitchEffect;
   isSelected13Select8MvrInterface: boolean;
-  /** The page on display. */
+  /** The route of the page. */
   pathName: string;
 }
 

@@ -68,7 +68,7 @@ test('it hears nothing twice, and begins anew with another switcher', async () =
   const { baseInfo } = device(MINI);
   model.setOrlanminiDeviceList([{ ...baseInfo, online: 0 }]);
   expect((await settle()).seqs).toEqual([]);
-  // It may have been restarted, and has forgotten all.
+  // The small console has come back. It may have been restarted and have forgotten all, so it is told everything.
   model.setOrlanminiDeviceList([baseInfo]);
   expect((await settle()).seqs).toEqual(['1']);
   bind(B, false);
@@ -94,7 +94,7 @@ test('what it has selected itself is not told to it again, and what the page sel
       ...(isOwn && { isNotSendDataChange: true, miniSn: MINI }),
     });
   select(one?.id, true);
-  // The page has followed, and says so.
+  // The page has followed the small console, and says so.
   select(one?.id, false);
   expect((await settle()).seqs).toEqual([]);
   select(other?.id, false);

@@ -13,7 +13,10 @@ import { type ListedSource, toListedInputRecord } from './payload/inputRecords';
 import { buildMiniPayload, type MiniPayload } from './payload/miniPayload';
 import { listScreenUids } from './sending/buildSnapshot';
 
-/** So long a key of a small console may be on its way to us. What it was told meanwhile has overwritten its own change. */
+/**
+ * For so long a key of a small console may be on its way here. What the console was told within this time has
+ * overwritten what the key changed there.
+ */
 const KEY_TRAVEL_MS = 500;
 
 /** A small console that works for this computer, on a switcher of the open project. */
@@ -38,12 +41,15 @@ export class MiniDeviceHandler {
   /** When the last request to each one was answered. It is infinite while one is under way. */
   private readonly answeredAtMs = new Map<string, number>();
   private readonly retry = new Retry();
-  /** The sources of each switcher. The consoles find them by their own habits, and are told of none. */
+  /** The sources of each switcher. No small console is told of them: it finds them by its own habit. */
   readonly mergedInputs = new Map<string, readonly PanelInputRecord[]>();
 
   constructor(private readonly manager: DataChangeManager) {}
 
-  /** A console with another partner begins anew: it may show what somebody else has told it. */
+  /**
+   * Takes the bindings of the small consoles. A console with another partner begins anew, because it may show what
+   * somebody else has told it.
+   */
   setMiniBindingConfigMap(bindings: Readonly<Record<string, MiniBindingConfig>> = {}): void {
     const before = this.miniBindingConfigMap;
     this.miniBindingConfigMap = new Map(Object.entries(bindings));
@@ -71,18 +77,21 @@ export class MiniDeviceHandler {
     );
   }
 
-  /** Without a small console in sight there is nothing to prepare. */
+  /** Whether there is a small console in sight. Without one there is nothing to prepare. */
   checkMiniHandleCondition(): boolean {
     const isSetUp = this.orlanminiControlInfo?.consoleType === ConsoleType.orlanmini;
     return isSetUp || this.manager.model.getOrlanminiDeviceList().length > 0;
   }
 
-  /** They are told everything the next time. */
+  /** Forgets what the small consoles were told, so that they are told everything the next time. */
   clearMiniDedupCache(): void {
     this.lastMiniDataBySn.clear();
   }
 
-  /** For a key that was dropped here: the console has carried it out for itself, and shows what is not so. */
+  /**
+   * Tells a console everything again after its key was dropped here: it has carried out the key for itself, and shows
+   * what is not so.
+   */
   tellAgain(sn: string | undefined): void {
     if (sn && this.lastMiniDataBySn.delete(sn)) this.manager.startDataChange({ isMiniHandle: true });
   }
@@ -90,13 +99,16 @@ export class MiniDeviceHandler {
   dispatchOrlanMiniDataChange(snapshot: DataChangePayload): void {
     for (const sn of this.miniBindingConfigMap.keys()) {
       const bound = this.findBound(sn);
-      // One that comes back may have been restarted, and shows nothing.
+      // A console that comes back may have been restarted, and shows nothing.
       if (bound?.device.online === DeviceOnlineState.offline) this.lastMiniDataBySn.delete(sn);
       else if (bound) this.sendOrlanMiniDataChange(bound, this.buildPayload(bound, snapshot));
     }
   }
 
-  /** Notes a change that this console has made itself. Told of it, it would fall back behind the operator's next key. */
+  /**
+   * Notes a change that a small console has made itself. It is not told of it, because its operator may have pressed
+   * the next key by then.
+   */
   noteShown(sn: string, snapshot: DataChangePayload): void {
     const bound = this.findBound(sn);
     if (!bound || !this.lastMiniDataBySn.has(sn)) return;
@@ -155,7 +167,7 @@ export class MiniDeviceHandler {
         if (this.miniSeqBySn.get(sn) === seq) this.answeredAtMs.set(sn, performance.now());
         if (isDelivered) return this.retry.succeed();
         if (this.lastMiniDataBySn.get(sn) !== key) return;
-        // Nobody knows what it shows, and the show may not change again for hours.
+        // After a failure nobody knows what the console shows, and the show may not change again for hours.
         this.lastMiniDataBySn.delete(sn);
         this.retry.later(() => this.manager.startDataChange({ isMiniHandle: true }));
       });
@@ -164,7 +176,7 @@ export class MiniDeviceHandler {
     this.sendCommand(payload, headers);
   }
 
-  /** Has it select and activate what the page has. */
+  /** Has a small console select and activate what the page has. */
   private sendCommand({ screens = [], layers = [] }: MiniPayload, headers: WorkerRequestHeaders): void {
     const { appLogger } = this.manager;
     const active = screens.find(({ activeRegion }) => activeRegion);

@@ -25,7 +25,7 @@ beforeEach(() => {
 
 const copyPanel = () => structuredClone(LARGE_PANEL_LAYOUT) as KeyArea[];
 
-/** An area of objects as the editor of a configuration makes it. */
+/** Makes an area of objects as the editor of a configuration does. */
 const configure = (areaFixId: number, areaType = Area.screen): KeyAreaConfig => {
   const keys = LARGE_PANEL_LAYOUT[areaFixId - 1]?.children.filter(({ isBar }) => !isBar) ?? [];
   const keyList = keys.map(({ key }): KeyConfig => ({ keyCode: key, keyIndex: 0, pageIndex: 0, keyMode: Key.unbind }));

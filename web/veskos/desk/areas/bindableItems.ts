@@ -1,4 +1,4 @@
-// The objects that the keys of an area can show, and to what a binding of one of them belongs.
+// The objects that the keys of an area can show, and to which project or device a binding of one of them belongs.
 import { ConsoleType, KeyBindState } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
@@ -12,13 +12,13 @@ import type { BusinessLists } from '../stores/modelTags';
 
 type AreaType = CommandCategory | undefined;
 
-/** The switcher for which a small console is being set up. Nothing for every other desk. */
+/** Gives the switcher for which a small console is being set up, or nothing for every other desk. */
 function getMiniSwitcherSn(): string | undefined {
   const { consoleType, selectDeviceSn } = useConsoleConfigStore.getState();
   return consoleType === ConsoleType.orlanmini ? selectDeviceSn || undefined : undefined;
 }
 
-/** What a small console can show. Its description lists the kinds of areas that it has. */
+/** Gives what a small console can show. Its description lists the kinds of areas that it has. */
 export function smallDeviceCapabilities(sn: string | undefined) {
   const { miniFeatureXmlMap } = useBizModelStore.getState();
   const kinds = (sn ? miniFeatureXmlMap[sn] : undefined)?.SupportModules?.Enum.map(({ Value }) => Number(Value)) ?? [];
@@ -83,14 +83,14 @@ export function getTabOfArea(areaType: AreaType): Tab {
   return TAB_OF_SOURCE_AREA[areaType ?? CommandCategory.input] ?? Tab.InputSource;
 }
 
-/** Keys use up the positions of what they are given. */
+/** Copies objects, because keys use up the positions of those that they are given. */
 const copyItems = (items: readonly KeyBusinessItem[] | undefined): KeyBusinessItem[] =>
   (items ?? []).map((item) => ({ ...item, keyPosition: [...(item.keyPosition ?? [])] }));
 
 const isOnDevice = ({ snList, deviceSn }: KeyBusinessItem, areaType: AreaType, sn: string) =>
   Boolean(snList?.includes(sn)) || (areaType === CommandCategory.preset && deviceSn === sn);
 
-/** To what a binding belongs: the project or, for what only a device has, that device. */
+/** Says to what a binding belongs: the project or, for what only a device has, that device. */
 export function bindingOriginId(areaType: AreaType): string {
   const isOfProject = areaType === CommandCategory.screen || areaType === CommandCategory.preset;
   const switcherSn = getMiniSwitcherSn();
@@ -106,7 +106,10 @@ interface BindingRange {
   list: readonly KeyBusinessItem[] | undefined;
 }
 
-/** What can be laid on the keys of an area all at once. Empty for an area whose objects are not listed. */
+/**
+ * Lists what can be laid on the keys of an area all at once. The list is empty for an area whose objects are not
+ * listed.
+ */
 export function getAreaBindingRange(
   area: CommandCategory | readonly [CommandCategory, Tab],
   label: string,

@@ -1,4 +1,4 @@
-// What is asked about a configuration of the desk.
+// Questions about a configuration of the desk.
 import { type ConsoleKeyCode, ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -7,7 +7,7 @@ import { isPageKeyMode } from '../keys/definitions';
 import { MINI_FN_AREA_ID } from '../keys/layouts';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
-/** The number of keys with a function. Only page keys also lie in areas of objects. */
+/** Counts the keys with this function. Only page keys also lie in areas of objects. */
 export function countKeysBoundTo(
   mode: ConsoleKeyCode | undefined,
   { areaList }: Pick<CustomConfig, 'areaList'>,
@@ -22,7 +22,9 @@ export function countKeysBoundTo(
     .reduce((count, { keyList }) => count + keyList.filter(({ keyMode }) => keyMode === mode).length, 0);
 }
 
-/** The knobs and faders that a configuration uses, each with what it drives. The default one uses all. */
+/**
+ * Lists the knobs and faders that a configuration uses, each with what it drives. The default configuration uses all.
+ */
 export function listControlBinds({ isDefault, customBinds }: Pick<CustomConfig, 'isDefault' | 'customBinds'>) {
   const binds = isDefault ? listUnboundControls() : (customBinds ?? []).filter(({ open }) => open);
   return binds.toSorted((a, b) => a.midiType - b.midiType || a.midiIndex - b.midiIndex);

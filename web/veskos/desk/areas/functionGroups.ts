@@ -14,20 +14,24 @@ interface Definition {
 }
 
 export interface DeskFunction extends Definition {
-  /** This and the next two are the code of the function. */
+  /** The code of the function. `keyMode` and `event` are the same number under other names. */
   id: number;
   keyMode: number;
   event: number;
   areaType: CommandCategory;
-  /** In the language of the page. */
+  /** The name in the language of the page. */
   name: string;
-  /** On how many keys, knobs and faders it lies. */
+  /** The number of keys, knobs and faders that have the function. */
   bindNumber?: number;
-  /** Where the operator must be for a knob or fader to do it. Functions of keys have none. */
+  /**
+   * The place in the console where the operator must be for a knob or fader to do this. Functions of keys have none.
+   */
   midiPreCondition?: UiContextArea;
 }
 
-/** What is laid on a key, knob or fader. The entry that frees it belongs to no group and no area. */
+/**
+ * A function that can be laid on a key, knob or fader. The entry that frees a control belongs to no group and no area.
+ */
 export type FunctionItem = Pick<DeskFunction, 'id' | 'keyMode' | 'name'> & Partial<DeskFunction>;
 
 export interface FunctionGroup {
@@ -72,5 +76,5 @@ function toFunction(code: number, definition: Definition, formatMessage: FormatM
   return entry;
 }
 
-/** What has no order keeps its place among its like, behind the others. */
+/** Sorts functions. One without an order keeps its place among its like, behind the others. */
 const byOrder = (a: DeskFunction, b: DeskFunction) => (a.order ?? Number.MAX_VALUE) - (b.order ?? Number.MAX_VALUE);

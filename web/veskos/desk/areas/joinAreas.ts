@@ -1,4 +1,5 @@
-// Joins two areas of the same type into one with twice the keys, and splits them. All of this changes what it is given.
+// Joins two areas of the same type into one with twice the keys, and splits them. All functions here change what they
+// are given.
 import { AreaCombination, ConsoleType } from '../../foundation/enums/deskConfig';
 import type { CommandCategory } from '../../foundation/enums/keyArea';
 import type { KeyAreaConfig, KeyConfig } from '../../foundation/types/deskConfig';
@@ -6,7 +7,7 @@ import type { KeyArea } from '../../foundation/types/deskKeys';
 import { assignAreaKeyModes, getSiblingKeyNumbers, pairedAreaId, resetLastKeyMode } from '../keys/paging';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
-/** A key of the area that is to have another type, with that type. */
+/** A key of the area that is to have another type, and that type. */
 interface ChangedKey {
   key: number;
   areaType: CommandCategory;
@@ -30,7 +31,7 @@ export function joinWithNextArea(
   replacePair(areaList, area, partner, [...resetLastKeyMode(area.keyList, areaType), ...keyList]);
 }
 
-/** The same for the even area of a pair and the one before it. */
+/** Gives the even area of a pair another type, and joins it with the one before it when that has the same. */
 export function joinWithPreviousArea(
   areas: readonly KeyArea[],
   { areaType }: ChangedKey,
@@ -44,7 +45,9 @@ export function joinWithPreviousArea(
   if (partner) replacePair(areaList, partner, area, [...resetLastKeyMode(partner.keyList, areaType), ...area.keyList]);
 }
 
-/** The other area of the pair, if it shows the same. The panel tells its type, and the configuration has its keys. */
+/**
+ * Finds the other area of the pair, if it shows the same. The panel tells its type, and the configuration has its keys.
+ */
 function findPartner(
   areas: readonly KeyArea[],
   areaType: CommandCategory,
@@ -57,7 +60,10 @@ function findPartner(
   return areaList.find((one) => one.areaFixId === pairedAreaId(areaFixId));
 }
 
-/** The odd area keeps its id, by which habits know the objects that they have laid on it. */
+/**
+ * Puts one area in the place of two. The odd one keeps its id, by which habits know the objects that they have laid on
+ * it.
+ */
 function replacePair(areaList: KeyAreaConfig[], odd: KeyAreaConfig, even: KeyAreaConfig, keyList: KeyConfig[]): void {
   areaList.splice(areaList.indexOf(odd), 1, { ...odd, keyList, combination: AreaCombination.combination });
   areaList.splice(areaList.indexOf(even), 1);

@@ -1,4 +1,4 @@
-// What keys show of the states that the service reports of them.
+// The look of keys by the states that the service reports of them.
 import { ConfigType } from '../../foundation/enums/deskConfig';
 import { KeyLight, KeyStateCode } from '../../foundation/enums/deskKeys';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -15,13 +15,13 @@ interface KeyStatePresentation {
   disabled?: boolean;
   nlsId?: MessageId;
   text?: string;
-  /** Stands beside the name of the object. */
+  /** The sign beside the name of the object. */
   icon?: string;
 }
 
 const BOUND: KeyStatePresentation = { state: KeyLight.lit };
 
-/** A lit key also has a sign for its light, so that none of these is told by colour alone. */
+/** The look for each state. A lit key also has a sign for its light, so that none of these is told by colour alone. */
 const KEY_STATE_PRESENTATIONS: Readonly<Partial<Record<KeyStateCode, KeyStatePresentation>>> = {
   [KeyStateCode.bound]: BOUND,
   [KeyStateCode.active]: { state: KeyLight.active },
@@ -38,12 +38,12 @@ const KEY_STATE_PRESENTATIONS: Readonly<Partial<Record<KeyStateCode, KeyStatePre
   [KeyStateCode.cueFault]: { state: KeyLight.warning },
 };
 
-/** A code that this console does not know yet is that of a key in use. */
+/** Gives the look for a state. A code that this console does not know yet is that of a key in use. */
 export const presentKeyState = (code: KeyStateCode): KeyStatePresentation => KEY_STATE_PRESENTATIONS[code] ?? BOUND;
 
 export type KeyStateLabel = Required<Pick<KeyButton, 'text' | 'icon' | 'isMixText' | 'title'>>;
 
-/** The words of a key. Those that turn a page or change what an area shows keep the sign of their function. */
+/** Gives the words on a key. Those that turn a page or change what an area shows keep the sign of their function. */
 export function keyStateLabel(
   state: KeyBizState,
   { keyMode, title = '' }: Pick<KeyButton, 'keyMode' | 'title'>,
@@ -66,7 +66,7 @@ export const labelPage = (page = 0, formatMessage: FormatMessage): string =>
 
 export interface KeyStateInput {
   keyBtn: KeyButton;
-  /** Without one only the look of the key is renewed. */
+  /** The state that was reported. Without one, only the look of the key is renewed. */
   bizState: KeyBizState | undefined;
   keyListItem: KeyConfig | undefined;
   formatMessage: FormatMessage;
@@ -98,6 +98,6 @@ export function applyKeyLight(keyBtn: KeyButton, bizState: KeyBizState, configTy
   Object.assign(keyBtn, { childrenState, disabled });
 }
 
-/** The configuration has switched the key's function off. */
+/** Shows a key whose function the configuration has switched off. */
 export const switchOff = (keyBtn: KeyButton): void =>
   void Object.assign(keyBtn, { text: '', icon: '', state: KeyLight.dark });

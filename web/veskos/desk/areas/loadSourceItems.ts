@@ -19,7 +19,7 @@ const KINDS = [Tab.InputSource, Tab.Gallery, Tab.Screen, Tab.Bkg, Tab.LogoPictur
 
 type InputSourceMap = Record<(typeof KINDS)[number], KeyBusinessItem[]>;
 
-/** Fails when the device's data cannot be loaded. */
+/** Loads the sources of one kind. Fails when the device's data cannot be loaded. */
 export async function loadSourceItems(sn: string | undefined, kind: Tab): Promise<KeyBusinessItem[]> {
   if (!sn) return [];
   const known = KINDS.find((one) => one === kind) ?? Tab.InputSource;
@@ -27,7 +27,7 @@ export async function loadSourceItems(sn: string | undefined, kind: Tab): Promis
   return toInputKeyItems(listSources(sn, known), known);
 }
 
-/** Those of several kinds, in the order of the kinds. */
+/** Loads the sources of several kinds, in the order of the kinds. */
 export async function loadSourceItemsOfKinds(sn: string | undefined, kinds: Tab | readonly Tab[]) {
   const items: KeyBusinessItem[] = [];
   for (const kind of [kinds].flat()) items.push(...(await loadSourceItems(sn, kind)));
@@ -56,7 +56,7 @@ export async function loadInputSourceMap(sn: string): Promise<InputSourceMap> {
   const load = ++lastMapLoad;
   const lists = await Promise.all(KINDS.map((kind) => loadSourceItems(sn, kind)));
   const map = Object.fromEntries(KINDS.map((kind, at) => [kind, lists[at]])) as InputSourceMap;
-  // Another device may have been chosen since.
+  // Another device may have been chosen since, whose sources are loaded later.
   if (load === lastMapLoad) {
     const { inputSourceMapModel: old } = useBizModelStore.getState();
     writeChangedFields(useBizModelStore, { inputSourceMapModel: keepIfEqual(old, map) });
@@ -66,7 +66,9 @@ export async function loadInputSourceMap(sn: string): Promise<InputSourceMap> {
 
 let lastListLoad = 0;
 
-/** Lists the sources of a device for the desk's pages. When they cannot be loaded, those of the last device go too. */
+/**
+ * Lists the sources of a device for the desk's pages. When they cannot be loaded, the list of the last device goes too.
+ */
 export async function loadDeviceInputList(sn: string, kinds: Tab | readonly Tab[]): Promise<void> {
   const load = ++lastListLoad;
   const data = await loadSourceItemsOfKinds(sn, kinds).catch((error) => {

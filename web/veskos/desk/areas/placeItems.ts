@@ -1,4 +1,4 @@
-// Which object each key of an area shows.
+// Decides which object each key of an area shows.
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -8,8 +8,8 @@ import { isControlKey, resetAreaPage } from '../keys/paging';
 import { areaItemsOf } from './bindableItems';
 
 /**
- * Fills the page that an area shows. Objects without a position, which `placesFree` lays on free keys, go on the pages
- * before it first. The items are used up, so give copies.
+ * Fills the page that an area shows. Objects without a position, which `placesFree` lays on free keys, first fill the
+ * pages before it. The positions of the items are used up, so pass copies.
  */
 export function fillAreaPage(
   area: KeyArea,

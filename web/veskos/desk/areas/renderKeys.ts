@@ -1,4 +1,5 @@
-// What a configuration makes of the keys of an area. All of these functions change the keys that they are given.
+// Shows on the keys of an area what a configuration says of them. All functions here change the keys that they are
+// given.
 
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import type { ConfigType, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
@@ -26,7 +27,7 @@ type Area = Pick<KeyAreaConfig, 'id' | 'areaFixId' | 'areaType' | 'combination' 
 
 export interface FunctionKeyInput {
   keyBtn: KeyButton;
-  /** Without one the key has no function, and is cleared. */
+  /** The key as the configuration has it. Without one the key has no function, and is cleared. */
   keyListItem?: KeyConfig;
   area: Pick<Area, 'areaFixId' | 'areaType'>;
   formatMessage: FormatMessage;
@@ -96,7 +97,7 @@ interface AreaPageInput {
   formatMessage: FormatMessage;
   consoleType: ConsoleType | undefined;
   resourceDir: string | undefined;
-  /** The keys that turn pages then say which page it is. */
+  /** Whether the configuration is being edited. The keys that turn pages then say which page it is. */
   isEdit: boolean;
   keysState?: KeyStateMap;
   keyPositions?: readonly (KeyPositionBinding & { areaId?: number })[];
@@ -207,7 +208,7 @@ export const applyFixedKeys = (
   model?: ConsoleDeviceModel,
 ): void => labelControlKeys(area, screenKeyBoard, formatMessage, true, model);
 
-/** The same for the editor of a configuration, where a page key tells its function until pages are turned. */
+/** Names these keys for the editor of a configuration, where a page key tells its function until pages are turned. */
 export const applyFixedKeysForEdit = (
   area: Pick<Area, 'keyList'>,
   screenKeyBoard: KeyArea,

@@ -6,7 +6,7 @@ import type { DeviceKeyItem } from '../keys/businessItems';
 
 type DeviceChoice = Partial<Pick<DeviceKeyItem, 'id' | 'sort' | 'picturesSupport' | 'bkgSupport'>>;
 
-/** The kinds of sources that can be chosen for a device. */
+/** Lists the kinds of sources that can be chosen for a device. */
 export async function listSourceKindOptions(formatMessage: FormatMessage, device: DeviceChoice) {
   const offered = [
     [Tab.InputSource, true],

@@ -1,4 +1,4 @@
-// Trees of choices that are known by the way to them.
+// Trees of choices, in which a choice is known by the way to it.
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 
 export interface TitledNode {
@@ -7,7 +7,7 @@ export interface TitledNode {
   children?: readonly TitledNode[] | null;
 }
 
-/** Gives a choice with all that it lies in, from the top. Empty for one that is not there. */
+/** Gives a choice with all that it lies in, from the top. Gives an empty list for one that is not there. */
 export function findNodePath(roots: readonly TitledNode[], value: TitledNode['value']): TitledNode[] {
   for (const root of roots) {
     if (root.value === value) return [root];
@@ -17,7 +17,7 @@ export function findNodePath(roots: readonly TitledNode[], value: TitledNode['va
   return [];
 }
 
-/** For each tree of choices the titles that lead to a value, or null where it is not. */
+/** Gives for each tree of choices the titles that lead to a value, or null where it is not. */
 export const titlePathsOf = (roots: readonly TitledNode[], value: TitledNode['value']): (string | null)[] =>
   roots.map(
     (root) =>
@@ -26,7 +26,7 @@ export const titlePathsOf = (roots: readonly TitledNode[], value: TitledNode['va
         .join('>') || null,
   );
 
-/** The same tree in the language of the page. Its titles are message ids. */
+/** Gives a tree, whose titles are message ids, in the language of the page. */
 export const translateTreeTitles = (roots: readonly TitledNode[], formatMessage: FormatMessage): TitledNode[] =>
   roots.map(({ children, ...node }) => ({
     ...node,

@@ -9,7 +9,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { openLevers } from './openLevers';
 import './deskCalibration.css';
 
-/** Calibrates the levers of the desk that the page shows. */
+/** The view that calibrates the levers of the desk that the page shows. */
 export function DeskCalibration() {
   const formatMessage = useFormatMessage();
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore();

@@ -11,7 +11,7 @@ test('a console that starts gives back the levers that a dead window has held, a
   onTestFinished(() => forgetHeldLevers(MINI));
   const { service } = await startLiveDesk({
     prepare(simulator) {
-      // The first requests are refused, and are not the last.
+      // The first requests are refused, so more have to follow.
       simulator.service.faults.add({
         kind: 'refusal',
         code: 1,

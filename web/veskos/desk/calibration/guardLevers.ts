@@ -25,11 +25,14 @@ export function guardLevers(): () => void {
 
   const retries = new Retries<string | undefined>();
 
-  /** Tries until they are free, or are checked anew. A lever that stays held would do nothing in the next show. */
+  /**
+   * Frees the levers of a desk. It tries until that has worked or the levers are checked anew, because a lever that
+   * stays held would do nothing in the next show.
+   */
   async function free(miniSn?: string): Promise<void> {
     if (held && held.miniSn === miniSn) return;
     const failure = await freeLevers(miniSn);
-    // A service without a desk may refuse, and owes nothing.
+    // A service without a desk may refuse, as there is nothing to free.
     const isOwed = failure?.isUnanswered || readHeldLevers() === (miniSn ?? OWN_LEVERS);
     if (failure && isOwed && !hasEnded) retries.of(miniSn).later(() => free(miniSn));
     else retries.of(miniSn).reset();
@@ -38,7 +41,7 @@ export function guardLevers(): () => void {
   function freeAtStart(): void {
     if (!isDue || serviceConnectionAtom.get().state !== 'connected') return;
     isDue = false;
-    // A window that is there sees to its levers itself.
+    // While the desk's window is there, it frees its levers itself.
     if (!held) void free();
   }
 
@@ -63,7 +66,7 @@ export function guardLevers(): () => void {
       retries.reset();
     },
     letGo,
-    // Another application that was closed in the middle of a check has not given them back.
+    // Another application may have been closed in the middle of a check, without freeing the levers.
     reclaimControls(() => void (held || free())),
     serviceConnectionAtom.subscribe(freeAtStart),
     watchFields(useDeviceListStore, ['allDeviceList'], freeLostMini),

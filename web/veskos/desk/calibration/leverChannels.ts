@@ -9,7 +9,7 @@ import type { PageReport } from '../../foundation/types/pageReport';
 export interface ControlMovement {
   unique: string;
   type: ControlKind;
-  /** Of a fader, in per cent. */
+  /** The position of a fader, in per cent. */
   value: number;
 }
 

@@ -18,7 +18,7 @@ test('levers stay held for as long as a check wants it, also when another consol
   });
   await expect.poll(readState).toBe(BarSendState.not);
 
-  // The first of these may arrive last.
+  // The first request may arrive last, and must not count then.
   await Promise.all([holdLevers(true), holdLevers(false)]);
   await expect.poll(() => [readState(), readHeldLevers()]).toEqual([BarSendState.need, undefined]);
 });

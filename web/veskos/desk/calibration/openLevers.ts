@@ -20,7 +20,7 @@ import { isOwnDeskReport } from '../keys/isOwnDeskReport';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { controlMovementChannel, feedLeverChannels, tbarPositionBus } from './leverChannels';
 
-/** The levers of the desk that the page shows, or of this small console, for their calibration. */
+/** Opens the levers of the desk that the page shows, or of this small console, for their calibration. */
 export function openLevers(
   levers: readonly SliderCheck[],
   consoleType: ConsoleType | undefined,
@@ -49,7 +49,7 @@ export function openLevers(
           const lever = levers.find(({ key }) => unique === toLeverBinding(key));
           if (lever && type === ControlKind.pushRod) push(lever.key, value);
         }),
-        // The command worker may have bound the controls just before it let go of them.
+        // The controls are bound again, because the command worker may have bound them just before it let go of them.
         watchFields(useBizModelStore, ['bindingResult'], bind),
       );
     },

@@ -7,14 +7,14 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
 
-/** The other application's last binding, which it gives up while it closes, arrives within this time. */
+/** How long another application may take to close. Within this time it gives up its last binding. */
 const CLOSING_TIME_MS = 500;
 
 /**
  * Binds the knobs and faders to the panel in view again, after another application has bound them to calibrate the
- * levers. No report tells when that application is gone, but then the operator comes back to this window. `freeHeld` has
- * levers act on the show again that were still held there. A check that goes on holds them anew by itself. Gives the
- * function that ends it.
+ * levers. No report tells when that application is gone, but then the operator comes back to this window. `freeHeld`
+ * frees levers that are still held there. A check that goes on holds them anew by itself. Gives the function that ends
+ * it.
  */
 export function reclaimControls(freeHeld: () => void): () => void {
   let isDue = false;

@@ -14,7 +14,9 @@ import type { CompanionTab } from './pluginManager';
 import { StartingOverlay } from './StartingOverlay';
 import { cancelUpgrade, importPlugIn } from './upgrades';
 
-/** From here on the old plug-in is being overwritten. */
+/**
+ * The progress of an upgrade, in per cent, from which on it cannot be stopped: the old plug-in is being overwritten.
+ */
 const UNSTOPPABLE_RATE = 40;
 
 const NO_DEVICE: Record<CompanionTab, MessageId> = {
@@ -24,7 +26,7 @@ const NO_DEVICE: Record<CompanionTab, MessageId> = {
 
 interface CompanionContentPanelProps {
   device: CompanionDevice | undefined;
-  /** The devices of the tab are not known yet. */
+  /** Whether the devices of the tab are not known yet. */
   isAwaited: boolean;
   isOffline: boolean;
   tab: CompanionTab;

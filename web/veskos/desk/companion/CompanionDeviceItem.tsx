@@ -9,7 +9,7 @@ import { plugInModel } from '../stores/plugInModel';
 import type { CompanionDevice } from './companionDevices';
 import { startOrExitPlugin } from './pluginManager';
 
-/** Of several clicks in a row the last one counts. */
+/** Clicks within this time count as one choice, which is that of the last click. */
 const CLICKS_SETTLE_MS = 300;
 
 /** Starts or ends a plug-in, however often the control is clicked. */

@@ -23,7 +23,7 @@ import { importPlugIn } from './upgrades';
 const TABS: readonly CompanionTab[] = ['switcher', 'orlanmini'];
 const COMPANION_TAB_HIDDEN_RUNTIMES = NO_RUNTIMES;
 
-/** Only one edition of the console knows small desks. */
+/** Whether the manager has a tab for small desks. Only one edition of the console knows them. */
 function hasTabs(): boolean {
   const { name, runtime } = ConfigManage.getCfg() ?? {};
   return name?.toLowerCase() === 'tintaflux' && !isRuntimeIn(COMPANION_TAB_HIDDEN_RUNTIMES, runtime);
@@ -62,7 +62,7 @@ export function CompanionDeviceListPanel({ isOffline }: { isOffline: boolean }) 
   );
 }
 
-/** What can be done with the checked devices. Those whose plug-in is in no known state have no say. */
+/** Lists what can be done with the checked devices. Those whose plug-in is in no known state do not count. */
 export function listPowerOptions(checked: readonly CompanionDevice[]): PluginPowerOption[] {
   const known = checked.filter(({ isStart }) => isStart !== undefined);
   if (known.every(({ hasPlugIn }) => !hasPlugIn)) return [];

@@ -9,7 +9,7 @@ import { pluginManagerStore, selectCompanionDevice } from './pluginManager';
 
 const ALL = 'select-all';
 
-/** The devices of a tab. While several are chosen they stand below one box for all. */
+/** The devices of a tab. While several can be chosen, they stand below one box for all. */
 export function CompanionDeviceTree({ devices }: { devices: readonly CompanionDevice[] }) {
   const formatMessage = useFormatMessage();
   const { isEditing, currentSn, checkedSns } = useStore(pluginManagerStore);

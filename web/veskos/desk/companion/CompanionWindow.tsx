@@ -6,7 +6,10 @@ import { PluginManagerPage } from './PluginManagerPage';
 
 export const isSettingsView = () => location.href.includes('companionTag=companionSetting');
 
-/** Both windows of the companion: the one with this computer's own page, and the manager of the devices' plug-ins. */
+/**
+ * The content of both windows of the companion: the one with this computer's own page, and the manager of the devices'
+ * plug-ins.
+ */
 export const CompanionWindow = () => (
   <>
     <ToastHost />

@@ -6,14 +6,14 @@ import { StartingOverlay } from './StartingOverlay';
 import { type Probing, useAnsweringPage } from './useAnsweringPage';
 import './companion.css';
 
-/** A plug-in that has just started may need a while for its page. */
+/** How long a page may take to load. A plug-in that has just started may need a while for it. */
 const LOADING_TIME_MS = 30_000;
 const OF_PLUGIN: Probing = { tries: 30, pauseMs: 1000 };
 const OF_SMALL_DESK: Probing = { tries: 15, pauseMs: 5000 };
 
 interface EmbeddedPageProps {
   host: string;
-  /** Another one loads the page anew. */
+  /** A number that loads the page anew when it changes. */
   timestamp: number | '';
   isSmallDesk?: boolean;
   title: string;
@@ -49,7 +49,7 @@ export function EmbeddedPage({ host, timestamp, isSmallDesk = false, title }: Em
   );
 }
 
-/** Whether the page should have been there by now. */
+/** Says whether the page should have been there by now. */
 function useIsLate(address: string, isCounting: boolean): boolean {
   const [late, setLate] = useState<string>();
   useEffect(() => {

@@ -2,7 +2,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** Lies over the place of a plug-in's page until that is there. */
+/** The cover over the place of a plug-in's page until that is there. */
 export function StartingOverlay({ messageId = 'plug-in-starting-loading' }: { messageId?: MessageId }) {
   const formatMessage = useFormatMessage();
   return (

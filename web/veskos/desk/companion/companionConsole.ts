@@ -48,7 +48,7 @@ export function followCompanionConsoleState(): () => void {
   });
 }
 
-/** The state that the operator has chosen holds until the desk gets another configuration. */
+/** Shows or hides the companion by each new configuration of the desk. Until then the operator's own choice holds. */
 export const followConfiguredState = (): (() => void) =>
   useConsoleConfigStore.subscribe(({ activeConfig: now }, { activeConfig: before }) => {
     if (!now || !before || now.configID === before.configID) return;
@@ -81,7 +81,7 @@ export const companionConsoleChoice = {
     void storeState(companionConsoleChoice.isOn() ? CompanionConsoleState.close : CompanionConsoleState.open),
 };
 
-/** The keys are unfolded below the page. */
+/** Whether the keys are unfolded below the page. */
 export const isCompanionConsoleOpenAtom = createAtom('companion-console-open', false);
 
 export const useCompanionConsoleStateInit = () => ({ getReqGetCompanionConsoleState });
@@ -95,7 +95,7 @@ export function setCompanionSwitchState(isOn: boolean): void {
 
 interface CompanionOpening {
   isCompanionTag?: CompanionWindowType;
-  /** Where the window stands, and how large it is, in pixels. */
+  /** The place of the window in pixels. `width` and `height` say how large it is. */
   x?: number;
   y?: number;
   width?: number;

@@ -31,7 +31,7 @@ export async function filterCompanionDevices<Device extends PlugInDevice>(
   return devices.filter((_, index) => offers[index]);
 }
 
-/** In this order. Within the last two the higher number comes first, and other series are left out. */
+/** The series of devices in the order in which the manager lists them. Others are left out. */
 const SERIES = ['Tavik', 'Morv', 'Selm', 'Fyrn'];
 const NUMBERED_SERIES = ['Selm', 'Fyrn'];
 

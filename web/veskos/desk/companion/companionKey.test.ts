@@ -6,7 +6,7 @@ import { FuncCommandCode } from '../../foundation/enums/commands';
 import { splitLayoutStore } from '../../foundation/stores/splitLayout';
 import { switchCompanion, switchMvr } from './companionKey';
 
-/** What the shell is asked, and whether the main window has half of the screen, by the shell's own rules. */
+/** Notes what the shell is asked, and whether the main window has half of the screen, by the shell's own rules. */
 const shell = { asked: [] as string[], isHalf: false, flags: {} as Record<string, boolean> };
 
 beforeEach(() => {

@@ -1,4 +1,4 @@
-// The desk's keys for what can stand beside the console: the companion of this computer, and the multiviewer.
+// The desk's keys for what can stand beside the console's page: the companion of this computer, and the multiviewer.
 import type { ShellMessage } from '../../../../core/back/bridgeProtocol';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { sendKeyCommand } from '../../api/endpoints/stationRequests';
@@ -16,7 +16,7 @@ import {
 import { awaitAbsence, isPresent } from '../windows/windowPresence';
 import { companionSwitchAtom, openCompanionWindow, setCompanionSwitchState } from './companionConsole';
 
-/** The setting window has opened. */
+/** The shell's notice that the setting window has opened. */
 const SETTING_READY: (typeof ShellMessage)['companionReady'] = 'companion-ready';
 
 /** Opens the companion's own page, or closes it. The larger consoles give it half of their screen. */
@@ -39,7 +39,7 @@ function putOutKey(): void {
   void sendKeyCommand({ index: 0, command: FuncCommandCode.companionSwitchOff }, OWN_DESK);
 }
 
-/** Only the larger consoles have a place for the multiviewer. */
+/** Opens or closes the multiviewer beside the console. Only the larger consoles have a place for it. */
 export function switchMvr(): void {
   if (!hasSplitLayout()) return;
   if (splitLayoutStore.getState().source.mvr) closeMvrSplitLayout('mvr key');
@@ -50,8 +50,8 @@ export function switchMvr(): void {
 }
 
 /**
- * The operator can also close the companion's window by its own button. A window that has outlived a reload of this page
- * is taken over. Gives the function that ends it.
+ * Follows the companion's window, which the operator can also close by its own button. A window that has outlived a
+ * reload of this page is taken over. Gives the function that ends it.
  */
 export function followSettingWindow(): () => void {
   const bridge = globalThis.window?.desktopBridge;
@@ -76,7 +76,8 @@ export function followSettingWindow(): () => void {
       stopWaiting();
     },
     bridge.msg(SETTING_READY, awaitClosing),
-    // The key has closed the window, and may open the next one before this one is gone.
+    // When the key has closed the window, its closing is no longer waited for: the key may open the next one before
+    // this one is gone.
     companionSwitchAtom.subscribe((isOn) => {
       if (!isOn) stopWaiting();
     }),

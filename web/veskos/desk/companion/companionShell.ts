@@ -62,7 +62,7 @@ function readLists() {
     [PlugInModelTag.projectTag]: {
       identify: project?.identify ?? '',
       name: project?.name ?? '',
-      // Without a project there are only small desks to look at.
+      // Without a project, only small desks can be listed.
       menu: project || minis.length === 0 ? 'device' : 'orlanmini',
       type: '',
     },

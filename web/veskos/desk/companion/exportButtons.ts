@@ -12,8 +12,9 @@ interface Download {
 }
 
 /**
- * On a hardware console the shell keeps the buttons that the companion's page hands out, and the operator says where on a
- * removable disk they go. On a computer the shell asks for a place by itself. Gives the function that ends it.
+ * Offers to store the buttons that the companion's page hands out. On a hardware console the shell keeps them, and the
+ * operator says where on a removable disk they go. On a computer the shell asks for a place by itself. Gives the
+ * function that ends it.
  */
 export const offerExportedButtons = (): (() => void) =>
   window.desktopBridge?.msg(FROM_VESKO_TO_PLUG_IPC_MESSAGE, (message) => {

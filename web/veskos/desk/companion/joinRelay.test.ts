@@ -20,7 +20,7 @@ test('the companion program hears of a key that goes down and comes up', async (
     vi.unstubAllGlobals();
     ConfigManage.getInstance().setConfig(cfg);
   });
-  // Until both have joined, presses are dropped.
+  // Presses that are made before both have joined are dropped.
   const press = () => {
     relay.sendKey(17, KeyActionState.down);
     relay.sendKey(17, KeyActionState.up);

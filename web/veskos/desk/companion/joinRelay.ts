@@ -6,14 +6,14 @@ const CLIENT_ID = 'vesko';
 const RETRY_MS = 3000;
 
 export interface CompanionRelay {
-  /** Tells the companion program of a key. While that cannot be reached, the press is dropped. */
+  /** Tells the companion program of a key. While the program cannot be reached, the press is dropped. */
   sendKey(key: number, state: KeyActionState): void;
   stop(): void;
 }
 
 /**
  * Joins the relay of the shell, over which the key screen reaches the companion program of this computer. Either may
- * start first, and what comes back is not for this page.
+ * start first. What the program sends back is not for this page.
  */
 export function joinRelay(): CompanionRelay {
   let socket: WebSocket | undefined;
@@ -23,7 +23,7 @@ export function joinRelay(): CompanionRelay {
     const next = new WebSocket(`ws://127.0.0.1:${ConfigManage.getCfg()?.relayPort ?? 9999}`);
     socket = next;
     next.onopen = () => next.send(JSON.stringify({ type: 'init', clientId: CLIENT_ID }));
-    // It is followed by the close.
+    // After an error the socket closes, and that is handled below.
     next.onerror = () => {};
     next.onclose = () => {
       if (socket === next) retry = setTimeout(connect, RETRY_MS);

@@ -35,7 +35,7 @@ const toDevice = (fields: Partial<CompanionDevice>): CompanionDevice => ({
   ...fields,
 });
 
-/** The manager over the simulated devices of the first project, with what they report. */
+/** Starts the manager over the simulated devices of the first project, with what they report. */
 async function startManager() {
   const live = await startLivePage();
   const { deviceList } = useDeviceListStore.getState();

@@ -1,4 +1,4 @@
-// What the companion's management window knows of the plug-ins, and what it has their devices do.
+// The state of the companion's management window: what it knows of the plug-ins, and what it has their devices do.
 import { createStore } from 'zustand/vanilla';
 import { toast } from '../../../kit/toast/toast';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
@@ -25,7 +25,7 @@ interface PluginManager {
   currentSn: string | undefined;
   isEditing: boolean;
   checkedSns: readonly string[];
-  /** How upgrades have failed, until the operator has read it. */
+  /** The upgrades that have failed, until the operator has read of them. */
   upgradeErrMessage: readonly { sn: string; errCode: PluginState }[];
   isServiceAway: boolean;
 }
@@ -72,7 +72,7 @@ export function showTab(tab: CompanionTab): void {
 export const enterEditing = () => setState({ isEditing: true, checkedSns: [] });
 export const leaveEditing = () => setState({ isEditing: false, checkedSns: [] });
 
-/** The devices of a tab have changed. What is known of their plug-ins stays. */
+/** Takes the new list of a tab's devices. What is known of their plug-ins stays. */
 export function listDevices(tab: CompanionTab, devices: readonly CompanionDevice[]): void {
   const merged = devices.map((device) => {
     const { hasPlugIn, isStart, progressStatus } = findCompanionDevice(device.sn) ?? {};
@@ -109,7 +109,7 @@ export function writePluginState(
   followRunState();
 }
 
-/** The starting overlay is about the device on display. */
+/** Shows the starting overlay while the device on display starts its plug-in. */
 function followRunState(): void {
   plugInModel.getState().setIsLoading(findCurrentDevice(getState())?.isStart === PluginRunState.starting);
 }
@@ -123,12 +123,13 @@ export async function refreshPluginStates(snList: readonly string[]): Promise<vo
   await fetchCompanionPluginStatus(snList, copies);
   for (const { sn, hasPlugIn, isStart, progressStatus } of copies) {
     const isStarting = findCompanionDevice(sn)?.isStart === PluginRunState.starting;
-    // A device that is starting its plug-in still calls it off.
+    // While a device starts its plug-in, it still says that the plug-in is off.
     const keepsState = isStarting && isStart === PluginState.exit;
     writePluginState(sn, { hasPlugIn, progressStatus, ...(!keepsState && { isStart: toRunState(isStart) }) });
     const isUnderWay = progressStatus === PluginState.upgrade;
     if (isUnderWay && !isUpgrading(sn)) setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
-    // Its end was reported while nobody listened. A package on its way to the device has not begun there yet.
+    // The end of the upgrade was reported while nobody listened. If a package is still on its way to the device, the
+    // upgrade has not begun there yet.
     if (!isUnderWay && isUpgrading(sn) && !plugInModel.getState().plugInUpgradeSn.includes(sn)) setUpgradeEntry(sn);
   }
   askAgainLater();
@@ -137,7 +138,7 @@ export async function refreshPluginStates(snList: readonly string[]): Promise<vo
 const ASK_AGAIN_MS = 5000;
 let nextAsking: ReturnType<typeof setTimeout> | undefined;
 
-/** A device may still be starting when it is asked for the first time. */
+/** Asks the devices again after a pause, as one may still be starting when it is asked for the first time. */
 function askAgainLater(): void {
   clearTimeout(nextAsking);
   const unknown = listAllDevices().filter(
@@ -167,7 +168,7 @@ const FAILED = {
   [PluginPowerOption.exit]: 'plug-in-exit-failed',
 } as const;
 
-/** The devices that did not do it. A service that refuses names none, and then it is all of them. */
+/** Lists the devices that did not do as asked. A service that refuses names none, and then it is all of them. */
 function listFailed(reply: Awaited<ReturnType<typeof postPluginPowerBatch>>, asked: readonly string[]): string[] {
   if (!isSuccess(reply)) return [...asked];
   return (reply.data?.failSNList ?? []).map((entry) => (typeof entry === 'string' ? entry : entry.sn));
@@ -176,7 +177,7 @@ function listFailed(reply: Awaited<ReturnType<typeof postPluginPowerBatch>>, ask
 function applyPower(option: PluginPowerOption, snList: readonly string[]): void {
   for (const sn of snList) {
     if (option === PluginPowerOption.exit) writePluginState(sn, { isStart: PluginRunState.end });
-    // Its report can overtake the reply.
+    // The device's report can overtake the reply.
     else if (findCompanionDevice(sn)?.isStart !== PluginRunState.start) {
       writePluginState(sn, { isStart: PluginRunState.starting });
       clearTimeout(startTimers.get(sn));
@@ -191,7 +192,7 @@ function applyPower(option: PluginPowerOption, snList: readonly string[]): void 
 const STARTING_TIME_MS = 60_000;
 const startTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
-/** A device that has not told how its start went is asked. The report may have been lost, or there is none to come. */
+/** Asks a device that has not told how its start went. The report may have been lost, or there is none to come. */
 async function endStarting(sn: string): Promise<void> {
   const isStarting = () => findCompanionDevice(sn)?.isStart === PluginRunState.starting;
   if (isStarting()) await refreshPluginStates([sn]);

@@ -1,4 +1,4 @@
-// The way of a plug-in package to the devices, and what they report of it.
+// Sends a plug-in package to devices, and takes in what they report of it.
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess, toFailure } from '../../api/client/serviceReply';
@@ -21,7 +21,7 @@ import {
   writePluginState,
 } from './pluginManager';
 
-/** What the shell answers about a package that it could read and that lacks something. */
+/** The shell's answer about a package that it could read and that lacks something. */
 const PACKAGE_INCOMPLETE = 103;
 
 /** Lets the operator choose a package, and sends it to these devices. One that is not whole never leaves the console. */
@@ -61,7 +61,7 @@ const uploads = new Map<string, Upload>();
 
 const tellUploads = () => plugInModel.getState().setPlugInUpgradeSn([...uploads.keys()]);
 
-/** One upload serves all devices. How each of them gets on is in its reports. */
+/** Sends a package to devices, by one upload for all. How each of them gets on is in its reports. */
 async function sendPlugIn(snList: readonly string[], { file, fileName }: PackageFile): Promise<void> {
   const devices = snList.flatMap((sn) => (isUpgrading(sn) ? [] : (findCompanionDevice(sn) ?? [])));
   if (devices.length === 0) return;
@@ -132,7 +132,7 @@ export function receivePluginReport(sn: string, { plugins }: PluginDetails): voi
     pluginManagerStore.setState(({ upgradeErrMessage }) => ({
       upgradeErrMessage: [...upgradeErrMessage.filter((one) => one.sn !== sn), { sn, errCode: status }],
     }));
-    // The reason shows with the device, which may not be the one on display.
+    // The reason shows with the device. A toast tells it too when another device is on display.
     if (sn !== pluginManagerStore.getState().currentSn) {
       toast.error(`${device.deviceName}: ${formatMessage({ id: 'plug-in-upgrade-failed' })}`);
     }
@@ -140,7 +140,7 @@ export function receivePluginReport(sn: string, { plugins }: PluginDetails): voi
   } else {
     const hasFailed = device.isStart === PluginRunState.starting && status === PluginState.startFailed;
     if (hasFailed) toast.error(`${device.deviceName}: ${formatMessage({ id: 'plug-in-start-failed' })}`);
-    // The report of its end has been lost.
+    // The report of the upgrade's end has been lost.
     if (wasUpgrading && device.progressStatus === PluginState.upgrade) setUpgradeEntry(sn);
     const hasPlugIn = status !== PluginState.noPlugin;
     writePluginState(sn, { hasPlugIn, isStart: toRunState(status), progressStatus: status });

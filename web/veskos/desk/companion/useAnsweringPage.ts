@@ -8,7 +8,7 @@ export interface Probing {
 
 const TRY_MS = 5000;
 
-/** Any answer counts. It comes from another origin, so it cannot be read. */
+/** Whether an address answers. Any answer counts: it comes from another origin, so it cannot be read. */
 const doesAnswer = (address: string) =>
   fetch(address, { mode: 'no-cors', cache: 'no-store', signal: AbortSignal.timeout(TRY_MS) }).then(
     () => true,

@@ -29,16 +29,19 @@ export const getDeskModel = (): ConsoleDeviceModel => {
   return ConsoleDeviceModel[consoleType as ConsoleType] ?? ConsoleDeviceModel.pc;
 };
 
-/** One that cannot be drawn would leave the desk without keys. */
+/** Whether a configuration can be drawn. One that cannot would leave the desk without keys. */
 const isWhole = (config: CustomConfig | undefined): config is CustomConfig => Array.isArray(config?.areaList);
 
 /** The configuration that was last reported to be in use, unless what is in use has been read since. */
 let reportedID: number | undefined;
 
-/** Another configuration may be in use, or the same one with other keys, since `fetchActiveConfig` was called. */
+/**
+ * Whether something may have changed since `fetchActiveConfig` was called: another configuration may be in use, or the
+ * same one with other keys.
+ */
 export const hasActiveConfigChanged = () => reportedID !== undefined;
 
-/** Loads what is in use on the desk of the chosen model. */
+/** Loads the configuration in use on the desk of the chosen model. */
 export async function fetchActiveConfig(): Promise<CustomConfig | Failure> {
   reportedID = undefined;
   const reply = await getVideoStationKeyActiveCustom({ deviceModel: getDeskModel() }, getDeskAddressee());
@@ -58,7 +61,7 @@ export async function nameDeskModel({ configID }: Pick<CustomConfig, 'configID'>
   return isSuccess(reply) ? undefined : reply;
 }
 
-/** The worker learns from here what the knobs and faders drive. */
+/** Stores the configuration in use. From here the worker learns what the knobs and faders drive. */
 export function storeActiveConfig(config: CustomConfig): void {
   const old = useConsoleConfigStore.getState();
   const { isDefault, customBinds = [] } = config;
@@ -76,7 +79,7 @@ export function storeActiveConfig(config: CustomConfig): void {
 let newestChange = 0;
 const retry = new Retry();
 
-/** A configuration has been saved or put in use. */
+/** Takes in that a configuration has been saved or put in use. */
 export async function handleConfigFileChangeReport(
   configID: number,
   header: PageReport['protocolHeader'],
@@ -122,7 +125,7 @@ export async function handleConfigFileChangeReport(
   }
 }
 
-/** A list that was made without states has none in use. */
+/** Marks the configuration in use in the list. A list that was made without states marks none. */
 function markInList(usedID: number): void {
   const { customConfigList } = CustomConfigStore.getState();
   if (customConfigList.length === 0 || customConfigList.some(({ state }) => state)) return;

@@ -19,16 +19,16 @@ type Project = Pick<EngineCommonData, 'identify'> | undefined;
 type Header = PageReport['protocolHeader'];
 
 export interface LoadedHabit {
-  /** All of the configuration. */
+  /** All habits of the configuration. */
   habits: Habit[];
-  /** `null` when none of them can be used, and nothing when the service knows no more of it than its id. */
+  /** The habit in use, `null` when none can be used, and nothing when the service knows no more of it than its id. */
   habit: ActiveHabitConfig | null | undefined;
 }
 
 const getProject = (): Project => useBizModelStore.getState().engineData;
 
 let newestLoad = 0;
-/** While it is loaded: the service reports an activation also to the page that has asked for it. */
+/** The habit that is being put in use by this page, to which the service reports that too. */
 let activatedHabitId: number | undefined;
 /** The habit that is on its way to take the place of the active one. */
 let awaitedHabitId: number | undefined;
@@ -77,7 +77,7 @@ export async function loadActiveHabitConfig({
   if (loaded.habit) deviceReportBus.emit('habit-loaded', undefined);
 }
 
-/** Reads it once more when it changes meanwhile, as by another console. */
+/** Reads the habit in use, and once more when it changes meanwhile, as by another console. */
 export async function fetchActiveHabit(
   configId: number,
   projectId: string,
@@ -95,13 +95,16 @@ export async function fetchActiveHabit(
     await setActiveHabit({ configId, habitId: chosen.id }, headers);
   }
   const habit = await fetchHabitDetails(chosen.id, projectId, headers);
-  // From now on it may be put in use by others, after another one.
+  // From now on, a report of this habit means that somebody else has put it in use again.
   if (activatedHabitId === chosen.id) activatedHabitId = undefined;
   if (habit && 'code' in habit) return habit;
   return changeCount === countBefore ? { habits, habit } : fetchActiveHabit(configId, projectId, headers);
 }
 
-/** Without the stored positions the default habit would hand out every key anew, so their loss is a failure too. */
+/**
+ * Reads a habit with the positions of the objects. Without the positions, the default habit would hand out every key
+ * anew, so their loss is a failure too.
+ */
 export async function fetchHabitDetails(
   habitId: number,
   projectId: string,
@@ -125,7 +128,10 @@ export function storeLoadedHabit({ habits, habit }: LoadedHabit): void {
   else if (habit === undefined) useConsoleConfigStore.setState({ activeHabitConfig: undefined });
 }
 
-/** The habit that the settings pages show is replaced when it belongs to another desk. */
+/**
+ * Shows a habit that was loaded as the one in use. The habit that the settings pages show is replaced when it belongs
+ * to another desk.
+ */
 export function applyActiveHabitDetails(
   habit: Omit<ActiveHabitConfig, 'keyPositions'>,
   keyPositions: KeyPositionBinding[] = [],
@@ -142,7 +148,7 @@ export function applyActiveHabitDetails(
   }
 }
 
-/** Another habit of the desk's configuration has been put in use. */
+/** Takes in that another habit of the desk's configuration has been put in use. */
 export async function handleActiveHabitChange(
   habitId: number,
   header: Header,
@@ -171,7 +177,8 @@ export async function loadHabitById(
   awaitedHabitId = habitId;
   const habit = await fetchHabitDetails(habitId, String(engineData?.identify ?? ''), getDeskAddressee());
   if (habit && 'code' in habit && isCurrent()) {
-    // Without it the desk would go on with the old keys, and the worker would store them again.
+    // The habit is loaded again after a pause. Without it the desk would go on with the old keys, and the worker would
+    // store them again.
     retry.later(() => (isCurrent() ? loadHabitById({ habitId }, engineData) : forget(habitId)));
     return;
   }
@@ -181,7 +188,7 @@ export async function loadHabitById(
   useConsoleConfigStore.setState({ activeHabitConfig: habit });
 }
 
-/** It no longer takes the place of the active one. */
+/** Gives up waiting for a habit that was to take the place of the active one. */
 function forget(habitId: number): void {
   if (awaitedHabitId === habitId) awaitedHabitId = undefined;
 }
@@ -190,6 +197,6 @@ function forget(habitId: number): void {
 export async function refreshActiveHabitPositions(habitId: number, projectId: string | number): Promise<void> {
   changeCount++;
   if (useConsoleConfigStore.getState().activeHabitConfig?.id !== habitId) return;
-  // The change may come from a project that has been left since, whose keys are not those of the open one.
+  // The change may come from a project that has been left since, and whose keys are not those of the open one.
   if (String(getProject()?.identify) === String(projectId)) await loadHabitById({ habitId });
 }

@@ -4,7 +4,10 @@ import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
-/** Gives the test whether the page still lays out this desk. What arrives for another one by then must be dropped. */
+/**
+ * Remembers the desk that the page lays out, and gives the test whether it still does. What arrives later for another
+ * one must be dropped.
+ */
 export function rememberDesk(): () => boolean {
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
   return () => {
@@ -14,8 +17,8 @@ export function rememberDesk(): () => boolean {
 }
 
 /**
- * The keys of a small console are its own. The request goes to the one that the page has chosen, or else to the one that
- * is entered. All others are the service's.
+ * Gives the device for requests about keys. Those of a small console go to the one that the page has chosen, or else to
+ * the one that is entered. For all other desks the service answers itself.
  */
 export function getDeskAddressee(): HeaderTarget | undefined {
   const { consoleType, orlanminiSelectedSn: sn } = useConsoleConfigStore.getState();

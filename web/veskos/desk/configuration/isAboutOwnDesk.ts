@@ -10,11 +10,11 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 /** Whether the sender of a report is the desk that this page serves. */
 export function isAboutOwnDesk(protocolHeader: PageReport['protocolHeader']): boolean {
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
-  // The desk's window knows only the small consoles, and these from the main page.
+  // The desk's window knows only the small consoles, and it knows them from the main page.
   const { orlanminiDeviceList } = useBizModelStore.getState();
   const devices = [...useDeviceListStore.getState().allDeviceList, ...orlanminiDeviceList];
   const listed = devices.flatMap(({ modelId, sn }) => (modelId === ModelId.OrlanMini ? sn : []));
-  // One that has told for whom it works need not be listed yet.
+  // A small console that has told for whom it works need not be listed yet.
   const minis = [...listed, ...Object.keys(OrlanMiniControlModel.getState().miniBindingConfigMap)];
   // The service plays the virtual small console itself, and signs no report about it.
   const isPlayed = orlanminiSelectedSn === VIRTUAL_ORLANMINI_DEVICE.sn;

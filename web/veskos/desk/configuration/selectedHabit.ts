@@ -33,7 +33,7 @@ async function loadSelectedHabit(habitId: number): Promise<void> {
   if (useConsoleConfigStore.getState().selectUsedConfigId !== habitId) return;
   if (!habit || 'code' in habit) {
     toast.error(describeRefusal(habit ?? failedReply('the keys cannot be read')));
-    // Chosen again, it is loaded again.
+    // The choice is cleared, so that choosing the habit again loads it again.
     useConsoleConfigStore.setState({ selectedHabitConfig: undefined, selectUsedConfigId: undefined });
     return;
   }

@@ -11,10 +11,10 @@ import { onAreaTypeChange, onHandlePageAction } from './editorActions';
 const { screen, layer, input, preset, custom } = CommandCategory;
 const LAST_BUSINESS_AREA_ID = 8;
 const TOOL_SIZE = 44;
-/** Between the two areas of a pair. */
+/** The height of the strip between the two areas of a pair. */
 const STRIP_HEIGHT = SIZES.PARTNER_STEP - SIZES.AREA_HEIGHT;
 
-/** What can be set of an area as a whole: what its keys show, and the page that the editor shows of it. */
+/** The settings of an area as a whole: what its keys show, and which of its pages the editor shows. */
 export function AreaTools({ area, isMini }: { area: KeyArea; isMini: boolean }) {
   const formatMessage = useFormatMessage();
   const { screenId, areaType = custom, currentIndex } = area;
@@ -65,7 +65,10 @@ export function AreaTools({ area, isMini }: { area: KeyArea; isMini: boolean }) 
   );
 }
 
-/** The two areas of a pair have their types side by side between them, and those of the small console below. */
+/**
+ * Places the choice of an area's type. The two areas of a pair have theirs side by side between them, and those of the
+ * small console below.
+ */
 function placeType({ screenId, x, y, width, height }: KeyArea, isMini: boolean) {
   const isLower = !isMini && screenId % 2 === 0;
   const halfWidth = (width - SIZES.KEY_GAP) / 2;

@@ -17,7 +17,10 @@ import { MidiTab } from './MidiTab';
 const TABS = ['common-func-settings', 'common-midi-management'] as const satisfies readonly MessageId[];
 const [, MIDI] = TABS;
 
-/** The properties of the key, knob or fader that is selected. It keeps its place, so that no key moves under a hand. */
+/**
+ * The properties of the key, knob or fader that is selected. The panel is always there, so that no key moves under a
+ * hand.
+ */
 export function AttributePanel() {
   const formatMessage = useFormatMessage();
   const [tab, setTab] = useState<(typeof TABS)[number]>(TABS[0]);
@@ -25,7 +28,7 @@ export function AttributePanel() {
   const kind = useStore(CustomConfigStore, (state) => state.activeKeyType);
   const chosen = useStore(CustomConfigStore, (state) => state.activeKey);
   const keyBoardData = useStore(CustomConfigStore, (state) => state.keyBoardData);
-  // A key is shown as it is now, and not as it was when it was selected.
+  // The selected key is read from the configuration, as it may have changed since it was selected.
   const control =
     chosen && 'key' in chosen
       ? keyBoardData.flatMap(({ children }) => children).find(({ key }) => key === chosen.key)

@@ -20,7 +20,7 @@ export function ConfigEditor() {
   const editor = customPresenter();
   const isSaving = useAtomValue(isSavingAtom);
   useTemporaryConfigSave();
-  // What waits for a key here must not end up on one elsewhere.
+  // A function that was picked and waits for a key is dropped when the editor closes.
   useEffect(() => onStopDrag, []);
 
   return (
@@ -35,7 +35,7 @@ export function ConfigEditor() {
           {formatMessage({ id: 'common-action-save' })}
         </KitButton>
       </header>
-      {/* What was changed while a copy is made would belong to neither. */}
+      {/* The editor cannot be used while a copy is made. What was changed then would belong to neither. */}
       <div className="parts" inert={isSaving}>
         <SidePanel name="desk-functions" side="left" label={formatMessage({ id: 'function' })}>
           <PanelSection className="functions" title={formatMessage({ id: 'function' })} tools={<FoldButton />}>

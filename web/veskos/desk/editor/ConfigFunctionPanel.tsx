@@ -13,13 +13,13 @@ interface GroupEdits {
   rebindTextId?: 'clear-confirm';
 }
 
-/** All functions that can be laid on the keys, knobs and faders of the desk. */
+/** The list of all functions that can be laid on the keys, knobs and faders of the desk. */
 export function ConfigFunctionPanel() {
   const isMini = useConsoleConfigStore(({ consoleType }) => consoleType === ConsoleType.orlanmini);
   const lists = useConfigFunctionLists();
   const ofKeys: GroupEdits = {
     onClear: lists.onKeyFuncBindClear,
-    // The small console has no keys to go back to, so there the last button only clears.
+    // The small console has no factory keys to go back to, so there the last button only clears.
     onClearAll: isMini ? undefined : lists.onKeyFuncBindClearAll,
     onRebind: isMini ? lists.onKeyFuncBindClearAll : lists.onKeyFuncAreaRebind,
     rebindTextId: isMini ? 'clear-confirm' : undefined,
@@ -41,7 +41,7 @@ export function ConfigFunctionPanel() {
   );
 }
 
-/** The questions of a list wait for a refusal. A change of the working copy cannot be refused. */
+/** The list waits for a refusal of each answer, which a change of the working copy never gives. */
 const toAct =
   <Args extends unknown[]>(edit: (...args: Args) => void) =>
   (...args: Args): undefined => {

@@ -26,7 +26,7 @@ interface ControlFunctionTabProps {
   kind: ControlKind.knob | ControlKind.pushRod;
 }
 
-/** What a knob or fader does, and where in the console it does each of it. */
+/** The tab that says what a knob or fader does, and where in the console it does each of it. */
 export function ControlFunctionTab({ control, kind }: ControlFunctionTabProps) {
   const formatMessage = useFormatMessage();
   const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
@@ -50,7 +50,7 @@ export function ControlFunctionTab({ control, kind }: ControlFunctionTabProps) {
         }
       >
         {bind.bindEventList.map((event, position) => (
-          // A card stays the same while its place in the console is chosen, or the list of places would close.
+          // The key keeps a card in place while its place in the console is chosen, or the list of places would close.
           <EventCard key={`${event.event}/${position}`} {...{ bind, event, position }} />
         ))}
       </FoldingSection>
@@ -140,7 +140,7 @@ const toOptions = (places: readonly TitledNode[]): PlaceOption[] =>
     ...(children && { children: toOptions(children) }),
   }));
 
-/** The group and the name of what a knob or fader moves. */
+/** Gives the group and the name of what a knob or fader moves. */
 function useFunctionTitle({ event }: BindEvent): string {
   const formatMessage = useFormatMessage();
   const definition = MIDI_FUNCTION_TABLE[Number(event)];

@@ -63,7 +63,7 @@ export function EditorControls({ consoleType }: { consoleType: ConsoleType }) {
 
 const isBound = ({ bindEventList }: CustomBind) => bindEventList.length > 0;
 
-/** The T-bar has nothing but its MIDI identity. */
+/** Whether a function can be laid on a control. The T-bar has nothing but its MIDI identity. */
 const accepts = (item: FunctionItem, control: DeskLever, kind: Kind) =>
   !isTBarControl(kind, control) && canKnobBind(item, control, kind);
 
@@ -74,7 +74,7 @@ function lay(item: FunctionItem, control: DeskLever, kind: Kind): void {
   onStopDrag();
 }
 
-/** A function that was clicked before lies on the control that is clicked next. */
+/** Selects a control. If a function was clicked before, it is laid on this control. */
 function choose(control: DeskLever, kind: Kind): void {
   const [item] = CustomConfigStore.getState().waitBindList as readonly FunctionItem[];
   if (item && accepts(item, control, kind)) lay(item, control, kind);

@@ -17,7 +17,7 @@ import { EditorControls } from './EditorControls';
 import { canBind, initCustomData, isAreaCanDrag, onKeyDrop, onKeyPress } from './editorActions';
 import { scrollAtEdges } from './scrollAtEdges';
 
-/** The items that the editor offers are functions. Objects of a project are laid on keys by its habits. */
+/** Whether a dragged item is a function. Objects of a project are laid on keys by its habits, and not here. */
 const isFunction = (item: DeskItem): item is FunctionItem => 'keyMode' in item;
 
 const DROPS: ItemDrops<KeyButton> = {
@@ -25,7 +25,7 @@ const DROPS: ItemDrops<KeyButton> = {
   onDrop: (item, key) => isFunction(item) && onKeyDrop(item, key),
 };
 
-/** The areas of the small console stand so close that their types need more room between them. */
+/** The gap between areas that the small console needs for the choices of their types. */
 const MINI_GAP = 20;
 
 /** The desk of the open configuration, with what can be set of its areas. */
@@ -38,7 +38,7 @@ export function EditorKeys() {
   const dragSource = useAtomValue(dragSourceAtom);
   const laidId = useRef<number>(undefined);
   useEffect(() => {
-    // The functions are named in the page's language.
+    // The keys are drawn anew in another language, because they name their functions.
     void formatMessage;
     const isOpened = laidId.current !== draftConfig?.configID;
     laidId.current = draftConfig?.configID;

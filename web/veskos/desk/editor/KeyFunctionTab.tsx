@@ -27,14 +27,14 @@ import { getKeyTitle } from './keyTitle';
 import { MacroPanel } from './MacroPanel';
 import './controlTabs.css';
 
-/** What a key does, how it looks, and whether it is on. */
+/** The tab that says what a key does, how it looks, and whether it is on. */
 export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
   const formatMessage = useFormatMessage();
   const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
   const [resetCount, setResetCount] = useState(0);
   const entry = findKeyConfig(activeKey, draftConfig);
   const { isMulKey, open: isOpen = true } = entry ?? {};
-  // The keys of the small console keep their modes when their area shows other objects.
+  // The keys that control the small console keep their function when their area shows other objects.
   const objectMode = isControlKey(activeKey) ? undefined : AREA_KEY_MODES[activeKey.type];
   const keyMode = objectMode ?? entry?.keyMode ?? activeKey.keyMode;
   const shownMode = isMulKey ? ConsoleKeyCode.multipleOperations : keyMode;
@@ -74,7 +74,7 @@ export function KeyFunctionTab({ activeKey }: { activeKey: KeyButton }) {
   );
 }
 
-/** What the key does when it is pressed, held or clicked twice. */
+/** Lists what the key does when it is pressed, held or clicked twice. */
 function ActionList({ actions }: { actions: readonly KeyEventAction[] | undefined }) {
   const formatMessage = useFormatMessage();
   return (

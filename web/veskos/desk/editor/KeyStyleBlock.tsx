@@ -23,7 +23,7 @@ interface KeyStyleBlockProps {
   disabled?: boolean;
 }
 
-/** The look of a key: its title, and a colour or a picture behind it. */
+/** The fields for the look of a key: its title, and a colour or a picture behind it. */
 export function KeyStyleBlock({ button, disabled = false }: KeyStyleBlockProps) {
   const formatMessage = useFormatMessage();
   const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
@@ -39,7 +39,7 @@ export function KeyStyleBlock({ button, disabled = false }: KeyStyleBlockProps) 
           size="small"
           aria-label={formatMessage({ id: 'common-style-title' })}
           placeholder={formatMessage({ id: 'common-input-hint' })}
-          // Such a key shows the number of the page.
+          // A key that turns pages has no title of its own: it shows the number of the page.
           disabled={disabled || isPageKeyMode(button.keyMode)}
           value={title}
           onChange={({ target }) => change({ title: target.value })}
@@ -86,7 +86,7 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
   const url = useMemo(() => {
     if (!backgroundImage || isBusy) return undefined;
     const path = relocateResourcePath(backgroundImage, resourceDir);
-    // A new picture may have the path of the old one, which the browser has kept.
+    // The number at the end makes the browser fetch a new picture that has the path of the old one.
     return `${getServicePictureUrl(path)}?tempid=${Math.random()}`;
   }, [backgroundImage, resourceDir, isBusy]);
 

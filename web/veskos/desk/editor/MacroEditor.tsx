@@ -28,12 +28,13 @@ interface MacroEditorProps {
 
 const WIDTH_PX = 974;
 
-/** The commands of a macro, and beside them the functions from which more can be taken. */
+/** The editor of a macro: its commands, and beside them the functions from which more can be taken. */
 export function MacroEditor({ operations, onSave, onCancel }: MacroEditorProps) {
   const formatMessage = useFormatMessage();
   const [cards, setCards] = useState(operations);
   const funcPanelList = useStore(CustomConfigStore, (state) => state.funcPanelList);
-  // What was chosen for the macro must not end up on the key that is pressed next.
+  // A function that was picked for the macro is dropped when the editor closes, so that the key that is pressed next
+  // does not get it.
   useEffect(() => onStopDrag, []);
   return (
     <KitModal
@@ -61,7 +62,7 @@ export function MacroEditor({ operations, onSave, onCancel }: MacroEditorProps) 
   );
 }
 
-/** A macro turns no pages, and runs no other macro. */
+/** Leaves out of a group what no macro can do: it turns no pages, and runs no other macro. */
 const leaveOut = (group: FunctionGroup): FunctionGroup =>
   group.type === ConsoleFunctionType.system
     ? { ...group, list: group.list.filter(({ keyMode }) => !isLeftOut(keyMode)) }
@@ -70,7 +71,10 @@ const leaveOut = (group: FunctionGroup): FunctionGroup =>
 const isLeftOut = (keyMode: ConsoleKeyCode) => isPageKeyMode(keyMode) || keyMode === ConsoleKeyCode.multipleOperations;
 
 const MACRO_CARD = 'macro-card';
-/** A card that is let go beside the others comes first when that was so near to the top of the window, else last. */
+/**
+ * A card that is dropped beside the others comes first if it was less than this below the top of the window, and
+ * otherwise last.
+ */
 const TOP_PX = 200;
 
 interface CardListProps {
@@ -85,7 +89,7 @@ function CardList({ cards, onChange }: CardListProps) {
   const [overCard, setOverCard] = useState<number>();
   const [isOverList, setOverList] = useState(false);
   const isAtTop = pointerY !== undefined && pointerY < TOP_PX;
-  /** Before which card the dragged one comes. */
+  /** The place of the card before which the dragged one would come. */
   const hint = overCard ?? (isOverList ? (isAtTop ? 0 : cards.length) : undefined);
 
   const add = (item: DeskItem | undefined) =>
@@ -93,7 +97,7 @@ function CardList({ cards, onChange }: CardListProps) {
       ? addCard(cards, item, CustomConfigStore.getState().draftConfig)
       : cards;
   const accepts = (item: DeskItem | undefined) => add(item) !== cards;
-  /** The card that was left may say so after the next one has been entered. */
+  /** Notes which card the pointer is over. The card that was left may say so after the next one has been entered. */
   const hoverCard = (place: number, isOver: boolean) =>
     setOverCard((over) => (isOver ? place : over === place ? undefined : over));
 
@@ -130,7 +134,7 @@ function CardList({ cards, onChange }: CardListProps) {
               <ol>
                 {cards.map((card, place) => (
                   <DropTarget<number, number>
-                    // A card has no id, and the same command may come several times.
+                    // The place is the key, since a card has no id and the same command may come several times.
                     key={place}
                     type={MACRO_CARD}
                     target={place}
@@ -165,7 +169,7 @@ function CardList({ cards, onChange }: CardListProps) {
 interface CardProps {
   card: MacroCard;
   onDrag(event: PointerEvent, name: string): void;
-  /** By one place, for those who work without a pointer. */
+  /** Moves the card by one place, for those who work without a pointer. */
   onMove(by: 1 | -1): void;
   onChange(change: Partial<Pick<MacroCard, 'command' | 'delayTime'>>): void;
   onDelete(): void;
@@ -185,7 +189,7 @@ function Card({ card, onDrag, onMove, onChange, onDelete }: CardProps) {
     if (!by) return;
     event.preventDefault();
     onMove(by);
-    // The rows stay where they are. So the focus goes with the card.
+    // The rows stay where they are and exchange their content, so the focus goes along with the card.
     const row = event.currentTarget.closest('li');
     const next = by > 0 ? row?.nextElementSibling : row?.previousElementSibling;
     next?.querySelector<HTMLElement>('.handle')?.focus();

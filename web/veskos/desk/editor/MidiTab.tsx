@@ -37,7 +37,7 @@ import {
 } from './midiSections';
 import './controlTabs.css';
 
-/** What a key, knob, fader or the T-bar says when the desk poses as a MIDI controller. */
+/** The tab that says what a key, knob, fader or the T-bar sends when the desk poses as a MIDI controller. */
 export function MidiTab({ control, kind }: MidiControl) {
   const formatMessage = useFormatMessage();
   const draftConfig = useStore(CustomConfigStore, (state) => state.draftConfig);
@@ -86,7 +86,7 @@ function ValueRows({ section, value }: { section: Section<ValueOfControl, MidiVa
   return <FieldRows rows={useSection(section, [value]).rows} />;
 }
 
-/** The values that a latch key says in turn, and how it says that it is off. */
+/** The values that a latch key sends in turn, and how it tells that it is off. */
 function LatchForm({ control, kind, info }: MidiControl & { info: MusicMidiInfo }) {
   const formatMessage = useFormatMessage();
   const { values } = info;
@@ -98,7 +98,7 @@ function LatchForm({ control, kind, info }: MidiControl & { info: MusicMidiInfo 
   function changeEnd(change: Partial<LatchEnd>): void {
     const next = { ...end, ...change };
     setEnd(next);
-    // As long as the operator has not said which value is to be the common one, each keeps its own.
+    // Until the operator has said which value is to be the common one, each end keeps its own.
     if (next.isFollow || change.maxVelocity !== undefined) store(setMaxVelocity(values, next));
   }
 

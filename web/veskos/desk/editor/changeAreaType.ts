@@ -11,7 +11,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { clearMacroOfKey } from './keyEdits';
 
 export interface AreaSettings {
-  /** The area of the configuration. For the even one of two joined areas it is the odd one. */
+  /** The id of the area in the configuration. For the even one of two joined areas it is that of the odd one. */
   areaFixId: number;
   areaType: CommandCategory;
 }
@@ -48,8 +48,8 @@ export const changeAreaType = (
   });
 
 /**
- * All keys of the area are about to be numbered for objects. So what is said of further pages goes, and the functions of
- * the first one are remembered by their keys.
+ * Takes the functions of an area out, by their keys, before all of its keys are numbered for objects. Functions on
+ * further pages are dropped.
  */
 function takeFunctions(area: KeyAreaConfig, config: CustomConfig): [keyCode: number, ConsoleKeyCode][] {
   for (const entry of area.keyList) if (entry.pageIndex > 0) clearMacroOfKey(entry, config);
@@ -60,7 +60,7 @@ function takeFunctions(area: KeyAreaConfig, config: CustomConfig): [keyCode: num
     .map(({ keyCode, keyMode }) => [keyCode, keyMode]);
 }
 
-/** A half that still shows functions keeps its own. Keys that now show objects lose theirs. */
+/** Gives the keys that still show functions theirs back. Keys that now show objects lose them. */
 function putFunctionsBack(
   { areaType, keyList }: KeyAreaConfig,
   functions: ReadonlyMap<number, ConsoleKeyCode>,

@@ -1,4 +1,4 @@
-// Two functions of one knob or fader conflict when both would count in the same place of the console.
+// Finds functions of one knob or fader that would count in the same place of the console.
 import { ControlKind } from '../../foundation/enums/desk';
 import type { BindEvent, CustomBind } from '../../foundation/types/deskConfig';
 import type { FunctionItem } from '../areas/functionGroups';
@@ -23,7 +23,7 @@ export function preconditionsOverlap(existing: number, added: number): boolean {
   );
 }
 
-/** The functions of a control with which another one conflicts. */
+/** Finds the functions of a control with which another one conflicts. */
 export const computeConflictIds = (
   { bindEventList }: Pick<CustomBind, 'bindEventList'>,
   midiPreCondition: number,
@@ -37,7 +37,7 @@ export const computeConflictIds = (
     })
     .map((other) => other.event);
 
-/** The controls that have this function already, for the same place. */
+/** Finds the controls that have this function already, for the same place. */
 export const findBindsWithEvent = (
   { id, midiPreCondition }: Pick<FunctionItem, 'id' | 'midiPreCondition'>,
   customBinds: readonly CustomBind[] = [],
@@ -59,7 +59,7 @@ export function refreshConflicts(customBinds: CustomBind[]): CustomBind[] {
   }));
 }
 
-/** The numbers of the controls with conflicts, as the operator knows them. */
+/** Lists the numbers of the controls with conflicts, as the operator knows them. */
 export function listConflicts(customBinds: CustomBind[] = []): { knokMidiList: string; pushMidiList: string } {
   const numbers = { knokMidiList: [] as number[], pushMidiList: [] as number[] };
   for (const { midiType, midiIndex, bindEventList } of refreshConflicts(customBinds)) {
@@ -70,7 +70,7 @@ export function listConflicts(customBinds: CustomBind[] = []): { knokMidiList: s
   return { knokMidiList: join(numbers.knokMidiList), pushMidiList: join(numbers.pushMidiList) };
 }
 
-/** What the service gets. The conflicts are only for the editor. */
+/** Gives the controls as the service gets them. The conflicts are only for the editor. */
 export const stripConflictIds = (customBinds: readonly CustomBind[] = []): CustomBind[] =>
   customBinds.map((bind) => ({
     ...bind,

@@ -1,4 +1,4 @@
-// What the editor changes in a configuration when a function comes onto a knob or fader or goes from it.
+// The changes of a configuration when a function comes onto a knob or fader or goes from it.
 import { produce } from 'immer';
 import type { ControlKind } from '../../foundation/enums/desk';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
@@ -7,7 +7,7 @@ import type { FunctionItem } from '../areas/functionGroups';
 import { computeConflictIds } from './controlConflicts';
 import { findCustomBind } from './deskControls';
 
-/** Gives a control one function more. One that the configuration does not know stays as it is. */
+/** Gives a control one more function. A control that the configuration does not know stays as it is. */
 export const bindControl = (
   config: CustomConfig,
   { id, midiPreCondition }: FunctionItem,

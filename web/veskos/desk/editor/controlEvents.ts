@@ -1,4 +1,4 @@
-// What the function tab of a knob or fader changes in the configuration that is edited.
+// The changes that the function tab of a knob or fader makes in the configuration that is edited.
 import { produce } from 'immer';
 import type { ControlKind } from '../../foundation/enums/desk';
 import type { BindEvent, CustomBind, CustomConfig } from '../../foundation/types/deskConfig';
@@ -14,13 +14,16 @@ const changeBind = (config: CustomConfig, { midiIndex, midiType }: Control, chan
     if (bind) change(bind);
   });
 
-/** Says whether the functions of a control are in force. */
+/** Switches the functions of a control on or off. */
 export const toggleOpen = (config: CustomConfig, control: Control, isOpen: boolean): CustomConfig =>
   changeBind(config, control, (bind) => {
     bind.open = isOpen;
   });
 
-/** Changes one function of a control. The marks of its others go, since they may be about how it was before. */
+/**
+ * Changes one function of a control. The other functions lose their marks of a conflict, which may be about how this
+ * one was before.
+ */
 export const updateCustomBindAttr = <Name extends keyof BindEvent>(
   config: CustomConfig,
   control: Control,
@@ -34,7 +37,7 @@ export const updateCustomBindAttr = <Name extends keyof BindEvent>(
     if (!changed) return;
     changed[field] = value;
     const conflictIds = computeConflictIds(bind, changed.midiPreCondition, changed.event);
-    // Without any, a change that is taken back leaves nothing to save.
+    // Without conflicts the field is left out. So a change that is taken back leaves nothing to save.
     if (conflictIds.length > 0) changed.conflictIds = conflictIds;
   });
 
@@ -44,7 +47,10 @@ export const onRemoveCustomBind = (config: CustomConfig, control: Control, posit
     if (bindEventList.length === 1) delete bindEventList[0]?.conflictIds;
   });
 
-/** Only the default configuration has something to go back to. In any other the control becomes free. */
+/**
+ * Resets a function of a control to that of the default configuration. In any other configuration the control becomes
+ * free.
+ */
 export const resetEventAttr = (
   config: CustomConfig,
   control: Control,

@@ -23,8 +23,9 @@ import * as actions from './editorActions';
 import { saveAsAnotherConfig, saveConfig, tellConflicts } from './saveConfiguration';
 
 /**
- * The editor of a configuration: all that its page draws, and all that can be done in it. The page calls it once. It works
- * on `CustomConfigStore`, so whatever needs no more than a single value or action takes that by itself.
+ * Everything for the page that edits a configuration: all that it draws, and all that can be done in it. The page calls
+ * it once. It works on `CustomConfigStore`, so whatever needs no more than a single value or action takes that by
+ * itself.
  */
 export function customPresenter() {
   const { locale } = useContext(LocaleContext);
@@ -42,7 +43,7 @@ export function customPresenter() {
     knobData: useMemo(() => customBindsOfType(ControlKind.knob, draftConfig), [draftConfig]),
     pushRodData: useMemo(() => customBindsOfType(ControlKind.pushRod, draftConfig), [draftConfig]),
     screenIdsMap: useMemo(() => layoutKeyLists(getModelPanelLayout(consoleType ?? ConsoleType.pc)), [consoleType]),
-    /** The default configuration stays as it came, except on the small console. */
+    /** The default configuration cannot be changed, except on the small console. */
     saveDisable: isSaved || (config?.isDefault === true && consoleType !== ConsoleType.orlanmini),
     saveToDisable: customConfigList.length >= MAX_CUSTOM_CONFIG_COUNT,
     invalidToSave: {

@@ -8,7 +8,7 @@ import type { DeskLever, KeyButton } from '../../foundation/types/deskKeys';
 export const isTBarControl = (kind: ControlKind | undefined, control: DeskLever | KeyButton | undefined): boolean =>
   kind === ControlKind.pushRod && control?.index === TBAR_CONTROL_INDEX;
 
-/** The number that the operator knows a knob or fader by. */
+/** Gives the number by which the operator knows a knob or fader. */
 export const controlNumber = (midiIndex: number, kind: ControlKind): number =>
   kind === ControlKind.knob ? midiIndex + 1 : midiIndex - KnobPushRodIndex.pushRod1 + 1;
 

@@ -8,7 +8,7 @@ interface DraftRules<Thing, Value> {
   /** Gives the value as the configuration has it. */
   read(config: CustomConfig | undefined, thing: Thing): Value;
   write(config: CustomConfig, thing: Thing, value: Value): CustomConfig;
-  /** Gives the id of the message that says why it cannot be changed now. */
+  /** Gives the id of the message that says why the setting cannot be changed now. */
   findObstacle?(thing: Thing): string | undefined;
 }
 

@@ -1,4 +1,5 @@
-// The open configuration with its unsaved changes, kept by the page in case it ends before they are saved.
+// The copy of the open configuration with its unsaved changes that the page stores, in case it ends before they are
+// saved.
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { isEqual } from '../../../common/isEqual';

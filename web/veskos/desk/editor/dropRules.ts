@@ -1,4 +1,4 @@
-// Where the editor lets a function be laid. The functions of knobs and faders lie on no key.
+// The rules by which the editor lets a function be laid on a key. The functions of knobs and faders lie on no key.
 import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { ConfigType, type ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory, ScreenNumber } from '../../foundation/enums/keyArea';
@@ -23,7 +23,10 @@ export const isUnbindItem = ({ id }: Pick<FunctionItem, 'id'>) => id === Key.unb
 const isForControls = ({ functionType }: Pick<FunctionItem, 'functionType'>) =>
   functionType !== undefined && PARAM_ADJUSTMENT_FUNCTION_TYPES.includes(functionType);
 
-/** Beside the T-bar lie CUT and TAKE, and on the large panels also a pad of numbers. They stay as they are. */
+/**
+ * Whether no key of an area can be changed. Beside the T-bar lie CUT and TAKE, and on the large panels also a pad of
+ * numbers, which stay as they are.
+ */
 const isClosedArea = (areaId: number | undefined, consoleType: ConsoleType | undefined): boolean =>
   areaId === ScreenNumber.screen13 ||
   (areaId === reservedCustomAreaId(consoleType) && !opensReservedCustomArea(consoleType));
@@ -34,7 +37,7 @@ export const reservedCustomAreaId = (consoleType: ConsoleType | undefined): Scre
 export const opensReservedCustomArea = (consoleType: ConsoleType | undefined): boolean =>
   !LARGE_PANEL_MODELS.includes(consoleType);
 
-/** Without an item nothing is dragged, and no area looks closed. */
+/** Whether an area takes the dragged item. Without an item nothing is dragged, and no area looks closed. */
 export function acceptsInArea(
   item: FunctionItem | undefined,
   { screenId, areaType }: Pick<KeyArea, 'screenId' | 'areaType'>,
@@ -56,7 +59,7 @@ export function acceptsOnKey(item: FunctionItem, key: KeyButton, desk: Desk): bo
   }
   if (isForControls(item) || isClosedArea(key.areaFixId, consoleType)) return false;
   if (isUnbind && key.keyMode !== undefined && !isPageKeyMode(key.keyMode)) {
-    // In a configuration the keys of objects are free of themselves. In a habit they alone hold something.
+    // In a configuration, the keys that show objects count as free. In a habit, only they hold something.
     if (configType === (OBJECT_KEY_TYPES.includes(key.type) ? ConfigType.customConfig : ConfigType.useConfig)) {
       logger.info('切换器布局解绑只能给 notUnbind 的模块设置');
       return false;
@@ -67,7 +70,9 @@ export function acceptsOnKey(item: FunctionItem, key: KeyButton, desk: Desk): bo
 
 const OBJECT_KEY_TYPES = ['screen', 'input', 'layer', 'preset'];
 
-/** Without its last page key an area of objects would hide all that lies on its other pages. */
+/**
+ * Whether a key can be freed. Without its last page key an area of objects would hide all that lies on its other pages.
+ */
 function canFree(key: KeyButton, config: CustomConfig | undefined): boolean {
   if (key.keyMode === undefined) return false;
   if (!isPageKeyMode(key.keyMode) || key.areaType === CommandCategory.custom) return true;

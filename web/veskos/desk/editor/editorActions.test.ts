@@ -44,7 +44,7 @@ const drop = (what: FunctionItem, key: number) => {
   lay();
   return findKeyConfig(onDesk(key), draft());
 };
-/** On the small panels 73 has FTB, 74 FRZ, and area 1 shows screens. */
+/** The keys of the small panels: 73 has FTB, 74 has FRZ, and area 1 shows screens. */
 const [FTB_KEY, FRZ_KEY, SCREEN_KEY, SCREEN_PAGE_KEY, TAKE_KEY] = [73, 74, 0, 23, 127];
 
 test.for<[accepted: boolean, FunctionItem, key: number, type?: ConsoleType, mode?: ConfigType]>([
@@ -100,7 +100,7 @@ test('each page of an area has functions of its own, and a page key is the same 
   drop(FREE, FTB_KEY);
   expect(onDesk(FTB_KEY)).toMatchObject({ pageIndex: 0, keyMode: Key.unbind });
 
-  // What turned the pages of an area of objects shows one of them again.
+  // A key that turned the pages of an area of objects shows one of the objects again.
   expect(drop(item(Key.pageUp), SCREEN_KEY)).toMatchObject({ keyMode: Key.pageUp });
   expect(drop(FREE, SCREEN_KEY)).toMatchObject({ keyMode: Key.screen });
 });

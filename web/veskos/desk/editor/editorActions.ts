@@ -1,5 +1,5 @@
-// What the operator does in the editor of a configuration: turning pages, choosing keys and knobs, and laying functions on
-// them. Each edit replaces the working copy.
+// The actions of an operator in the editor of a configuration: turning pages, choosing keys and knobs, and laying
+// functions on them. Each edit replaces the working copy.
 import { toast } from '../../../kit/toast/toast';
 import { ControlKind } from '../../foundation/enums/desk';
 import { ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
@@ -54,7 +54,10 @@ export function onAreaTypeChange(settings: AreaSettings, keyArea: KeyArea): void
   changeDraft((config) => changeAreaType(config, settings, keyArea, read().keyBoardData));
 }
 
-/** There is always a next page. An area of functions is given one more by what is laid on it. */
+/**
+ * Turns the page of an area. There is always a next page: an area of functions gets one more when something is laid on
+ * it.
+ */
 export function onHandlePageAction(areaId: number, isNext: boolean): void {
   const { keyBoardData, draftConfig, activeKey, activeKeyType } = read();
   const keyArea = keyBoardData.find(({ screenId }) => screenId === areaId);
@@ -95,7 +98,7 @@ export function onKeyDrop(item: FunctionItem, key: KeyButton | undefined): void 
   onStopDrag();
 }
 
-/** A function that was clicked before lies on the key that is pressed next. */
+/** Selects a key. If a function was clicked before, it is laid on this key. */
 export function onKeyPress(key: KeyButton): void {
   const [item] = read().waitBindList;
   if (item && 'keyMode' in item && canBind(item, key)) onKeyDrop(item, key);
@@ -112,17 +115,20 @@ export function onKeyFuncBind(item: FunctionItem, key: KeyButton): void {
 
 export const onKeyFuncUnbind = (key: KeyButton): void => changeDraft((config) => unbindKey(config, key));
 
-/** The operator has been told in this drag that the function lies elsewhere. */
+/** Whether the operator has been told in this drag that the function lies elsewhere. */
 let isConflictTold = false;
 dragSourceAtom.subscribe(() => {
   isConflictTold = false;
 });
 
-/** Also tells why not, once for each drag, when the function lies on another control already. */
+/**
+ * Whether a function can be laid on a knob or fader. If it lies on another one already, the operator is told, once for
+ * each drag.
+ */
 export function canKnobBind(item: FunctionItem | undefined, { index }: DeskLever, kind: ControlKind): boolean {
   if (!item) return false;
   if (findBindsWithEvent(item, read().draftConfig?.customBinds).length > 0) {
-    // A target asks this while it is drawn, when no other view may change yet.
+    // The message is shown a moment later, because a target asks this while it is drawn, when no other view may change.
     if (!isConflictTold) queueMicrotask(() => toast.error(formatMessage({ id: 'multiple-bind-conflict' })));
     isConflictTold = dragSourceAtom.get() !== undefined;
     return false;

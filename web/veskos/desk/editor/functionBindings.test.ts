@@ -28,7 +28,7 @@ const keysWith = ({ areaList }: CustomConfig, ...modes: Key[]) =>
 const findKey = ({ areaList }: CustomConfig, code: number) =>
   areaList.flatMap(({ keyList }) => keyList).find(({ keyCode }) => keyCode === code) as KeyConfig;
 
-/** The key 75 runs a macro. */
+/** Makes a configuration whose key 75 runs a macro. */
 function createMacroConfig(): CustomConfig {
   const config = createConfig();
   Object.assign(findKey(config, 75), { keyMode: Key.multipleOperations, isMulKey: true, funcId: 'm' });
@@ -98,7 +98,7 @@ test('a group that is bound anew lies where the default configuration has it', (
   const rebound = bindings.rebindKeyFunctions(config, Group.system, standard);
   expect(keysWith(rebound, Key.ftb, Key.matchPGM)).toEqual(keysWith(standard, Key.ftb, Key.matchPGM));
   expect([findKey(rebound, 75).isMulKey, rebound.customFuncs]).toEqual([false, []]);
-  // Without anything to go back to it is the same as clearing.
+  // Without a default configuration, the functions are only cleared.
   expect(bindings.rebindKeyFunctions(config, Group.system, undefined)).toEqual(
     bindings.clearKeyFunctions(config, Group.system),
   );

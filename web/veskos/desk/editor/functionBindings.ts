@@ -1,4 +1,4 @@
-// What the lists of functions say of the configuration that is edited, and what their buttons change in it.
+// The lists of functions for the configuration that is edited: what they say, and what their buttons change in it.
 import { produce } from 'immer';
 import { ConsoleKeyCode, type ConsoleFunctionType as Type } from '../../foundation/enums/desk';
 import { KeyBindState } from '../../foundation/enums/deskConfig';
@@ -34,10 +34,10 @@ const withStates = (
     ],
   }));
 
-/** What a key does. The stored mode of one with a macro may be an older one. */
+/** Gives the function of a key. One with a macro may have an older function stored. */
 const modeOf = ({ isMulKey, keyMode }: KeyConfig) => (isMulKey ? ConsoleKeyCode.multipleOperations : keyMode);
 
-/** Whether a function lies on a key of the function areas. */
+/** Says whether a function lies on a key of the function areas. */
 const customKeyBindState = (mode: ConsoleKeyCode, config: Pick<CustomConfig, 'areaList'>): KeyBindState =>
   config.areaList.some((area) => isFunctionArea(area) && area.keyList.some((key) => modeOf(key) === mode))
     ? KeyBindState.bind
@@ -54,7 +54,7 @@ export const listKeyFunctions = (
     bindNumber: countKeysBoundTo(keyMode, { areaList }),
   }));
 
-/** The functions of all knobs and faders, as often as they lie there. */
+/** Lists the functions of all knobs and faders, each as often as it lies there. */
 export const listBoundEvents = (customBinds: readonly CustomBind[] = []): number[] =>
   customBinds.flatMap(({ bindEventList }) => bindEventList.map(({ event }) => Number(event)));
 
@@ -67,7 +67,7 @@ export const listControlFunctions = (
     return { isBound: bindNumber > 0, bindNumber };
   });
 
-/** In rising order. */
+/** Lists the functions of keys in a group, by rising codes. */
 const keyModesOfFunctionType = (definitions: KeyDefinitions, type: Type): ConsoleKeyCode[] =>
   [...definitions].filter(([, { functionType }]) => functionType === type).map(([mode]) => mode);
 
@@ -81,7 +81,7 @@ const BUSINESS_AREA_TYPES = [
   ...[CommandCategory.layer, CommandCategory.preset],
 ];
 
-/** CUT and TAKE lie there, and no list takes them away. */
+/** The area of CUT and TAKE, which no list takes away. */
 const FIXED_AREA = ScreenNumber.screen13;
 
 /**
@@ -104,7 +104,7 @@ export const unbindKeyModes = (config: CustomConfig, modes: readonly ConsoleKeyC
     }
   });
 
-/** Two joined areas count as one, and the odd one stands for both. */
+/** Lists the keys of an area. Two joined areas count as one, and the odd one stands for both. */
 function listKeysOfPair(area: KeyAreaConfig, areaList: readonly KeyAreaConfig[]): KeyConfig[] {
   if (!isAreaJoined(area)) return area.keyList;
   if (area.areaFixId % 2 === 0) return [];
@@ -141,7 +141,7 @@ function mergeArea(draft: CustomConfig, area: KeyAreaConfig): void {
   const own = draft.areaList.find((one) => one.areaFixId === areaFixId);
   const isCovered = draft.areaList.some((one) => isAreaJoined(one) && pairedAreaId(one.areaFixId) === areaFixId);
   if (!own && !isCovered) draft.areaList.push({ ...area, keyList: [...keyList] });
-  // The keys of an area may show objects by now.
+  // The keys of the area may show objects by now.
   if (!own || !isFunctionArea(own)) return;
   for (const key of keyList) {
     const entry = own.keyList.find(({ keyCode, pageIndex }) => keyCode === key.keyCode && pageIndex === key.pageIndex);
@@ -154,7 +154,7 @@ function mergeArea(draft: CustomConfig, area: KeyAreaConfig): void {
   }
 }
 
-/** A key that runs a macro again needs its commands too. */
+/** Gives a key that runs a macro again the commands of that. */
 function restoreMacros(draft: CustomConfig, macros: readonly CustomFunc[] = []): void {
   const { areaList, customFuncs = [] } = draft;
   const wanted = areaList.flatMap(({ keyList }) => keyList.flatMap(({ isMulKey, funcId }) => (isMulKey ? funcId : [])));
@@ -191,6 +191,8 @@ export const rebindControlFunctions = (
     }
   });
 
-/** What the knobs and faders do by default. The default configuration of the service names no functions for them. */
+/**
+ * Lists what the knobs and faders do by default. The default configuration of the service names no functions for them.
+ */
 export const listDefaultBinds = (defaultConfig: Pick<CustomConfig, 'customBinds'> | undefined): CustomBind[] =>
   defaultConfig?.customBinds ? loadDefaultBindEvents(defaultConfig).customBinds : [];

@@ -9,7 +9,10 @@ import { toPictureFile } from '../../layers/gallery/chooseImport';
 import { readImageSize } from '../../layers/gallery/renderPicture';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 
-/** A key is small, and its picture is loaded for every page that shows it. */
+/**
+ * The longest side of a key's picture in pixels. A key is small, and its picture is loaded for every page that shows
+ * it.
+ */
 const MAX_SIDE = 512;
 const MAX_KB = 128;
 

@@ -1,4 +1,4 @@
-// What the editor changes in a configuration when a function comes onto a key or goes from it.
+// The changes of a configuration when a function comes onto a key or goes from it.
 import { produce } from 'immer';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import type { CustomConfig, KeyAreaConfig, KeyConfig, KeyFunc } from '../../foundation/types/deskConfig';
@@ -16,7 +16,7 @@ type Macros = Pick<CustomConfig, 'customFuncs'>;
 export const keysOfArea = (areaFixId: number, config: Areas | undefined): KeyConfig[] =>
   config?.areaList.find((area) => area.areaFixId === areaFixId)?.keyList ?? [];
 
-/** What the configuration says of a key on exactly this page. For a key as it is drawn see `findKeyConfig`. */
+/** Finds what the configuration says of a key on exactly this page. For a key as it is drawn, use `findKeyConfig`. */
 export const findKeyConfigOnPage = (
   { key, areaFixId, pageIndex }: Pick<DrawnKey, 'key' | 'areaFixId' | 'pageIndex'>,
   config: Areas | undefined,
@@ -44,7 +44,7 @@ export function addKeyConfig(
   area.keyList.push({ keyCode: key, keyIndex, pageIndex, keyMode, ...others });
 }
 
-/** Sets something of a key, also of one that the configuration does not name yet. */
+/** Changes the entry of a key, and adds one where the configuration has none. */
 export const updateKeyAttr = (config: CustomConfig, key: DrawnKey, change: Partial<KeyConfig>): CustomConfig =>
   produce(config, (draft) => {
     const entry = findKeyConfig(key, draft);
@@ -52,7 +52,7 @@ export const updateKeyAttr = (config: CustomConfig, key: DrawnKey, change: Parti
     else addKeyConfig(key, draft, change);
   });
 
-/** Sets something of the function that a key has. All keys with this function share it. */
+/** Changes the function that a key has. All keys with this function share it. */
 export const updateKeyFuncAttr = (
   config: CustomConfig,
   { keyMode }: Pick<DrawnKey, 'keyMode'>,
@@ -63,7 +63,10 @@ export const updateKeyFuncAttr = (
     if (keyFunc) Object.assign(keyFunc, change);
   });
 
-/** A key that turns pages does so on all of them, and is kept with the first one. It has no other function anywhere. */
+/**
+ * Lays a function on a key. One that turns pages does so on all of them, and is kept with the first. The key then has
+ * no other function anywhere.
+ */
 export const bindKey = (config: CustomConfig, { keyMode }: Pick<FunctionItem, 'keyMode'>, key: DrawnKey) =>
   produce(config, (draft) => {
     const place = isPageKeyMode(keyMode) ? { ...key, pageIndex: 0 } : key;
@@ -76,7 +79,7 @@ export const bindKey = (config: CustomConfig, { keyMode }: Pick<FunctionItem, 'k
     Object.assign(entry, { keyMode, isMulKey });
   });
 
-/** Removes what else the configuration says of a key. */
+/** Removes all entries of a key but one. */
 function keepOnly(kept: KeyConfig | undefined, { key, areaFixId }: DrawnKey, config: Areas & Macros): void {
   const area = config.areaList.find((one) => one.areaFixId === areaFixId);
   if (!area) return;
@@ -93,15 +96,15 @@ export const unbindKey = (config: CustomConfig, key: DrawnKey): CustomConfig =>
   });
 
 /**
- * Takes the function from a key, which keeps its look. In an area of objects it shows one again, as an empty key there
- * would hide what lies on it. Changes the configuration.
+ * Takes the function from a key, which keeps its look. In an area of objects the key shows one again, as an empty key
+ * there would hide what lies on it. Changes the configuration.
  */
 export function freeKey(entry: KeyConfig, { areaType }: Pick<KeyAreaConfig, 'areaType'>, config: Macros): void {
   clearMacroOfKey(entry, config);
   Object.assign(entry, { keyMode: defaultKeyModeForArea(areaType), isMulKey: false });
 }
 
-/** A macro belongs to one key alone, and goes with it. Changes the configuration. */
+/** Removes the macro of a key. It belongs to that key alone. Changes the configuration. */
 export function clearMacroOfKey(entry: KeyConfig, config: Macros): void {
   if (!entry.isMulKey) return;
   config.customFuncs = (config.customFuncs ?? []).filter(({ funcId }) => funcId !== entry.funcId);

@@ -1,4 +1,4 @@
-// How the actions of a key are told to the operator.
+// The texts that tell the operator what a key does.
 import { FuncCommandCode } from '../../foundation/enums/commands';
 import { KeyOperationKind } from '../../foundation/enums/deskConfig';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
@@ -14,7 +14,7 @@ const OPERATIONS: Record<KeyOperationKind, [name: MessageId, sign: string]> = {
   [KeyOperationKind.doubleClick]: ['operation-double-click', '<'],
 };
 
-/** These go on for as long as the key is held, whatever the configuration says. */
+/** The commands that go on for as long as the key is held, whatever the configuration says. */
 const CONTINUOUS_COMMANDS: readonly number[] = [
   FuncCommandCode.layerEffectTimeQuickAddStart,
   FuncCommandCode.layerEffectTimeQuickMinusStart,
@@ -28,7 +28,7 @@ export const formateData = (actions: readonly KeyEventAction[] = []): KeyEventAc
       KEY_COMMAND_NAMES[command] && actions.findIndex((other) => other.command === command) === place,
   );
 
-/** Tells the actions of a list apart. */
+/** Gives a name that tells the actions of a list apart. */
 export const eventCmdListParam = ({ command, preCondition }: KeyEventAction, place: number): string =>
   [command, preCondition, place].join('_');
 
@@ -40,7 +40,7 @@ export const formatOperation = (operation: KeyOperationKind, formatMessage: Form
   return id ? formatMessage({ id }) : '';
 };
 
-/** How long the key is to be pressed, if that matters. */
+/** Says how long the key is to be pressed, if that matters. */
 export function formateEventTime({ command, operation, pressTime }: KeyEventAction): string {
   const sign = CONTINUOUS_COMMANDS.includes(command) ? CONTINUOUS_SIGN : OPERATIONS[operation]?.[1];
   return pressTime && sign ? `${sign}${pressTime}ms` : '';

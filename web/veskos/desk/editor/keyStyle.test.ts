@@ -8,7 +8,7 @@ import { getCommonStyleFields, getStyles, updateStyles } from './keyStyle';
 
 const { areaList } = createDefaultLayout(ConsoleDeviceModel.skelda);
 const CONFIG = { configID: 5, areaList } as CustomConfig;
-/** The configuration knows nothing of the second page of the function keys. */
+/** A key on the second page of the function keys, of which the configuration knows nothing. */
 const KEY = { key: 75, areaFixId: 10, keyIndex: 40, pageIndex: 1, keyMode: undefined };
 
 const dress = (...changes: KeyStyle[]) =>

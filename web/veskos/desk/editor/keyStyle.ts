@@ -11,13 +11,13 @@ const FIELDS: readonly (keyof KeyStyle)[] = [
   ...(['textDecoration', 'textAlign', 'verticalAlgin', 'backgroundColor', 'backgroundImage'] as const),
 ];
 
-/** What of a record belongs to the look of a key. An empty text is the same as none. */
+/** Gives the part of a record that belongs to the look of a key. An empty text is the same as none. */
 export function getCommonStyleFields(record: unknown): KeyStyle {
   if (!isRecord(record)) return {};
   return Object.fromEntries(FIELDS.flatMap((field) => (record[field] ? [[field, record[field]]] : [])));
 }
 
-/** The look of a key, as the configuration has it. */
+/** Gives the look of a key, as the configuration has it. */
 export const getStyles = (config: Pick<CustomConfig, 'areaList'> | undefined, key: DrawnKey): KeyStyle =>
   getCommonStyleFields(parseKeyStyles(findKeyConfig(key, config)?.keyStyles, undefined));
 

@@ -5,7 +5,9 @@ import type { FormatMessage } from '../../foundation/messages/lookup';
 import { AREA_TITLE_IDS } from '../constants';
 import { getKeyDefinitionsForModel } from '../keys/definitions';
 
-/** What the editor calls a key: by its function or the objects that it shows, and by the title that it was given. */
+/**
+ * Gives the name of a key in the editor: its function or the objects that it shows, and the title that it was given.
+ */
 export function getKeyTitle(
   keyMode: ConsoleKeyCode | undefined,
   customTitle = '',

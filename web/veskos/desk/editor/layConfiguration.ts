@@ -1,4 +1,4 @@
-// How the open configuration comes onto the keys that the editor draws.
+// Brings the open configuration onto the keys that the editor draws.
 import type { ConsoleType } from '../../foundation/enums/deskConfig';
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -16,7 +16,7 @@ interface Look {
   consoleType: ConsoleType | undefined;
   /** The small console that is laid out. */
   miniSn?: string;
-  /** Where objects lie in the habit that is chosen. They tell which keys show a spliced source. */
+  /** The places of the objects in the habit that is chosen. They tell which keys show a spliced source. */
   keyPositions?: readonly KeyPositionBinding[];
 }
 
@@ -30,14 +30,14 @@ export function layConfiguration(
   for (const area of config.areaList) {
     if (area.areaType === CommandCategory.printing) continue;
     const covered = keyboard.filter(({ screenId }) => listAreaIds(area, look.consoleType).includes(screenId));
-    // Nothing would lead back from the page of an area that has lost its page keys.
+    // An area that has lost its page keys goes back to its first page, since nothing would lead back there.
     if (!hasPageKeys(area.keyList)) for (const keyArea of covered) keyArea.currentIndex = 0;
     applyConfiguredArea(area, keyboard, { ...look, resourceDir: config.resourceDir, usesKeyList: true });
     for (const screenKeyBoard of covered) {
       const { currentIndex } = screenKeyBoard;
       renderAreaPage({
         ...{ ...look, area, screenKeyBoard, resourceDir: config.resourceDir },
-        // On the first page such a key tells what it does, and then which page it is.
+        // On the first page, a key that turns pages tells what it does, and on the others which page it is.
         isEdit: currentIndex > 0,
       });
       for (const key of screenKeyBoard.children) {

@@ -15,13 +15,16 @@ import { formatCommand } from './keyEventFormat';
 
 export interface MacroCard {
   command: number;
-  /** Before the command, in milliseconds. */
+  /** The pause before the command, in milliseconds. */
   delayTime: number;
-  /** This and the rest are missing where no key of this model has the command. */
+  /**
+   * The function of a key that has the command. This and the fields below are missing where no key of this model has
+   * it.
+   */
   keyMode?: ConsoleKeyCode;
   functionType?: ConsoleFunctionType;
   title?: MessageId;
-  /** The commands that can take its place. */
+  /** The commands that can take the place of this one. */
   eventCmdList: readonly KeyEventAction[];
 }
 
@@ -32,7 +35,7 @@ export const findMacro = (key: DrawnKey, config: CustomConfig | undefined): Cust
   return funcId === undefined ? undefined : config?.customFuncs?.find((macro) => macro.funcId === funcId);
 };
 
-/** The macro that lies on a key. */
+/** Gives the macro of a key as cards. */
 export const buildOperations = (key: DrawnKey, config: CustomConfig | undefined): MacroCard[] =>
   (findMacro(key, config)?.cmdList ?? []).map(({ command, delayTime }) => ({
     ...describeCommand(command, config),
@@ -83,7 +86,7 @@ export const changeCard = (
   change: Partial<Pick<MacroCard, 'command' | 'delayTime'>>,
 ): readonly MacroCard[] => cards.map((card, at) => (at === place ? { ...card, ...change } : card));
 
-/** A command that no key of this model has is told by its number. */
+/** Names a command. One that no key of this model has is told by its number. */
 export function getOperationLabel(
   { command, functionType, title, eventCmdList }: MacroCard,
   formatMessage: FormatMessage,
@@ -94,7 +97,7 @@ export function getOperationLabel(
   return ids.flatMap((id) => (id ? formatMessage({ id }) : [])).join('/');
 }
 
-/** Keeps the macro with the key. A key that had none yet becomes one that runs a macro. */
+/** Stores the macro with its key. A key that had none yet becomes one that runs a macro. */
 export const saveOperations = (config: CustomConfig, key: DrawnKey, cards: readonly MacroCard[]): CustomConfig =>
   produce(config, (draft) => {
     const cmdList = cards.map(({ command, delayTime }) => ({ command, delayTime }));

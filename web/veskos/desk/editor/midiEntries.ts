@@ -19,13 +19,13 @@ export type MidiValue = MusicMidiInfo['values'][number];
 /** An entry as the form has it. */
 type EditedInfo = MusicMidiInfo & { isFollow?: boolean };
 
-/** What says which control an entry is about. A new entry gets its `id` only from the service. */
+/** The fields that say which control an entry is about. A new entry gets its `id` only from the service. */
 type Identity = Pick<MusicMidiInfo, 'deviceType' | 'deviceIndex' | 'page'>;
 
 const isSameControl = (a: Identity) => (b: Identity) =>
   a.deviceType === b.deviceType && a.deviceIndex === b.deviceIndex && a.page === b.page;
 
-/** MIDI counts to 127, and some areas go on for more keys than that. */
+/** Whether a control has no number left for MIDI, which counts to 127. Some areas go on for more keys than that. */
 export const isExceedMaximum = (control: Control): boolean =>
   'keyIndex' in control && (control.keyIndex ?? 0) > MIDI_MAX;
 
@@ -41,14 +41,17 @@ function identify(control: Control, kind: ControlKind): Identity {
   return { deviceType: kind, deviceIndex: key, page: isPageKeyMode(keyMode) ? 0 : pageIndex };
 }
 
-/** A key says the first amount when it goes down and the second when it comes up. All others move from one to the other. */
+/**
+ * Gives the first amount that a control sends. A key sends it when it goes down, and the second amount when it comes
+ * up. All others move from one to the other.
+ */
 export function getFirstMidiValue({ deviceType, deviceIndex }: Identity): MidiValue {
   const note = Math.min(MIDI_MAX, deviceIndex);
   const isKey = deviceType === ControlKind.key;
   return { note, minVelocity: isKey ? MIDI_MAX : 0, maxVelocity: isKey ? 0 : MIDI_MAX };
 }
 
-/** The entry of a control, or the one that it begins with: switched off, and with its own number as its note. */
+/** Gives the entry of a control, or the one that it begins with: switched off, and with its own number as its note. */
 export function findMidiInfo(control: Control, kind: ControlKind, config: MidiConfig | undefined): MusicMidiInfo {
   const identity = identify(control, kind);
   return {
@@ -69,14 +72,16 @@ export const onMIDIChange = <Config extends MidiConfig>(
   return { ...config, musicMIDIInfos: place < 0 ? [...musicMIDIInfos, info] : musicMIDIInfos.with(place, info) };
 };
 
-/** What a control reports on its channel. */
+/** Names what a control reports on its channel. */
 export function getEventType(channel: number | undefined): MessageId | undefined {
   if (channel === undefined) return undefined;
   if (channel < SCRUB_WHEEL_CHANNEL) return 'event-type-note';
   return channel === SCRUB_WHEEL_CHANNEL ? 'event-type-scrub-wheel' : 'event-type-fader';
 }
 
-/** How a latch key says that it is off: with the value that it says when on, or with one that all its values share. */
+/**
+ * How a latch key tells that it is off: with the value that it sends when on, or with one that all its values share.
+ */
 export interface LatchEnd {
   isFollow: boolean;
   maxVelocity: number;
@@ -90,7 +95,7 @@ export const readLatchEnd = (values: readonly MidiValue[]): LatchEnd => ({
   maxVelocity: values[0]?.maxVelocity ?? 0,
 });
 
-/** A further value begins with the note of the first one. */
+/** Adds a value to a latch key. It begins with the note of the first one. */
 export function addLatchValue(info: MusicMidiInfo, { isFollow, maxVelocity }: LatchEnd): MidiValue[] {
   const { values, deviceIndex } = info;
   const note = Math.min(MIDI_MAX, values[0]?.note || deviceIndex || 0);

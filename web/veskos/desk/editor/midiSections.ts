@@ -1,4 +1,4 @@
-// The fields of the MIDI tab.
+// The fields of the MIDI tab, as sections.
 
 import { section } from '../../device/settings/section';
 import { ControlKind } from '../../foundation/enums/desk';
@@ -9,7 +9,7 @@ import type { DeskLever, KeyButton } from '../../foundation/types/deskKeys';
 import { draftSetting } from './draftSetting';
 import { findMidiInfo, getFirstMidiValue, MAX_CHANNEL, MIDI_MAX, type MidiValue, onMIDIChange } from './midiEntries';
 
-/** A control of the desk. A knob and the T-bar share a number, so only the kind tells them apart. */
+/** A control of the desk. A knob and the T-bar may have the same number, so the kind tells them apart. */
 export interface MidiControl {
   control: KeyButton | DeskLever;
   kind: ControlKind;
@@ -57,7 +57,7 @@ export const midiSection = section<MidiControl, MusicMidiInfo>({
   ],
 });
 
-/** The T-bar has nothing but this, so the title says what it is. */
+/** The section for the T-bar. It is the only one there, so its title says what it is about. */
 export const tBarMidiSection = { ...midiSection, titleId: 'common-midi-management' } as const;
 
 export const isLatch = ({ buttonType }: MusicMidiInfo) => buttonType === MidiButtonType.latch;
@@ -91,5 +91,8 @@ export const valueSection = section<ValueOfControl, MidiValue>({
   ],
 });
 
-/** All values of a latch key share how it says that it is off. */
+/**
+ * The section for a value of a latch key. It lacks the field for how the key tells that it is off, because all values
+ * share that.
+ */
 export const latchValueSection = { ...valueSection, fields: valueSection.fields.slice(0, 2) };

@@ -19,7 +19,7 @@ const INTERFACE_TABS = [
 
 const listInterfaceTabs = (first: Place) => INTERFACE_TABS.map((title, place) => ({ value: first + place, title }));
 
-/** All places, as the operator chooses among them. */
+/** All such places, as the operator chooses among them. */
 export const PRECONDITION_TREE: readonly Precondition[] = [
   {
     ...{ value: Place.device, title: 'common-nav-device' },

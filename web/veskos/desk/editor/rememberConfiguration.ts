@@ -1,7 +1,10 @@
 import { rememberDesk } from '../configuration/deskAddressee';
 import { CustomConfigStore } from '../stores/customConfigStore';
 
-/** Gives the test whether the configuration that is open now still is. Two desks may have one with the same id. */
+/**
+ * Remembers the open configuration, and gives the test whether it still is the open one. Two desks may have one with
+ * the same id.
+ */
 export function rememberConfiguration(): () => boolean {
   const isSameDesk = rememberDesk();
   const readId = () => CustomConfigStore.getState().config?.configID;

@@ -17,7 +17,7 @@ const KEY = { key: 73, areaFixId: 10, pageIndex: 0, keyIndex: 1 };
 const read = CustomConfigStore.getState;
 const putOnKey = (keyMode: Key) => changeDraft((config) => bindKey(config, { keyMode }, KEY));
 
-/** A copy of the default configuration is open. */
+/** Starts the editor with a copy of the default configuration. */
 async function startEditor() {
   const live = await startLiveDesk();
   onTestFinished(() => CustomConfigStore.setState(CustomConfigStore.getInitialState(), true));

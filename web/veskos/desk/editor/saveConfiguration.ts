@@ -1,4 +1,4 @@
-// Save and Save as of the configuration that is being edited.
+// The actions Save and Save as, for the configuration that is being edited.
 import { produce } from 'immer';
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import { toast } from '../../../kit/toast/toast';
@@ -24,7 +24,10 @@ import { listConflicts, stripConflictIds } from './controlConflicts';
 import { clearDraftConfig } from './draftStorage';
 import { rememberConfiguration } from './rememberConfiguration';
 
-/** The configuration is on its way to the service. Until the answer comes, another save would only get in its way. */
+/**
+ * Whether the configuration is on its way to the service. Until the answer comes, another save would only get in its
+ * way.
+ */
 export const isSavingAtom = createAtom('desk-config-is-saving', false);
 
 /** Says which knobs and faders have functions that conflict, if any do. */
@@ -37,7 +40,7 @@ export function tellConflicts(config: CustomConfig | undefined): boolean {
   return true;
 }
 
-/** Gives whether the service has taken the configuration. The operator has been told why not. */
+/** Saves the open configuration. False when the service has not taken it, and the operator has been told why. */
 export const saveConfig = (): Promise<boolean> =>
   saveOnce(async (sent) => {
     const isStillOpen = rememberConfiguration();
@@ -56,7 +59,10 @@ export const saveConfig = (): Promise<boolean> =>
     return true;
   });
 
-/** The new configuration is then the open one, unless the operator has opened another in the meantime. */
+/**
+ * Saves the open configuration as a new one, which is then the open one, unless the operator has opened another in the
+ * meantime.
+ */
 export const saveAsAnotherConfig = (): Promise<boolean> =>
   saveOnce(async (sent) => {
     const { consoleType } = useConsoleConfigStore.getState();
@@ -106,7 +112,7 @@ async function saveOnce(save: (draftConfig: CustomConfig) => Promise<boolean>): 
   }
 }
 
-/** The folder of the key pictures. They lie there for the new configuration too. */
+/** Finds the folder of the key pictures, which are copied there for the new configuration too. */
 async function resolveConfigResourceDir({ resourceDir, configID }: CustomConfig): Promise<string | undefined> {
   if (resourceDir || typeof configID !== 'number') return resourceDir;
   const listed = CustomConfigStore.getState().customConfigList.find((entry) => entry.configID === configID);
@@ -116,8 +122,8 @@ async function resolveConfigResourceDir({ resourceDir, configID }: CustomConfig)
 }
 
 /**
- * The service gives an id to each area and MIDI entry that is new to it. Without these ids the next save would make them
- * anew, and the objects that a habit has laid on such an area would lose their keys.
+ * Takes over the ids that the service has given to new areas and MIDI entries. Without them the next save would make
+ * these anew, and the objects that a habit has laid on such an area would lose their keys.
  */
 async function adoptIds(configID: number, isStillOpen: () => boolean): Promise<void> {
   const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());

@@ -18,11 +18,11 @@ import {
 
 const getDefault = () => CustomConfigStore.getState().defaultConfig;
 
-/** The code of a function. */
+/** The functions that were chosen in a list, by their codes. */
 type Chosen = readonly { id: number | string }[];
 const listCodes = (items: Chosen) => items.map(({ id }) => Number(id));
 
-/** What the buttons of the lists do. Each of them changes only the working copy. */
+/** The actions of the lists' buttons. Each changes only the working copy. */
 const edits = {
   onKeyFuncBindClear: (_type: Type, items: Chosen): void =>
     changeDraft((config) => unbindKeyModes(config, listCodes(items))),

@@ -1,6 +1,6 @@
 import { useConsoleDeviceSubscription } from './followBusinessData';
 
-/** Draws nothing, and lists the project's objects for a page of the console itself. */
+/** Lists the project's objects while a page of the console itself needs them. It draws nothing. */
 export function ProjectListFeed() {
   useConsoleDeviceSubscription();
   return null;

@@ -26,7 +26,7 @@ let sourceMapSn: string | undefined;
 
 export const getSourceMapSn = () => sourceMapSn;
 
-/** Lists everything anew. A project without a switcher has nothing for the keys. */
+/** Lists all objects anew. A project without a switcher has nothing for the keys. */
 export async function pushFullBusinessData(): Promise<void> {
   const { deviceList } = useDeviceListStore.getState();
   const snList = deviceList.map(({ sn }) => sn);
@@ -45,7 +45,7 @@ export async function pushFullBusinessData(): Promise<void> {
   ]);
 }
 
-/** The lists that every device has a part in. Sources are listed for one device at a time. */
+/** Lists the objects of which every device has a part. Sources are listed for one device at a time. */
 export function pushLists(): void {
   const { project } = useProjectDeviceStore.getState();
   const { minis, features } = readSmallConsoles();
@@ -63,7 +63,7 @@ export function pushLists(): void {
   if (changed) useBizModelStore.getState().setter({ tag: ConsoleModelTag.fullDataTag, data: changed });
 }
 
-/** No key chooses a multiviewer. */
+/** Whether a screen has keys. No key chooses a multiviewer. */
 const hasKeys = ({ screenIdObj }: ScreenRecord) => screenIdObj?.type !== ScreenType.MVR;
 
 const bySerial = (a: { serial: number }, b: { serial: number }) => a.serial - b.serial;
@@ -86,14 +86,14 @@ export function changeInputDevice(
 /** Lists the sources of every kind of this device, also for a small console that works it. */
 export async function refreshInputSourceMap(sn: string | undefined): Promise<void> {
   if (!sn) return;
-  // The sources of another device must not stand there as those of this one.
+  // The old list goes at once, so that the sources of another device are not taken for those of this one.
   if (sn !== sourceMapSn) useBizModelStore.setState({ inputSourceMapModel: EMPTY_BUSINESS_LISTS.inputSourceMapModel });
   sourceMapSn = sn;
   try {
     const data = await loadInputSourceMap(sn);
     if (sourceMapSn === sn) tellSmallConsoles({ type: 'input', sn, data });
   } catch (error) {
-    // A device that has gone offline keeps the sources that are listed.
+    // When a device has gone offline, the sources that are listed stay.
     logger.info('[desk] 加载设备输入源失败', sn, error);
   }
 }
@@ -104,7 +104,10 @@ export function applyOrlanMiniControlInfo(info: MiniControlInfo): void {
   ConsoleWorkerBridge.peekInstance()?.sendDataChangeCommand(DataChangeCommandTag.setOrlanMiniControlInfo, info);
 }
 
-/** Only the small consoles that are bound to a switcher show what it has. Without one the lists are not even copied. */
+/**
+ * Tells the small consoles of sources or layers. Only those that are bound to a switcher show any. Without one the
+ * lists are not even copied.
+ */
 export function tellSmallConsoles(message: MiniSourceData): void {
   const bindings = Object.values(OrlanMiniControlModel.getState().miniBindingConfigMap);
   if (!bindings.some(({ switcherBinding }) => switcherBinding?.deviceSn === message.sn)) return;

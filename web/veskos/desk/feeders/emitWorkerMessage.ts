@@ -23,7 +23,7 @@ const LOCAL_ADDRESS = '127.0.0.1';
 const withoutEmpty = (headers: Readonly<Record<string, unknown>> = {}) =>
   Object.fromEntries(Object.entries(headers).filter(([, value]) => value !== undefined && value !== null));
 
-/** Hands a request to whoever listens on the bus. Without an entered device it goes to this computer. */
+/** Hands a request to the thread that listens on the bus. Without an entered device it goes to this computer. */
 export function emitWorkerMessage({ headers, ...request }: WorkerRequest): void {
   const device = deviceDirectory.getCurrentDevice();
   workerMessageBus.emit('worker-message', {

@@ -28,7 +28,7 @@ const startFed = async () => {
 
 const MATRIX_SWITCHER = 'SIM29974M';
 
-/** What the page sends next must not take back what the keys show. */
+/** Leaves the page the time to send something, which must not take back what the keys show. */
 const leaveTime = () => setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
 
 test.each([

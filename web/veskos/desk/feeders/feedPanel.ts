@@ -31,15 +31,15 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.dataLoadList,
 ];
 
-/** So long a slow device can keep the desk from being told of the others. */
+/** The longest time for which a slow device keeps the desk from being told of the others. */
 export const LOADING_PATIENCE_MS = 5000;
 
 type Panel = ReturnType<typeof readPanel>;
 
 /**
- * Tells the worker what the keys are to show. It hears most reports itself, but no load and nothing that the operator
- * does on the page, so whatever differs in the page's stores is sent. The snapshot leaves only when it has changed.
- * Gives the function that ends it.
+ * Tells the worker what the keys are to show. The worker hears most reports itself, but no load and nothing that the
+ * operator does on the page, so whatever differs in the page's stores is sent. The snapshot leaves only when it has
+ * changed. Gives the function that ends it.
  */
 export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   let sent: Partial<Panel> = {};
@@ -107,7 +107,8 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
 function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: ReadonlySet<keyof Panel>): void {
   const { show, multiviewers, activation, panelAllLayers, selectedLayerIds, device, sources } = panel;
   const { swapEnable, loadToPgm, swicthEffect } = panel;
-  // An activation cannot say that there are no layers any more.
+  // The list of layers is sent as a whole when it is empty, because an activation cannot say that there are no layers
+  // any more.
   const isWhole = changed.has('show') || (changed.has('panelAllLayers') && panelAllLayers.length === 0);
 
   if (isWhole) {

@@ -15,7 +15,10 @@ import { useScreenStore } from '../../screens/stores/screenStore';
 
 type Subscribe = (request: () => void) => () => void;
 
-/** Each section with what it is made from, so that a drag of layers does not list all inputs anew. */
+/**
+ * The sections of the model, each with the data that it is made from, so that a drag of layers does not list all inputs
+ * anew.
+ */
 const SOURCES: readonly (readonly [read: () => Partial<AllModal>, ...subscribe: Subscribe[]])[] = [
   [readScreens, (request) => useScreenStore.subscribe(request)],
   [readLayers, (request) => useEditorStore.subscribe(request)],

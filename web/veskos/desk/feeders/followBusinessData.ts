@@ -30,7 +30,7 @@ import {
   tellSmallConsoles,
 } from './businessFeed';
 
-/** A change in one of these may change the sources of a device. */
+/** The sections of a device that may change its sources. */
 const SOURCE_SECTIONS = [
   DeviceStoreKey.interfaceList,
   DeviceStoreKey.baseInfo,
@@ -61,7 +61,7 @@ export function feedBusinessData(): () => void {
   );
 }
 
-/** The same for a page of the console itself, while it is shown. */
+/** Keeps the lists current for a page of the console itself, while it is shown. */
 export const useConsoleDeviceSubscription = () => useEffect(followBusinessData, []);
 
 function followBusinessData(): () => void {
@@ -90,7 +90,7 @@ function followBusinessData(): () => void {
   };
 
   let listedSns: readonly string[] = [];
-  /** A change of the devices' own records must not load all sources again. */
+  /** Follows the devices. A change of their own records must not load all sources again. */
   function followDevices(): void {
     const snList = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
     if (isEqual(snList, listedSns)) {
@@ -118,7 +118,7 @@ function followBusinessData(): () => void {
 
 const CREATED = v.object({ guid: v.string() });
 
-/** Has the page on which habits are edited say what has been added. Each device of a screen or preset reports it. */
+/** Tells the page on which habits are edited of new objects. Each device of a screen or preset reports it. */
 const noteCreations = () =>
   listenToReports({
     [Tag.createNormalScreenTag]: withBody(oneOrMany(CREATED), ([createScreen]) =>

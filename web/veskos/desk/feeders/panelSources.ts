@@ -1,4 +1,4 @@
-// What the source keys show.
+// Lists what the source keys show.
 
 import { getThirteenSelectEightInfo } from '../../device/cards/subcardConnectors';
 import { getDeviceInputList, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
@@ -14,7 +14,7 @@ import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { toPanelInputRecords, toPanelPictureRecords } from '../../sync/payload/inputRecords';
 
-/** Nothing for the tab of the screens: the worker knows those itself. */
+/** Lists the sources of a tab. Gives nothing for the tab of the screens, which the worker knows itself. */
 export function listTabSources(device: DeviceRecord, tab: Tab): PanelInputRecord[] {
   const { sn } = device;
   return tab === Tab.InputSource

@@ -1,4 +1,4 @@
-// The page's stores in the form of the desk's records.
+// Reads the page's stores in the form of the desk's records.
 
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -24,7 +24,10 @@ import { listShares } from '../mirror/mirrorPresets';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { listTabSources } from './panelSources';
 
-/** While an empty screen becomes a true one, both are listed for a moment. They share one name and one key. */
+/**
+ * Lists the screens for the keys. While an empty screen becomes a true one, both are there for a moment, with one name
+ * and one key. Then only one is listed.
+ */
 export function listPanelScreens(): ScreenRecord[] {
   const { allScreen } = useScreenStore.getState();
   const empty = allScreen.find(({ guid }) => isPlaceholderScreen(guid));
@@ -59,10 +62,10 @@ export const readPanelPresets = (): DevicePresets[] =>
     data: listShares(sn),
   }));
 
-/** What the keys show of each device. All of it is read while the device is loaded for the first time. */
+/** The sections of a device that the keys show. All of them are read while the device is loaded for the first time. */
 const LISTS_ON_KEYS = [DeviceStoreKey.screenList, DeviceStoreKey.layerList, DeviceStoreKey.presetList];
 
-/** The devices that are still to give such a list. One that is offline or has failed is not waited for. */
+/** Lists the devices that are still to give such a section. One that is offline or has failed is not waited for. */
 export function listLoadingDevices(): string[] {
   const { readiness } = useProjectDeviceStore.getState();
   const snList = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
@@ -74,7 +77,7 @@ export function listLoadingDevices(): string[] {
   });
 }
 
-/** The keys show the sources of a device of the activated screen, and a tab that this device has. */
+/** Reads the sources for the keys: those of a device of the activated screen, on a tab that this device has. */
 export function readPanelSources() {
   const { activatedScreen, screenListModel } = useEditorStore.getState();
   const shares = screenListModel.find(({ guid }) => guid === activatedScreen?.guid)?.deviceList ?? [];

@@ -13,21 +13,21 @@ interface ConfigCardProps {
   entry: Pick<CustomConfigEntry, 'isDefault' | 'state'>;
   name: string;
   isSelected: boolean;
-  /** Only while configurations are ticked for an action. A press then ticks this one. */
+  /** Whether the configuration is ticked, while some are ticked for an action. A press then ticks this one. */
   isTicked?: boolean;
-  /** It cannot take part in that action. */
+  /** Whether the configuration cannot take part in that action. */
   isBarred?: boolean;
   isRenaming?: boolean;
   onPress(): void;
   onEdit(): void;
   onApply?(): void;
-  /** Without it the name is fixed. */
+  /** Begins the renaming. Without this function the name is fixed. */
   onRename?(): void;
   /** Ends the renaming, without a name when the operator has given it up. */
   onNamed?(name: string | undefined): void;
 }
 
-/** A configuration or habit in a list. What can be done with it shows while it is the selected one. */
+/** A configuration or habit in a list. Its buttons show while it is the selected one. */
 export function ConfigCard(props: ConfigCardProps) {
   const { entry, name, isSelected, isTicked, isBarred, isRenaming, onPress, onEdit, onApply, onRename } = props;
   const formatMessage = useFormatMessage();
@@ -70,7 +70,7 @@ export function ConfigCard(props: ConfigCardProps) {
   );
 }
 
-/** Takes the name when the operator leaves it, except by Escape. */
+/** The field for the name. Leaving it takes the name, except by Escape. */
 function NameField({ name, onNamed }: { name: string; onNamed(name: string | undefined): void }) {
   const formatMessage = useFormatMessage();
   const [text, setText] = useState(name);

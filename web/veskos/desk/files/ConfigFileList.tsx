@@ -33,7 +33,7 @@ const ACTION_LABELS: Record<ConfigAction, MessageId> = {
   export: 'export-txt',
 };
 
-/** The saved configurations of the model, and what can be done with them as files. */
+/** The list of the saved configurations of the model, and what can be done with them as files. */
 export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigFileListProps) {
   const formatMessage = useFormatMessage();
   const list = useStore(CustomConfigStore, ({ customConfigList }) => customConfigList);
@@ -45,7 +45,7 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
   const [renamedId, setRenamedId] = useState<number>();
   const [isConfirming, setConfirming] = useState(false);
 
-  // What has been deleted elsewhere, or put in use since it was ticked, takes no part.
+  // A configuration that was deleted or put in use since it was ticked takes no part in the action.
   const tickable = action ? list.filter((entry) => !findActionObstacle(entry, action)).map((one) => one.configID) : [];
   const chosen = tickable.filter((id) => ticked.includes(id));
   const areAllDefault = list.every(({ isDefault }) => isDefault);

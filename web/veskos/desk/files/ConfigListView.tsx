@@ -36,12 +36,12 @@ async function editHabit(habitId: number): Promise<void> {
   }
 }
 
-/** The configurations of the desk and the habits of the one in use, beside the keys of the chosen one. */
+/** The view with the configurations of the desk and the habits of the one in use, beside the keys of the chosen one. */
 export function ConfigListView() {
   const formatMessage = useFormatMessage();
   const { config, isConfiguring, customConfigList } = useStore(CustomConfigStore);
   const { usedConfigList, selectUsedConfigId, activeConfig } = useConsoleConfigStore();
-  // A new name is first known in the list.
+  // The entry of the list is shown, as that is the first to have a new name.
   const inUse = customConfigList.find(({ configID }) => configID === activeConfig?.configID) ?? activeConfig;
   return (
     <div className="desk-config-list">

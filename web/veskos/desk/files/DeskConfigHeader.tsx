@@ -9,7 +9,7 @@ import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CONFIGURED_TYPES, chooseConsoleType, switchOrlanMiniDevice } from './chooseDesk';
 
-/** Chooses the desk that is laid out. A hardware console lays out its own. */
+/** The choice of the desk that is laid out. A hardware console lays out its own. */
 export function DeskConfigHeader({ leave }: { leave(go: () => void): void }) {
   const formatMessage = useFormatMessage();
   const consoleType = useConsoleConfigStore((state) => state.consoleType);
@@ -34,7 +34,7 @@ function SmallConsoleChoice({ leave }: { leave(go: () => void): void }) {
   const formatMessage = useFormatMessage();
   const selected = useConsoleConfigStore(({ orlanminiSelectedSn }) => orlanminiSelectedSn);
   const devices = useBizModelStore(useShallow((state) => state.orlanminiDeviceList.filter(({ ip }) => ip)));
-  // Without a device the layout can be made all the same, on one that is only played.
+  // Without a small console, the layout can be made on one that is only played.
   const offered = devices.length > 0 ? devices : [VIRTUAL_ORLANMINI_DEVICE];
   const [first] = devices;
   useEffect(() => {

@@ -21,7 +21,7 @@ import { UnsaveWarning } from './UnsaveWarning';
 import { leaveEditor } from './unsavedChanges';
 import './deskConfigPage.css';
 
-/** Each view fills the page. It is left by setting `configType` back to `defalut`. */
+/** The views of the page, each of which fills it. One is left by setting `configType` back to `defalut`. */
 const VIEWS = {
   [ConfigType.defalut]: ConfigListView,
   [ConfigType.customConfig]: ConfigEditor,
@@ -65,7 +65,7 @@ export function DeskConfigPage({ wayBack }: { wayBack?: ReactNode }) {
   );
 }
 
-/** What is open in an editor belongs to the desk before. */
+/** Leaves the open view first, because what is open in an editor belongs to the desk before. */
 function leaveViewFor(go: () => void): void {
   CustomConfigStore.setState({ configType: ConfigType.defalut });
   go();
@@ -90,13 +90,13 @@ function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string 
     };
   }, [consoleType, miniSn, attempt]);
   useEffect(() => {
-    // The names are in the language of the page.
+    // The lists are loaded again in another language, as they name the default configuration.
     void formatMessage;
     loadCustomKeyFunctions(getDeviceModel(consoleType));
     loadControlEvents(getDeviceModel(consoleType));
   }, [consoleType, formatMessage]);
   useEffect(() => {
-    // Another console has put it in use.
+    // Another console has put this configuration in use.
     const entry = CustomConfigStore.getState().customConfigList.find(({ configID }) => configID === activeId);
     if (entry && entry.state !== ConfigUseState.used) void refreshConfigList();
   }, [activeId]);
@@ -108,7 +108,8 @@ function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string 
   useEffect(
     () => () => {
       CustomConfigStore.setState({ configType: ConfigType.defalut, isConfiguring: false });
-      // Its keys are those of this project, and the page may be opened again in another one.
+      // The chosen habit is forgotten when the page closes. Its keys are those of this project, and the page may be
+      // opened again in another one.
       useConsoleConfigStore.setState({ selectedHabitConfig: undefined, selectUsedConfigId: undefined });
     },
     [],

@@ -6,7 +6,7 @@ import { CONSOLE_MODEL_DISPLAY_NAMES } from '../constants';
 import { shareConfigs } from './configActions';
 import { useConsoleDiscovery } from './useConsoleDiscovery';
 
-/** Lets the operator choose the consoles that get a copy of the configurations. */
+/** The dialog in which the operator chooses the consoles that get a copy of the configurations. */
 export function ShareDialog({ configIDs, onClose }: { configIDs: readonly number[]; onClose(): void }) {
   const formatMessage = useFormatMessage();
   const { consoles, findState } = useConsoleDiscovery();
@@ -14,7 +14,7 @@ export function ShareDialog({ configIDs, onClose }: { configIDs: readonly number
   const targets = consoles.filter(({ deviceIp }) => chosen.includes(deviceIp));
 
   async function share(): Promise<undefined> {
-    // It may take long and tells by itself how it has ended.
+    // The copying may take long and tells its outcome itself, so the dialog does not wait.
     void shareConfigs(configIDs, targets);
   }
   return (

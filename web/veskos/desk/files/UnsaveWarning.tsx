@@ -37,10 +37,11 @@ export function UnsaveWarning() {
     else leaveEditor(proceed);
   }, [state, proceed, reset]);
   useEffect(() => guardWindow(leaveEditor), []);
-  // The console ends this window when it quits, and warns of what gets lost.
+  // The window tells the console that changes are unsaved. When the console quits it ends this window, and first warns
+  // of what gets lost.
   useEffect(() => (isEdited && isDeskWindow() ? keepPresence('unsaved-layout') : undefined), [isEdited]);
   useEffect(() => {
-    // The desktop closes a window without its own button, and reloads it.
+    // The desktop can close or reload the window without its own button, so the browser asks too.
     const hold = (event: BeforeUnloadEvent) => hasUnsavedChanges() && event.preventDefault();
     window.addEventListener('beforeunload', hold);
     return () => window.removeEventListener('beforeunload', hold);

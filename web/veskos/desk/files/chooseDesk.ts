@@ -1,4 +1,5 @@
-// The operator lays out the desk of any model on a computer. The main page follows, so that its keys are the same.
+// The choice of the desk that is laid out. On a computer that can be any model. The main page follows, so that its keys
+// are the same.
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
@@ -15,7 +16,7 @@ export const CONFIGURED_TYPES = [
 
 const getConfig = () => ({ ...cfg, ...ConfigManage.getCfg() });
 
-/** Nothing of the desk before may be taken for that of the new one. */
+/** Forgets what is known of the desk before, so that none of it is taken for that of the new one. */
 function forgetDesk(): void {
   CustomConfigStore.setState({
     ...{ customConfigList: [], selectedConfigId: undefined, isConfiguring: true },
@@ -28,7 +29,10 @@ function forgetDesk(): void {
   });
 }
 
-/** Shows the desk of another model, which is that of the keys on the screen too. A small console has none there. */
+/**
+ * Shows the desk of another model. The keys on the screen are then those of this model too. A small console has none
+ * there.
+ */
 export function chooseConsoleType(consoleType: ConsoleType): void {
   rememberConsoleType(consoleType, getConfig());
   showConsoleType(consoleType);
@@ -42,11 +46,11 @@ function showConsoleType(consoleType: ConsoleType): void {
   useConsoleConfigStore.setState({ consoleType });
 }
 
-/** The page opens with the model that was chosen last. Gives the function that goes back to the desk of the show. */
+/** Opens the page with the model that was chosen last. Gives the function that goes back to the desk of the show. */
 export function openChosenDesk(): () => void {
   showConsoleType(getConfiguredType(getConfig()));
   return () => {
-    // The service has lit the keys of the small console in the place of those of the desk.
+    // The service has lit the keys of the small console in place of those of the desk, so they are told anew.
     if (useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini) {
       void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.resetKeysStateTag });
     }

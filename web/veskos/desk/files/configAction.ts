@@ -2,7 +2,7 @@ import { ConfigUseState } from '../../foundation/enums/deskConfig';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
 
-/** What is done with several configurations at once, after they have been ticked. */
+/** An action on several configurations at once, after they have been ticked. */
 export type ConfigAction = 'delete' | 'share' | 'export';
 
 const OBSTACLES_OF_DEFAULT: Record<ConfigAction, MessageId> = {

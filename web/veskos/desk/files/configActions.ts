@@ -1,4 +1,4 @@
-// What the operator can do with whole configurations. Each action tells how it has ended.
+// The operator's actions on whole configurations. Each tells how it has ended.
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
@@ -29,7 +29,7 @@ const UPLOAD_PATH = '/vesko/v1/vexhub/video-station/key/custom/configUpload';
 
 export const isListFull = (list: readonly CustomConfigEntry[]) => list.length >= MAX_CUSTOM_CONFIG_COUNT;
 
-/** Gives why a configuration cannot have this name. */
+/** Gives the reason why a configuration cannot have this name. */
 function findNameFlaw(configID: number, name: string): string | undefined {
   if (!name) return formatMessage({ id: 'confit-name-empty-error' });
   const { customConfigList } = CustomConfigStore.getState();
@@ -37,7 +37,7 @@ function findNameFlaw(configID: number, name: string): string | undefined {
   return isTaken ? formatMessage({ id: 'confit-name-duplicate-error' }) : undefined;
 }
 
-/** Says whether the configuration has the new name now. */
+/** Renames a configuration. True when it has the new name. */
 export async function renameConfig(configID: number, configName: string): Promise<boolean> {
   const flaw = findNameFlaw(configID, configName);
   if (flaw) {
@@ -51,7 +51,7 @@ export async function renameConfig(configID: number, configName: string): Promis
   }
   const rename = <Entry extends Pick<CustomConfig, 'configID'> | undefined>(entry: Entry): Entry =>
     entry?.configID === configID ? { ...entry, configName } : entry;
-  // The open one is saved as a whole, which would bring the old name back.
+  // The open configuration gets the name too: it is saved as a whole, which would bring the old one back.
   const { customConfigList, config, draftConfig } = CustomConfigStore.getState();
   CustomConfigStore.setState({
     customConfigList: customConfigList.map(rename),
@@ -61,7 +61,7 @@ export async function renameConfig(configID: number, configName: string): Promis
   return true;
 }
 
-/** Gives the id of the new configuration. */
+/** Creates a configuration, and gives its id. */
 export async function createConfig(): Promise<number | undefined> {
   const { consoleType } = useConsoleConfigStore.getState();
   const { customConfigList, defaultConfig } = CustomConfigStore.getState();
@@ -75,7 +75,10 @@ export async function createConfig(): Promise<number | undefined> {
   return reply.data.configID || undefined;
 }
 
-/** Shows the one in use when the shown one is gone. Gives the failure, if there is one. */
+/**
+ * Deletes configurations. If the one that is shown is gone, the one in use is shown. Gives the failure, if there is
+ * one.
+ */
 export async function deleteConfigs(configIDs: readonly number[]): Promise<Failure | undefined> {
   const reply = await deleteCustomKeyConfig({ configIDs: [...configIDs] }, getDeskAddressee());
   if (isSuccess(reply)) {

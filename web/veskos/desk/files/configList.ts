@@ -1,4 +1,4 @@
-// The configurations of a model, as the page lists them.
+// The list of the configurations of a model.
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig, fetchCustomKeyConfigList } from '../../api/endpoints/stationRequests';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
@@ -18,7 +18,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { openConfiguration } from './openConfiguration';
 
-/** The default configuration has the same name on every page, whatever is stored. */
+/** Gives the default configuration the same name on every page, whatever is stored. */
 export const nameDefaultConfig = <Entry extends Pick<CustomConfigEntry, 'isDefault' | 'configName'>>(
   entry: Entry,
 ): Entry => (entry.isDefault ? { ...entry, configName: formatMessage({ id: 'default-config' }) } : entry);
@@ -53,7 +53,7 @@ export async function loadConfigList({ isStart = false } = {}): Promise<Failure 
 
   const standard = entries.find(({ isDefault }) => isDefault);
   const active = entries.find(isUsed) ?? standard;
-  // Before anything else is waited for, so that what the operator opens meanwhile stays open.
+  // This is read before anything is waited for, so that what the operator opens meanwhile stays open.
   const { isConfiguring, configType } = CustomConfigStore.getState();
   if (active && isConfiguring && configType === ConfigType.defalut) {
     void openConfiguration(active.configID, { keepsEdits: true });
@@ -77,7 +77,7 @@ async function applyActiveConfigOnStart(listedID: number): Promise<Failure | und
   let configID = listedID;
   // A small console has its own configuration in use, and only its page has to follow.
   if (!isMini || sn === VIRTUAL_ORLANMINI_DEVICE.sn) {
-    // Another page may have put another one in use since the list was read.
+    // Another page may have put another configuration in use since the list was read.
     const inUse = await fetchActiveConfig();
     if ('code' in inUse) return inUse;
     const failure = await nameDeskModel(inUse);

@@ -1,5 +1,5 @@
-// The configurations of a desk go to files and come back. The service reads and writes those files itself, except for a
-// small console, to which the shell carries them.
+// Writes the configurations of a desk to files, and reads them from there. The service does that itself, except for a
+// small console, to which the shell carries the files.
 import type { ImportedFile } from '../../../../core/back/files/fileRequests';
 import { toast } from '../../../kit/toast/toast';
 import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
@@ -23,7 +23,7 @@ interface SmallConsole {
   sn: string;
 }
 
-/** The small console whose configurations are shown, if these are not the service's own. */
+/** Gives the small console whose configurations are shown, unless these are the service's own. */
 function getSmallConsole(): SmallConsole | undefined {
   const addressee = getDeskAddressee();
   return addressee && 'sn' in addressee ? { sn: addressee.sn } : undefined;
@@ -34,7 +34,7 @@ const getExtension = () => PROFILE_FILE_EXTENSIONS[getDeskModel()];
 export async function exportConfigs(configIDs: readonly number[]): Promise<void> {
   const { customConfigList } = CustomConfigStore.getState();
   const name = customConfigList.find(({ configID }) => configID === configIDs[0])?.configName ?? '';
-  // Another desk may be chosen while the folder is asked for.
+  // The desk is noted now, as another one may be chosen while the folder is asked for.
   const [smallConsole, addressee] = [getSmallConsole(), getDeskAddressee()];
   const body = { configIDs: [...configIDs], deviceMode: getDeskModel() };
   await chooseFolder({ titleId: 'export-txt', name, extension: getExtension().slice(1) }, async (path) => {
@@ -48,7 +48,7 @@ export async function exportConfigs(configIDs: readonly number[]): Promise<void>
   });
 }
 
-/** The small console makes the files, and the shell fetches them from there. */
+/** Exports from a small console, which makes the files. The shell fetches them from there. */
 async function exportFromSmallConsole(
   body: { configIDs: number[]; deviceMode: number },
   filePath: string,
@@ -68,10 +68,10 @@ export async function importConfigs(): Promise<void> {
   const extension = getExtension().toLowerCase();
   const question = { titleId: 'import-txt', extensions: [extension.slice(1)], isMultiple: true } as const;
   await chooseFiles(question, async (paths) => {
-    // A file of another model would be imported there, where nobody sees it.
+    // Files of another model are refused, as they would be imported there, where nobody sees them.
     if (!paths.every((path) => path.toLowerCase().endsWith(extension)))
       return formatMessage({ id: 'file-format-invalid' });
-    // The shell looks into the files first: the service takes one of any model, and tells nothing of its size.
+    // The shell looks into the files first: the service takes one of any model, and does not check its size.
     const importData = { deviceMode };
     const checked = await window.desktopBridge?.handleCustomKeyImport({ path: paths, importData }).catch(note);
     if (checked && checked.code !== ReplyCode.success)
@@ -85,14 +85,14 @@ export async function importConfigs(): Promise<void> {
   });
 }
 
-/** What the shell answers of a sound file that is for another model than its name says. */
+/** The shell's answer about a sound file that is for another model than its name says. */
 const WRONG_MODEL = 110;
 
-/** A small console cannot read the disks of this computer, so it gets what the files hold. */
+/** Sends the content of the files to a small console, which cannot read the disks of this computer. */
 async function sendToSmallConsole(files: readonly ImportedFile[], smallConsole: SmallConsole): Promise<ServiceReply> {
   let reply: ServiceReply = failedReply('no file');
   for (const { fileData, name, type } of files) {
-    // It has vanished since it was looked into.
+    // The file has vanished since it was looked into.
     if (!fileData) return failedReply(name);
     const file = new File([fileData as Uint8Array<ArrayBuffer>], name, { type });
     reply = await postVideoStationKeyCustomImportStream(file, smallConsole);
@@ -101,7 +101,7 @@ async function sendToSmallConsole(files: readonly ImportedFile[], smallConsole: 
   return reply;
 }
 
-/** Gives why the files were not imported. */
+/** Tells how the import has ended. Gives the reason if the files were not imported. */
 async function settleImport(reply: ServiceReply): Promise<string | undefined> {
   await refreshConfigList();
   if (reply.message === CONFIG_LIMIT_MESSAGE) return formatMessage({ id: 'import-config-over-limit' });

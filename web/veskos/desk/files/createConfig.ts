@@ -9,8 +9,8 @@ import { LARGE_PANEL_MODELS, MINI_FN_AREA_ID } from '../keys/layouts';
 const withoutId = <Entry extends { id?: number }>({ id: _given, ...entry }: Entry) => entry;
 
 /**
- * The content of a new configuration: that of the model's default one, with free function keys and controls. The keys
- * beside the T-bar and the pad of numbers of the large panels keep what is printed on them.
+ * Builds a new configuration: that of the model's default one, with free function keys and controls. The keys beside
+ * the T-bar and the pad of numbers of the large panels keep what is printed on them.
  */
 export function buildNewConfig(
   standard: CustomConfig,
@@ -35,7 +35,7 @@ export function buildNewConfig(
   return {
     addType: ConfigAddType.create,
     deviceModel: ConsoleDeviceModel[consoleType],
-    // Its blank at the end asks the service for a number.
+    // The blank at the end of the name asks the service for a number.
     configName: formatMessage({ id: 'configuration-file' }),
     areaList: [
       ...areaList.filter(isFixed).map(withoutId),

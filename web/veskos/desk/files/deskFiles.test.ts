@@ -88,7 +88,7 @@ test('configurations are made, named, put in use and deleted', async () => {
   expect([await renameConfig(configID, ''), await renameConfig(configID, 'Tour')]).toEqual([false, false]);
   expect(await renameConfig(configID, 'Gala')).toBe(true);
   expect(listNames()).toEqual(['DefaultConfig', 'Tour', 'Gala']);
-  // Else the next save would bring the old name back.
+  // The open configuration has the new name too, or its next save would bring the old one back.
   expect([read().config?.configName, read().draftConfig?.configName]).toEqual(['Gala', 'Gala']);
 
   await applyConfig(configID);
@@ -132,7 +132,7 @@ test('sharing tells which consoles did not take the configurations', async () =>
   );
 });
 
-/** The shell's dialogs, in which someone chooses these paths. */
+/** Plays the shell's dialogs, in which someone chooses these paths. */
 function answerDialogs(bridge: Record<string, unknown>): void {
   vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge: bridge }));
   onTestFinished(() => void vi.unstubAllGlobals());

@@ -1,4 +1,4 @@
-// What an editor offers for the keys, knobs and faders of a model, in groups.
+// The functions that an editor offers for the keys, knobs and faders of a model, in groups.
 import { ConsoleKeyCode, ConsoleFunctionType as Type } from '../../foundation/enums/desk';
 import { ConsoleDeviceModel, type ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -11,14 +11,18 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 
 const MINI_GROUPS: readonly Type[] = [Type.system, Type.layerEdit];
 
-/** The service knows the functions of layers under the name of a group that keys do not have. */
+/**
+ * Finds the place of a group. The service has the functions of layers under the name of a group that keys do not have.
+ */
 const placeOf = ({ type }: FunctionGroup) =>
   FUNCTION_TYPE_NUMBERS[type === Type.layerEdit ? Type.layer : type] ?? Number.MAX_VALUE;
 const inOrder = (groups: FunctionGroup[]) => groups.sort((a, b) => placeOf(a) - placeOf(b));
 
 const nameModel = (model: ConsoleDeviceModel) => ConsoleDeviceModel[model] as ConsoleType;
 
-/** The functions of keys. A macro can be made on any key, although most of its kind cannot be replaced. */
+/**
+ * Loads the functions of keys. A macro can be made on any key, although most functions of its group cannot be replaced.
+ */
 export function loadCustomKeyFunctions(model: ConsoleDeviceModel): void {
   const entries = [...getKeyDefinitionsForModel(model)].filter(
     ([mode, { areaType, unsupportChange }]) =>
@@ -31,7 +35,7 @@ export function loadCustomKeyFunctions(model: ConsoleDeviceModel): void {
   });
 }
 
-/** The functions of knobs and faders. A small console has none that change a parameter. */
+/** Loads the functions of knobs and faders. A small console has none that change a parameter. */
 export function loadControlEvents(model: ConsoleDeviceModel): void {
   const isMini = model === ConsoleDeviceModel.orlanmini;
   const entries = Object.entries(MIDI_FUNCTION_TABLE).filter(

@@ -13,11 +13,11 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 
 interface Opening {
   /**
-   * Changes of the same configuration that have not been saved stay in the working copy. On a small console, which others
-   * may work at too, what is stored counts.
+   * Whether unsaved changes of the same configuration stay in the working copy. On a small console, which others may
+   * work at too, what is stored counts.
    */
   keepsEdits?: boolean;
-  /** The default configuration names no events for its knobs and faders, and gets those that hold by default. */
+  /** Whether knobs and faders get the events that hold by default, for the default configuration, which names none. */
   fillsDefaultEvents?: boolean;
 }
 

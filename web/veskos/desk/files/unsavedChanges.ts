@@ -1,4 +1,4 @@
-// Whatever would lose changes of the open configuration waits behind a question.
+// The question that comes before anything that would lose changes of the open configuration.
 import { isEqual } from '../../../common/isEqual';
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import { refuseDuringCheck } from '../../device/levers/leverCheck';
@@ -14,14 +14,14 @@ export const hasEdits = ({ configType, config, draftConfig }: Editor): boolean =
   configType === ConfigType.customConfig && draftConfig !== undefined && !isEqual(config, draftConfig);
 
 export function hasUnsavedChanges(): boolean {
-  // What the operator has only just set counts too.
+  // Values that were only just set are still on their way into the working copy, and count too.
   flushTrailingCalls();
   return hasEdits(CustomConfigStore.getState());
 }
 
 /**
- * Does at once what ends the editing, or else once the operator has saved the changes or given them up. While a lever is
- * checked, nothing is left.
+ * Ends the editing. With unsaved changes that waits until the operator has saved them or given them up. While a lever
+ * is checked, nothing is left.
  */
 export function leaveEditor(go: () => unknown): void {
   if (refuseDuringCheck()) return;
@@ -43,7 +43,10 @@ export function leaveWithoutSaving(): void {
   goOn();
 }
 
-/** The default configuration cannot be changed, and its changes become a new one. After a refusal the operator stays. */
+/**
+ * Saves the changes and then leaves. The default configuration cannot be changed, so its changes become a new one.
+ * After a refusal the operator stays.
+ */
 export async function leaveWithSaving(): Promise<void> {
   const isFixed =
     CustomConfigStore.getState().config?.isDefault &&

@@ -10,7 +10,9 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { getDeskModel } from '../configuration/activeConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 
-/** Looks for the consoles that can take configurations of the model, while it is in use. They come one by one. */
+/**
+ * Looks for the consoles that can take configurations of the model, for as long as it is used. They come one by one.
+ */
 export function useConsoleDiscovery() {
   const { devices, findState } = useConsoleDeviceListStore();
   useEffect(() => {
@@ -21,7 +23,7 @@ export function useConsoleDiscovery() {
         (found) => setDevices({ ...useConsoleDeviceListStore.getState().devices, [found.deviceIp]: found }),
       ),
     });
-    // One that is no longer there must not be offered.
+    // The list begins empty, so that no console is offered that is no longer there.
     setDevices({});
     setFindState(undefined);
     void fetchConsoleList({ modelIds: String(getDeskModel()) }, getDeskAddressee()).then((reply) =>

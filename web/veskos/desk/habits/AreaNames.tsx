@@ -6,7 +6,7 @@ import { AREA_TITLE_IDS, SOURCE_AREA_TYPES } from '../constants';
 import { sourceKindTitle } from '../keys/sourceKindTitle';
 import { onPanel } from '../panel/DeskKey';
 
-/** Says what the areas of the small console show, since that has no bars for it. */
+/** The names of the small console's areas, which has no bars to say what they show. */
 export function AreaNames({ keyboard }: { keyboard: readonly KeyArea[] }) {
   const formatMessage = useFormatMessage();
   return keyboard.map(({ screenId, areaType = CommandCategory.custom, x, y, height }) => {

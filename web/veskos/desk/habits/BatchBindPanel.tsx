@@ -12,7 +12,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { type BatchBindValues, MAX_INTERVAL } from './batchBind';
 import { useBatchBind } from './useBatchBind';
 
-/** Lays a row of objects on a row of keys. */
+/** The panel that lays a row of objects on a row of keys. */
 export function BatchBindPanel() {
   const formatMessage = useFormatMessage();
   const form = useBatchBind();

@@ -2,7 +2,10 @@ import { lazy, Suspense, useEffect } from 'react';
 import { isDeskWindow } from '../keyboard/switchSources';
 import { followBusinessLists } from './followBusinessLists';
 
-/** The desk's window knows no devices. It gets its lists from the main page, and never fetches this code. */
+/**
+ * The feed of lists from the devices. The desk's window knows no devices and gets its lists from the main page, so it
+ * never loads this code.
+ */
 const ProjectListFeed = lazy(async () => ({
   default: (await import('../feeders/ProjectListFeed')).ProjectListFeed,
 }));

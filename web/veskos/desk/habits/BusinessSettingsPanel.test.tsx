@@ -20,7 +20,7 @@ beforeEach(() => {
 });
 afterEach(async () => {
   cleanup();
-  // The panel asks for the sources of its device, and loads what reads them only then.
+  // The panel loads the code that reads sources only when it asks for some.
   await vi.dynamicImportSettled();
 });
 

@@ -43,12 +43,12 @@ interface BusinessGroup {
   items: readonly BusinessItem[];
 }
 
-/** The objects of the project in their kinds, to be laid on the keys of a habit. */
+/** The panel with the objects of the project, by kind, from which they are laid on the keys of a habit. */
 export function BusinessSettingsPanel(props: BusinessSettingsPanelProps) {
   const formatMessage = useFormatMessage();
   const { groups, isEmpty, isDefault } = useBusinessGroups();
 
-  /** A default habit lays out again what it has lost. */
+  /** Warns after a clearing that a default habit lays out again what it has lost. */
   async function warnAfter(clearing: Outcome): Outcome {
     const failure = await clearing;
     if (isDefault && !failure) toast.warning(formatMessage({ id: 'clear-confirm-default' }));
@@ -125,11 +125,12 @@ function useBusinessGroups() {
   const isMini = consoleType === ConsoleType.orlanmini && Boolean(selectDeviceSn);
   const ofTab = isMini ? (inputSourceMapModel[tab] ?? []) : businessData.inputListModel;
   const inputs = ofTab.length > 0 ? ofTab : (inputSourceMapModel[Tab.InputSource] ?? []);
-  // While the sources of another kind or device are on their way, those that are known are not offered as such.
+  // While the sources of another kind or device are on their way, the listed ones are not offered, since they are not
+  // those that were chosen.
   const isOfTab = isMini ? inputs === ofTab : inputs[0]?.signalType === tab;
   const isOfDevice = inputs[0]?.deviceSn === selectDeviceSn;
 
-  // A small desk has only what its switcher has.
+  // A small desk offers only what its switcher has.
   const screens = areaItemsOf(CommandCategory.screen);
   const presets = areaItemsOf(CommandCategory.preset);
   const isEmpty = [screens, inputs, presets].every(({ length }) => length === 0);
@@ -145,7 +146,7 @@ function useBusinessGroups() {
   };
 }
 
-/** Whose sources are listed, and which kind of them. */
+/** The choice of the device whose sources are listed, and of their kind. */
 function SourceChoice({ onChange }: { onChange(tab: Tab): void }) {
   const formatMessage = useFormatMessage();
   const { consoleType, selectDeviceSn, currentAttrIndex, setCurrentAttrIndex } = useConsoleConfigStore();
@@ -159,7 +160,7 @@ function SourceChoice({ onChange }: { onChange(tab: Tab): void }) {
   }
   const chooseInstead = useEffectEvent(choose);
   useEffect(() => {
-    // The desk or project before may have had a kind that this one lacks.
+    // The chosen kind may be one that only the desk or project before had.
     if (first && !isOffered) chooseInstead(first);
   }, [first, isOffered]);
   return (

@@ -23,7 +23,7 @@ export function HabitEditor() {
   const desk = useConsoleConfigStore();
   const { habit, config, hasFailed, reload, keyboard } = useHabitKeys();
 
-  /** Only while this habit is in use do the desk's own keys stand for the same, and turn their pages with these. */
+  /** Whether the habit is in use. Only then do the desk's own keys show the same, and turn their pages with these. */
   const isInUse = habit !== undefined && habit.id === desk.activeHabitConfig?.id;
   async function release(key: KeyButton): Promise<void> {
     if (isInUse) void keyboard.releasePageKey(key);
@@ -39,7 +39,8 @@ export function HabitEditor() {
 
   const { selectDeviceSn, currentAttrIndex } = desk;
   useEffect(() => {
-    // What waits for a key here must not end up on one elsewhere, nor as a source of another device or kind.
+    // An object that was picked and waits for a key is dropped when the editor closes, or when another device or kind
+    // is chosen.
     void [selectDeviceSn, currentAttrIndex];
     return () => CustomConfigStore.setState({ waitBindList: [] });
   }, [selectDeviceSn, currentAttrIndex]);

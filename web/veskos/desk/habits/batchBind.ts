@@ -1,4 +1,4 @@
-// Many objects on many keys at once: where each would lie, and what lies there now.
+// The plan for laying many objects on many keys at once: where each would lie, and what lies there now.
 import { MAX_KEY_POSITION } from '../../api/contract/desk/keyPositions';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -11,9 +11,9 @@ import type { PlacedObject } from './habitEdits';
 export interface BatchBindValues {
   /** The device whose sources are laid out. */
   device: string | undefined;
-  /** The kind of the objects. That of sources is followed by their tab. */
+  /** The kind of the objects. For sources it is followed by their tab. */
   areaType: readonly [CommandCategory, Tab?];
-  /** The places of the first and the last object in their list, from 1. */
+  /** The place of the first object in the list, from 1. `end` is that of the last. */
   begin: number;
   end: number;
   /** The first key. */
@@ -25,12 +25,12 @@ export interface BatchBindValues {
 export const MAX_INTERVAL = 7;
 
 interface BatchPlan {
-  /** How many objects there are to choose from. */
+  /** The number of objects to choose from. */
   size: number;
   areaType: CommandCategory;
   originId: string;
   placed: PlacedObject[];
-  /** How many of the keys hold something. */
+  /** The number of keys that hold something. */
   takenCount: number;
   isPossible: boolean;
 }
@@ -43,7 +43,7 @@ export function planBatchBind(values: BatchBindValues): BatchPlan {
   const originId = (isOfSources && !isMini && device) || bindingOriginId(category);
 
   const { list = [] } = getAreaBindingRange([category, tab], 'batch-bind');
-  // The sources of a device that has just been chosen may still be on their way.
+  // If the device has just been chosen, its sources may still be on their way.
   const offered = isOfSources ? list.filter(({ deviceSn }) => deviceSn === originId) : list;
   const placed = offered
     .slice(begin - 1, end)

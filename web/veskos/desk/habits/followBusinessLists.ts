@@ -1,4 +1,4 @@
-// The project's objects with the keys on which the chosen habit lays them, and the device whose sources are among them.
+// Lists the project's objects with the keys on which the chosen habit lays them, and says whose sources are among them.
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { deviceReportBus } from '../../device/reports/reportBus';
 import { listSourceTabs } from '../../device/sources/sourceTabs';
@@ -21,22 +21,22 @@ import { crossWindowMessenger, listenToVesko } from '../windows/windowMessengers
 
 const isMini = () => useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini;
 
-/** The area of the keys that show this kind of sources. Only a small desk has one for each kind. */
+/** Gives the area of the keys that show this kind of sources. Only a small desk has one for each kind. */
 export const getSourceArea = (tab: Tab): CommandCategory =>
   (isMini() ? AREA_OF_SOURCE_TAB[tab] : undefined) ?? CommandCategory.input;
 
-/** What the chosen habit has on the keys of an area. */
+/** Lists what the chosen habit has on the keys of an area. */
 export function listAreaBindings(areaType: CommandCategory, tab: Tab, originId: string | undefined) {
   const { keyPositions = [] } = useConsoleConfigStore.getState().selectedHabitConfig ?? {};
   const detailTypes = isMini() ? MINI_SOURCE_KIND_DETAIL_TYPES : SOURCE_KIND_DETAIL_TYPES;
   return filterKeyPositions(areaType, keyPositions, tab, originId, detailTypes);
 }
 
-/** Copies of the objects with the keys that the chosen habit gives them. */
+/** Copies objects, with the keys that the chosen habit gives them. */
 const withKeys = (items: readonly BusinessItem[], areaType: CommandCategory, tab = Tab.InputSource): BusinessItem[] =>
   attachKeyPositions(items, listAreaBindings(areaType, tab, useConsoleConfigStore.getState().selectDeviceSn));
 
-/** Lists the objects anew. What lies where it lay before keeps its list, so that no view draws it again. */
+/** Lists the objects anew. A list in which nothing differs stays the same, so that no view draws it again. */
 export function refreshBusinessLists(): void {
   const { screenListModel, inputListModel, presetListModel } = useBizModelStore.getState();
   const old = useConsoleConfigStore.getState();
@@ -49,7 +49,7 @@ export function refreshBusinessLists(): void {
   });
 }
 
-/** The sources of every kind, for a small desk. One that has no keys for logos shows them in the gallery. */
+/** Lists the sources of every kind for a small desk. One that has no keys for logos shows them in the gallery. */
 function buildMiniSourceMap(): BusinessLists['inputSourceMapModel'] {
   const { inputSourceMapModel: sources } = useBizModelStore.getState();
   const { isSupportLogo } = smallDeviceCapabilities(useConsoleConfigStore.getState().orlanminiSelectedSn);
@@ -75,7 +75,7 @@ export function selectSwitcher(sn: string): void {
 
 const listDevices = () => useBizModelStore.getState().deviceListModel as readonly DeviceKeyItem[];
 
-/** There is always a device whose sources are listed, while the project has a switcher. */
+/** Sees to it that a device is chosen whose sources are listed, while the project has a switcher. */
 function chooseSwitcher(): void {
   const devices = listDevices();
   const { selectDeviceSn } = useConsoleConfigStore.getState();
@@ -83,7 +83,7 @@ function chooseSwitcher(): void {
   if (devices[0] && !devices.some(({ id }) => id === selectDeviceSn)) selectSwitcher(devices[0].id);
 }
 
-/** The kinds of sources are those of the first device. */
+/** Lists the kinds of sources, which are those of the first device. */
 export function refreshSignalTypeList(devices = listDevices()): void {
   const [first] = devices;
   if (!first?.id) return;
@@ -92,7 +92,7 @@ export function refreshSignalTypeList(devices = listDevices()): void {
   writeChangedFields(useConsoleConfigStore, { signalTypeList: keepIfEqual(signalTypeList, next) });
 }
 
-/** Keeps all of these lists current. Gives the function that ends it. */
+/** Keeps all lists of this file current. Gives the function that ends it. */
 export function followBusinessLists(): () => void {
   const getProject = () => useBizModelStore.getState().engineData?.identify;
   let project = getProject();
@@ -105,13 +105,15 @@ export function followBusinessLists(): () => void {
     devices = listDevices();
     chooseSwitcher();
   }
-  /** A main page that has been reloaded no longer knows whose sources are wanted here. */
+  /** Asks for the sources again, as a main page that has been reloaded no longer knows whose are wanted here. */
   function askAgain(): void {
     const { selectDeviceSn } = useConsoleConfigStore.getState();
     if (selectDeviceSn) selectSwitcher(selectDeviceSn);
   }
 
-  /** The page may also choose the device by itself, as the one that a small console works. */
+  /**
+   * Follows the choice of the device. The page may also make it by itself, for the switcher that a small console works.
+   */
   function followSwitcher(): void {
     const { selectDeviceSn } = useConsoleConfigStore.getState();
     refreshSignalTypeList();

@@ -11,7 +11,10 @@ type Config = Pick<CustomConfig, 'areaList'> | undefined;
 
 const isUnbindItem = (item: DeskItem) => 'keyMode' in item && item.keyMode === ConsoleKeyCode.unbind;
 
-/** A key takes objects of the kind that its area shows. It can be freed only of what the habit itself has laid there. */
+/**
+ * Whether a key takes an item. It takes objects of the kind that its area shows. It can be freed only of what the habit
+ * itself has laid there.
+ */
 export function acceptsInHabit(item: DeskItem, key: KeyButton): boolean {
   if (isControlKey(key)) return false;
   if (isUnbindItem(item)) return findObjectOnKey(key) !== undefined;

@@ -1,4 +1,4 @@
-// What the operator changes of the habit that is shown. Each change is sent at once.
+// The changes of the habit that is shown. Each is sent at once.
 import { type Failure, failedReply, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import {
   deleteVideoStationPositionDeleteBinding,
@@ -32,7 +32,7 @@ const NOTHING_OPEN = failedReply('no habit of a project is open');
 
 type Config = Pick<CustomConfig, 'areaList'> | undefined;
 
-/** Nothing without a habit and a project in which a change could be kept. */
+/** Describes an area for a request. Gives nothing without a habit and a project in which a change could be kept. */
 function describeArea(areaType: CommandCategory) {
   const { selectedHabitConfig: habit } = useConsoleConfigStore.getState();
   const { engineData } = useBizModelStore.getState();
@@ -40,7 +40,7 @@ function describeArea(areaType: CommandCategory) {
   return { configId: habit.configId, habitId: habit.id, areaType, projectId: String(engineData.identify) };
 }
 
-/** A failure may come from an answer that got lost, so what has become of the keys is read in any case. */
+/** Sends a change and reads the keys again, also after a failure: the answer may have got lost. */
 async function change<Body extends { habitId: number; projectId: string }>(
   body: Body | undefined,
   send: (body: Body) => Promise<ServiceReply>,
@@ -51,13 +51,16 @@ async function change<Body extends { habitId: number; projectId: string }>(
   return toFailure(reply);
 }
 
-/** Lays an object on a key. What lay there leaves it. */
+/** Lays an object on a key. Another object that lay there leaves it. */
 export const layOnKey = (item: BusinessItem, key: KeyButton, config: Config): Promise<Failure | undefined> =>
   change(buildKeyBindingBody(key, item, config), (body) =>
     postVideoStationPositionSingleBinding(body, getDeskAddressee()),
   );
 
-/** The object that the habit has on a key. In a default habit others may be shown there that have no place of their own. */
+/**
+ * Finds the object that the habit has on a key. In a default habit, others may be shown there that have no place of
+ * their own.
+ */
 export const findObjectOnKey = ({ areaType, keyIndex = -1 }: Pick<KeyButton, 'areaType' | 'keyIndex'>) =>
   areaItemsOf(areaType).find(({ keyPosition }) => keyPosition.includes(keyIndex));
 
@@ -80,7 +83,7 @@ export function clearObjects(areaType: CommandCategory, businessObjects: Busines
 
 export const toObjectRef = ({ id, type }: BusinessItem, areaType: CommandCategory): BusinessObjectRef => ({
   ...{ id: String(id), originId: bindingOriginId(areaType) },
-  // The ids of sources repeat from kind to kind.
+  // The type is needed because the ids of sources repeat from kind to kind.
   ...(INPUT_AREA_TYPES.includes(areaType) && { type }),
 });
 

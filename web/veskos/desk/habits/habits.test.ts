@@ -24,7 +24,7 @@ beforeEach(() => {
   useConsoleConfigStore.setState(useConsoleConfigStore.getInitialState(), true);
 });
 
-/** The second habit of the desk's configuration, which the operator lays out. */
+/** Opens the second habit of the desk's configuration, as an operator who lays it out. */
 async function openHabit(consoleType = ConsoleType.orlan) {
   const live = await startLiveConsole();
   useConsoleConfigStore.setState({ consoleType });

@@ -14,13 +14,13 @@ let newestRefresh = 0;
 const retry = new Retry();
 
 /**
- * Reads again where the objects lie, after a change of the habit that is shown. If it is the one in use, the live desk
- * follows: the main page would otherwise put the old positions back.
+ * Reads again on which keys the objects lie, after a change of the habit that is shown. If it is the one in use, the
+ * live desk follows: the main page would otherwise put the old positions back.
  */
 export async function refreshHabitPositions(habitId: number, projectId: string): Promise<void> {
   const own = ++newestRefresh;
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
-  // The habits of a small console have numbers of their own.
+  // The habits of a small console have numbers of their own, so the console is named too.
   const miniSn = consoleType === ConsoleType.orlanmini ? orlanminiSelectedSn : undefined;
   if (isDeskWindow()) {
     const data = { habitId, projectId, miniSn };
@@ -33,7 +33,7 @@ export async function refreshHabitPositions(habitId: number, projectId: string):
   const { selectedHabitConfig: shown } = useConsoleConfigStore.getState();
   if (own !== newestRefresh || shown?.id !== habitId) return;
   if (!isSuccess(reply)) {
-    // The keys would go on showing what lay there before the change.
+    // Without another try, the keys would go on showing what lay there before the change.
     const isShown = () => useConsoleConfigStore.getState().selectedHabitConfig === shown;
     retry.later(() => own === newestRefresh && isShown() && refreshHabitPositions(habitId, projectId));
     return;

@@ -13,12 +13,12 @@ import { type BatchBindValues, planBatchBind } from './batchBind';
 import { layOnKeys } from './habitEdits';
 import { useSourceKinds } from './useSourceTabs';
 
-/** What the operator has entered to lay a row of objects on a row of keys. All else has its first value. */
+/** The form in which the operator lays a row of objects on a row of keys. What was not entered has its first value. */
 export function useBatchBind() {
   const formatMessage = useFormatMessage();
   const isMini = useConsoleConfigStore(({ consoleType }) => consoleType === ConsoleType.orlanmini);
   const chosenSn = useConsoleConfigStore(({ selectDeviceSn }) => selectDeviceSn);
-  // The plan is also made of these.
+  // The plan depends on these stores too, so they are followed.
   useConsoleConfigStore(({ selectedHabitConfig }) => selectedHabitConfig);
   useBizModelStore(({ inputSourceMapModel }) => inputSourceMapModel);
   const { deviceListModel, screenListModel, presetListModel } = useBizModelStore(
@@ -59,7 +59,7 @@ export function useBatchBind() {
 
   return {
     ...{ values, size, deviceListModel, businessTypeOptions, isMini },
-    /** The range is that of the list, so another list begins with a new one. */
+    /** Enters another list. The range is one of the list, so it begins anew with it. */
     enterList: (list: Pick<Partial<BatchBindValues>, 'device' | 'areaType'>) =>
       setEntered({ ...entered, ...list, begin: undefined, end: undefined }),
     enter(field: 'begin' | 'end' | 'beginPos' | 'interval', value: number) {
@@ -69,7 +69,7 @@ export function useBatchBind() {
     submitBtnDisabled: !plan.isPossible,
     onBatchBind,
     bind,
-    /** While it is asked whether the keys that hold something may be used. */
+    /** Whether the operator is being asked if the keys that hold something may be used. */
     confirmModalVisiable: isAsking,
     setConfirmModalVisiable: setAsking,
     countOfBind: plan.takenCount,

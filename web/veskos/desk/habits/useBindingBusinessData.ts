@@ -5,7 +5,10 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
-/** The objects that can be laid on keys. It also tells when the project gets one that this habit does not place itself. */
+/**
+ * Gives the objects that can be laid on keys. It also tells when the project gets one that this habit does not place
+ * itself.
+ */
 export function useBindingBusinessData() {
   const lists = useConsoleConfigStore();
   const isDefault = lists.selectedHabitConfig?.defaultHabit ?? false;

@@ -10,7 +10,10 @@ import { useConsoleKeyboard } from '../keyboard/useConsoleKeyboard';
 import { getModelPanelLayout } from '../keys/layouts';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
-/** The keys of the desk with the objects that the chosen habit lays on them. `BusinessListSync` has to run beside it. */
+/**
+ * Gives the keys of the desk with the objects that the chosen habit lays on them. `BusinessListSync` has to run beside
+ * it.
+ */
 export function useHabitKeys() {
   const formatMessage = useFormatMessage();
   const desk = useConsoleConfigStore();
@@ -30,7 +33,10 @@ export function useHabitKeys() {
   return { habit, config, hasFailed, reload, keyboard };
 }
 
-/** The configuration whose keys a habit fills. It is read again when another one comes into use, or the same one anew. */
+/**
+ * Gives the configuration whose keys a habit fills. It is read again when another one comes into use, or the same one
+ * with changes.
+ */
 function useConfigOfHabit(configID: number | undefined) {
   const activeConfig = useConsoleConfigStore((state) => state.activeConfig);
   const [loaded, setLoaded] = useState<{ config?: CustomConfig; hasFailed: boolean }>({ hasFailed: false });

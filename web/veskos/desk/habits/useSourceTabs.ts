@@ -16,7 +16,7 @@ function useKeysFor(): (tab: Tab) => boolean {
   return (tab) => (tab === Tab.LogoPicture ? isSupportLogo : tab !== Tab.Bkg || isSupportBkg);
 }
 
-/** The tabs of the list from which sources are laid on keys. */
+/** Gives the tabs of the list from which sources are laid on keys. */
 export function useSourceTabs(): readonly Tab[] {
   const hasKeysFor = useKeysFor();
   return useConsoleConfigStore(({ signalTypeList }) => signalTypeList).filter(hasKeysFor);
@@ -24,7 +24,7 @@ export function useSourceTabs(): readonly Tab[] {
 
 type KindOptions = Awaited<ReturnType<typeof listSourceKindOptions>>;
 
-/** The kinds of one device, to choose from. */
+/** Gives the kinds of one device's sources, to choose from. */
 export function useSourceKinds(sn: string | undefined): KindOptions {
   const formatMessage = useFormatMessage();
   const hasKeysFor = useKeysFor();

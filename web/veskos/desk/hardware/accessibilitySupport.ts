@@ -2,7 +2,7 @@ import { pageStorage } from '../../foundation/storage/pageStorage';
 import { createAtom } from '../../foundation/stores/atom';
 
 const STORAGE_KEY = 'AccessibilitySupport';
-/** It says what is hidden, and not what is supported. */
+/** The stored value for "off", since the entry says what is hidden. */
 const HIDDEN = '1';
 
 /** Whether the system may show its own keyboard. It does so only for a browser that supports accessibility. */
@@ -12,7 +12,7 @@ export const accessibilitySupportAtom = createAtom('accessibility-support', true
 
 const tellShell = (isOn: boolean) => void window.desktopBridge?.setAccessibilitySupportEnabled(isOn);
 
-/** The shell forgets the setting when it ends, so each start of the page tells it anew. */
+/** Tells the shell of the setting at each start of the page, because the shell forgets it when it ends. */
 export function startAccessibilitySupport(): void {
   accessibilitySupportAtom.set(isAccessibilitySupportOn());
   tellShell(accessibilitySupportAtom.get());

@@ -33,7 +33,7 @@ test('a field that lost the focus to the window of the desk is typed into from t
   for (const key of [Key.num4, Key.num2]) act(() => typeWithNumberPad(key));
   expect(field.value).toBe('42');
 
-  // In a window without the focus the browser tells a field nothing.
+  // Plays a window without the focus, in which the browser tells a field nothing.
   vi.spyOn(field, 'blur').mockImplementation(
     () => void vi.spyOn(document, 'activeElement', 'get').mockReturnValue(document.body),
   );

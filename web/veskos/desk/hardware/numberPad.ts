@@ -1,7 +1,7 @@
 import { KEYPAD_EDIT_EVENT, KEYPAD_ENTER_EVENT, type KeypadEdit } from '../../../kit/controls/keypadEvents';
 import { NumPadKeyCode as Key } from '../../foundation/enums/commands';
 
-/** What takes a text from the desk: elements with this tag, of one of these types. */
+/** The fields that take a text from the desk: elements with this tag, of one of these types. */
 export const TEXT_ENTRY_KINDS = { tag: 'INPUT', types: ['text', 'tel'] } as const;
 
 const SIGNS: Readonly<Partial<Record<number, string>>> = {
@@ -22,19 +22,23 @@ export function typeWithNumberPad(key: Key): void {
   if (key === Key.enter) {
     enter(field);
   } else if (!sendEdit(field, key) && !document.hasFocus()) {
-    // A click into the desk's window has taken the focus from the field. Without it the field takes nothing.
+    // A click into the desk's window has taken the focus from the field, which takes nothing without it. So the field
+    // is told that it has it.
     field.dispatchEvent(new FocusEvent('focusin', { bubbles: true }));
     sendEdit(field, key);
   }
 }
 
-/** Gives whether there was nothing to send, or the field has taken it. */
+/** Sends an edit to the field. True when there was nothing to send, or the field has taken it. */
 function sendEdit(field: HTMLInputElement, key: Key): boolean {
   const data = editText(field, key);
   return !data || !field.dispatchEvent(Object.assign(new Event(KEYPAD_EDIT_EVENT, { cancelable: true }), { data }));
 }
 
-/** A field commits when it is left. The browser does not tell it so while another window has the focus. */
+/**
+ * Has a field take its text, which it does when it is left. The browser does not tell it so while another window has
+ * the focus.
+ */
 function enter(field: HTMLInputElement): void {
   let isTold = false;
   field.addEventListener('focusout', () => (isTold = true), { once: true });
@@ -42,7 +46,7 @@ function enter(field: HTMLInputElement): void {
   if (!isTold && document.activeElement !== field) field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
 }
 
-/** What the text becomes. Nothing when the key changes no text. */
+/** Gives the text after a key. Gives nothing when the key changes no text. */
 function editText({ value, selectionStart, selectionEnd }: HTMLInputElement, key: Key): KeypadEdit | undefined {
   const end = selectionEnd ?? value.length;
   let start = selectionStart ?? end;

@@ -9,11 +9,11 @@ import { CONSOLE_RUNTIMES, isRuntimeIn } from '../../foundation/config/runtimeGr
 import { logger } from '../../foundation/logging/logger';
 import { isHalfScreenSource, splitLayoutStore } from '../../foundation/stores/splitLayout';
 
-/** The sizes of the keyboard and of the main screen, which all models have alike. In pixels. */
+/** The size of the keyboard in pixels. All models have the same, and the same main screen. */
 const KEYBOARD = { width: 1200, height: 450 };
 const SCREEN = { width: 1920, height: 1080 };
 
-/** The keyboard's service may start later than the page. */
+/** After this time a failed setting is sent once more, as the keyboard's service may start later than the page. */
 const SECOND_TRY_AFTER_MS = 5000;
 
 const CONFIG = {
@@ -33,7 +33,7 @@ async function setConfig(attempt = 1): Promise<void> {
   if (reply.ErrorCode !== 0 && attempt === 1) setTimeout(() => void setConfig(2), SECOND_TRY_AFTER_MS);
 }
 
-/** Puts the keyboard into the middle of the main screen, or of the half that the console has. */
+/** Puts the keyboard in the middle of the main screen, or of the half that the console has. */
 async function setPosition(isHalf: boolean): Promise<void> {
   const width = isHalf ? SCREEN.width / 2 : SCREEN.width;
   const position = { X: (width - KEYBOARD.width) / 2, Y: (SCREEN.height - KEYBOARD.height) / 2 };

@@ -1,4 +1,5 @@
-// The main screen of the larger hardware consoles. Its right half can belong to the multiviewer or to the companion.
+// The division of the main screen of the larger hardware consoles. Its right half can belong to the multiviewer or to
+// the companion.
 import type { CompanionWindowType } from '../../../../core/back/companionWindow';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { isRuntimeIn, PRO_CONSOLE_RUNTIMES } from '../../foundation/config/runtimeGroups';
@@ -8,7 +9,7 @@ import { openCompanionWindow } from '../companion/companionConsole';
 
 const SETTING: CompanionWindowType.COMPANION_SETTING = 'companionSetting' as CompanionWindowType.COMPANION_SETTING;
 
-/** In pixels. All models have the same screen. */
+/** The right half of the screen, in pixels. All models have the same screen. */
 const RIGHT_HALF = { x: 960, y: 0, width: 960, height: 1080 };
 
 const readRuntime = () => ConfigManage.getCfg()?.runtime?.toLowerCase();
@@ -16,8 +17,8 @@ const readRuntime = () => ConfigManage.getCfg()?.runtime?.toLowerCase();
 export const hasSplitLayout = () => isRuntimeIn(PRO_CONSOLE_RUNTIMES, readRuntime());
 
 /**
- * Changes what stands beside the console, which gets half of the screen or all of it. The on-screen keyboard and the
- * pages follow the store.
+ * Changes what stands beside the console's page, which gets half of the screen or all of it. The on-screen keyboard and
+ * the pages follow the store.
  */
 export function applySplitLayoutState(change: (now: SplitLayoutSource) => SplitLayoutSource, reason: string): void {
   const { source: prev, setSplitLayoutSource } = splitLayoutStore.getState();
@@ -26,7 +27,8 @@ export function applySplitLayoutState(change: (now: SplitLayoutSource) => SplitL
   const runtime = readRuntime();
   logger.info('半屏状态变更', { reason, runtime, prev, next });
 
-  // While one of the two is said to be open, the shell leaves the main window as it is.
+  // The shell is told that both are closed, because it leaves the main window as it is while one of them is said to be
+  // open.
   tellShell({ mvr: false, companion: false });
   const [wasHalf, isHalf] = [isHalfScreenSource(prev), isHalfScreenSource(next)];
   if (wasHalf && !isHalf) logger.info('store 退出半屏，同步恢复主窗全屏', { reason, runtime });
@@ -45,7 +47,7 @@ function tellShell(flags: Record<'mvr' | 'companion', boolean>): void {
   for (const [key, state] of Object.entries(flags)) void window.desktopBridge?.winOpenWindowState({ key, state });
 }
 
-/** The companion has taken the place of the multiviewer, which gets it back. */
+/** Whether the companion has taken the place of the multiviewer, which then gets it back. */
 let hasReplacedMvr = false;
 
 export function showMvrPane(reason: string): void {

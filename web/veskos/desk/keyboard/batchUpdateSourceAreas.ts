@@ -13,7 +13,7 @@ import { getDeskAddressee } from '../configuration/deskAddressee';
 import { SOURCE_AREA_TYPES } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
-/** As many areas as the small console takes back. */
+/** The number of areas that the small console takes back. */
 const SAVED_AREAS = 8;
 
 /** Has all areas of sources of a small console show the same kind. While a layout is tried out, the operator saves it. */

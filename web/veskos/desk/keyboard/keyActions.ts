@@ -1,4 +1,4 @@
-// What the page's keys send to the service, which turns it into commands.
+// Sends the presses of the page's keys to the service, which turns them into commands.
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -15,18 +15,18 @@ import { getDeskAddressee } from '../configuration/deskAddressee';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { listenToVirtual } from '../windows/windowMessengers';
 
-/** A press that had to wait longer for those before it comes too late: what it was meant for may have changed. */
+/** The longest time for which a press waits for those before it. Later, what it was meant for may have changed. */
 const LONGEST_WAIT_MS = 1000;
 
 let last: Promise<unknown> = Promise.resolve();
-/** Their presses came too late, so their releases are not sent either. */
+/** The keys whose presses came too late, so that their releases are not sent either. */
 const droppedKeys = new Set<number>();
 
-/** These came up while the service did not answer. It takes them as held until it hears so. */
+/** The keys that came up while the service did not answer. It takes them as held until it hears of that. */
 const unheardReleases = new Set<number>();
 const retry = new Retry();
 
-/** There is no later turn while the page closes, and every press must get its release. */
+/** Whether the page is closing. Then nothing waits for a later turn, as every press must get its release. */
 let isLeaving = false;
 for (const type of ['pagehide', 'pageshow']) {
   globalThis.addEventListener?.(
@@ -38,7 +38,7 @@ for (const type of ['pagehide', 'pageshow']) {
   );
 }
 
-/** One after the other. If a release overtook its press, the service would take the key as held. */
+/** Sends requests one after the other. If a release overtook its press, the service would take the key as held. */
 function inTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
   const reply = isLeaving ? send() : last.then(send);
   last = reply.catch(() => {});
@@ -78,12 +78,15 @@ function repeatReleases(): void {
 
 const responseRetry = new Retry();
 
-/** Stands in the page's storage while the keys may not act. A page that dies meanwhile cannot have them act again. */
+/**
+ * The entry in the page's storage while the keys may not act. If the page dies meanwhile, the next one finds it and has
+ * them act again.
+ */
 const SILENCED_KEY = 'desk-keys-silenced';
 
 /**
- * Has the desk's keys act, or not. Pages still turn while they do not. Keys that are to act again are told so until it has
- * worked, or the desk would stay dead in the show.
+ * Sets whether the desk's keys act. Pages still turn while they do not. When they are to act again, that is sent until
+ * it has worked, or the desk would stay dead in the show.
  */
 export async function setKeyResponse(state: OnOff): Promise<void> {
   if (!useConsoleConfigStore.getState().consoleType) return;

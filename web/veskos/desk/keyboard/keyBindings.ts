@@ -21,14 +21,17 @@ export type KeyBindingBody = Body<'POST vexhub/video-station/position/singleBind
 type BoundKey = Pick<KeyButton, 'areaType' | 'areaFixId' | 'keyIndex' | 'pageIndex'>;
 type Config = Pick<CustomConfig, 'areaList'> | undefined;
 
-/** Nothing without a project or a habit in which the binding could be kept. */
+/**
+ * Builds the request that lays an object on a key. Gives nothing without a project or a habit in which the binding
+ * could be kept.
+ */
 export function buildKeyBindingBody(key: BoundKey, item: BindingItem, config: Config): KeyBindingBody | undefined {
   const place = describePlace(key, config);
   const businessObjects = buildBusinessObjects(item, place?.areaType);
   return place && { ...place, businessObjects, bindingWay: BindingWay.selfBinding };
 }
 
-/** The same for an object of which only the id is known. */
+/** Builds the request for an object of which only the id is known. */
 export function buildKeyPositionBody(
   key: BoundKey,
   businessId: string | number,
@@ -39,7 +42,10 @@ export function buildKeyPositionBody(
   return place && { ...place, businessObjects, originId: bindingOriginId(place.areaType) };
 }
 
-/** The binding goes into the habit that is shown, which may be another than the one in use. */
+/**
+ * Describes the key for a request. The binding goes into the habit that is shown, which may be another than the one in
+ * use.
+ */
 function describePlace({ areaType, areaFixId, keyIndex, pageIndex = 0 }: BoundKey, config: Config) {
   const { activeHabitConfig, selectedHabitConfig: habit = activeHabitConfig } = useConsoleConfigStore.getState();
   const { engineData } = useBizModelStore.getState();
@@ -52,13 +58,13 @@ function describePlace({ areaType, areaFixId, keyIndex, pageIndex = 0 }: BoundKe
   };
 }
 
-/** Positions go on through all pages, so those of the pages before are taken off. */
+/** Counts a position from the first key of its page. Positions go on through all pages. */
 function countOnPage(keyIndex: number, area: KeyAreaConfig | undefined): number {
   const perPage = new Set(area?.keyList.filter((key) => !isControlKey(key)).map(({ keyCode }) => keyCode)).size;
   return perPage > 0 ? ((keyIndex - 1) % perPage) + 1 : keyIndex;
 }
 
-/** The object as a binding names it. Of a source the id alone could also mean another one. */
+/** Names an object for a binding. The id of a source alone could also mean another one. */
 export function buildBusinessObjects(item: BindingItem, areaType: CommandCategory | undefined) {
   const id = String(item.id);
   const originId = bindingOriginId(areaType);

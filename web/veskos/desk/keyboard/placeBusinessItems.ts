@@ -8,9 +8,9 @@ import { controlKeyNumbers, getAreaKeyNumbers } from '../keys/paging';
 
 interface Placing {
   consoleType: ConsoleType | undefined;
-  /** Lays objects without a position on free keys. */
+  /** Whether objects without a position lie on free keys. */
   placesFree: boolean;
-  /** Only the areas of this type. */
+  /** The type of the areas that are filled. Without it, all are. */
   areaType?: CommandCategory;
 }
 
@@ -20,7 +20,7 @@ export function placeBusinessItems(keyboard: readonly KeyArea[], { consoleType, 
   for (const area of keyboard) {
     if (area.areaType === CommandCategory.custom || (areaType && area.areaType !== areaType)) continue;
     const isJoined = area.isMixScreen && !isMini;
-    // The even one of two joined areas is filled with the odd one.
+    // The even one of two joined areas is filled together with the odd one.
     if (isJoined && area.screenId % 2 === 0) continue;
     const isOfSources = isMini && SOURCE_AREA_TYPES.includes(area.areaType);
     const items = isOfSources ? listSourceItems(area.areaType) : areaItemsOf(area.areaType);

@@ -1,4 +1,4 @@
-// The whole desk as a configuration makes it.
+// Renders the whole desk as a configuration has it.
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { OnOff } from '../../foundation/enums/screen';
@@ -18,13 +18,13 @@ export interface KeyboardLook {
   consoleType: ConsoleType | undefined;
   /** The folder of the configuration's key pictures. */
   resourceDir?: string;
-  /** Gives the keys the looks and functions of the configuration. */
+  /** Whether the keys get the looks and functions of the configuration. */
   usesKeyList: boolean;
   /** The small console whose keys are shown. */
   miniSn?: string;
 }
 
-/** A fresh copy of the layout with everything that the configuration says of its keys. */
+/** Makes a copy of the layout with everything that the configuration says of its keys. */
 export function renderKeyboard(
   layout: PanelLayout,
   config: Pick<CustomConfig, 'areaList' | 'resourceDir'> | undefined,
@@ -59,7 +59,7 @@ export function applyConfiguredArea(area: KeyAreaConfig, keyboard: KeyArea[], lo
 const isMainArea = (areaFixId: number, consoleType: ConsoleType | undefined) =>
   areaFixId <= (consoleType === ConsoleType.orlanmini ? MINI_LAST_BUSINESS_AREA_ID : LAST_MAIN_AREA_ID);
 
-/** The areas of the panel that an area of the configuration covers. */
+/** Lists the areas of the panel that an area of the configuration covers. */
 export const listAreaIds = (area: KeyAreaConfig, consoleType: ConsoleType | undefined): number[] =>
   isAreaJoined(area) && consoleType !== ConsoleType.orlanmini ? [area.areaFixId, area.areaFixId + 1] : [area.areaFixId];
 

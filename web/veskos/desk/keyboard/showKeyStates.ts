@@ -21,7 +21,10 @@ interface States {
   formatMessage: FormatMessage;
 }
 
-/** A copy of the keyboard with what the service reports of its keys. The last key of an area tells the area's page. */
+/**
+ * Makes a copy of the keyboard with what the service reports of its keys. The last key of an area tells the area's
+ * page.
+ */
 export function showKeyStates(keyboard: readonly KeyArea[], states: States): KeyArea[] {
   const { keysState, formatMessage } = states;
   const shown = keyboard.map((area) => {
@@ -32,7 +35,8 @@ export function showKeyStates(keyboard: readonly KeyArea[], states: States): Key
         key.pageIndex = bizState.page ?? 0;
         copy.currentIndex = key.pageIndex;
       }
-      // A bar, and what a key says that turns pages, comes from the configuration alone.
+      // Only keys with a reported state change here. The bars and the words on page keys come from the configuration
+      // alone.
       if (bizState || !isControlKey(key)) restyle(key, states);
     }
     return copy;
@@ -49,7 +53,7 @@ function restyle(keyBtn: KeyButton, { keysState, config, configType, consoleType
   else renderCustomKey({ ...common, bizState, area: { areaType, areaFixId }, consoleType });
 }
 
-/** The desk names the kind of its sources by the type of the area that they would have. */
+/** Finds the kind of sources that the desk shows. It names it by the type of the area that they would have. */
 function findReportedTab(keyboard: readonly KeyArea[], keysState: KeyStateMap): LayerSourceTabLabel | undefined {
   const key = keyboard.flatMap(({ children }) => children).find((one) => one.keyMode === ConsoleKeyCode.inputSwitch);
   const reported = Number(key && keysState[key.key]?.businessID);

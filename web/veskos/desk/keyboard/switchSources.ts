@@ -1,4 +1,4 @@
-// The keys that change whose sources, and which kind of them, the desk's pages show.
+// The actions of the keys that change whose sources the desk's pages show, and which kind of them.
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import type { CommandCategory } from '../../foundation/enums/keyArea';
@@ -9,7 +9,7 @@ import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { crossWindowMessenger } from '../windows/windowMessengers';
 
-/** The desk's window has no devices of its own. The main page loads the sources, and sends them. */
+/** Whether this is the desk's window. It has no devices of its own: the main page loads the sources, and sends them. */
 export const isDeskWindow = () => ConfigManage.getInstance().getExpandCfg().IsNormalScreen === true;
 
 function getNext<Item>(items: readonly Item[], isCurrent: (item: Item) => boolean): Item | undefined {
@@ -25,7 +25,7 @@ export function switchToNextDevice(): void {
   askForSources(VirtualConsoleTag.changeDeviceTag, next.id, currentAttrIndex);
 }
 
-/** On the small console the area tells the kind. */
+/** Shows the next kind of sources. On the small console the area tells the kind. */
 export function switchToNextSourceKind(areaType?: CommandCategory): void {
   const { consoleType, signalTypeList, currentAttrIndex, selectDeviceSn, setCurrentAttrIndex } =
     useConsoleConfigStore.getState();
@@ -38,7 +38,7 @@ export function switchToNextSourceKind(areaType?: CommandCategory): void {
   askForSources(VirtualConsoleTag.changeSourceTypeTag, selectDeviceSn, next);
 }
 
-/** Has the sources of this kind listed that the device has. */
+/** Has the device's sources of this kind listed. */
 export function askForSources(
   tag: VirtualConsoleTag.changeDeviceTag | VirtualConsoleTag.changeSourceTypeTag,
   sn: string | undefined,
@@ -49,7 +49,7 @@ export function askForSources(
     void import('../areas/loadSourceItems').then(({ loadDeviceInputList }) => loadDeviceInputList(sn, signalType));
 }
 
-/** Has the sources of every kind listed that the device has, to choose from. */
+/** Has the device's sources of every kind listed, to choose from. */
 export function askForSourceMap(sn: string): void {
   const { currentAttrIndex: signalType } = useConsoleConfigStore.getState();
   const data = { sn, signalType };

@@ -26,17 +26,17 @@ import { switchToNextDevice, switchToNextSourceKind } from './switchSources';
 
 export interface ConsoleKeyboardOptions {
   layout: PanelLayout;
-  /** What the keys are. Another configuration makes the keyboard anew. */
+  /** The configuration of the keys. Another one makes the keyboard anew. */
   config: CustomConfig | undefined;
-  /** How the keys are worked, unless it is as the page of the configurations says. */
+  /** The way in which the keys are worked. Without it, that is as the page of the configurations says. */
   configType?: ConfigType;
-  /** What the service reports of the keys. A configuration that is being edited shows none of it. */
+  /** The states that the service reports of the keys. A configuration that is being edited shows none of them. */
   keysState?: KeyStateMap;
   /** The small console whose keys are shown. */
   miniSn?: string;
-  /** A click on a key that turns pages also does so on the desk. */
+  /** Whether a click on a key that turns pages also does so on the desk. */
   isMirrored?: boolean;
-  /** Objects without a position lie on free keys. */
+  /** Whether objects without a position lie on free keys. */
   placesFree?: boolean;
 }
 
@@ -60,7 +60,7 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
   );
   const [changed, setChanged] = useState<{ from: KeyArea[]; keyboard: KeyArea[] }>();
   const keyboard = changed?.from === rendered ? changed.keyboard : rendered;
-  /** For what is called between two renderings. */
+  /** The keyboard as it was drawn last, for functions that are called between two drawings. */
   const latest = useRef(keyboard);
   useLayoutEffect(() => {
     latest.current = keyboard;
@@ -116,14 +116,14 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     setKeyboard(showKeyStates(latest.current, states));
   }
 
-  /** After the last page comes the first, since most areas have no key to turn back. */
+  /** Turns the page of a key's area. After the last page comes the first, since most areas have no key to turn back. */
   function turnPageWith({ areaFixId, keyMode }: KeyButton): void {
     const area = config?.areaList.find((one) => one.areaFixId === areaFixId);
     const areaIds = area ? rendering.listAreaIds(area, consoleType) : [areaFixId];
     const areas = latest.current.filter(({ screenId }) => areaIds.includes(screenId));
     const { currentIndex = 0, areaType } = areas[0] ?? {};
     const isCustom = areaType === CommandCategory.custom;
-    // While a habit is edited, objects can be laid on a page that has none yet.
+    // While a habit is edited, there is one empty page more, on which objects can be laid.
     const freePages = configType === ConfigType.useConfig ? 1 : 0;
     const pageCount = isCustom
       ? Math.max(0, ...(area?.keyList ?? []).map(({ pageIndex }) => pageIndex)) + 1
@@ -138,10 +138,10 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     const { waitBindList, setWaitBindList } = CustomConfigStore.getState();
     const [item, ...others] = waitBindList;
     if (configType !== ConfigType.useConfig || !item || !acceptsInHabit(item, key)) return;
-    // The click that follows a press must not lay it there once more.
+    // The object no longer waits, or the click that follows a press would lay it there once more.
     setWaitBindList(others);
     if (await dropInHabit(item, key, config)) return;
-    // Others may have found their keys meanwhile.
+    // Other objects may have found their keys meanwhile.
     setWaitBindList([item, ...CustomConfigStore.getState().waitBindList]);
   }
 
@@ -150,12 +150,12 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     if (key.isBar || held.current.has(key.key)) return;
     const isEditing = configType === ConfigType.useConfig;
     if (isPageKeyMode(key.keyMode) || (sendsEveryKey && !isEditing)) {
-      // While a configuration is edited its keys turn pages, and nothing else may happen.
+      // While a configuration is edited, its keys turn pages on the desk, and must do nothing else.
       if (isEditing) void setKeyResponse(OnOff.off);
       held.current.set(key.key, () => {
         held.current.delete(key.key);
         const isLast = held.current.size === 0;
-        // Both at once, because the page may be closing.
+        // Both requests are sent at once, because the page may be closing.
         return Promise.all([sendKeyUp(key.key), isEditing && isLast && setKeyResponse(OnOff.on)]);
       });
       void sendKeyDown(key.key);
@@ -163,7 +163,7 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     await bindWaiting(key);
   }
 
-  /** Without a key it is the last one that was pressed. */
+  /** Ends the press of a key. Without one, it is that of the last key that was pressed. */
   const release = async (key = lastPressed.current): Promise<void> =>
     void (await (key && held.current.get(key.key))?.());
 
@@ -207,10 +207,10 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     buildBusinessObjects,
     setKeyResponse,
     clickKey,
-    /** Only keys that turn pages reach the desk. */
+    /** Presses a key of a page that lays out the desk. Only keys that turn pages reach the desk. */
     pressPageKey: (key: KeyButton) => press(key, false),
     releasePageKey: release,
-    /** On a live desk every key reaches it. */
+    /** Presses a key of a live desk. Every key reaches it. */
     pressKey: (key: KeyButton) => press(key, true),
     releaseKey: release,
     switchToNextDevice,

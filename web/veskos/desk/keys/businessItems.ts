@@ -1,4 +1,4 @@
-// Devices, screens, sources and presets in the one form in which the desk's keys show them.
+// Gives devices, screens, sources and presets the one form in which the desk's keys show them.
 
 import type { KeyBindState } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -10,10 +10,10 @@ import { INPUT_AREA_TYPES, SOURCE_KIND_DETAIL_TYPES } from '../constants';
 
 /** An object that keys can show. */
 export interface KeyBusinessItem {
-  /** A device's serial number, a screen's guid, the id of a source or the serial of a preset. */
+  /** The serial number of a device, the guid of a screen, the id of a source or the serial of a preset. */
   id: string;
   name: string;
-  /** The positions on which it lies, from 1. */
+  /** The positions on which the object lies, from 1. */
   keyPosition: number[];
   areaType: CommandCategory;
   state?: KeyBindState;
@@ -35,7 +35,7 @@ export interface DeviceKeyItem extends KeyBusinessItem, Pick<DeviceRecord, 'mode
 }
 
 export interface ScreenKeyItem extends KeyBusinessItem {
-  /** It has no output. */
+  /** Whether the screen has no output. */
   isEmpty: boolean;
   isSuperScreen: boolean;
 }
@@ -94,7 +94,10 @@ export const toPresetKeyItems = (presets: readonly Preset[] | undefined): Preset
     snList: [...new Set(sceneInfoList.map(({ sn }) => sn))],
   }));
 
-/** The bindings of an area. Sources also have to be of its tab and device, and may be filed under any area of sources. */
+/**
+ * Finds the bindings of an area. Sources also have to be of its tab and device, and may be filed under any area of
+ * sources.
+ */
 export function filterKeyPositions(
   areaType: CommandCategory,
   bindings: readonly KeyPositionBinding[],
@@ -132,7 +135,7 @@ const SIGNAL_TYPES: Partial<Record<LayerSourceTabLabel, PanelSignalType>> = {
   [LayerSourceTabLabel.LogoPicture]: PanelSignalType.LOGO,
 };
 
-/** Inputs when there is no tab that keys can show. */
+/** Gives the kinds of signal for these tabs. Without a tab that keys can show, that is inputs. */
 export function toSignalTypes(tabs: readonly LayerSourceTabLabel[] = []): PanelSignalType[] {
   const types = tabs.flatMap((tab) => SIGNAL_TYPES[tab] ?? []);
   return types.length > 0 ? types : [PanelSignalType.INPUT];
@@ -143,7 +146,7 @@ export const MINI_SIGNAL_KIND_TO_TAB = Object.fromEntries(
   Object.entries(SIGNAL_TYPES).map(([tab, kind]) => [kind, tab]),
 ) as Readonly<Record<PanelSignalType, LayerSourceTabLabel>>;
 
-/** The name and address of a device, empty when it is not known. */
+/** Gives the name and address of a device, which are empty when it is not known. */
 export const toDeviceIdentity = (device: { ip?: string; name?: string } | undefined) => ({
   ip: device?.ip ?? '',
   name: device?.name ?? '',

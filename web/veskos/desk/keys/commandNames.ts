@@ -11,7 +11,7 @@ import {
 } from '../../foundation/enums/commands';
 import type { MessageId } from '../../foundation/messages/lookup';
 
-/** What the operator calls the commands of the desk's keys. A command without a name is not shown. */
+/** The names of the commands of the desk's keys. A command without one is not shown. */
 export const KEY_COMMAND_NAMES: Readonly<Record<number, MessageId | undefined>> = {
   [Device.deviceSelect]: 'command-device-select',
   [Device.deviceUnselect]: 'command-common-unselect',

@@ -1,4 +1,4 @@
-// What the functions of the desk's keys are called, and how they look.
+// The names and looks of the functions of the desk's keys.
 import { ConsoleKeyCode as Key, ConsoleFunctionType as Type } from '../../foundation/enums/desk';
 import { ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -6,19 +6,19 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 
 export interface KeyDefinition {
-  /** Empty for the keys that show objects. */
+  /** The text on the key. It is empty for keys that show objects. */
   title: MessageId | '';
   /** The group of functions in which the key is offered. */
   functionType: Type;
   areaType: CommandCategory;
   icon: string;
-  /** It shows its icon and a short text together. */
+  /** Whether the key shows its icon and a short text together. */
   isMixText?: boolean;
-  /** No other function can be laid on a key that has this one. */
+  /** Whether no other function can be laid on a key that has this one. */
   unsupportChange?: boolean;
 }
 
-/** In ascending order of the modes. Lists that are made of it keep this order. */
+/** The functions in ascending order of their modes. Lists that are made of them keep this order. */
 export type KeyDefinitions = ReadonlyMap<Key, KeyDefinition>;
 
 type Row = [mode: Key, title: MessageId | '', icon?: string];
@@ -192,22 +192,22 @@ export function getKeyDefinitionsForModel(model: ConsoleDeviceModel | undefined)
   );
 }
 
-/** The model under which the service files the configurations of a desk. */
+/** Gives the model under which the service files the configurations of a desk. */
 export const getDeviceModel = (consoleType: ConsoleType | undefined): ConsoleDeviceModel =>
   ConsoleDeviceModel[consoleType ?? ConsoleType.orlan];
 
-/** The second brand's desks show another sign on the SHIFT key. */
+/** Gives the SHIFT key the sign that it has on the second brand's desks. */
 export function applyCtrlKeyIcon(key: Pick<KeyButton, 'keyMode' | 'icon'>, consoleType: ConsoleType | undefined): void {
   const isSecondBrand = consoleType === ConsoleType.skelda || consoleType === ConsoleType.skeldapro;
   if (key.keyMode === Key.ctrl && isSecondBrand) key.icon = SECOND_BRAND_CTRL_ICON;
 }
 
-/** Turns the page of an area. */
+/** Whether a key turns the page of its area. */
 export const isPageKeyMode = (mode: Key | undefined): boolean => mode === Key.pageUp || mode === Key.pageDown;
 
-/** Changes what an area shows. */
+/** Whether a key changes what its area shows. */
 export const isSwitchKeyMode = (mode: Key | undefined): boolean =>
   mode === Key.deviceSwitch || mode === Key.inputSwitch || mode === Key.businessTypeChange;
 
-/** What a list of functions takes from a definition in its own way. Everything else is copied. */
+/** The fields of a definition that a list of functions fills in itself. It copies all others. */
 export const KEY_FUNCTION_OWN_FIELDS: readonly string[] = ['functionType', 'title'];

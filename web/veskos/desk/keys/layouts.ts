@@ -1,4 +1,4 @@
-// Where the keys of each model of the desk lie, and which numbers they have.
+// The places and numbers of the keys on each model of the desk.
 import { freeze } from 'immer';
 import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
@@ -7,7 +7,7 @@ import { CommandCategory, ScreenNumber } from '../../foundation/enums/keyArea';
 import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
 import { CONSOLE_CONSTANTS as SIZES } from '../constants';
 
-/** A layout is never changed. Whoever fills it with texts and states takes a copy. */
+/** The areas of a desk with their keys. A layout is never changed: to fill it with texts and states, take a copy. */
 export type PanelLayout = readonly KeyArea[];
 
 type Rectangle = [x: number, y: number, width: number, height: number];
@@ -18,7 +18,7 @@ const TALL: Shape = { height: `${2 * SIZES.KEY_SIZE}px`, bgShape: 'vertical' };
 const TAKE_KEY: Shape = { width: '92px', bgShape: 'horizontal' };
 
 const FIRST_BAR_KEY = 1000;
-/** The numbers of one row follow those of the row above at this distance. */
+/** The distance between the numbers of a key and of the one below it. */
 const ROW_STEP = 16;
 const KEYS_PER_ROW = 8;
 
@@ -26,10 +26,10 @@ const COLUMN = SIZES.KEY_SIZE + SIZES.KEY_GAP;
 const BUSINESS_ROW = SIZES.KEY_SIZE + SIZES.ROW_GAP;
 const FUNCTION_ROW = SIZES.KEY_SIZE + SIZES.AREA_GAP;
 const PAIR_STEP = 2 * SIZES.AREA_HEIGHT + 2 * SIZES.AREA_GAP + SIZES.BAR_HEIGHT + SIZES.PAIR_GAP;
-/** The two lower rows of the function area that stands beside a whole pair of areas. */
+/** The height at which the two lower rows begin in a function area that stands beside a whole pair of areas. */
 const LOWER_ROWS = SIZES.PARTNER_STEP;
 
-/** Keys side by side. `columns` are counted from 0, and by default the keys stand close together. */
+/** Makes keys side by side. `columns` are counted from 0, and by default the keys stand close together. */
 function row(y: number, keys: readonly number[], columns?: readonly number[], shape: Shape = {}): Partial<KeyButton>[] {
   return keys.map((key, place) => ({ key, x: (columns?.[place] ?? place) * COLUMN, y, ...shape }));
 }
@@ -48,7 +48,7 @@ function createArea(screenId: ScreenNumber, place: Rectangle, keys: Partial<KeyB
   return { screenId, x, y, width, height, currentIndex: 0, pageSize, children, ...area };
 }
 
-/** Two areas share the strip of titles between them, so the lower one has its bar first. */
+/** Makes an area of objects. Two areas share the strip of titles between them, so the lower one has its bar first. */
 function createBusinessArea(screenId: ScreenNumber): KeyArea {
   const [column, place] = [Math.floor((screenId - 1) / 4), (screenId - 1) % 4];
   const isLower = place % 2 === 1;
@@ -72,12 +72,12 @@ function createBusinessArea(screenId: ScreenNumber): KeyArea {
 const createFunctionArea = (screenId: ScreenNumber, place: Rectangle, keys: Partial<KeyButton>[], area?: object) =>
   createArea(screenId, place, keys, { areaType: CommandCategory.custom, ...area });
 
-/** Two areas of function keys count their keys as one run, and so have one page. */
+/** The page size of two areas of function keys that count their keys as one run. */
 const SHARED_RUN = { pageSize: 15 };
 const continueFrom = (first: number, keys: Partial<KeyButton>[]) =>
   keys.map((key, place) => ({ ...key, index: first + place }));
 
-/** Of the consoles with one column of business areas. */
+/** The panel of the consoles with one column of business areas. */
 export const SMALL_PANEL_LAYOUT: PanelLayout = freeze(
   [
     ...run(ScreenNumber.screen1, 4).map(createBusinessArea),
@@ -110,7 +110,7 @@ export const SMALL_PANEL_LAYOUT: PanelLayout = freeze(
   true,
 );
 
-/** Of the consoles with two columns of business areas. */
+/** The panel of the consoles with two columns of business areas. */
 export const LARGE_PANEL_LAYOUT: PanelLayout = freeze(
   [
     ...run(ScreenNumber.screen1, 8).map(createBusinessArea),
@@ -199,7 +199,7 @@ export const MINI_FN_AREA: KeyArea = freeze(
   true,
 );
 
-/** Each with the function that other keys can have as well. */
+/** The fixed keys, each with the function that other keys can have as well. */
 const MINI_FIXED_KEYS: [text: string, keyMode?: Key][] = [
   ['DEL||1', Key.del],
   ['LOAD\n→PGM||2'],
@@ -242,19 +242,19 @@ const MINI_LAYOUT: PanelLayout = freeze([...MINI_PANEL_AREAS, MINI_FN_AREA]);
 export const SMALL_PANEL_MODELS: readonly (string | undefined)[] = [ConsoleType.orlan, ConsoleType.skelda];
 export const LARGE_PANEL_MODELS: readonly (string | undefined)[] = [ConsoleType.orlanpro, ConsoleType.skeldapro];
 
-/** The panel of a model, where a computer counts as a large one. */
+/** Gives the panel of a model. A computer counts as a large one. */
 export function getModelPanelLayout(consoleType: string): PanelLayout {
   if (consoleType === ConsoleType.orlanmini) return MINI_LAYOUT;
   return chooseVirtualDeskLayout(consoleType);
 }
 
-/** The panel of the desk in use, where a computer counts as a small one. */
+/** Gives the panel of the desk in use. A computer counts as a small one. */
 export function getPanelLayout(consoleType?: string): PanelLayout {
   if (consoleType === ConsoleType.orlanmini) return MINI_LAYOUT;
   return LARGE_PANEL_MODELS.includes(consoleType) ? LARGE_PANEL_LAYOUT : SMALL_PANEL_LAYOUT;
 }
 
-/** What a page draws that shows the whole desk of a runtime. */
+/** Gives the panel for a page that shows the whole desk of a runtime. */
 export const chooseVirtualDeskLayout = (runtime: string): PanelLayout =>
   SMALL_PANEL_MODELS.includes(runtime) ? SMALL_PANEL_LAYOUT : LARGE_PANEL_LAYOUT;
 
@@ -263,7 +263,7 @@ export interface AreaKeyList {
   keys: number[];
 }
 
-/** The key numbers of each area, its bar included. */
+/** Lists the key numbers of each area, its bar included. */
 export const layoutKeyLists = (layout: PanelLayout): AreaKeyList[] =>
   layout.map(({ screenId, children }) => ({ screenId, keys: children.map(({ key }) => key) }));
 

@@ -1,4 +1,4 @@
-// How the keys of an area show its objects page by page. The functions that take keys of a configuration change them.
+// Shows the objects of an area page by page on its keys. The functions that take keys of a configuration change them.
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { AreaCombination, ConsoleType } from '../../foundation/enums/deskConfig';
 import { KeyLight } from '../../foundation/enums/deskKeys';
@@ -11,7 +11,9 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { isPageKeyMode, isSwitchKeyMode } from './definitions';
 import { SCREEN_AREA_KEY_POSITIONS } from './layouts';
 
-/** The place of the key that turns forward, and of the one that turns back when two areas are joined. */
+/**
+ * The place of the key that turns forward. `BACK_STEP` is that of the key that turns back when two areas are joined.
+ */
 const FORWARD_STEP = 16;
 const BACK_STEP = 24;
 
@@ -21,10 +23,10 @@ const OBJECT_AREA_TYPES = [
   ...[CommandCategory.screenPgm, CommandCategory.companion],
 ];
 
-/** The mode of the keys that show the objects of an area. */
+/** Gives the mode of the keys that show the objects of an area. */
 export function defaultKeyModeForArea(areaType: CommandCategory): ConsoleKeyCode {
   if (areaType === CommandCategory.custom) return ConsoleKeyCode.unbind;
-  // What is no such area is a mode already.
+  // Anything that is no such area is a mode already.
   if (!OBJECT_AREA_TYPES.includes(areaType)) return areaType as number;
   return AREA_KEY_MODES[AREA_KEY_TYPES[areaType] ?? ''] ?? ConsoleKeyCode.input;
 }
@@ -41,20 +43,21 @@ export function assignAreaKeyModes(keys: KeyConfig[], areaType: CommandCategory,
   return keys;
 }
 
-/** The first of two joined areas needs no page key of its own. */
+/** Takes the page key from the first of two joined areas, which needs none of its own. */
 export function resetLastKeyMode(keys: KeyConfig[], areaType: CommandCategory): KeyConfig[] {
   const last = keys.at(-1);
   if (last) last.keyMode = defaultKeyModeForArea(areaType);
   return keys;
 }
 
-/** The area with which this one can be joined. */
+/** Gives the id of the area with which this one can be joined. */
 export const pairedAreaId = (areaFixId: number): number => (areaFixId % 2 === 0 ? areaFixId - 1 : areaFixId + 1);
 
 export const isAreaJoined = (area: Pick<KeyAreaConfig, 'combination'> | undefined): boolean =>
   area?.combination === AreaCombination.combination;
 
-// These three know the numbers of the large panel, which its areas of objects share with the small one.
+// The key numbers of an area. This and the two functions below use those of the large panel, which its areas of objects
+// share with the small one.
 export const getAreaKeyNumbers = (areaFixId: number | undefined): readonly number[] =>
   SCREEN_AREA_KEY_POSITIONS.find(({ screenId }) => screenId === areaFixId)?.keys ?? [];
 
@@ -68,7 +71,7 @@ type AnyKey = Pick<KeyButton, 'keyMode' | 'isBar'>;
 
 const hasControlMode = ({ keyMode }: AnyKey) => isPageKeyMode(keyMode) || isSwitchKeyMode(keyMode);
 
-/** Such a key never shows an object. */
+/** Whether a key never shows an object. */
 export const isControlKey = (key: AnyKey): boolean => key.isBar === true || hasControlMode(key);
 
 export const controlKeyNumbers = (keys: readonly KeyButton[]): number[] =>
@@ -77,8 +80,8 @@ export const controlKeyNumbers = (keys: readonly KeyButton[]): number[] =>
 export const hasPageKeys = (keys: readonly AnyKey[]): boolean => keys.some(({ keyMode }) => isPageKeyMode(keyMode));
 
 /**
- * The position that a key shows on a page, counted over all pages from 1, or -1 for a bar. Of two joined areas, `area` is
- * the odd one with the keys of both.
+ * Gives the position that a key shows on a page, counted over all pages from 1, or -1 for a bar. Of two joined areas,
+ * `area` is the odd one with the keys of both.
  */
 export function keyIndexOnPage(
   { screenId, pageSize, isMixScreen }: Pick<KeyArea, 'screenId' | 'pageSize' | 'isMixScreen'>,
@@ -93,7 +96,7 @@ export function keyIndexOnPage(
   return page * pageSize * 2 + ofPartner + index - skipped;
 }
 
-/** The keys of an area, emptied for a page. The area keeps its own. */
+/** Gives the keys of an area, emptied for a page. The area keeps its own. */
 export function resetAreaPage(area: KeyArea, controlKeys: readonly number[], page: number): KeyButton[] {
   return area.children.map(({ businessID: _object, linkInfo: _link, ...key }) =>
     isControlKey(key)
@@ -119,7 +122,7 @@ export function fillAreaBarKey(
   Object.assign(bar, { areaType, areaFixId, type: AREA_KEY_TYPES[areaType], text: id ? formatMessage({ id }) : '' });
 }
 
-/** What the configuration says of a key on a page. A page or switch key is the same on every page. */
+/** Finds what the configuration says of a key on a page. A page or switch key is the same on every page. */
 export const findAreaKeyConfig = (
   { keyList }: Pick<KeyAreaConfig, 'keyList'>,
   key: number,
@@ -127,7 +130,7 @@ export const findAreaKeyConfig = (
 ): KeyConfig | undefined =>
   keyList.find((entry) => entry.keyCode === key && (entry.pageIndex === page || isControlKey(entry)));
 
-/** The same for a key that has been rendered, and so knows its area and page. */
+/** Finds the same for a key that has been rendered, and so knows its area and page. */
 export function findKeyConfig(
   { key, areaFixId, pageIndex }: Pick<KeyButton, 'key' | 'areaFixId' | 'pageIndex'>,
   config: Pick<CustomConfig, 'areaList'> | undefined,

@@ -5,11 +5,11 @@ import type { KeyArea } from '../../foundation/types/deskKeys';
 
 const NAMED_TABS = [Tab.Screen, Tab.Gallery, Tab.Bkg, Tab.LogoPicture] as const;
 
-/** What the key says that changes the kind of sources. */
+/** Gives the text on the key that changes the kind of sources. */
 export const sourceKindTitle = (tab: Tab | undefined, formatMessage: FormatMessage): string =>
   formatMessage({ id: NAMED_TABS.find((named) => named === tab) ?? Tab.InputSource }).toUpperCase();
 
-/** Copies of the areas whose keys of that kind name the tab. */
+/** Copies areas, with the tab named on the keys that change the kind of sources. */
 export const labelInputSwitchKeys = (
   areas: readonly KeyArea[],
   tab: Tab | undefined,

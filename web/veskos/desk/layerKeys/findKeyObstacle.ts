@@ -32,14 +32,14 @@ import { findReplaceFlaw } from '../../layers/multiviewer/dropRules';
 import type { KeyCommand } from '../../worker/protocol';
 import { findNamedLayer } from './keyScreens';
 
-/** All others that rearrange layers put a single one into another order. */
+/** The commands that copy layers. All others that rearrange layers put a single one into another order. */
 const COPIES: readonly number[] = [Code.layerCopy, Code.layerMirror];
 
 const findFirst = (layers: readonly EditorLayer[], findBar: LayerBarFinder) => layers.map(findBar).find(Boolean);
 
 /**
- * Why the page would not let the mouse do what a layer key does, as a text for the operator. It asks in the key's turn,
- * since the edits before it may have changed the layers.
+ * Why the page would not let the mouse do what a layer key does, as a text for the operator. It is asked in the key's
+ * turn, since the edits before it may have changed the layers.
  */
 export function findKeyObstacle(key: KeyCommand): string | undefined {
   if (key.command === Code.inputSwitch) return findSwitchObstacle(key);
@@ -87,7 +87,7 @@ function findSwitchObstacle({ payload }: KeyCommand): string | undefined {
   const sourceType = sourceTypeOf({ id: Number(id), type: Number(type), parentId: parentId as number | undefined });
   const source = { sn, sourceId: Number(id), sourceType };
   const isLogo = sourceType === LayerSourceType.Logo;
-  // The desk's mark for a picture of the background tab does not count here.
+  // The desk marks pictures of the background tab in its own way, which does not count here.
   const isUnsupported = !isBackgroundLayer(layer) && isBkgDropUnsupported({ sn, sourceType: Number(type) });
   const obstacle =
     (isLogo ? findLogoBar(layer, layerList) : findBarOfBackground(layer)) ??
@@ -100,7 +100,10 @@ function findSwitchObstacle({ payload }: KeyCommand): string | undefined {
   return losesBorder && !isLogo ? getSourceChangeLimitText(layer) : undefined;
 }
 
-/** A logo takes the place of the region's logo, and not that of the selected layer. */
+/**
+ * Finds what stands in the way of a new logo. It takes the place of the region's logo, and not that of the selected
+ * layer.
+ */
 function findLogoBar(selected: EditorLayer, layers: readonly EditorLayer[]): MessageId | undefined {
   const { screenGuid, sceneType } = selected.layerIdObj;
   const old = findScreenLogoLayer(layers, screenGuid, sceneType);

@@ -3,13 +3,13 @@ import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import type { KeyCommand } from '../../worker/protocol';
 
-/** The layer that a key names itself, as those for selecting and deleting do. */
+/** Finds the layer that a key names itself, as those for selecting and deleting do. */
 export function findNamedLayer({ payload }: KeyCommand): EditorLayer | undefined {
   const { id, deviceSN: sn } = payload ?? {};
   return id && sn ? findLayer(useEditorStore.getState().layerList, { layerId: Number(id), sn }) : undefined;
 }
 
-/** The guids of the screens that a key can be about: the active one, and those of its layers. */
+/** Lists the screens that a key can be about: the active one, and those of its layers. */
 export function listKeyScreens(key: KeyCommand): string[] {
   const { activatedScreen, selectedLayerData } = useEditorStore.getState();
   const layers = [findNamedLayer(key), ...selectedLayerData];

@@ -27,7 +27,7 @@ const MINI = 'SIM29711A';
 
 const input = (id: number, deviceSN = A) => ({ id, deviceSN, type: LayerSourceType.input });
 
-/** The preview of "Main" is active, and the desk shows its layers. */
+/** Starts with the preview of "Main" active, whose layers the desk shows. */
 async function startKeys() {
   const page = await startLiveSwitching();
   const { service, desk, device } = page;
@@ -101,7 +101,7 @@ test('a new layer lies on its key from the first moment, and one that moves to a
   const { service, press, pressOn, readKeys, device, killThread } = await startKeys();
   const findKey = (name: string) => readKeys().find(({ label }) => label === name)?.position;
   const known = new Set(device(A).layerList.map(({ layerId }) => layerId));
-  // The report is there long before the reply.
+  // The reply comes long after the report.
   service.faults.add({ kind: 'stall', endpoint: 'POST vexhub/video-station/position/clearBinding', times: 1 });
   press(Code.layerCreate, {}, 9);
   const findNew = () => device(A).layerList.find(({ layerId }) => !known.has(layerId));
@@ -300,7 +300,8 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   const countDeletions = () => readSent('DELETE layers').length;
   const before = countDeletions();
   pressOn('Keynote');
-  // The logo is selected since it was made, so only then does its next selection come from the key.
+  // The logo has been selected since it was made. So another layer is selected first, and the next selection of the
+  // logo comes from the key.
   await expect.poll(selected).toEqual(['Keynote']);
   press(Code.inputSwitch, { id: second.pictureId, deviceSN: A, type: LayerSourceType.Logo });
   await expect.poll(selected).toEqual([logo?.general.name]);

@@ -10,7 +10,7 @@ import type { LayerKeyTurn, WaitingLayerKey } from '../../worker/protocol';
 import { findKeyObstacle } from './findKeyObstacle';
 import { listKeyScreens } from './keyScreens';
 
-/** What the worker needs for a key whose turn has come. `hold` is an obstacle that was there at the press. */
+/** Reads what the worker needs for a key whose turn has come. `hold` is an obstacle that was there at the press. */
 export async function readKeyTurn(waiting: WaitingLayerKey, hold: string | undefined): Promise<LayerKeyTurn> {
   const { key } = waiting;
   const aspectLock = key.command === LayerCommandCode.layerCreate ? await readStoredAspectLock() : undefined;
@@ -31,11 +31,11 @@ function readData(guids: readonly string[]): KeyTurnData {
   };
 }
 
-/** Records keep their identity until they change, so most are reduced only once. */
+/** The reduced layers. Records keep their identity until they change, so most are reduced only once. */
 const deskLayers = new WeakMap<EditorLayer, DeskLayer>();
 const lightScreens = new WeakMap<ScreenRecord, ScreenRecord>();
 
-/** Copying a layer to the worker takes long. The keys ask for few of its fields. */
+/** Reduces a layer to the few fields that the keys ask for, as copying it to the worker takes long. */
 function toDeskLayer(layer: EditorLayer): DeskLayer {
   const { layerId, sn, layerIdObj, serial, zorder, enable, isLock, window, aspectRatio } = layer;
   const { source, general, cutId, fillId, cutFill, keyFrame, keyPosition } = layer;
@@ -47,7 +47,7 @@ function toDeskLayer(layer: EditorLayer): DeskLayer {
   return reduced;
 }
 
-/** A wall may have thousands of cabinets, and no key asks for one. */
+/** Leaves out the cabinets of a screen. A wall may have thousands, and no key asks for one. */
 function withoutCabinets(screen: ScreenRecord): ScreenRecord {
   const reduce = <Share extends Pick<ScreenRecord, 'canvasInfoList'>>(share: Share) => ({
     ...share,

@@ -13,7 +13,10 @@ import { readKeyTurn } from './readKeyTurn';
 import { settleLayerKey } from './settleLayerKey';
 import { showLayerResult } from './showLayerResult';
 
-/** What a key is about that has not ended yet. A key after it may be about the same, though the page cannot tell yet. */
+/**
+ * The layers and screens of a key that has not ended yet. A key after it may be about the same, though the page cannot
+ * tell yet.
+ */
 interface Aim {
   guid: string | undefined;
   snList: readonly string[];
@@ -31,7 +34,8 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   async function carryOut(waiting: WaitingLayerKey, hold: string | undefined, { snList }: Aim): Promise<boolean> {
     const turn = await readKeyTurn(waiting, hold);
     if (isStopped) {
-      // The worker that knew the key is gone. A take that waits for the key must not bring a look without it.
+      // The worker has died, and nobody else knows what the key has done. A take that waits for the key must not bring
+      // a look without it.
       for (const sn of snList) noteFailedEdit(sn);
       return false;
     }

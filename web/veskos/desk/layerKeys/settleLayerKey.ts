@@ -43,7 +43,10 @@ export async function settleLayerKey(
   return !hasFailed;
 }
 
-/** After the worker has died nobody knows how far the key had got. Edits of layers that are still the same go on. */
+/**
+ * Settles the edits after the worker has died, when nobody knows how far the key had got. Edits of layers that are
+ * still the same go on.
+ */
 async function settleUnknown(snList: readonly string[], before: readonly EditorLayer[]): Promise<false> {
   for (const sn of snList) noteFailedEdit(sn);
   clearLayerHistory();

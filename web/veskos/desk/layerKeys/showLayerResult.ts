@@ -14,7 +14,7 @@ import { setErrMsgVisible } from '../../layers/resourceNotices';
 import type { OverResourceNotice } from '../../worker/commands/layers/LayerCommand';
 import { ResultAction, type WorkerResultMessage } from '../../worker/protocol';
 
-/** Shows what a layer key tells while it is being carried out. */
+/** Shows on the page what a layer key has done so far. */
 export function showLayerResult({ tag, data }: WorkerResultMessage['payload']): void {
   const { action, extra } = data;
   if (action === ResultAction.message) toast.warning(String(extra));
@@ -24,7 +24,7 @@ export function showLayerResult({ tag, data }: WorkerResultMessage['payload']): 
   else if (tag === Code.layerSelect) showSelection(extra as DeviceKey, data.isMiniAndInProject?.isOrlanMini);
 }
 
-/** Devices give the id of a deleted layer to the next new one, so nothing may refer to it any more. */
+/** Forgets deleted layers. Devices give the id of one to the next new layer, so nothing may refer to it any more. */
 function forgetLayers(keys: readonly DeviceKey[]): void {
   for (const { id, sn } of keys) {
     endRefs((ref) => ref.sn === sn && ref.layerId === id);
@@ -37,7 +37,10 @@ function showLack({ msg, overResourceOutputs, closeTime, screenGuid, sceneType }
   setErrMsgVisible(notice, { guid: screenGuid, screenScene: sceneType });
 }
 
-/** A key may select a layer of another region. The tools then work there, as after a click. */
+/**
+ * Selects the layer that a key has selected. It may be one of another region. The tools then work there, as after a
+ * click.
+ */
 function showSelection(key: DeviceKey, isKnownToDevice = false): void {
   const { layerList, setSelectedLayerIdData } = useEditorStore.getState();
   const layer = findLayer(layerList, { layerId: key.id, sn: key.sn });

@@ -22,8 +22,8 @@ export function KeyStateMediaListener(): null {
       listenToServiceReports({
         [Tag.keysStateTag]({ protocolData, protocolHeader }: PageReport<KeyBizState[]>) {
           if (!protocolData || ConfigManage.getInstance().getExpandCfg().IsNormalScreen) return;
-          // A small console signs its reports, also before the page knows it. They are about other keys with the same
-          // numbers.
+          // A small console signs its reports, also before the page knows it. Its reports are about other keys with the
+          // same numbers.
           if (protocolHeader?.sn) return;
           keysStateAtom.set(mergeKeyStates(keysStateAtom.get(), protocolData));
         },
@@ -34,7 +34,10 @@ export function KeyStateMediaListener(): null {
   return null;
 }
 
-/** A report names only what has changed, so a server that was not known yet can come without a name. */
+/**
+ * A media server as a report names it. That has only what has changed, so a server that was not known yet can come
+ * without a name.
+ */
 type ReportedServer = Pick<MediaServerDetail, 'serverId'> & Partial<MediaServerDetail>;
 
 const UNKNOWN = { name: '', ip: '', state: OnOff.on, type: MediaServerType.media, version: '', programs: [] };

@@ -19,7 +19,7 @@ export const useSelectedMedia = () => [useAtomValue(selectedMediaAtom), selected
 
 export const setMedia = (list: readonly MediaServerDetail[] | undefined): void => mediaListAtom.set(sortByName(list));
 
-/** Gives the refusal, if there was one. The list then stays as it was. */
+/** Reads the media servers. Gives the refusal, if there was one. The list then stays as it was. */
 async function getMedia(): Promise<Failure | undefined> {
   const reply = await getMediaListThumb();
   if (!isSuccess(reply)) return reply;
@@ -27,7 +27,7 @@ async function getMedia(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** Gives the refusal, if there was one. The server then stays in the list. */
+/** Deletes a media server. Gives the refusal, if there was one. The server then stays in the list. */
 async function deleteMideas(serverId: number): Promise<Failure | undefined> {
   const reply = await deleteMediaMediaDelete(serverId);
   if (!isSuccess(reply)) return reply;
@@ -35,7 +35,7 @@ async function deleteMideas(serverId: number): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** The known media servers, always in the order of their names. */
+/** Gives the known media servers, always in the order of their names. */
 export const useMediaList = () => ({ mediaList: useAtomValue(mediaListAtom), getMedia, setMedia, deleteMideas });
 
 function storeCues(cues: readonly MediaProgramRecord[] | undefined, line: string): void {
@@ -49,7 +49,7 @@ export const setCue = rateLimit((cues: readonly MediaProgramRecord[]) => storeCu
 async function getCue(query: Query<'GET vexhub/media/list-detail'>): Promise<Failure | undefined> {
   const reply = await getMediaListDetail(query);
   const selected = selectedMediaAtom.get();
-  // The operator has gone on to another server.
+  // The operator has gone on to another server, so the answer is dropped.
   if (selected && selected.serverId !== query.serverId) return undefined;
   if (!isSuccess(reply)) return reply;
   storeCues(reply.data?.list[0]?.programs, '[media][useGetCue.getCue] ');
@@ -62,5 +62,5 @@ export function clearCues(): void {
   cueListAtom.set([]);
 }
 
-/** The cues of the selected media server, always in their own order. */
+/** Gives the cues of the selected media server, always in their own order. */
 export const useGetCue = () => ({ cueList: useAtomValue(cueListAtom), getCue, setCue });

@@ -43,7 +43,7 @@ export function mirrorDevices(bridge: ConsoleWorkerBridge): () => void {
   );
 }
 
-/** The small consoles on the network, and what each can do, in a form that can be sent. */
+/** Reads the small consoles on the network, and what each can do, in a form that can be sent. */
 export function readSmallConsoles() {
   const minis = useDeviceListStore.getState().allDeviceList.filter(({ modelId }) => modelId === ModelId.OrlanMini);
   return {

@@ -9,7 +9,9 @@ import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import type { DeskScreen, LayerUseData, MirroredEditorModel } from '../../worker/modelTypes';
 import { beforeNextPaint, onlyChanges, takeChangedFields } from './sendChanges';
 
-/** The records of screens keep their identity until they change, so most are neither reduced nor compared again. */
+/**
+ * The reduced screens. Records keep their identity until they change, so most are neither reduced nor compared again.
+ */
 const deskScreens = new WeakMap<ScreenRecord, DeskScreen>();
 
 /** Sends what decides about a key: the screens, their selection and the toolbar's switches. */
@@ -35,7 +37,8 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
     useEditorStore.subscribe(request),
     screenFuncStatusStore.subscribe(request),
     listenToReports({
-      // The worker has taken this report at its word. What the page makes of it has the last one.
+      // The worker has taken over the selection of this report. If the page makes something else of it, the worker is
+      // told of that.
       [DeviceReportTag.screenSelectTag]() {
         sent.screenEditSelectEdit = undefined;
         request();

@@ -3,7 +3,10 @@ import { BizDataTag, DataChangeCommandTag } from '../../foundation/enums/message
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 
-/** The worker needs the bindings twice: to let a small console's keys pass, and to know where its snapshot goes. */
+/**
+ * Sends the worker the bindings of the small consoles. It needs them to let their keys pass, and to know where their
+ * snapshots go.
+ */
 export function forwardMiniBindingConfigMap(bridge: ConsoleWorkerBridge): () => void {
   function send(): void {
     const { miniBindingConfigMap } = OrlanMiniControlModel.getState();

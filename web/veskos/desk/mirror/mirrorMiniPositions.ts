@@ -22,7 +22,10 @@ import { isOrlanMiniBoundToProjectSwitcher } from '../hardware/isOrlanMiniBoundT
  */
 export function mirrorMiniPositions(bridge: ConsoleWorkerBridge): () => void {
   const positions = new Map<string, MiniPositions[string]>();
-  /** By serial number, so that an older answer never replaces a newer one, not even one for another project. */
+  /**
+   * The reads that are under way, counted by serial number, so that an older answer never replaces a newer one, not
+   * even one for another project.
+   */
   const runs = new Map<string, number>();
   let lastRun = 0;
   const retries = new Retries();
@@ -46,7 +49,7 @@ export function mirrorMiniPositions(bridge: ConsoleWorkerBridge): () => void {
   }
 
   let servedFor = '';
-  /** Positions belong to a project and a switcher. */
+  /** Reads the positions again for another project or switcher, since they belong to both. */
   function follow(): void {
     const { miniBindingConfigMap } = OrlanMiniControlModel.getState();
     const served = Object.keys(miniBindingConfigMap).filter(isOrlanMiniBoundToProjectSwitcher);
@@ -74,7 +77,7 @@ export function mirrorMiniPositions(bridge: ConsoleWorkerBridge): () => void {
   );
 }
 
-/** Nothing when they cannot be read. */
+/** Reads the positions of one small console. Gives nothing when that fails. */
 async function readPositions(sn: string) {
   const config = await getVideoStationKeyActiveCustom({ deviceModel: ConsoleDeviceModel.orlanmini }, { sn });
   const identify = useProjectDeviceStore.getState().project?.identify ?? '';

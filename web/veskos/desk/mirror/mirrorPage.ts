@@ -14,7 +14,7 @@ export function mirrorPage(bridge: ConsoleWorkerBridge): () => void {
   }
   sendRoute(currentRouteAtom.get());
   sendLanguage();
-  // The last worker may have died.
+  // What the page knows is sent at the start, because this worker may have taken the place of a dead one.
   const known = useConsoleConfigStore.getState();
   if (known.consoleType) bridge.sendBizData(ConsoleStatusTag.consoleType, known.consoleType);
   if (known.activeConfigMidiInfo) {

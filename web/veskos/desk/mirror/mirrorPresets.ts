@@ -22,7 +22,7 @@ export function mirrorPresets(bridge: ConsoleWorkerBridge): () => void {
   );
 }
 
-/** The presets of the project, each with its shares on all devices. */
+/** Gives the presets of the project, each with its shares on all devices. */
 export function readWorkerPresets(): WorkerPreset[] {
   const presets = new Map<number, WorkerPreset & { sceneInfoList: WorkerPresetShare[] }>();
   for (const share of useDeviceListStore.getState().deviceList.flatMap(({ sn }) => listShares(sn))) {

@@ -7,7 +7,10 @@ import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { EMPTY_LISTS } from '../stores/modelTags';
 
-/** Never merged: also when the next project opens at once, nothing of the old one may stay on the keys. */
+/**
+ * Sends the open project. Two changes are never merged: also when the next project opens at once, nothing of the old
+ * one may stay on the keys.
+ */
 export function mirrorProject(bridge: ConsoleWorkerBridge): () => void {
   function send(project: ProjectRecord | undefined): void {
     const data = project && { identify: project.identify, name: project.name };

@@ -18,7 +18,7 @@ export function mirrorSources(bridge: ConsoleWorkerBridge): () => void {
   const send = onlyChanges((inputInterfaceList: readonly DeviceSources[]) =>
     bridge.sendBizData(BizDataTag.sourcesModel, { inputInterfaceList }),
   );
-  /** A device keeps its entry until its inputs change, so that the others cost nothing. */
+  /** The entries of the devices. Each is kept until the device's inputs change, so that the others cost nothing. */
   const known = new Map<string, { madeOf: readonly unknown[]; entry: DeviceSources }>();
 
   function toEntry(device: DeviceRecord): DeviceSources {
@@ -42,7 +42,10 @@ export function mirrorSources(bridge: ConsoleWorkerBridge): () => void {
   );
 }
 
-/** The size is that of the signal now or, without one, that of the last. So it changes less often than the signal. */
+/**
+ * Reduces an input for the worker. The size is that of the signal now or, without one, that of the last. So it changes
+ * less often than the signal.
+ */
 function toDeskInput(input: InterfaceRecord): DeskInput {
   const { interfaceId, sn, general, actualThumbTiming: actual, presetThumbTiming: preset } = input;
   const { width, height } = actual?.width && actual.height ? actual : preset;

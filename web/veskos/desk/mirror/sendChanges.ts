@@ -10,7 +10,7 @@ export function onlyChanges<Value>(send: (value: Value) => void): (value: Value)
   };
 }
 
-/** The fields that differ from what was sent, which is brought up to date. Nothing when none does. */
+/** Gives the fields that differ from what was sent, and notes them as sent. Gives nothing when none differs. */
 export function takeChangedFields<Fields extends object>(sent: Partial<Fields>, now: Fields) {
   const changed = Object.entries(now).filter(([key, value]) => !isEqual(sent[key as keyof Fields], value));
   Object.assign(sent, now);
@@ -18,8 +18,8 @@ export function takeChangedFields<Fields extends object>(sent: Partial<Fields>, 
 }
 
 /**
- * However often it is asked for, the work runs once, when the code that is running now has ended. That is before the
- * page is drawn, so the operator never sees what the worker has not been sent.
+ * Makes a function that does the work once, however often it is called, when the code that is running now has ended.
+ * That is before the page is drawn, so the operator never sees what the worker has not been sent.
  */
 export function beforeNextPaint(work: () => void) {
   let isDue = false;

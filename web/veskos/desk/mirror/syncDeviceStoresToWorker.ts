@@ -8,7 +8,10 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { beforeNextPaint } from './sendChanges';
 
-/** Only what a module of the worker reads. Every section that is named here is copied whenever it changes. */
+/**
+ * The sections of the devices that a module of the worker reads. Every section that is named here is copied whenever it
+ * changes, so there are no others.
+ */
 const MIRRORED_SECTIONS = [
   ...[DeviceStoreKey.xml, DeviceStoreKey.sourceBackup],
   ...[DeviceStoreKey.interfaceList, DeviceStoreKey.pictureList],
@@ -29,7 +32,10 @@ export function syncDeviceStoresToWorker(bridge: ConsoleWorkerBridge): () => voi
   request();
 
   const lastInterfaces = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, readDeviceInterfaceList(sn)]));
-  /** Signals come and go all the time, and the lists are large. The worker reads only few fields there. */
+  /**
+   * Whether only signals have changed, of which the worker needs nothing here. They come and go all the time, and the
+   * lists are large.
+   */
   function isOnlySignalChange(sn: string): boolean {
     const [old, now] = [lastInterfaces.get(sn), readDeviceInterfaceList(sn)];
     lastInterfaces.set(sn, now);

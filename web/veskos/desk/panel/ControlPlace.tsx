@@ -6,11 +6,11 @@ import { ItemDropTarget } from './itemDrag';
 
 interface ControlPlaceProps {
   control: Pick<ControlOnPanel, 'index'> & Partial<ControlOnPanel>;
-  /** Such as "Knob 1". */
+  /** The name of the control, such as "Knob 1". */
   label: string;
   isShowOrder: boolean | undefined;
   choice: ControlChoice | undefined;
-  /** Draws the control. Its name says also what it moves. */
+  /** Draws the control. `name` also says what it moves. */
   children(name: string): ReactNode;
 }
 

@@ -4,13 +4,13 @@ import { SMALL_PANEL_MODELS } from '../keys/layouts';
 import { onPanel } from './DeskKey';
 import './controlPanel.css';
 
-/** Where the real panels have their knobs and faders: above the function keys at the right end. */
+/** The left edge of the knobs and faders. On the real panels they are above the function keys at the right end. */
 const LEFT = { small: 666, large: 1998 };
 const SIZE = { width: 533, height: 460 };
 
 interface ControlsPlaceProps {
   consoleType: ConsoleType;
-  /** Another place, on a panel that has been laid flat. */
+  /** The place on a panel that has been laid flat. */
   flat?: { left: number; height: number };
   children: ReactNode;
 }

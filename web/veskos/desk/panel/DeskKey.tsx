@@ -12,7 +12,7 @@ import { CONSOLE_CONSTANTS } from '../constants';
 
 const HEX_COLOUR = /^#[0-9a-f]{6}$/i;
 
-/** What a lit key says beside its colour. */
+/** The words by which a lit key tells its state beside its colour. */
 const MARKS: Partial<Record<KeyLight, { textId: MessageId; content?: ReactNode }>> = {
   [KeyLight.active]: { textId: 'desk-light-active', content: <KitIcon type="icon-check-line" /> },
   [KeyLight.warning]: { textId: 'desk-light-warning', content: <KitIcon type="icon-Warning1" /> },
@@ -20,19 +20,19 @@ const MARKS: Partial<Record<KeyLight, { textId: MessageId; content?: ReactNode }
   [KeyLight.programme]: { textId: 'mvr-cell-pgm' },
 };
 
-/** A length of the panel, which the panel draws in the size that its place allows. */
+/** Gives a length of the panel, which the panel draws in the size that its place allows. */
 export const onPanel = (px: number) => `calc(var(--panel-px) * ${px})`;
 
 interface DeskKeyProps {
   button: KeyButton;
-  /** Whether it takes what is held over it. */
+  /** Whether the key takes the item that is held over it. */
   isWelcoming?: boolean;
-  /** Whether its settings are shown. Only an editor says so. */
+  /** Whether the key's settings are shown, as in an editor. */
   isSelected?: boolean;
   ref?: Ref<Element | null>;
 }
 
-/** A key of the desk, or the title bar of an area. What is pressed is for `followKeyPresses` to say. */
+/** A key of the desk, or the title bar of an area. `followKeyPresses` tells when it is pressed. */
 export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, ref }: DeskKeyProps) {
   const formatMessage = useFormatMessage();
   const { key, x, y, width, height, text, title, icon, isBar, isMixText, styles = {}, state, linkInfo } = button;
@@ -86,11 +86,11 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, 
   );
 }, isEqual);
 
-/** A line may end before an amount such as "-0.1s", and not within it. */
+/** Lets a line end before an amount such as "-0.1s", but not within it. */
 const keepAmountsWhole = (text: string) =>
   text.replace(/[-+](?=\d)/g, (sign) => `\u200b${sign === '-' ? '\u2212' : sign}`);
 
-/** Words of a script whose words are not broken between any two letters. */
+/** Finds words whose script does not let them be broken between any two letters. */
 const WHOLE_WORDS = /[\u0021-\u052f]+/g;
 const TEXT_SIZE = 12;
 const SMALLEST_SIZE = 8;
@@ -99,7 +99,10 @@ const LETTERS_ROOM = 83;
 
 const MOST_LINES = 3;
 
-/** A word that is too long for the key, or words for too many lines, are written smaller, as far as they can be read. */
+/**
+ * Gives the size of the letters. A word that is too long for the key, or words for too many lines, are written smaller,
+ * as far as they can be read.
+ */
 function fitTextSize(text: string): number {
   const lengths = (text.match(WHOLE_WORDS) ?? []).map((word) => word.length);
   let size = Math.min(TEXT_SIZE, LETTERS_ROOM / Math.max(1, ...lengths));
@@ -107,7 +110,7 @@ function fitTextSize(text: string): number {
   return Math.max(SMALLEST_SIZE, size);
 }
 
-/** The lines that words of these lengths take, with a space between two on one line. */
+/** Counts the lines that words of these lengths take, with a space between two on one line. */
 function countLines(lengths: readonly number[], lineLength: number): number {
   let lines = 0;
   let end = Number.POSITIVE_INFINITY;
@@ -122,7 +125,7 @@ function countLines(lengths: readonly number[], lineLength: number): number {
 
 const READABLE_ON_PICTURES = `0 0 0.2em ${BLACK}, 0 0 0.4em ${BLACK}`;
 
-/** What the operator has set. The rest comes from the skin. */
+/** Gives the look that the operator has set. The rest comes from the skin. */
 function toKeyLook(style: KeyStyle, text: string): CSSProperties {
   const { backgroundColor = '', backgroundImage, fontSize, lineHeight, textAlign, verticalAlgin } = style;
   const sizePx = Number.parseFloat(String(fontSize ?? ''));

@@ -7,20 +7,20 @@ import { ControlPlace } from './ControlPlace';
 import { type ControlPanelProps, listPanelControls } from './controlPanel';
 import './controlPanel.css';
 
-/** What a fader says at its upper end. */
+/** The value of a fader at its upper end. */
 export const FADER_TRAVEL = 4096;
 
 export interface FaderMovement {
   index: KnobPushRodIndex;
-  /** From 0 to `FADER_TRAVEL`. */
+  /** The position, from 0 to `FADER_TRAVEL`. */
   value: number;
 }
 
 export interface FaderPanelViewProps extends ControlPanelProps {
   onSliderBarUpdate(movement: FaderMovement): void;
-  /** Where the bound faders stand by the values that they move, in per cent. */
+  /** The positions of the bound faders by the values that they move, in per cent. */
   pushMidiValues?: readonly { unique: string; value: number }[];
-  /** Where the faders of the real desk stood when the page was opened, in per cent. */
+  /** The positions of the real desk's faders when the page was opened, in per cent. */
   pushPostions?: readonly { index: number; percent: number }[];
 }
 

@@ -15,7 +15,7 @@ beforeEach(() => showPageLanguage(LocaleId.enUS));
 const pointer = (type: string, clientX: number) =>
   new PointerEvent(type, { bubbles: true, button: 0, pointerId: 1, isPrimary: true, clientX, clientY: 0 });
 
-/** Presses a key and moves it. Gives what is then being dragged. */
+/** Presses a key and moves it. Gives the item that is then being dragged. */
 function drag(name: string) {
   fireEvent(screen.getByRole('button', { name }), pointer('pointerdown', 0));
   fireEvent(window, pointer('pointermove', 40));

@@ -8,11 +8,11 @@ interface FixedKeyAreaViewProps {
   data: KeyArea | undefined;
   disabled?: boolean;
   onKeyUp?(key: KeyButton): void;
-  /** What is being dragged. Meanwhile no key of the area can be. */
+  /** The item that is being dragged. Meanwhile no key of the area can be dragged. */
   dragSource?: DeskItem;
 }
 
-/** Behind the label stands the one that counts while numbers are entered. */
+/** Splits the text of a key. The second part is the label that counts while numbers are entered. */
 function splitText({ text }: KeyButton): Pick<KeyButton, 'title' | 'text'> {
   const [title = '', whileEntering = ''] = text.split('||');
   return { title, text: whileEntering };
@@ -25,8 +25,8 @@ const GROUPS = [
 ] as const;
 
 /**
- * The keys of the small console whose functions are fixed, within a `KeyPanelView`. Dragged onto another key, such a
- * function lies there too.
+ * The keys of the small console whose functions are fixed, within a `KeyPanelView`. Such a function can be dragged onto
+ * another key, which then has it too.
  */
 export function FixedKeyAreaView({ data, disabled = false, onKeyUp, dragSource }: FixedKeyAreaViewProps) {
   const areaRef = useRef<HTMLDivElement>(null);

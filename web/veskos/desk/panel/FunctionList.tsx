@@ -28,16 +28,18 @@ export interface ListedGroup<Type> {
   list: readonly ListedItem[];
 }
 
-/** A failure keeps the question open and is shown there. */
+/** The outcome of a button. A failure keeps the question open and is shown there. */
 type Outcome = Promise<Failure | undefined> | undefined;
 
 interface FunctionListProps<Type> {
   group: ListedGroup<Type>;
-  /** A button is shown only for what is given here. */
+  /**
+   * Clears the chosen functions. Each of these functions has a button, which is shown only if the function is given.
+   */
   onClear?(type: Type, items: ListedItem[]): Outcome;
   onClearAll?(type: Type): Outcome;
   onRebind?(type: Type): Outcome;
-  /** What is asked before that, where it does something else. */
+  /** The text of the question before that, where the button does something else. */
   rebindTextId?: MessageId;
 }
 
@@ -58,21 +60,21 @@ const isOfGroup = (item: DeskItem, type: unknown) => item.areaType === type || t
 interface Question {
   titleId: MessageId;
   textId: MessageId;
-  /** What the question is about. */
+  /** The kind of functions that the question is about. */
   areaType: string;
   isOffered: unknown;
   isDisabled: boolean | undefined;
   act(): Outcome;
 }
 
-/** A longer list scrolls by itself, and draws only what is in view. */
+/** The most rows that a list shows at once. A longer one scrolls by itself, and draws only what is in view. */
 const MOST_ROWS = 12;
-/** As the style sheet has it. A finger needs more. */
+/** The height of a row, as the style sheet has it. A finger needs more. */
 const ROW_HEIGHT = 'max(32px, var(--touch-area))';
 
 /**
- * What can be laid on keys, knobs or faders. An item is dragged to its place, or clicked and then the place. The buttons
- * take items off again.
+ * A list of what can be laid on keys, knobs or faders. An item is dragged to its place, or clicked and then the place
+ * is clicked. The buttons take items off again.
  */
 export function FunctionList<Type>(props: FunctionListProps<Type>) {
   const { group, onClear, onClearAll, onRebind, rebindTextId = 'rebind-confirm' } = props;

@@ -21,23 +21,23 @@ export interface KeyPanelViewProps {
   /** One of the five skins, from 1. */
   skin?: number;
   useType: DeskUseType;
-  /** The height of the whole in pixels. Without one the panel fills its place. */
+  /** The height of the panel in pixels. Without it the panel fills its place. */
   height?: number;
   onKeyDown?(key: KeyButton): void;
-  /** Comes once after each `onKeyDown`, with the same key. */
+  /** Is called once after each `onKeyDown`, with the same key. */
   onKeyUp?(key: KeyButton): void;
   refInstance?: Ref<HTMLDivElement>;
-  /** What can be laid on the keys by dragging it there. */
+  /** The rules for items that are dragged onto the keys. */
   drops?: ItemDrops<KeyButton>;
   /** The number of the key whose settings are shown, or -1. Without it no key can be selected. */
   selectedKey?: number;
-  /** Says why the keys are dark. Then none of them can be pressed. */
+  /** Why the keys are dark. None of them can be pressed then. */
   darkness?: string;
-  /** What else stands on the panel, placed with `onPanel`. */
+  /** What stands on the panel beside the keys, placed with `onPanel`. */
   children?: ReactNode;
 }
 
-/** The keys of a desk, for every page that shows some. */
+/** The keys of a desk, as all pages draw them. */
 export function KeyPanelView({
   keyList,
   skin = 1,
@@ -102,7 +102,10 @@ function usePresses(
   { onKeyDown, onKeyUp }: Pick<KeyPanelViewProps, 'onKeyDown' | 'onKeyUp'>,
   isLive: boolean,
 ): void {
-  /** As they were pressed. The panel may show something else on them by the time they come up. */
+  /**
+   * The keys that are held, as they were at the press. The panel may show something else on them by the time they come
+   * up.
+   */
   const pressed = useRef(new Map<number, KeyButton>());
   const press = useEffectEvent((number: number) => {
     const button = keyList.flatMap(({ children }) => children).find(({ key }) => key === number);
@@ -126,7 +129,7 @@ function usePresses(
 
 const lengthOf = (length: string | undefined) => Number.parseFloat(length ?? '') || CONSOLE_CONSTANTS.KEY_SIZE;
 
-/** The rectangle around all keys. Title bars may stand above their area. */
+/** Gives the rectangle around all keys. Title bars may stand above their area. */
 function measure(keyList: readonly KeyArea[]) {
   const edges = keyList.flatMap((area) =>
     area.children.map(({ x, y, width, height }) => ({

@@ -6,7 +6,7 @@ import { ControlPlace } from './ControlPlace';
 import { type ControlPanelProps, listPanelControls } from './controlPanel';
 import './controlPanel.css';
 
-/** A knob clicks this often on its way round. */
+/** How often a knob clicks on its way round. */
 const TICKS_PER_TURN = 24;
 const FULL_TURN = 2 * Math.PI;
 
@@ -18,11 +18,11 @@ export enum KnobDirection {
 export interface KnobMovement {
   index: KnobPushRodIndex;
   direction: KnobDirection;
-  /** How many clicks it has turned since the last movement. */
+  /** The number of clicks since the last movement. */
   tick: number;
 }
 
-/** The four knobs of the desk. They turn without an end, and tell only how far. */
+/** The four knobs of the desk. They turn without an end, and tell only how far they were turned. */
 export function KnobPanelView(props: ControlPanelProps & { onKnokUpdate(movement: KnobMovement): void }) {
   const { isShowOrder, useType, choice, isSend, onKnokUpdate } = props;
   const formatMessage = useFormatMessage();
@@ -54,14 +54,14 @@ interface KnobProps {
   name: string;
   color: string | undefined;
   isFixed: boolean;
-  /** By this many clicks, to the left when negative. */
+  /** Is called with the number of clicks, which is negative to the left. */
   onTurn(ticks: number): void;
 }
 
 function Knob({ name, color, isFixed, onTurn }: KnobProps) {
   const dialRef = useRef<HTMLDivElement>(null);
   const drag = useRef<{ pointerId: number; angle: number; rest: number }>(undefined);
-  /** The view alone turns, so nothing is drawn anew. */
+  /** The angle of the knob. It is turned by its style alone, so nothing is drawn anew. */
   const turned = useRef(0);
 
   function turn(ticks: number): void {
@@ -80,7 +80,7 @@ function Knob({ name, color, isFixed, onTurn }: KnobProps) {
     const { current } = drag;
     if (current?.pointerId !== event.pointerId) return;
     const angle = readAngle(event);
-    // The shorter way round.
+    // The pointer is taken to have gone the shorter way round.
     const step = ((angle - current.angle + FULL_TURN * 1.5) % FULL_TURN) - FULL_TURN / 2;
     const way = current.rest + (step * TICKS_PER_TURN) / FULL_TURN;
     drag.current = { ...current, angle, rest: way - Math.trunc(way) };

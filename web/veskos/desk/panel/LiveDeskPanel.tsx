@@ -13,7 +13,7 @@ const CONTROLS = { isShowOrder: true, isSend: true, useType: DeskUseType.useMode
 
 interface LiveDeskPanelProps {
   obstacle: string | undefined;
-  /** For a place that is low and wide. */
+  /** Whether the place is low and wide. */
   isFlat?: boolean;
 }
 

@@ -15,7 +15,7 @@ interface LiveKeyPanelProps {
   skin?: number;
   /** Why the keys would do nothing, for a reason that only the page knows. */
   obstacle?: string;
-  /** Hears of every key that goes down or comes up, beside the service. */
+  /** Is called for every key that goes down or comes up. The service hears of it too. */
   onKey?(button: KeyButton, state: KeyActionState): void;
   children?: ReactNode;
 }
@@ -29,7 +29,8 @@ export function LiveKeyPanel({ layout, skin, obstacle, onKey, children }: LiveKe
 
   function findDarkness(): string | undefined {
     if (isConnected === false) return formatMessage({ id: 'service-connection-lost' });
-    // The main page waits for the same configuration, and would only seem to have no project.
+    // The failure is told first: the main page waits for the same configuration, and would only seem to have no
+    // project.
     if (hasFailed && !config) return formatMessage({ id: 'desk-dark-config' });
     if (obstacle || config) return obstacle;
     return formatMessage({ id: 'desk-dark-loading' });

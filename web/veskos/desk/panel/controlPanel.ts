@@ -1,4 +1,4 @@
-// What the pictures of knobs and of faders have in common.
+// The shared parts of the pictures of knobs and of faders.
 import { ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
 import type { DeskUseType } from '../../foundation/enums/deskConfig';
 import type { MidiBindAttribute } from '../../foundation/types/deskConfig';
@@ -7,16 +7,16 @@ import { MIDI_FUNCTION_TABLE } from '../../sync/binding/midiFunctions';
 import type { ItemDrops } from './itemDrag';
 
 export interface ControlPanelProps {
-  /** Shows the numbers of the controls. */
+  /** Whether the numbers of the controls are shown. */
   isShowOrder?: boolean;
   /** The values that the controls move at present. */
   bindings?: readonly MidiBindAttribute[];
   useType: DeskUseType;
   /** The colour of each control's light. */
   lightColor?: readonly ControlLight[];
-  /** Without it the controls can be moved, and nobody is told. */
+  /** Whether movements are sent to the service. Without it the controls can be moved, and nobody is told. */
   isSend?: boolean;
-  /** For a page that lays the controls out. They are then chosen and never moved. */
+  /** The choice on a page that lays the controls out. They are then chosen and never moved. */
   choice?: ControlChoice;
 }
 
@@ -35,10 +35,10 @@ export interface ControlLight {
 
 export interface ControlOnPanel {
   index: KnobPushRodIndex;
-  /** From 1, as it is printed on the desk. */
+  /** The number that is printed on the desk, from 1. */
   number: number;
   binding: MidiBindAttribute | undefined;
-  /** The message id of the field that it moves. */
+  /** The message id of the field that the control moves. */
   fieldId: string | undefined;
   color: string | undefined;
 }

@@ -41,7 +41,7 @@ test.for<[string, () => unknown]>([
   ['the keys go dark', () => stop()],
 ])('a press ends when %s', ([, end]) => {
   point('pointerdown', 'i', 1);
-  // Still on the same key.
+  // The pointer is still on the same key.
   point('pointerout', 'i', 1, { relatedTarget: at('[data-key="7"]') });
   expect(heard).toEqual(['+7']);
   end();

@@ -39,7 +39,7 @@ export function followKeyPresses(panel: HTMLElement, { onDown, onUp }: KeyPressH
   panel.addEventListener('pointerout', leave, { signal });
   panel.addEventListener('keydown', pressByKeyboard, { signal });
   panel.addEventListener('focusout', releaseKeyboard, { signal });
-  // A long touch would open a menu, and that ends the touch.
+  // A long touch would otherwise open a menu, which ends the touch.
   panel.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
   for (const end of ['pointerup', 'pointercancel'] as const) {
     window.addEventListener(end, ({ pointerId }) => release(pointerId), { signal, capture: true });
@@ -50,7 +50,7 @@ export function followKeyPresses(panel: HTMLElement, { onDown, onUp }: KeyPressH
 
   function press({ button, pointerId, target }: PointerEvent): void {
     if (button !== 0) return;
-    // A finger belongs to where it came down, and would never be said to leave.
+    // The finger is released from the element where it came down. Otherwise it would never be said to leave that.
     if (target instanceof Element && target.hasPointerCapture?.(pointerId)) target.releasePointerCapture(pointerId);
     hold(pointerId, target);
   }
@@ -61,7 +61,7 @@ export function followKeyPresses(panel: HTMLElement, { onDown, onUp }: KeyPressH
 
   function pressByKeyboard(event: KeyboardEvent): void {
     const isPress = event.key === ' ' || event.key === 'Enter';
-    // Otherwise a click would follow. A repeat is no second press.
+    // Without this a click would follow. A repeat is no second press.
     if (isPress && (event.repeat || hold(event.code, event.target))) event.preventDefault();
   }
 

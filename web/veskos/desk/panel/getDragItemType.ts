@@ -9,7 +9,7 @@ const KeyPanelDragItemType: Partial<Record<CommandCategory, string>> = {
   [CommandCategory.companion]: 'COMPANION',
 };
 
-/** The kind of what is dragged, by the area to which it belongs. Functions have none. */
+/** Gives the kind of a dragged item, by the area to which it belongs. Functions have none. */
 export const getDragItemType = (areaType: CommandCategory | undefined): string =>
   SOURCE_AREA_TYPES.includes(areaType)
     ? 'SIGNAL'

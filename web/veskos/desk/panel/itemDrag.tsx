@@ -10,10 +10,13 @@ import type { BusinessItem } from '../stores/modelTags';
 import { getDragItemType } from './getDragItemType';
 import '../../../kit/gestures/dragLabel.css';
 
-/** What can be laid on a key, knob or fader. */
+/** An item that can be laid on a key, knob or fader. */
 export type DeskItem = BusinessItem | FunctionItem;
 
-/** Every place hears of every item, so that it can also say that it refuses one. */
+/**
+ * The kind of all items for the drag library. They share one, so that every place hears of every item and can also say
+ * that it refuses one.
+ */
 const DESK_ITEM = 'desk-item';
 
 /** The item that is being dragged. */
@@ -31,7 +34,9 @@ export function onStopDrag(): void {
 
 interface DragBox {
   name: string;
-  /** Only the box of an item has one. Its edge tells whether the place below takes it. */
+  /**
+   * The kind of the item, if the box at the pointer is that of one. Its edge tells whether the place below takes it.
+   */
   kind?: string;
   x: number;
   y: number;
@@ -40,13 +45,16 @@ interface DragBox {
 const dragBoxAtom = createAtom<DragBox | undefined>('desk-drag-box', undefined);
 const dragBoxStyleAtom = createAtom<{ borderColor?: string }>('desk-drag-box-style', {});
 
-/** What a drag does whose box says this. */
+/** Makes the data of a drag whose box shows this name. */
 export const showInDragBox = (name: string, kind?: string): Required<DragHandlers> => ({
   onDragMove: ({ x, y }) => dragBoxAtom.set({ name, kind, x, y }),
   onDragEnd: () => dragBoxAtom.set(undefined),
 });
 
-/** Call it when the pointer goes down on an item. While the item is dragged, it is the one that waits for a place. */
+/**
+ * Begins to drag an item when the pointer goes down on it. While it is dragged, it is also the item that waits for a
+ * place.
+ */
 export function dragItem(start: PointerEvent, item: DeskItem, name: string): void {
   const box = showInDragBox(name, getDragItemType(item.areaType));
   beginDrag(
@@ -65,7 +73,7 @@ export function dragItem(start: PointerEvent, item: DeskItem, name: string): voi
   );
 }
 
-/** Follows the pointer with the name of what is dragged. A page with places for items draws it once. */
+/** The box at the pointer with the name of what is dragged. A page with places for items draws it once. */
 export function ItemDragBox() {
   const box = useAtomValue(dragBoxAtom);
   const style = useAtomValue(dragBoxStyleAtom);
@@ -79,14 +87,14 @@ export function ItemDragBox() {
 }
 
 export interface ItemDrops<Place> {
-  /** Asked again with every drawing while an item is held over the place. */
+  /** Whether a place takes an item. It is asked again with every drawing while the item is held over the place. */
   accepts(item: DeskItem, place: Place): boolean;
   onDrop(item: DeskItem, place: Place): unknown;
 }
 
 interface ItemDropTargetProps<Place> extends ItemDrops<Place> {
   target: Place;
-  /** Draws one element that takes a `ref`. It hears whether the place takes what is held over it. */
+  /** Draws the place as one element that takes a `ref`. `isWelcoming` says whether it takes what is held over it. */
   children(isWelcoming: boolean | undefined): ReactElement<{ ref?: Ref<Element | null> }>;
 }
 

@@ -4,12 +4,12 @@ import { getModelPanelLayout, type PanelLayout, SMALL_PANEL_MODELS } from '../ke
 
 const { COLUMN_STEP, PARTNER_STEP, AREA_HEIGHT } = CONSOLE_CONSTANTS;
 
-/** Between the columns of the flat panel the knobs and faders have one of their own. */
+/** The column of the flat panel that belongs to the knobs and faders. */
 const CONTROLS_COLUMN = 2;
 
 interface FlatDesk {
   layout: PanelLayout;
-  /** Where the knobs and faders stand, unless it is as on the true panel. */
+  /** The place of the knobs and faders, unless it is that of the true panel. */
   controls?: { left: number; height: number };
 }
 

@@ -4,7 +4,7 @@ import { ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConf
 import { EventBus } from '../../foundation/instances/EventBus';
 import { liveKeysStore, startLiveKeys } from './liveKeys';
 
-/** The socket of the page, which needs a thread of the browser. */
+/** Stands in for the socket of the page, which needs a thread of the browser. */
 const sockets = vi.hoisted(() => [] as { emit(type: string, data: unknown): void }[]);
 vi.mock('../../device/protocol/WsWorker', () => ({
   WsWorker: class extends EventBus<Record<string, unknown>> {

@@ -16,7 +16,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { mergeKeyStates } from './mergeKeyStates';
 
 interface LiveKeys {
-  /** Nothing until the first attempt to connect has ended. */
+  /** Whether there is a connection. It is undefined until the first attempt has ended. */
   isConnected?: boolean;
   /** The layout of the keys that is in use. After a failure it is the last one that could be read. */
   config?: CustomConfig;
@@ -53,7 +53,7 @@ export function startLiveKeys(consoleType: ConsoleType, isGuest = false): () => 
   }
 
   function receive({ tag, protocolHeader, protocolData }: PageReport): void {
-    // A small console signs its reports. They are about other keys.
+    // A small console signs its reports, which are about other keys.
     if (protocolHeader?.sn || !protocolData) return;
     if (tag === Tag.keysStateTag) keysStateAtom.set(mergeKeyStates(keysStateAtom.get(), protocolData as KeyBizState[]));
     if (tag === Tag.deskConfigTag) void load();
@@ -61,18 +61,18 @@ export function startLiveKeys(consoleType: ConsoleType, isGuest = false): () => 
 
   return stopAll(
     () => wsWorker.stop(),
-    // The keys of the next model have other numbers.
+    // The states are forgotten, because the keys of the next model have other numbers.
     () => {
       loadCount++;
       retry.reset();
       liveKeysStore.setState(liveKeysStore.getInitialState(), true);
-      // The main page of a hardware console needs them also without this view.
+      // The main page of a hardware console needs the states also without this view.
       if (!isGuest) keysStateAtom.set(undefined);
     },
     wsWorker.on('DATA_REPORT_CHANGE', receive),
     wsWorker.on('CONNECTION_CHANGE', (isConnected) => {
       liveKeysStore.setState({ isConnected });
-      // What the keys showed before says nothing about them now. The service tells them all to a new connection.
+      // The old states say nothing about the keys now. The service tells them all to a new connection.
       if (!isConnected) keysStateAtom.set(undefined);
       else void load();
     }),

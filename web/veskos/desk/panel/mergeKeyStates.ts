@@ -1,7 +1,7 @@
 import type { KeyBizState, KeyStateMap } from '../../foundation/types/deskKeys';
 import { IGNORED_KEY_STATES } from '../constants';
 
-/** What is known of the keys after a report. Two of the codes say nothing new. */
+/** Adds a report to what is known of the keys. Two of the codes say nothing new. */
 export const mergeKeyStates = (known: KeyStateMap | undefined, reported: readonly KeyBizState[]): KeyStateMap => ({
   ...known,
   ...Object.fromEntries(

@@ -9,7 +9,7 @@ import { MIDI_COMMAND_BYTES, wsPresenter } from './wsPresenter';
 
 type MidiPanelProps = Omit<ControlPanelProps, 'bindings'>;
 
-/** What the controls move at present, and where that has driven the faders. */
+/** Gives what the controls move at present, and where that has driven the faders. */
 export function useDeskBindingValues() {
   const bindingResult = useBizModelStore((state) => state.bindingResult);
   const values = useBizModelStore((state) => state.pushProgressValue);

@@ -15,7 +15,7 @@ import type { ControlLight } from './controlPanel';
 export interface DeskLightState {
   knokColorData: ControlLight[];
   pushColorData: ControlLight[];
-  /** Where the faders stand, in per cent. */
+  /** The positions of the faders, in per cent. */
   pushPostions: { index: number; percent: number }[];
 }
 
@@ -24,13 +24,13 @@ const NOTHING: DeskLightState = { knokColorData: [], pushColorData: [], pushPost
 const light = (type: ControlKind, first: KnobPushRodIndex, count: number): ControlLight[] =>
   Array.from({ length: count }, (_, place) => ({ type, index: first + place, color: 'var(--selected)' }));
 
-/** A computer has no lights of its own to go by. */
+/** The colours for a computer, which has no lights of its own to go by. */
 const BUILT_IN_DESK_COLOURS = {
   knokColorData: light(ControlKind.knob, KnobPushRodIndex.knob1, 4),
   pushColorData: light(ControlKind.pushRod, KnobPushRodIndex.pushRod1, 8),
 };
 
-/** How the knobs and faders of the desk are lit, and where the faders stand, at the time when the page is opened. */
+/** Reads how the knobs and faders of the desk are lit, and where the faders stand, when the page is opened. */
 export function useDeskLightState(): DeskLightState {
   const [state, setState] = useState(NOTHING);
   useEffect(() => {
@@ -51,7 +51,7 @@ async function readPositions(): Promise<DeskLightState['pushPostions']> {
     logger.error('请求tabr位置异常:', reply);
     return [];
   }
-  // The first lever is the T-bar.
+  // The first lever is left out, because it is the T-bar.
   return reply.data
     .filter(({ index }) => index !== 0)
     .map(({ index, percent }) => ({ index: index + TBAR_CONTROL_INDEX, percent }));

@@ -27,13 +27,13 @@ const CUE_STATES: readonly (KeyStateCode | undefined)[] = [
 
 const NOT_LOADED = { keys: [] as KeyArea[], isCombination: false, isLoaded: false };
 
-/** The keys of the desk that hold presets, with what they show now, for a panel of their own. */
+/** Gives the keys of the desk that hold presets, with what they show now, for a panel of their own. */
 export function useKeyPanelData() {
   const formatMessage = useFormatMessage();
   const keysState = useAtomValue(keysStateAtom);
   const [panel, setPanel] = useState(NOT_LOADED);
 
-  /** Gives the refusal, if there was one. The panel then stays as it was. */
+  /** Reads the configuration in use. Gives the refusal, if there was one. The panel then stays as it was. */
   const getActivedConfigDetail = useCallback(async (): Promise<Failure | undefined> => {
     const config = { ...cfg, ...ConfigManage.getCfg() };
     const deviceModel = getDeviceModel(getConsoleType(config));
@@ -59,7 +59,7 @@ export function useKeyPanelData() {
   return {
     keyBoardData,
     isCombination: panel.isCombination,
-    /** Without keys there then is no area for presets. */
+    /** Whether the keys have been read. If there are none then, the desk has no area for presets. */
     isLoaded: panel.isLoaded,
     setKeysState: keysStateAtom.set,
     getActivedConfigDetail,
@@ -68,7 +68,7 @@ export function useKeyPanelData() {
   };
 }
 
-/** The area alone, or the two that are joined, one below the other. */
+/** Places the area alone, or the two that are joined, one below the other. */
 function placeAreas(area: CustomConfig['areaList'][number] | undefined, runtime: string): KeyArea[] {
   if (!area) return [];
   const areaIds = isAreaJoined(area) ? [area.areaFixId, pairedAreaId(area.areaFixId)] : [area.areaFixId];

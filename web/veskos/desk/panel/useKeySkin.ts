@@ -7,21 +7,23 @@ import { createAtom } from '../../foundation/stores/atom';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 
 interface KeySkin {
-  /** One of the five skins, from 1. */
+  /** The skin of the keys, one of five, from 1. */
   current: number;
-  /** The one that the page of the settings shows. */
+  /** The skin that the page of the settings shows. */
   interfaceCurrent: number;
 }
 
 export const keySkinAtom = createAtom<KeySkin>('key-skin-data', { current: 1, interfaceCurrent: 1 });
 
-/** The newest choice of the operator. What was read before it ended is out of date. */
+/** The newest choice of the operator. An answer that was read before it ended is out of date. */
 let choice: Promise<unknown> = Promise.resolve();
 
-/** No report tells of a new skin, so a page of keys alone asks for it. */
+/** How often a page of keys alone asks for the skin, as no report tells of a new one. */
 const LOOK_AGAIN_MS = 3000;
 
-/** What the console has taken. A refused choice goes back to it, also when another one was refused just before. */
+/**
+ * The skin that the console has taken. A refused choice goes back to it, also when another one was refused just before.
+ */
 let taken = keySkinAtom.get();
 
 function showSkin(id: number): void {
@@ -70,7 +72,7 @@ export function followKeySkin(): () => void {
   return serviceConnectionAtom.subscribe(read);
 }
 
-/** Keeps the skin of the console's second screen, whose page knows nothing of the settings. */
+/** Keeps the skin current on the console's second screen, whose page knows nothing of the settings. */
 export function watchKeySkin(): () => void {
   void getSkinData();
   const timer = setInterval(async () => {

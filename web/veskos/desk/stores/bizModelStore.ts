@@ -29,7 +29,7 @@ interface Fields extends ModelFields {
   isVirtualConsoleReady: boolean | undefined;
   needSyncData: boolean;
   isSupportBind: boolean;
-  /** Rises whenever a cached feature description changes. */
+  /** A number that rises whenever a cached feature description changes. */
   xmlCacheVersion: number;
 }
 
@@ -61,7 +61,7 @@ export interface BizModelState extends Fields, Setters<Fields, (typeof PLAIN_FIE
   bumpXmlCacheVersion(): void;
 }
 
-/** The console's business lists, for the desk pages. */
+/** The lists of the project's objects, for the desk pages. */
 export const useBizModelStore = create<BizModelState>((set) => ({
   ...EMPTY_MODEL,
   currentVirtualRoute: undefined,

@@ -6,7 +6,7 @@ import type { ActiveConfigMidiInfo, ActiveHabitConfig } from '../../worker/model
 import { createSetters, type Setters } from './createSetters';
 import { type BusinessLists, EMPTY_BUSINESS_LISTS, FIELD_OF_TAG, type TaggedUpdate } from './modelTags';
 
-/** A habit that the settings pages show, and whose desk it belongs to. */
+/** The habit that the settings pages show, with the desk that it belongs to. */
 interface SelectedHabitConfig extends ActiveHabitConfig {
   consoleType?: string;
   orlanminiSn?: string;
@@ -22,10 +22,10 @@ interface Fields extends BusinessLists {
   userAction?: unknown;
   consoleType?: ConsoleType;
   activeConfigMidiInfo?: ActiveConfigMidiInfo;
-  /** This and the next say whose sources the keys show. */
+  /** The kind of the sources that the keys show. The next field says from which device they are. */
   signalType: LayerSourceTabLabel;
   selectPanelDeviceSn?: string;
-  /** The rest is what the settings pages have chosen. */
+  /** The kind of sources that was chosen on the settings pages, as were the fields below. */
   currentAttrIndex: LayerSourceTabLabel;
   signalTypeAttrIndex?: number;
   signalTypeList: readonly LayerSourceTabLabel[];
@@ -54,7 +54,7 @@ export interface ConsoleConfigState extends Fields, Required<Setters<Fields, (ty
   setter(update: TaggedUpdate): void;
 }
 
-/** The desk's configuration, and the lists as the desk shows them. */
+/** The configuration of the desk, and the lists as the desk shows them. */
 export const useConsoleConfigStore = create<ConsoleConfigState>((set) => ({
   ...EMPTY_BUSINESS_LISTS,
   usedConfigList: [],

@@ -2,7 +2,7 @@ export type Setters<Fields, Key extends keyof Fields & string> = {
   [Field in Key as `set${Capitalize<Field>}`]: (value: Fields[Field]) => void;
 };
 
-/** `setName` for each of these names. */
+/** Makes a function such as `setName` for each of these names. */
 export const createSetters = <Fields, Key extends keyof Fields & string>(
   set: (fields: Partial<Fields>) => void,
   keys: readonly Key[],

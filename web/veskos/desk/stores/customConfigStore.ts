@@ -10,34 +10,34 @@ import type { BusinessItem } from './modelTags';
 interface Fields {
   /** The configuration that is open, as the service has it. */
   config: CustomConfig | undefined;
-  /** That of the console's model. */
+  /** The default configuration of the console's model. */
   defaultConfig: CustomConfig | undefined;
   /** The open configuration with the changes that have not been saved. */
   draftConfig: CustomConfig | undefined;
-  /** What can be laid on the keys, in groups. */
+  /** The functions that can be laid on the keys, in groups. */
   funcPanelList: readonly FunctionGroup[] | undefined;
   showUnsaveWarningModal: boolean;
-  /** What the operator wanted to do when that warning came. */
+  /** The action of the operator that the warning has held up. */
   userAction: ((...args: unknown[]) => unknown) | undefined;
   userActionArgs: readonly unknown[] | undefined;
-  /** What knobs and faders can be given, in groups. */
+  /** The functions that knobs and faders can have, in groups. */
   knokEvents: readonly FunctionGroup[] | undefined;
   importType: string | number | undefined;
   /** All configurations of the model. */
   customConfigList: readonly CustomConfigEntry[];
   selectedConfigId: number | undefined;
-  /** Another console has sent a configuration of the desk to this one. */
+  /** Whether another console has sent a configuration of the desk to this one. */
   isReciveConfigShare: boolean;
   keyBoardData: readonly KeyArea[];
   isConfiguring: boolean;
-  /** Which view of the configuration page is open: the list, or the editor of a configuration or of a habit. */
+  /** The view of the configuration page that is open: the list, or the editor of a configuration or of a habit. */
   configType: ConfigType;
   attrSetVisiable: boolean;
   activeKeyType: ControlKind | undefined;
   /** The key, knob, fader or T-bar whose settings are shown. */
   activeKey: KeyButton | DeskLever | undefined;
   configChanged: boolean;
-  /** These objects or functions lie on the next keys, knobs or faders that are pressed. */
+  /** The objects or functions that are laid on the next keys, knobs or faders that are pressed. */
   waitBindList: readonly (BusinessItem | FunctionItem)[];
 }
 

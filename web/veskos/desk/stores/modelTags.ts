@@ -10,7 +10,7 @@ export interface TaggedUpdate {
   data: unknown;
 }
 
-/** A producer writes by tag, and need not know the names of the fields. */
+/** The field of a store for each tag. The messages between the windows name their data by tag. */
 export const FIELD_OF_TAG: Readonly<Partial<Record<string, string>>> = {
   [ConsoleModelTag.screenTag]: 'screenListModel',
   [ConsoleModelTag.deviceTag]: 'deviceListModel',
@@ -27,11 +27,11 @@ export const FIELD_OF_TAG: Readonly<Partial<Record<string, string>>> = {
   [ConsoleModelTag.isInitDefaultOrlanminiTag]: 'isInitDefaultOrlanmini',
 };
 
-/** What a store with these fields holds, each value under its tag. */
+/** Gives what a store holds, each value under its tag. */
 export const readModelByTag = (model: object): Partial<Record<ConsoleModelTag, unknown>> =>
   Object.fromEntries(Object.entries(FIELD_OF_TAG).map(([tag, field = '']) => [tag, Reflect.get(model, field)]));
 
-/** The lists that both desk stores have. */
+/** The lists of objects that both desk stores have. */
 export interface BusinessLists {
   deviceListModel: readonly BusinessItem[];
   screenListModel: readonly BusinessItem[];

@@ -18,11 +18,11 @@ export interface PlugInDevice
     'sn' | 'deviceName' | 'ip' | 'port' | 'protocol' | 'nodeId' | 'modelId' | 'online' | 'neutral'
   > {
   isVirtual: boolean;
-  /** The model's name depends on them. */
+  /** The cards of the device, on which the name of its model depends. */
   subcards: readonly { name: string }[];
 }
 
-/** How far the upgrade of one device's plug-in is. The rate is in per cent. */
+/** The progress of the upgrade of one device's plug-in. The rate is in per cent. */
 export interface PluginUpgradeEntry {
   sn: string;
   result: PluginUpgradeState;
@@ -31,7 +31,7 @@ export interface PluginUpgradeEntry {
 
 export interface PlugInProject {
   identify: string;
-  /** "device" when the switchers come first, and otherwise the small desks. */
+  /** The tab that comes first: "device" for the switchers, and otherwise the small desks. */
   menu: string;
   name: string;
   type: string;
@@ -46,19 +46,19 @@ interface Models {
 
 interface Fields {
   isPlugInReady: boolean | undefined;
-  /** The companion must be sent everything again. */
+  /** Whether the companion must be sent everything again. */
   needSyncData: boolean;
   isPlugInDownLoad: boolean;
   /** The folder of a file that the companion has exported. */
   tempPath: string;
   plugInExportFileName: string;
-  /** How far the upgrade of each device's companion is. */
+  /** The progress of the upgrade of each device's companion. */
   plugInUpgradeResult: readonly PluginUpgradeEntry[];
   /** The devices to which a package is on its way. */
   plugInUpgradeSn: readonly string[];
   /** Ends the transfer that is under way. */
   abortController: AbortController | undefined;
-  /** In milliseconds. */
+  /** The time of the last refresh, in milliseconds. */
   refreshTime: number;
   isLoading: boolean;
   currentDeleteProjection: string;
@@ -92,11 +92,11 @@ const createFields = (): Fields => ({
 
 interface PlugInState extends Models, Fields, Setters<Fields, keyof Fields> {
   plugInSetter(update: { tag: string; data: unknown }): void;
-  /** Forgets the project. What is under way stays. */
+  /** Forgets the project. Upgrades that are under way stay. */
   retSetModel(): void;
 }
 
-/** What the companion's pages know of the console, and what they are doing. */
+/** The store of the companion's pages: what they know of the console, and what they are doing. */
 export const plugInModel = createStore<PlugInState>((set) => {
   const fields = createFields();
   return {

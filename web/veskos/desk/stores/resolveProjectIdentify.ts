@@ -1,7 +1,7 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useBizModelStore } from './bizModelStore';
 
-/** The given project, or else the one that is open. */
+/** Gives the id of this project, or else of the one that is open. */
 export const resolveProjectIdentify = (given?: string | number | null): string | undefined =>
   [
     given,

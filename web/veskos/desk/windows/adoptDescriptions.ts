@@ -4,7 +4,9 @@ import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { DeviceManagerBase } from '../../foundation/stores/deviceStores';
 
-/** A window that loads no device has the stores all the same, for what it is told of the devices. */
+/**
+ * Gives the device manager of a window that loads no device. Its stores take what the window is told of the devices.
+ */
 function getDeviceManager() {
   const instances = GlobalInstances.getInstance();
   const manager = instances.findDeviceManager() ?? new DeviceManagerBase();
@@ -12,7 +14,7 @@ function getDeviceManager() {
   return manager;
 }
 
-/** Reads the stored feature descriptions of these devices, by which the rules about devices work here too. */
+/** Reads the stored feature descriptions of these devices, so that the rules about devices work in this window too. */
 export async function adoptDescriptions(snList: readonly string[]): Promise<void> {
   const manager = getDeviceManager();
   for (const { sn, data } of await loadDeviceXmlRecords(snList)) {

@@ -18,7 +18,7 @@ interface Message {
 
 afterEach(() => vi.unstubAllGlobals());
 
-/** A live desk whose window is open, with what the main page has told that window. */
+/** Starts a live desk whose window is open, and notes what the main page tells that window. */
 async function startWithWindow() {
   const told: Message[] = [];
   const listeners = new Set<(message: Message) => void>();
@@ -37,7 +37,7 @@ async function startWithWindow() {
   const tell = (tag: Tag, data?: unknown) => {
     for (const listener of listeners) listener({ tag, data });
   };
-  /** All that the window has in its store now. */
+  /** Gives all that the window has in its store now. */
   const readFed = () =>
     Object.assign({}, ...told.flatMap(({ tag, data }) => (tag === ConsoleModelTag.fullDataTag ? [data] : [])));
   return { ...live, told, tell, readFed };

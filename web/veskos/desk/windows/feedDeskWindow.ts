@@ -11,8 +11,8 @@ import { readModelByTag } from '../stores/modelTags';
 import { crossWindowMessenger, listenToVirtual } from './windowMessengers';
 
 /**
- * Keeps the desk's window informed while it is open. It loads no device, so that it learns the project's lists, and what
- * its knobs and faders move, from here. Gives the function that ends it.
+ * Sends the desk's window the project's lists, and what its knobs and faders move, while it is open. It loads no device
+ * by itself. Gives the function that ends it.
  */
 export function feedDeskWindow(): () => void {
   const { sendMessageToVirtual } = crossWindowMessenger;

@@ -17,7 +17,7 @@ export const followMainPage = (): (() => void) =>
       useBizModelStore.getState().bumpXmlCacheVersion();
     },
     [VirtualConsoleTag.consoleType](consoleType) {
-      // While desks are laid out here, the model is chosen here.
+      // The window chooses the model itself while desks are laid out in it.
       if (useBizModelStore.getState().currentVirtualRoute !== ROUTES.deskConfig) {
         useConsoleConfigStore.setState({ consoleType });
       }

@@ -1,10 +1,10 @@
 import { toast } from '../../../kit/toast/toast';
 import { formatMessage } from '../../foundation/messages/lookup';
 
-/** At the corner of the display. From there the operator moves it and gives it another size. */
+/** The window opens at the corner of the display, and the operator can move and resize it. */
 const PLACE = { x: 0, y: 0, movable: true, resizable: true };
 
-/** Shows the window in which the small desks are set up. One that is open comes forward. */
+/** Opens the window in which the small desks are set up, or brings it forward. */
 export async function openOrlanMiniWindow(): Promise<void> {
   const failure = await window.desktopBridge?.openOrlanMini(PLACE).catch((error: unknown) => error);
   if (failure) toast.error(formatMessage({ id: 'common.operationFailed' }));

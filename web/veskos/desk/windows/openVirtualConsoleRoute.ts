@@ -4,7 +4,7 @@ import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { RouterChange } from './windowMessages';
 
-/** How the page looks, for another window that is to look the same. */
+/** Gives the language and theme of the page, for another window that is to look the same. */
 export const currentLocaleAndTheme = () => ({
   locale: ConfigManage.getInstance().getInitLang(),
   theme: getGlobalTheme(),
@@ -16,7 +16,7 @@ interface Opening {
   sendMessageToVirtual(change: RouterChange): Promise<void>;
 }
 
-/** Shows one of the pages of the desk's window. A window that is open goes there by itself, and comes forward. */
+/** Shows one of the pages of the desk's window. If the window is open, it goes there by itself, and comes forward. */
 export async function openVirtualConsoleRoute({ router, sendMessageToVirtual }: Opening): Promise<void> {
   const look = currentLocaleAndTheme();
   void sendMessageToVirtual({ type: 'router-change', router, ...look });

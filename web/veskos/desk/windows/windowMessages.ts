@@ -11,34 +11,40 @@ interface SourceChoice {
   signalType: LayerSourceTabLabel;
 }
 
-/** What the desk's window tells the main page, by tag. */
+/** The messages of the desk's window to the main page, by tag. */
 export interface MessagesToVesko {
   /** The window shows its keys and has none of the console's data yet. */
   [VirtualConsoleTag.virtualConsoleReady]: undefined;
   [VirtualConsoleTag.virtualConsoleClose]: undefined;
-  /** The lights are to be reported anew. */
+  /** The window asks for the lights of all keys again. */
   [VirtualConsoleTag.resetKeysStateTag]: undefined;
   [VirtualConsoleTag.changeDeviceTag]: SourceChoice;
   [VirtualConsoleTag.changeSourceTypeTag]: SourceChoice;
   [VirtualConsoleTag.changeBatchBindDeviceTag]: SourceChoice;
   [VirtualConsoleTag.orlanminiDataChangeTag]: { consoleType: string; miniSn: string; switcherSn: string };
-  /** Objects of the project lie on other keys in this habit. */
-  /** Of a small console, if it names one. */
+  /**
+   * Objects of the project lie on other keys in this habit. `miniSn` names the small console whose habit it is, if any.
+   */
   [VirtualConsoleTag.habitPositionsTag]: { habitId: number; projectId: string; miniSn?: string };
   /** Whether the window binds the controls of a desk by itself, to calibrate its levers. It may be a small console's. */
   [VirtualConsoleTag.controlsHeldTag]: { isHeld: boolean; miniSn?: string };
 }
 
-/** What the main page tells the desk's window, by tag. The business data has the tags of the store it goes into. */
+/**
+ * The messages of the main page to the desk's window, by tag. The business data has the tags of the store it goes into.
+ */
 export interface MessagesToVirtual {
-  /** Business data, by its own tags. Whatever is not named has not changed. */
+  /** The lists of objects, by their own tags. A list that is missing has not changed. */
   [ConsoleModelTag.fullDataTag]: Partial<Record<ConsoleModelTag, unknown>>;
-  /** The feature descriptions of these devices are stored. All windows share one database, so none travels. */
+  /**
+   * The devices whose feature descriptions are stored. All windows share one database, so the descriptions themselves
+   * are not sent.
+   */
   [ConsoleModelTag.xmlCacheTag]: { projectSns: readonly string[] };
   [VirtualConsoleTag.consoleType]: ConsoleType;
   /** The main page has started, also after a reload. A window that is open says again that it is ready. */
   [VirtualConsoleTag.pcVeskoReload]: undefined;
-  /** Whether the console has a project open, and so carries out what the keys mean. */
+  /** Whether the console has a project open, and so carries out the keys. */
   [ConsoleStatusTag.isVirtualConsoleReady]: boolean;
   [VirtualConsoleTag.closePcVirtualWinow]: undefined;
   [VirtualConsoleTag.changeLangTag]: { locale: LocaleId; theme: ThemeId };
@@ -46,13 +52,13 @@ export interface MessagesToVirtual {
   [VirtualConsoleTag.routeData]: string;
 }
 
-/** What the companion's management window tells the main page, by tag. */
+/** The messages of the companion's management window to the main page, by tag. */
 export interface MessagesFromPlugIn {
   /** The window is there, and knows no device yet. */
   ready: undefined;
 }
 
-/** What the companion's management window is told, by tag. */
+/** The messages to the companion's management window, by tag. */
 export interface MessagesToPlugIn {
   [PlugInModelTag.projectTag]: PlugInProject;
   [PlugInModelTag.deviceTag]: readonly PlugInDevice[];
@@ -67,7 +73,7 @@ export type WindowMessage<Messages> = {
     : { tag: Tag; data: Messages[Tag] };
 }[keyof Messages];
 
-/** Has the desk's window show another of its pages. */
+/** The page that the desk's window is to show. */
 export interface RouterChange {
   type: 'router-change';
   router: string;

@@ -9,7 +9,7 @@ import {
   listenToVirtual,
 } from './windowMessengers';
 
-/** The ids of the open windows, by number. */
+/** The ids of the open windows, by their number at the shell. */
 const openWindows = new Map<number, number>();
 const received: unknown[][] = [];
 const listeners = new Map<string, (message: unknown) => void>();

@@ -10,13 +10,13 @@ import type {
   WindowMessage,
 } from './windowMessages';
 
-/** What the main page sends to the desk's window. */
+/** The channel from the main page to the desk's window. */
 export const FROM_VESKO_IPC_MESSAGE = 'FROM_VESKO_IPC_MESSAGE';
-/** What the desk's window sends to the main page. */
+/** The channel from the desk's window to the main page. */
 export const FROM_VIRTUAL_IPC_MESSAGE = 'FROM_VIRTUAL_IPC_MESSAGE';
-/** What the main page sends to the companion's window. */
+/** The channel from the main page to the companion's window. */
 export const FROM_VESKO_TO_PLUG_IPC_MESSAGE = 'FROM_VESKO_TO_PLUG_IPC_MESSAGE';
-/** What the companion's window sends to the main page. */
+/** The channel from the companion's window to the main page. */
 export const FROM_PLUG_IPC_MESSAGE = 'FROM_PLUG_IPC_MESSAGE';
 
 /** The shell's numbers of the windows that a page may write to. */
@@ -38,7 +38,7 @@ const sendToWindow =
     if (id !== undefined) await getBridge()?.sendTo(id, channel, message);
   };
 
-/** The messages between the main page and the desk's window. Code outside of views uses it without the hook. */
+/** The messages between the main page and the desk's window, for code outside of views. */
 export const crossWindowMessenger = {
   getWebContentId,
   sendMessageToVesko: sendToWindow<WindowMessage<MessagesToVesko>>(MAIN, FROM_VIRTUAL_IPC_MESSAGE),
@@ -78,8 +78,8 @@ export function listenToVirtual(handlers: Handlers<MessagesToVesko>): () => void
 }
 
 /**
- * Says to the main page what the desk's window can no longer say itself. It is heard at once: on the way through the
- * shell it could overtake, or be overtaken by, what the window says after a reload.
+ * Tells the main page what the desk's window can no longer tell itself after it was closed. The message does not go
+ * through the shell: there it could overtake, or be overtaken by, what the window says after a reload.
  */
 export function announceClosedWindow(): void {
   for (const handlers of [...virtualListeners]) handlers[VirtualConsoleTag.virtualConsoleClose]?.(undefined);

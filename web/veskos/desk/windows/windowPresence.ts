@@ -1,12 +1,17 @@
 // Tells a window whether the page of another one runs. A page that crashes, closes or is reloaded cannot say so itself,
 // but the browser then takes back the locks that it held.
 
-/** The last is there while the desk's window has changes of a configuration that are not saved. */
+/**
+ * A page whose presence can be asked for. The last one is there while the desk's window has unsaved changes of a
+ * configuration.
+ */
 export type PresentPage = 'console' | 'desk' | 'companion-setting' | 'unsaved-layout';
 
 const lockOf = (page: PresentPage) => `vesko-${page}`;
 
-/** The page holds its lock for as long as it lives. Gives the function that ends it sooner. */
+/**
+ * Shows that a page is there, by a lock that it holds for as long as it lives. Gives the function that ends it sooner.
+ */
 export function keepPresence(page: PresentPage): () => void {
   let release = () => {};
   const held = new Promise<void>((resolve) => {
@@ -21,7 +26,7 @@ export async function isPresent(page: PresentPage): Promise<boolean> {
   return locks?.held?.some(({ name }) => name === lockOf(page)) ?? false;
 }
 
-/** A page that has just said that it is there may not hold its lock yet. */
+/** How long a page may take to get its lock after it has said that it is there. */
 const LOCKING_TIME_MS = 3000;
 const RETRY_MS = 100;
 
@@ -38,7 +43,7 @@ export function awaitAbsence(page: PresentPage, onAbsence: () => void): () => vo
         if (performance.now() < believedUntilMs) setTimeout(wait, RETRY_MS);
         else if (!signal.aborted) onAbsence();
       })
-      // The only failure is that the wait was ended.
+      // The wait only fails when it was ended.
       .catch(() => {});
   }
   wait();

@@ -10,19 +10,20 @@ import { InterfacePanel } from './InterfacePanel';
 import { NothingChosen } from './NothingChosen';
 import './attributeArea.css';
 
-/** The settings of what was clicked last on this device. */
+/** The area with the settings of what was clicked last on this device. */
 export function AttributeArea({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const last = useAtomValue(lastDeviceClickAtom);
   const click = last?.payload.sn === sn ? last : undefined;
-  // Some connectors have a kind of settings of their own. Without a panel for it, they show what all connectors have.
+  // Some connectors have settings of their own kind. If there is no panel for these, the panel of all connectors is
+  // shown.
   const Usual = click?.payload.interfaceId === undefined ? undefined : InterfacePanel;
   const Panel = (click && ATTRIBUTE_PANELS[click.type]) ?? Usual;
   const title = formatMessage({ id: 'device-attributes' });
   return (
     <SidePanel name="device-attributes" side="right" label={title} opensFor={click}>
       {click && Panel ? (
-        // What was typed for one thing must never be sent to the next.
+        // The key begins the panel anew, so that nothing typed for one thing is sent to the next.
         <Panel key={`${sn} ${click.type} ${click.payload.slotId} ${click.payload.interfaceId}`} {...click.payload} />
       ) : (
         <DeviceAttributes sn={sn} />
@@ -31,7 +32,7 @@ export function AttributeArea({ sn }: { sn: string }) {
   );
 }
 
-/** What there is to set up while nothing is clicked. */
+/** The settings that are there while nothing is clicked. */
 function DeviceAttributes({ sn }: { sn: string }) {
   const hasBackups = useDeviceValue(sn, DeviceStoreKey.xml, (description) => description?.supports('SourceBackup'));
   return hasBackups ? <SourceBackupPanel key={sn} sn={sn} /> : <NothingChosen />;

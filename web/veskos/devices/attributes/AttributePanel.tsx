@@ -9,7 +9,7 @@ import { useTapSequence } from '../home/controls/useTapSequence';
 import { lastDeviceClickAtom } from './deviceClick';
 import { toggleDeveloperMode, useOptSwitch } from './optSwitch';
 
-/** The frame of every panel in the attribute area. Five quick taps on its title show what is meant for developers. */
+/** The frame of every panel in the attribute area. Five quick taps on its title show settings for developers. */
 export function AttributePanel({ title, note, children }: { title: string; note?: ReactNode; children: ReactNode }) {
   const tap = useTapSequence({ onTargetReached: toggleDeveloperMode });
   const { isDeveloperMode } = useOptSwitch();

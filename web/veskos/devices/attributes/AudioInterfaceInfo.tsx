@@ -10,7 +10,7 @@ import { NothingChosen } from './NothingChosen';
 const FIRST_LINE_IN = 16;
 const FIRST_LINE_OUT = 18;
 
-/** As it is printed beside the connector. Nothing for a connector without a number. */
+/** Gives the name of a connector as it is printed beside it. Gives nothing for a connector without a number. */
 export function nameLineConnector({ interfaceIdObj: { connectorId } }: Pick<InterfaceRecord, 'interfaceIdObj'>) {
   if (!connectorId) return undefined;
   return connectorId < FIRST_LINE_OUT
@@ -18,7 +18,7 @@ export function nameLineConnector({ interfaceIdObj: { connectorId } }: Pick<Inte
     : `Line Out ${connectorId - FIRST_LINE_OUT + 1}`;
 }
 
-/** What a connector for analogue sound carries. Nothing of it can be set. */
+/** The facts about a connector for analogue sound. Nothing of them can be set. */
 export function AudioInterfaceInfo({ sn, interfaceId }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const record = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>

@@ -11,17 +11,17 @@ import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 export interface ConnectorTab {
   tab: DeviceAttributeTab;
   Content: ComponentType<{ record: DeviceInterface }>;
-  /** Where the operator is, for the knobs and faders that are bound to the tab's fields. */
+  /** The places of the console that the tab stands for, by which knobs and faders are bound to its fields. */
   places: readonly UiContextArea[];
-  /** Without it every connector has the tab. */
+  /** Whether a connector has the tab. Without this function every connector has it. */
   isOffered?(record: DeviceInterface): boolean;
 }
 
 interface ConnectorTabsProps {
   tabs: readonly ConnectorTab[];
-  /** Keeps the chosen tab. */
+  /** The atom that keeps the chosen tab. */
   atom: Atom<DeviceAttributeTab>;
-  /** The kind of functions that a desk configuration can bind here. */
+  /** The kind of functions that a desk configuration can bind on these tabs. */
   knobs: ConsoleFunctionType;
   record: DeviceInterface;
 }

@@ -21,11 +21,11 @@ import type { DeviceTreeClick } from './deviceClick';
 import { INPUT_TABS } from './inputTabs';
 import { NothingChosen } from './NothingChosen';
 
-/** Stays from one connector to the next, since an operator often sets the same on several. */
+/** The chosen tab. It stays from one connector to the next, since an operator often sets the same on several. */
 const inputTabAtom = createAtom<DeviceAttributeTab>('input-attribute-tab', DeviceAttributeTab.base);
 const outputTabAtom = createAtom<DeviceAttributeTab>('output-attribute-tab', DeviceAttributeTab.base);
 
-/** The settings of one connector. */
+/** The panel with the settings of one connector. */
 export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) {
   const found = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>
     list?.find((one) => one.interfaceId === interfaceId),
@@ -35,7 +35,7 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
     const card = cards?.find(({ slotId }) => slotId === found?.interfaceIdObj.slotId);
     return !card || SUBCARD_ONLINE_VALUES.includes(card.online);
   });
-  // Most settings of an input change its picture at once, wherever it is shown.
+  // An input that is on air has a mark: most settings change its picture at once, wherever it is shown.
   const isOnAir = useDeviceValue(
     sn,
     DeviceStoreKey.layerList,

@@ -1,7 +1,10 @@
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { AttributePanel } from './AttributePanel';
 
-/** Also stands in for a panel whose thing is gone, such as a connector of a card that was pulled out. */
+/**
+ * Says that nothing is chosen. It also stands in for a panel whose thing is gone, such as a connector of a card that
+ * was pulled out.
+ */
 export function NothingChosen() {
   const formatMessage = useFormatMessage();
   return (

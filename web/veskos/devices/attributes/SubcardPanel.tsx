@@ -26,7 +26,7 @@ import type { DeviceTreeClick } from './deviceClick';
 import { formatIndexList } from './formatIndexList';
 import { NothingChosen } from './NothingChosen';
 
-/** The settings of a card. */
+/** The panel with the settings of a card. */
 export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
   const card = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
@@ -45,7 +45,7 @@ export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
   return (
     <AttributePanel title={getSubcardDisplayName(card, description, locale)}>
       {card.cardType === SubcardType.Input ? (
-        // Another card in the same slot has other connectors.
+        // The key begins the sections anew for another card in the same slot, which has other connectors.
         <InputCardSections key={card.modelId} sn={sn} card={card} nothing={nothing} />
       ) : (
         card.cardType !== SubcardType.MVR && nothing
@@ -75,11 +75,11 @@ function useCardPanelFlags(modelId: number): CardPanelFlags | undefined {
 interface InputCardSectionsProps {
   sn: string;
   card: SubcardRecord;
-  /** Stands in for the sections of a card that has none. */
+  /** The content for a card without any sections. */
   nothing: ReactNode;
 }
 
-/** Which connectors of an input card work, and which clock it follows. */
+/** The sections that say which connectors of an input card work, and which clock it follows. */
 function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
   const formatMessage = useFormatMessage();
   const { slotId, modelId, ptpInfo } = card;
@@ -93,7 +93,7 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
   const own = useMemo(() => interfaces?.filter((one) => one.slotId === slotId) ?? [], [interfaces, slotId]);
   const groups = useMemo(() => {
     if (!supportsConnectorSelect(description, modelId)) return [];
-    // 10G fibre carries the clock, and never a picture.
+    // Connectors for 10G fibre are left out, as they carry the clock and never a picture.
     const connectors = own.filter(({ type }) => type !== InterfaceType.Fiber_10G);
     const offered = { modelId, connectors };
     return isGrouped ? buildConnectorGroups(description, offered) : [buildFirstGroup(description, offered)];

@@ -9,7 +9,9 @@ import type { DeviceTreeClick } from './deviceClick';
 import { InterfacePanel } from './InterfacePanel';
 import { SubcardPanel } from './SubcardPanel';
 
-/** What each click on the device page opens in the attribute area. A click without a row here opens nothing. */
+/**
+ * The panel that each click on the device page opens in the attribute area. A click without a row here opens nothing.
+ */
 export const ATTRIBUTE_PANELS: Readonly<
   Partial<Record<DeviceTreeClickEvent, ComponentType<DeviceTreeClick['payload']>>>
 > = {

@@ -2,7 +2,10 @@ import type { Description } from '../../device/utils/xml/readers';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import type { DeviceTreeClick } from './deviceClick';
 
-/** What a click on a card opens. One that decodes IP cameras has settings of another kind than the rest. */
+/**
+ * Gives the click that opens the settings of a card. A card that decodes IP cameras has another kind of settings than
+ * the rest.
+ */
 export function toCardClick(
   sn: string,
   { slotId, modelId }: { slotId: number; modelId: number },

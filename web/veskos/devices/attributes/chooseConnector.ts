@@ -38,7 +38,10 @@ export function chooseConnector(sn: string, { type, payload: { interfaceId } }: 
   });
 }
 
-/** Asks the Dante module for its state first, of which no report tells. Without an answer the old settings stay open. */
+/**
+ * Opens the settings of a Dante port. The Dante module is asked for its state first, of which no report tells. Without
+ * an answer the old settings stay open.
+ */
 async function chooseDantePort(sn: string, port: InterfaceRecord): Promise<void> {
   const before = lastDeviceClickAtom.get();
   const reply = await getNodeDante(port.interfaceId, { sn });

@@ -4,7 +4,7 @@ import { createAtom } from '../../foundation/stores/atom';
 /** What the operator clicked on the device page: a card, a connector or another part of a device. */
 export interface DeviceTreeClick {
   type: DeviceTreeClickEvent;
-  /** Only names the thing. Its panel reads from the device's data how it is now. */
+  /** The ids of the thing. Its panel reads from the device's data how it is now. */
   payload: { sn: string; interfaceId?: number; slotId?: number };
 }
 

@@ -14,7 +14,7 @@ const { deviceAttr, inputInterface } = UiContextArea;
 
 const isOfStream = ({ streamInfo }: DeviceInterface) => streamInfo !== undefined;
 
-/** The settings of an input. */
+/** The tabs with the settings of an input. */
 export const INPUT_TABS: readonly ConnectorTab[] = [
   {
     tab: DeviceAttributeTab.base,
@@ -25,7 +25,7 @@ export const INPUT_TABS: readonly ConnectorTab[] = [
     tab: DeviceAttributeTab.EDID,
     Content: EdidTab,
     places: [deviceAttr, inputInterface, UiContextArea.inputAttrEDID],
-    // The sender of a stream asks nobody for a timing.
+    // A stream has no such tab, since its sender asks nobody for a timing.
     isOffered: (record) => !isOfStream(record),
   },
   {

@@ -3,10 +3,10 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { logger } from '../../foundation/logging/logger';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 
-/** Each project has its own developer switch. All of them lie in one entry of the browser's storage. */
+/** The entry in the browser's storage with the developer switches of all projects. */
 const STORAGE_KEY = 'optSwitch';
 
-/** Tells the panels of this window. Those of other windows hear of it from the storage itself. */
+/** The event that tells the panels of this window. Those of other windows hear of a change from the storage itself. */
 const CHANGE_EVENT = 'optSwitchChange';
 
 function readSwitches(): Record<string, unknown> {
@@ -26,10 +26,10 @@ function readOptSwitch(): boolean {
   return projectId ? Boolean(readSwitches()[projectId]) : false;
 }
 
-/** Whether the current project shows what is meant for developers. */
+/** Says whether the current project shows settings for developers. */
 export function useOptSwitch() {
   const [isDeveloperMode, setIsDeveloperMode] = useState(readOptSwitch);
-  // Another project has other devices.
+  // The devices are followed because another project has others.
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   useEffect(() => setIsDeveloperMode(readOptSwitch()), [devices]);
   useEffect(() => {

@@ -37,7 +37,7 @@ const STEPS: typeof ARROW_STEPS = {
   PageDown: { x: 0, y: 8 },
 };
 const START: GridCursor = { row: 0, column: 0 };
-/** How far two fingers have to move apart, or together, for the other view. */
+/** The factor by which two fingers have to move apart, or together, for the other view. */
 const ZOOM_THRESHOLD = 1.2;
 
 const SWITCH_NAMES = { isMute: 'audio-matrix-mute', testAudioEnable: 'audio-matrix-test-tone' } as const;
@@ -48,12 +48,12 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
   const surface = useRef<HTMLDivElement>(null);
   const [view, setView] = useState<GridView>();
   const [isUnavailable, setUnavailable] = useState(false);
-  /** Where the arrow keys have led. */
+  /** The crosspoint to which the arrow keys have led. */
   const [cursor, setCursor] = useState<GridCursor>();
   const isCoarse = useCoarsePointer();
   const { isCollapsed } = scene;
   const measures = useMemo(() => measureGrid(isCoarse, isCollapsed), [isCoarse, isCollapsed]);
-  /** What the collapsed grid was opened for. */
+  /** The channels for which the collapsed grid was opened. */
   const wanted = useRef<{ row?: AudioMatrixCell; column?: AudioMatrixCell }>(undefined);
 
   function describe(spot: GridSpot | undefined): string {
@@ -79,7 +79,7 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
     const [row, column] = [scene.rows[spot.row], scene.columns[spot.column]];
     if (row?.channel && column?.channel) onToggle(row.channel, column.channel);
     else if (row && column) {
-      // One click must not connect many channels at once.
+      // A click on a collapsed crosspoint opens it, since one click must not connect many channels at once.
       wanted.current = { row: row.group.channels[0], column: column.group.channels[0] };
       onCollapse(false);
     }
@@ -147,7 +147,7 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
     const step = STEPS[event.key];
     if (!view || event.ctrlKey || event.altKey || event.metaKey || (!step && event.key !== 'Enter')) return;
     event.preventDefault();
-    // The arrows go on from where the pointer is.
+    // The arrow keys go on from where the pointer is.
     const from = cursor ?? view.cursor;
     if (!step) {
       act(from && toSpot(from, measures));

@@ -142,7 +142,7 @@ function AudioMatrixView({ sn }: { sn: string }) {
         <ActionDialog
           isDangerous
           titleId="audio-matrix-clear"
-          // The grid shows at once how it goes, and a refusal is told there.
+          // The dialog does not wait: the grid shows at once how it goes, and a refusal is told there.
           act={async () => {
             void handleClearAll(sn);
             return undefined;
@@ -161,9 +161,13 @@ const toChange = (name: SwitchName, isOn: boolean) =>
     ? { isMute: isOn ? AudioMuteState.mute : AudioMuteState.normal }
     : { testAudioEnable: isOn ? OnOff.on : OnOff.off };
 
-/** The channels of both axes. They change with the interfaces, and with those of devices that share some with this one. */
+/**
+ * Gives the channels of both axes. They change with the interfaces, and with those of devices that share some with this
+ * one.
+ */
 function useChannelCards(sn: string, { rowHeader, columnHeader }: AudioMatrix) {
-  // Hundreds of channels need not be put together anew for each signal that comes or goes.
+  // The interfaces are compared first, so that hundreds of channels are not put together anew for each signal that
+  // comes or goes.
   const interfaces = useSteady((useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? []).map(toChannelSource));
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const shared = useLinkedInterfaces(sn);
@@ -197,7 +201,7 @@ interface ChannelFilterToolsProps {
   onChange(filter: ChannelFilter): void;
 }
 
-/** Limits what one axis shows. */
+/** The tools that limit what one axis shows. */
 function ChannelFilterTools({ titleId, kinds, filter, onChange }: ChannelFilterToolsProps) {
   const formatMessage = useFormatMessage();
   const title = formatMessage({ id: titleId });

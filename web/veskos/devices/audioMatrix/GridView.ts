@@ -5,7 +5,7 @@ import { Quads } from '../../workspace/wall/diagram/Quads';
 import { clampScroll, type GridCursor, type GridMeasures, type GridScene, measureGrid } from './gridScene';
 import { type GridPaint, paintCrosshair, paintGrid } from './paintGrid';
 
-/** It never zooms: the drawing kit gets the pixels of the view. */
+/** The viewport for the drawing kit. The grid never zooms, so the kit gets the pixels of the view. */
 const WHOLE_VIEW = { x: 0, y: 0, scale: 1 };
 
 const EMPTY: GridScene = { rows: [], columns: [], points: [], isCollapsed: false };
@@ -46,7 +46,7 @@ export class GridView {
     this.moveTo(this.scroll);
   }
 
-  /** The cursor follows the pointer, or the arrow keys while the grid has the focus. */
+  /** Shows the cursor. It follows the pointer, or the arrow keys while the grid has the focus. */
   showCursor(cursor: GridCursor | undefined, hasFocus: boolean): void {
     const { cursor: old } = this;
     if (old?.row === cursor?.row && old?.column === cursor?.column && hasFocus === this.hasFocus) return;
@@ -78,7 +78,7 @@ export class GridView {
 
   private moveTo(scroll: Point): void {
     const { x, y } = clampScroll(this.scene, this.measures, scroll, this.surface.size);
-    // Letters are sharp on whole pixels only.
+    // The view is scrolled by whole pixels, on which alone letters are sharp.
     this.scroll = { x: Math.round(x), y: Math.round(y) };
     this.repaint();
   }

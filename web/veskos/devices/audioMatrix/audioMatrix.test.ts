@@ -181,7 +181,7 @@ test('the headers switch all channels of a channel, an interface or a card, and 
   const listed = inputs.flatMap(({ interfaces }) =>
     interfaces.map(({ name, channels }) => `${name} ${channels.length}`),
   );
-  // The device has marked the last channel of this one as useless.
+  // The last channel of this device is marked as useless, so it is missing.
   expect(listed).toContain('USB player 1');
   expect(listed).toContain('HDR player 2');
 });

@@ -1,11 +1,11 @@
-// Which of the many channels the operator wants to see.
+// The filters of the audio matrix, by which the operator says which of the many channels to see.
 import { AudioCardType } from '../../foundation/enums/audio';
 import { type ChannelCard, combineSwitches, type InterfaceGroup } from './matrixChannels';
 
-/** One axis of the matrix shows all channels, or those of one kind of card. */
+/** The filter of one axis. It shows all channels, or those of one kind of card. */
 export interface ChannelFilter {
   kind: AudioCardType | undefined;
-  /** As it is typed, such as "Camera 1:1-2". */
+  /** The range as it is typed, such as "Camera 1:1-2". */
   range: string;
 }
 
@@ -27,7 +27,7 @@ export function parseChannelRange(text: string): { name: string; first: number; 
   return only ? { name, first: only, last: only } : { name, first: 1, last: MOST_CHANNELS };
 }
 
-/** Cards and interfaces without a channel that passes are left out. */
+/** Gives the channels that pass the filter. Cards and interfaces without any are left out. */
 export function filterChannels(cards: readonly ChannelCard[], { kind, range }: ChannelFilter): readonly ChannelCard[] {
   const ofKind = kind === undefined ? cards : cards.filter(({ type }) => type === kind);
   if (!range.trim()) return ofKind;

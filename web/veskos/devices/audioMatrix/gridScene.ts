@@ -17,7 +17,7 @@ export interface Span {
   count: number;
 }
 
-/** One channel, or a whole interface where the grid is collapsed. */
+/** A line of the grid: one channel, or a whole interface where the grid is collapsed. */
 export interface GridLine {
   card: ChannelCard;
   group: InterfaceGroup;
@@ -34,7 +34,7 @@ export interface GridPoint {
 export interface GridScene {
   rows: readonly GridLine[];
   columns: readonly GridLine[];
-  /** Where sound passes. */
+  /** The crosspoints where sound passes. */
   points: readonly GridPoint[];
   isCollapsed: boolean;
 }
@@ -81,11 +81,11 @@ function listLines(cards: readonly ChannelCard[], isCollapsed: boolean): GridLin
 export type HeaderLevel = 'card' | 'group' | 'channel';
 export type SwitchName = keyof ChannelSwitches;
 
-/** One of the parts that each header has, from the edge of the grid to its crosspoints. */
+/** One of the parts of a header, from the edge of the grid to its crosspoints. */
 interface HeaderPart {
   level: HeaderLevel;
   startPx: number;
-  /** The name's; the two switches follow it. */
+  /** The length of the name. The two switches follow it. */
   namePx: number;
 }
 
@@ -104,7 +104,7 @@ const NAME_WIDTHS: readonly (readonly [HeaderLevel, widthPx: number])[] = [
 const SWITCHES: readonly SwitchName[] = ['isMute', 'testAudioEnable'];
 const GAP_PX = 2;
 
-/** A finger needs larger crosspoints and switches than a mouse. */
+/** Gives the sizes of the grid's parts. A finger needs larger crosspoints and switches than a mouse. */
 export function measureGrid(isCoarse: boolean, isCollapsed: boolean): GridMeasures {
   const [unitPx, switchPx] = isCoarse ? [44, 40] : [24, 18];
   let startPx = 0;
@@ -116,24 +116,27 @@ export function measureGrid(isCoarse: boolean, isCollapsed: boolean): GridMeasur
   return { unitPx, switchPx, parts, headerPx: startPx };
 }
 
-/** The first switch of a header part is that for muting. */
+/** Gives the place of a switch. The first one in a header part is that for muting. */
 export const getSwitchStart = ({ startPx, namePx }: HeaderPart, { switchPx }: GridMeasures, name: SwitchName) =>
   startPx + namePx + SWITCHES.indexOf(name) * (switchPx + GAP_PX);
 
-/** How far the header of a span has moved on with the view, so that its name stays in sight. Measured from the first line. */
+/**
+ * Gives how far the header of a span has moved on with the view, so that its name stays in sight. It is measured from
+ * the first line.
+ */
 export function getSpanStart({ first, count }: Span, scrolledPx: number, { unitPx }: GridMeasures): number {
   return clamp(scrolledPx, first * unitPx, (first + count - 1) * unitPx);
 }
 
 export interface GridSwitch {
   axis: AudioMatrixAxis;
-  /** The line at which it stands. */
+  /** The line of the grid at which the switch stands. */
   line: number;
   level: HeaderLevel;
   name: SwitchName;
 }
 
-/** What lies under the pointer or the cursor. */
+/** A part of the grid that can lie under the pointer or the cursor. */
 export type GridSpot = GridPoint | GridSwitch;
 
 export const isSwitch = (spot: GridSpot): spot is GridSwitch => 'level' in spot;
@@ -144,7 +147,7 @@ const spanOf = (line: GridLine, at: number, level: HeaderLevel): Span =>
 export const linesOf = ({ rows, columns }: GridScene, axis: AudioMatrixAxis) =>
   axis === AudioMatrixAxis.row ? rows : columns;
 
-/** The channels that a switch is for, and whether it is on. */
+/** Finds the channels that a switch is for, and whether it is on. */
 export function findSwitched(scene: GridScene, { axis, line: at, level, name }: GridSwitch) {
   const line = linesOf(scene, axis)[at];
   if (!line) return undefined;
@@ -160,7 +163,7 @@ export function findSwitched(scene: GridScene, { axis, line: at, level, name }: 
   );
 }
 
-/** Finds what is there. `scroll` says how far the crosspoints have been moved out of the view. */
+/** Finds the part of the grid at a place. `scroll` says how far the crosspoints have been moved out of the view. */
 export function findSpot(scene: GridScene, measures: GridMeasures, scroll: Point, point: Point): GridSpot | undefined {
   const { headerPx, unitPx } = measures;
   const [x, y] = [point.x - headerPx, point.y - headerPx];

@@ -1,4 +1,4 @@
-// The channels of the audio matrix, put together to the cards and interfaces under which the operator finds them.
+// The channels of the audio matrix, sorted by the cards and interfaces under which the operator finds them.
 import { listFeeds } from '../../device/audio/crosspoints';
 import { DuplicateValueChecker } from '../../device/cards/DuplicateValueChecker';
 import { isLinked } from '../../device/connectors/inputGroups';
@@ -24,17 +24,17 @@ export const CHANNEL_TYPES: Readonly<Record<AudioMatrixAxis, AudioChannelType>> 
   [AudioMatrixAxis.col]: AudioChannelType.TX,
 };
 
-/** Which of these can be switched for a channel, and for all channels of an interface or a card at once. */
+/** The two switches of a channel. They can also be set for all channels of an interface or a card at once. */
 export interface ChannelSwitches {
   isMute: AudioMuteState;
   testAudioEnable: OnOff;
 }
 
-/** One line of the matrix. */
+/** A channel in the matrix, which is one of its lines. */
 export interface AudioMatrixCell extends ChannelSwitches {
   /** The header by which the device knows the channel. */
   key: string;
-  /** Its place in the device's list of headers. */
+  /** The place of the channel in the device's list of headers. */
   index: number;
   card: { name: string; slot: number; type: AudioCardType };
   interfaceId: number;
@@ -42,7 +42,7 @@ export interface AudioMatrixCell extends ChannelSwitches {
   channelType: AudioChannelType;
   channelIndex: number;
   name: string;
-  /** Whether anything arrives. Line inputs and all transmitting channels cannot tell. */
+  /** Whether sound arrives. It is missing for line inputs and transmitting channels, which cannot tell. */
   state: AudioChannelState | undefined;
 }
 
@@ -59,13 +59,13 @@ export interface ChannelCard extends ChannelSwitches {
 
 const DEFAULT_DANTE_GROUP = 2;
 
-/** What is printed on the device at connectors of this category. */
+/** The names that are printed on the device at connectors of these categories. */
 const CARD_NAMES: Partial<Record<InterfaceCategory, string>> = {
   [InterfaceCategory.MVR]: 'MVR',
   [InterfaceCategory.AUX]: 'AUX',
 };
 
-/** What of an interface says how its channels are called, and nothing that changes with its signal. */
+/** The fields of an interface that name its channels. None of them changes with its signal. */
 export type ChannelSource = Pick<
   InterfaceRecord,
   'interfaceId' | 'interfaceIdObj' | 'general' | 'auxiliaryInfo' | 'linkInfo' | 'audio'
@@ -75,7 +75,7 @@ type Interfaces = ReadonlyMap<number, ChannelSource>;
 
 interface HeaderQuestion {
   headerStr: string;
-  /** Its place in the list of headers. */
+  /** The place of the header in the list of headers. */
   index: number;
   interfaces: Interfaces;
   headerType: AudioMatrixAxis;
@@ -128,7 +128,10 @@ function nameCard(info: ChannelSource, type: AudioCardType, axis: AudioMatrixAxi
   return CARD_NAMES[info.auxiliaryInfo.connectorInfo.interfaceType] ?? direction;
 }
 
-/** What a channel is called on the device into which its interface is plugged, for an interface that is shared. */
+/**
+ * Gives the names that channels have on the device into which their interface is plugged, for an interface that is
+ * shared.
+ */
 export function getAudioChannelLabels({
   info,
   headerType,
@@ -148,9 +151,9 @@ export function getAudioChannelLabels({
 }
 
 export interface HeaderTraits {
-  /** How many channels of Dante make one group. */
+  /** The number of Dante channels that make one group. */
   danteGroupNum?: number;
-  /** Such a device has its connectors on cards that can be exchanged. Others have no cards to tell apart. */
+  /** Whether the device has its connectors on cards that can be exchanged. Others have no cards to tell apart. */
   isPluginCardDevice: boolean;
   /** The first slot for output cards, which are counted from there. */
   outSlotStart: number;
@@ -174,7 +177,7 @@ export function findFirstOutputSlot(
   return known.length > 0 ? Math.min(...known) : 0;
 }
 
-/** The lines of one axis. `inValids` are the places of those that the device has marked as useless. */
+/** Builds the lines of one axis. `inValids` are the places of those that the device has marked as useless. */
 export function genHeaderData(
   headers: readonly string[],
   interfaces: Interfaces,
@@ -247,7 +250,7 @@ const toGroup = (name: string, channels: AudioMatrixCell[]): InterfaceGroup => (
   ...combineSwitches(channels),
 });
 
-/** A group is on when all that belongs to it is. */
+/** Gives the switches of a group. One is on when it is on for all that belongs to the group. */
 export const combineSwitches = (parts: readonly ChannelSwitches[]): ChannelSwitches => ({
   isMute: parts.every(({ isMute }) => isMute === AudioMuteState.mute) ? AudioMuteState.mute : AudioMuteState.normal,
   testAudioEnable: parts.every(({ testAudioEnable }) => testAudioEnable === OnOff.on) ? OnOff.on : OnOff.off,

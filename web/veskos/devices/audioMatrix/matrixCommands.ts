@@ -1,4 +1,4 @@
-// What the operator can change in the audio matrix. It is drawn at once, and taken back when the device refuses.
+// The operator's changes of the audio matrix. They are drawn at once, and taken back when the device refuses.
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { setAudioMatrixBase, setAudioMatrixMapping } from '../../api/endpoints/audioMatrix';
 import { type Crosspoint, listFeeds, updateMatrixData } from '../../device/audio/crosspoints';
@@ -14,7 +14,7 @@ import type { AudioMatrixCell, ChannelSwitches } from './matrixChannels';
 
 const readMatrix = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.audioMatrixData);
 
-/** The row that feeds a column. It may also say which row has just stopped to do so. */
+/** The row that feeds a column. It may also say which row has just stopped doing so. */
 type Feed = Omit<Crosspoint, 'columnHeader'>;
 
 const NO_FEED: Feed = { rowHeader: '', mappingEnable: OnOff.off };

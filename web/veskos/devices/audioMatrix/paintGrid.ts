@@ -20,7 +20,7 @@ import {
 } from './gridScene';
 import { AudioMatrixAxis, type ChannelSwitches } from './matrixChannels';
 
-/** What is needed to draw the part of the grid that is in view. */
+/** The data for drawing the part of the grid that is in view. */
 export interface GridPaint {
   letters: Letters;
   colours: WallColours;
@@ -38,7 +38,10 @@ const THUMB_PX = 4;
 const LEAST_THUMB_PX = 24;
 const SWITCH_SIGNS: Readonly<Record<SwitchName, string>> = { isMute: 'M', testAudioEnable: 'T' };
 
-/** Positions along the lines of an axis and across them, so that both headers are drawn by the same steps. */
+/**
+ * Makes a rectangle of positions along the lines of an axis and across them, so that both headers are drawn by the same
+ * steps.
+ */
 const toRect = (axis: AudioMatrixAxis, across: number, along: number, acrossPx: number, alongPx: number): Rectangle =>
   axis === AudioMatrixAxis.row
     ? { x: across, y: along, width: acrossPx, height: alongPx }
@@ -73,7 +76,7 @@ export function paintGrid(quads: Quads, paint: GridPaint): void {
 const pick = (axis: AudioMatrixAxis, { x, y }: Point) => (axis === AudioMatrixAxis.row ? y : x);
 const lengthOf = (axis: AudioMatrixAxis, { width, height }: Size) => (axis === AudioMatrixAxis.row ? height : width);
 
-/** The lines in view, each with its place along the axis on the display. */
+/** Lists the lines in view, each with its place along the axis on the display. */
 function* listVisible(
   { scene, measures, scroll, size }: GridPaint,
   axis: AudioMatrixAxis,
@@ -89,7 +92,7 @@ function* listVisible(
   }
 }
 
-/** Between cards the lines are strong, and between the channels of an interface weak. */
+/** Draws the lines of the grid: strong ones between cards, and weak ones between the channels of an interface. */
 function paintLines(quads: Quads, paint: GridPaint, axis: AudioMatrixAxis): void {
   const { colours, scene, measures, scroll, size } = paint;
   const other = axis === AudioMatrixAxis.row ? AudioMatrixAxis.col : AudioMatrixAxis.row;
@@ -135,7 +138,10 @@ function paintHeader(quads: Quads, paint: GridPaint, axis: AudioMatrixAxis): voi
   }
 }
 
-/** The name and the two switches of a card, an interface or a channel. They stay in view while any of its lines does. */
+/**
+ * Draws the name and the two switches of a card, an interface or a channel. They stay in view while any of its lines
+ * does.
+ */
 function paintPart(
   quads: Quads,
   paint: GridPaint,
@@ -198,7 +204,7 @@ function writeName(
   else letters.writeUpwards(quads, text, origin, { x: middle, y: across + roomPx }, colour);
 }
 
-/** The names that did not fit, by letters and room. A new set of letters measures anew. */
+/** The names that did not fit, by the set of letters and the room. With a new set of letters they are measured anew. */
 const shortened = new WeakMap<Letters, Map<string, string>>();
 
 function shorten(letters: Letters, name: string, roomPx: number): string {
@@ -216,7 +222,7 @@ function shorten(letters: Letters, name: string, roomPx: number): string {
   return text;
 }
 
-/** Shows how much there is beside what is in view. */
+/** Draws a scroll bar, which shows how much there is beside what is in view. */
 function paintThumb(quads: Quads, { scene, measures, scroll, size, colours }: GridPaint, axis: AudioMatrixAxis): void {
   const { headerPx, unitPx } = measures;
   const room = lengthOf(axis, size) - headerPx;
@@ -259,7 +265,7 @@ export function paintCrosshair(quads: Quads, paint: GridPaint, cursor: GridPoint
   }
 }
 
-/** All that a line is called, from its card to its channel. */
+/** Gives the full name of a line, from its card to its channel. */
 export const nameLine = ({ card, group, channel }: GridLine): string =>
   [card.name, group.name, channel?.name].filter(Boolean).join(' · ');
 

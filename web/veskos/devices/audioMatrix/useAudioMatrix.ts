@@ -4,7 +4,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 
-/** The audio matrix of a device. It is read when a view first needs it, and again when interfaces come or go. */
+/** Gives the audio matrix of a device. It is read when a view first needs it, and again when interfaces come or go. */
 export function useAudioMatrix(sn: string) {
   const matrix = useDeviceSection(sn, DeviceStoreKey.audioMatrixData);
   const interfaceIds = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>

@@ -18,20 +18,20 @@ import {
 import { SelectorList } from './SelectorList';
 
 interface ConnectorChoiceSectionProps {
-  /** As the device has them now. */
+  /** The groups of connectors as the device has them now. */
   reported: InterfaceSelectorGroup[];
-  /** The connectors come in a plain list, without the names and the rules of groups. */
+  /** Whether the connectors come in a plain list, without the names and the rules of groups. */
   isPlain: boolean;
-  /** How many connectors can be de-interlaced together. */
+  /** The number of connectors that can be de-interlaced together. */
   maxInterlaced: number;
   hidesGroupNames: boolean;
   onAir: ReadonlySet<number>;
   obstacle?: string;
-  /** True when the device has taken the choice. */
+  /** Sends the choice. True when the device has taken it. */
   apply(items: InterfaceSelectorItem[]): Promise<boolean>;
 }
 
-/** Chooses which connectors of a card work. Nothing changes on the device before Apply. */
+/** The section that chooses which connectors of a card work. Nothing changes on the device before Apply. */
 export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
   const { reported, isPlain, maxInterlaced, hidesGroupNames, onAir, obstacle, apply } = props;
   const formatMessage = useFormatMessage();

@@ -11,7 +11,7 @@ import { SelectorItem } from './SelectorItem';
 
 interface PanelProps {
   sn: string;
-  /** All of the card. */
+  /** All connectors of the card. */
   connectors: readonly InterfaceRecord[];
   maxInterlaced: number;
   onAir: ReadonlySet<number>;
@@ -20,13 +20,16 @@ interface PanelProps {
 
 interface Edit {
   items: InterfaceSelectorItem[];
-  /** Of the connectors that it was made on. */
+  /** The signature of the connectors on which the edit was made. */
   signature: string;
   /** The connectors as they were when the device took the edit. From the next report on, only what that says counts. */
   appliedOn?: readonly InterfaceRecord[];
 }
 
-/** Chooses the inputs out of whose signal the device takes the interlacing. Nothing is sent before Apply. */
+/**
+ * The section that chooses the inputs out of whose signal the device takes the interlacing. Nothing is sent before
+ * Apply.
+ */
 export function StInterlacedDistributionPanel({ sn, connectors, maxInterlaced, onAir, obstacle }: PanelProps) {
   const formatMessage = useFormatMessage();
   const [made, setEdit] = useState<Edit>();

@@ -15,7 +15,7 @@ const STATUS: Readonly<Record<PtpSyncStatus, { tone: Tone; textId: MessageId }>>
   [PtpSyncStatus.locked]: { tone: 'good', textId: 'top-toolbar-locked' },
 };
 
-/** What a clock shows. A status that nobody knows is no lock, even while the clock is off. */
+/** Gives the status of a clock. A status that nobody knows is no lock, even while the clock is off. */
 export function getPtpStatus(info: Pick<PtpGroup, 'syncEnable' | 'syncStatus'> | undefined): PtpSyncStatus {
   if (!info || !(info.syncStatus in STATUS)) return PtpSyncStatus.Unlocked;
   return info.syncEnable === OnOff.on ? info.syncStatus : PtpSyncStatus.closed;
@@ -23,19 +23,19 @@ export function getPtpStatus(info: Pick<PtpGroup, 'syncEnable' | 'syncStatus'> |
 
 interface PtpSectionProps {
   info: PtpGroup | undefined;
-  /** Of the domain. */
+  /** The lowest and the highest domain. */
   limits: { min: number; max: number };
-  /** Tells sections apart that stand together. */
+  /** The title that tells sections apart which stand together. */
   title?: string;
   /** The numbers of the OPT ports that the clock belongs to. */
   notes?: string;
   obstacle?: string;
-  /** What its state means for the picture. */
+  /** The warning that says what the state of the clock means for the picture. */
   warning?: string;
   onChange(change: Pick<PtpGroup, 'syncEnable' | 'region' | 'groupId'>): void;
 }
 
-/** How a card follows the clock of the network. */
+/** The section that says how a card follows the clock of the network. */
 export function PtpSection({ info, limits, title = '', notes, obstacle, warning, onChange }: PtpSectionProps) {
   const formatMessage = useFormatMessage();
   const status = getPtpStatus(info);

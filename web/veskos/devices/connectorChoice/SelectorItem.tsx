@@ -11,14 +11,14 @@ interface SelectorItemProps {
   onChange(item: InterfaceSelectorItem): void;
   /** Why nothing can be changed now. */
   obstacle?: string;
-  /** For outputs, which are labelled by the number of their card. */
+  /** The number of an output's card, by which outputs are labelled. */
   outputNumber?: number;
-  /** The connector only repeats another. */
+  /** Whether the connector only repeats another. */
   isCopyMode?: boolean;
   isSingleChoice?: boolean;
-  /** The programme shows its picture. */
+  /** Whether the programme shows the picture of the connector. */
   isOnAir?: boolean;
-  /** The look of cards that carry ST 2110. */
+  /** Whether the connector looks like those of cards that carry ST 2110. */
   isStLook?: boolean;
 }
 

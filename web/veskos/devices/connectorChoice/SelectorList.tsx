@@ -5,10 +5,10 @@ interface SelectorListProps {
   groups: InterfaceSelectorGroup[];
   onChange(groups: InterfaceSelectorGroup[]): void;
   obstacle?: string;
-  /** A list shows the first group alone. */
+  /** The way in which the groups are shown. A list shows the first group alone. */
   layout?: 'list' | 'group';
   hidesGroupNames?: boolean;
-  /** How many connectors can be deinterlaced together. */
+  /** The number of connectors that can be de-interlaced together. */
   maxInterlaced: number;
   /** The ids of the connectors that the programme shows. */
   onAir: ReadonlySet<number>;

@@ -17,7 +17,7 @@ export function putConnectorChoice(
   items: readonly InterfaceSelectorItem[],
 ): Promise<ServiceReply> {
   const { main, none } = ConnectorBackupRole;
-  // One that serves as a copy or a backup keeps its part while it is not chosen.
+  // A connector that serves as a copy or a backup keeps that part while it is not chosen.
   const connectors = items.map(({ interfaceId, isChecked, workMode }) => ({
     interfaceId,
     workMode: isChecked ? main : workMode === main ? none : workMode,
@@ -25,7 +25,7 @@ export function putConnectorChoice(
   return putNodeSubcardMode({ list: [{ slotId, modelId, mode, connectors }] }, { sn });
 }
 
-/** The same, and their interlacing follows, as it needs working connectors. */
+/** Lets the chosen connectors of a card work. Their interlacing is sent afterwards, as it needs working connectors. */
 export const applyConnectorChoice = async (
   sn: string,
   card: SubcardRecord,
@@ -44,10 +44,12 @@ async function isTaken(sn: string, request: Promise<ServiceReply>): Promise<bool
   return isSuccess(reply);
 }
 
-/** As the standard for PTP has them. */
+/** The lowest and the highest domain, by the standard for PTP. */
 export const PTP_DOMAINS = { min: 0, max: 127 };
 
-/** A card that sits on another has the same slot. Only one of them has clocks. */
+/**
+ * Finds the card with clocks in a slot. A card that sits on another has the same slot, and only one of them has clocks.
+ */
 const findClockCard = (sn: string, id: number | undefined) =>
   readDeviceSubcardList(sn).find(({ slotId, ptpInfo }) => slotId === id && ptpInfo);
 
@@ -71,7 +73,7 @@ const createPtpChange = (index: number) =>
     },
   });
 
-/** Changes the clock of a card. Its id is the slot. Input cards have one clock, the first. */
+/** Changes the clock of a card, which is known by its slot. Input cards have one clock, the first. */
 export const changePtp = createPtpChange(0);
 
 const changes = [changePtp];

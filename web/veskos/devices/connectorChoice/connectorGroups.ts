@@ -1,5 +1,5 @@
-// Some cards have more connectors than they can drive. Their description puts the connectors into groups, and says how many
-// of each group can work. These are the rules by which the operator chooses.
+// The rules by which the operator chooses the connectors of a card that work. Some cards have more connectors than they
+// can drive. Their description puts the connectors into groups, and says how many of each group can work.
 import { isEqual } from '../../../common/isEqual';
 import { getInterfaceSelectLimits } from '../../device/connectors/interfaceFacts';
 import type { Description } from '../../device/utils/xml/readers';
@@ -12,7 +12,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 /** A connector as the operator chooses it. */
 export interface InterfaceSelectorItem {
   interfaceId: number;
-  /** On its card. */
+  /** The number of the connector on its card. */
   index: number;
   groupIndex: number;
   name: string;
@@ -22,7 +22,7 @@ export interface InterfaceSelectorItem {
   connectorState: SignalState;
   workMode: ConnectorBackupRole;
   isChecked: boolean;
-  /** The device takes the interlacing out of its picture. */
+  /** Whether the device takes the interlacing out of the connector's picture. */
   isInterlace: boolean;
   hideChecked: boolean;
   hideInterlace: boolean;
@@ -32,7 +32,7 @@ export interface InterfaceSelectorItem {
 export interface InterfaceSelectorGroup {
   groupIndex: number;
   groupName: string;
-  /** How many of its connectors can work. With 1, a choice replaces the one before. 0 is no limit. */
+  /** The number of connectors in the group that can work. With 1, a choice replaces the one before. 0 is no limit. */
   selectNum: number;
   selectorList: InterfaceSelectorItem[];
 }
@@ -88,10 +88,10 @@ export const buildConnectorGroups = (
     };
   });
 
-/** The connectors of such a card carry the number of their group, and those of the first can be chosen. */
+/** The number of the group whose connectors can be chosen from a plain list. */
 const FIRST_GROUP = 1;
 
-/** The first group alone, for cards whose connectors are chosen from a plain list. */
+/** Builds the first group alone, for cards whose connectors are chosen from a plain list. */
 export function buildFirstGroup(description: Description, { modelId, connectors }: Card): InterfaceSelectorGroup {
   const own = connectors.filter(({ auxiliaryInfo }) => auxiliaryInfo.group.id === FIRST_GROUP);
   const selectNum = describeGroups(description, modelId)[0]?.number('SelectNum') ?? 0;
@@ -102,7 +102,7 @@ export function buildFirstGroup(description: Description, { modelId, connectors 
   };
 }
 
-/** What a click on a connector asks for. 12G-SDI may be interlaced, so that is taken out from the start. */
+/** Gives a connector as it is after a click. 12G-SDI may be interlaced, so that is taken out from the start. */
 export function toggleItem(item: InterfaceSelectorItem): InterfaceSelectorItem {
   const isChecked = !item.isChecked;
   return { ...item, isChecked, isInterlace: isChecked && (item.isInterlace || item.type === InterfaceType.SDI_12G) };
@@ -133,7 +133,7 @@ export function changeGroup(group: InterfaceSelectorGroup, changed: InterfaceSel
   const { selectNum, selectorList } = group;
   const isChanged = ({ interfaceId }: InterfaceSelectorItem) => interfaceId === changed.interfaceId;
   if (selectNum === 1) {
-    // One always works, so a second click on it changes nothing.
+    // One connector always works, so a second click on it changes nothing.
     if (!changed.isChecked) return group;
     const choose = (item: InterfaceSelectorItem) =>
       isChanged(item) ? changed : { ...item, isChecked: false, isInterlace: false };
@@ -166,15 +166,18 @@ export const isChoiceChanged = (
   });
 
 export interface ConnectorChoice {
-  /** As the device has it, or as it was last applied. */
+  /** The choice as the device has it, or as it was last applied. */
   baseline: InterfaceSelectorGroup[];
-  /** With what the operator has changed since. */
+  /** The choice with what the operator has changed since. */
   groups: InterfaceSelectorGroup[];
-  /** What the device told last. It may lag behind what was applied. */
+  /** The choice that the device told last. It may lag behind what was applied. */
   reported: InterfaceSelectorGroup[];
 }
 
-/** A device that has changed the choice wins over edits that are not applied. Any other report leaves them alone. */
+/**
+ * Takes what the device reports. A device that has changed the choice wins over edits that are not applied. Any other
+ * report leaves them alone.
+ */
 export function takeReported(choice: ConnectorChoice, reported: InterfaceSelectorGroup[]): ConnectorChoice {
   const { baseline, groups } = choice;
   if (isEqual(reported, choice.reported)) return choice;
@@ -202,20 +205,20 @@ export function takeReported(choice: ConnectorChoice, reported: InterfaceSelecto
   };
 }
 
-/** The connectors that worked until now, and would not any more. */
+/** Lists the connectors that worked until now, and would not any more. */
 export const listLeaving = (
   groups: readonly InterfaceSelectorGroup[],
   baseline: readonly InterfaceSelectorGroup[],
 ): InterfaceSelectorItem[] =>
   listItems(groups).filter(({ interfaceId, isChecked }) => !isChecked && findItem(baseline, interfaceId)?.isChecked);
 
-/** How many connectors of a lone group have still to be chosen. Several groups are chosen one by one. */
+/** Counts the connectors of a lone group that have still to be chosen. Several groups are chosen one by one. */
 export function countMissing(groups: readonly InterfaceSelectorGroup[]): number {
   const [only, ...others] = groups;
   return only && others.length === 0 ? Math.max(only.selectNum - countChecked(only), 0) : 0;
 }
 
-/** The body of the request for de-interlacing. Only connectors that work have a picture. */
+/** Builds the body of the request for de-interlacing. Only connectors that work have a picture. */
 export const toRemoveInterlaceList = (items: readonly InterfaceSelectorItem[]) =>
   items
     .filter(({ isChecked }) => isChecked)
@@ -228,7 +231,7 @@ export interface SelectorLimits {
   items: readonly InterfaceSelectorItem[];
   initialItems: readonly InterfaceSelectorItem[];
   requiredSelectedCount: number;
-  /** How many connectors of one type can work together. */
+  /** The number of connectors that can work together, by type. */
   typeLimit?: Partial<Record<InterfaceType, number>>;
   interlaceLimit?: { min?: number; max?: number };
 }

@@ -1,5 +1,5 @@
-// Some cards can take the interlacing out of only some of their inputs. These are the rules by which the operator
-// chooses.
+// The rules by which the operator chooses the inputs that are de-interlaced. Some cards can do that for only some of
+// their inputs.
 import { toConnectorCheckItems } from '../../device/connectors/connectorCheckItems';
 import { isMvrInterface } from '../../device/connectors/interfaceFacts';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
@@ -10,7 +10,7 @@ import type { InterfaceSelectorItem } from './connectorGroups';
 const listMain = (connectors: readonly InterfaceRecord[]) =>
   connectors.filter(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main);
 
-/** Differs when the device has changed something that the choice depends on. */
+/** Gives a text that changes when the device has changed something on which the choice depends. */
 export const getConnectorSignature = (connectors: readonly InterfaceRecord[]): string =>
   listMain(connectors)
     .map(({ interfaceId, auxiliaryInfo, removeInterlace, state }) =>
@@ -18,7 +18,7 @@ export const getConnectorSignature = (connectors: readonly InterfaceRecord[]): s
     )
     .join('|');
 
-/** The connectors that work, as the device has them now. */
+/** Lists the connectors that work, as the device has them now. */
 export function buildInterlaceItems(connectors: readonly InterfaceRecord[], maxCount: number): InterfaceSelectorItem[] {
   const main = listMain(connectors).map((record) => ({
     ...record,
@@ -32,7 +32,7 @@ export function buildInterlaceItems(connectors: readonly InterfaceRecord[], maxC
     groupIndex: 0,
     type: main.find(({ interfaceId }) => interfaceId === item.interfaceId)?.type ?? 0,
     workMode: ConnectorBackupRole.main,
-    // Which connectors work is chosen elsewhere.
+    // The connectors that work are chosen elsewhere.
     disableChecked: true,
   }));
 }

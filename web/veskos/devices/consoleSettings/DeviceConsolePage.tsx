@@ -10,7 +10,10 @@ import { type ConsoleTabKey, DEVICE_CONSOLE_TABS } from './consoleTabs';
 
 const LABEL_IDS = DEVICE_CONSOLE_TABS.map(({ labelId }) => labelId);
 
-/** The settings of the hardware console that the page runs on. Of all its tabs, only the last holds back changes. */
+/**
+ * The page with the settings of the hardware console that it runs on. Of all its tabs, only the last holds back
+ * changes.
+ */
 export function DeviceConsolePage() {
   const [shownKey, show] = useState<ConsoleTabKey>('ptz');
   const [isNetworkChanged, setNetworkChange] = useState(false);

@@ -17,7 +17,7 @@ const SKIN_NAMES = [
   ...(['device-setting-peeling-name-4', 'device-setting-peeling-name-5'] as const),
 ];
 
-/** Enough keys to show a skin, one of them for each light. */
+/** The lights of the sample keys. They are enough to show a skin, with one key for each light. */
 const SAMPLE_LIGHTS = [KeyLight.lit, KeyLight.active, KeyLight.preview, KeyLight.programme, KeyLight.dark];
 const SAMPLE_HEIGHT_PX = 60;
 
@@ -31,7 +31,7 @@ const SAMPLE: KeyArea = {
   })),
 };
 
-/** The looks that the keys of the console can have. */
+/** The view in which the operator chooses how the keys of the console look. */
 export function KeySkinView() {
   const formatMessage = useFormatMessage();
   const id = useId();
@@ -48,7 +48,7 @@ export function KeySkinView() {
         const skin = place + 1;
         const isUsed = skinData.interfaceCurrent === skin;
         return (
-          // Without the id, the label would stand for the first key of its sample.
+          // The label names its field, or it would stand for the first key of its sample.
           <label key={nameId} htmlFor={`${id}${skin}`} data-skin-choice={skin} data-chosen={isUsed}>
             <span className="sample" inert>
               <KeyPanelView

@@ -9,7 +9,7 @@ import { PtzCameraListView } from './ptz/PtzCameraListView';
 export type ConsoleTabKey = 'ptz' | 'dorazi' | 'light' | 'panel' | 'other';
 
 export interface ConsoleTabProps {
-  /** Hears whether the tab holds changes that would be lost. */
+  /** Is told whether the tab holds changes that would be lost. */
   setNetworkChange(isChanged: boolean): void;
 }
 
@@ -19,7 +19,7 @@ interface ConsoleTab {
   View: ComponentType<ConsoleTabProps>;
 }
 
-/** All tabs are on every console. What a console lacks, its tab leaves out. */
+/** The tabs of the page. Every console has all of them. A tab leaves out what the console lacks. */
 export const DEVICE_CONSOLE_TABS: readonly ConsoleTab[] = [
   { key: 'ptz', labelId: 'console-tab-PTZ', View: PtzCameraListView },
   { key: 'dorazi', labelId: 'console-tab-dorazi', View: DoraziSettingsView },

@@ -14,7 +14,7 @@ import './dante.css';
 
 const TABS = [DeviceAttributeTab.base, DeviceAttributeTab.RX, DeviceAttributeTab.TX] as const;
 
-/** The settings of a Dante module, which sends and receives sound over a network. */
+/** The panel of a Dante module, which sends and receives sound over a network. */
 export function DanteAttributePanel({ sn }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);

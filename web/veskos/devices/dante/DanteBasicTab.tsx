@@ -45,17 +45,20 @@ const PORT_TITLES = {
   [PortRole.backup]: 'dante-interface-backup',
 } as const satisfies Record<PortRole, MessageId>;
 
-/** The Dante module of a device and its two network ports. New settings take effect once the device has restarted. */
+/**
+ * The tab for the Dante module of a device and its two network ports. New settings take effect once the device has
+ * restarted.
+ */
 export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: string }) {
   const formatMessage = useFormatMessage();
   const info = useDeviceSection(sn, DeviceStoreKey.danteInfo);
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
-  // Only what the operator has changed. All else follows the device.
+  // The typed mode. It is there only when the operator has changed it; everything else follows the device.
   const [typedMode, setTypedMode] = useState<DanteMode>();
   const [typed, setTyped] = useState<DanteSettings['ports']>({});
   const [flaws, setFlaws] = useState<Partial<Record<PortRole, AddressFlaws>>>({});
   const [occupied, setOccupied] = useState<PortRole>();
-  /** What is sent once the operator has agreed to the restart. */
+  /** The settings that are sent once the operator has agreed to the restart. */
   const [asked, ask] = useState<{ wanted: DanteSettings; roles: readonly PortRole[] }>();
 
   const records = { [PortRole.main]: main, [PortRole.backup]: backDanteInfo };
@@ -92,7 +95,7 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
     let isOccupied = false;
     const failure = await writeDante(sn, ports, { stored, wanted, roles }, (role) => {
       isOccupied = true;
-      // It is marked at its field, where another one can be typed at once.
+      // The refused address is marked at its field, where another one can be typed at once.
       setTyped(wanted.ports);
       setOccupied(role);
     });

@@ -21,12 +21,12 @@ interface ChannelListProps {
   port: InterfaceRecord;
 }
 
-/** The channels that arrive over the network. */
+/** The list of the channels that arrive over the network. */
 export const ReceivedChannels = ({ sn, port }: ChannelListProps) => (
   <DanteChannelList sn={sn} port={port} type={AudioChannelType.RX} />
 );
 
-/** The channels that leave over the network, each with the one of the device that feeds it. */
+/** The list of the channels that leave over the network, each with the channel of the device that feeds it. */
 export function TransmittedChannels({ sn, port }: ChannelListProps) {
   const { matrix } = useAudioMatrix(sn);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
@@ -40,7 +40,7 @@ export function TransmittedChannels({ sn, port }: ChannelListProps) {
     }
     return found;
   }, [matrix, interfaces, interfaceId]);
-  // What is not known yet must not look like a channel without a feed.
+  // The list waits for the feeds, since a feed that is not known yet would look like none.
   return <DanteChannelList sn={sn} port={port} type={AudioChannelType.TX} feeds={matrix && feeds} />;
 }
 
@@ -66,7 +66,7 @@ function DanteChannelList({ sn, port: { interfaceId, audio }, type, feeds }: Dan
   );
 }
 
-/** The channels of one type, in the form in which they are renamed. Both types use the same ids. */
+/** Gives the channels of one type, in the form in which they are renamed. Both types use the same ids. */
 const listOf = (sn: string, interfaceId: number, type: AudioChannelType) => ({
   get: () =>
     readDeviceInterfaceList(sn)
@@ -110,11 +110,14 @@ interface ChannelRowProps {
   sn: string;
   interfaceId: number;
   channel: AudioChannel;
-  /** Only of a transmitting channel, once it is known. */
+  /** The feed of a transmitting channel, once it is known. */
   feed: { from: AudioMatrixCell | undefined } | undefined;
 }
 
-/** Leaving the field saves the label. Escape, an empty field and a refusal bring the old one back. */
+/**
+ * A channel with the field for its label. Leaving the field saves the label. Escape, an empty field and a refusal bring
+ * the old one back.
+ */
 function ChannelRow({ sn, interfaceId, channel, feed }: ChannelRowProps) {
   const formatMessage = useFormatMessage();
   const { channelId, channelIndex, channelType, channelLabel } = channel;

@@ -62,7 +62,7 @@ test('the first port is written first, and its refusal keeps the second and the 
   const wanted = { ...REDUNDANT, ports: { ...REDUNDANT.ports, [main]: { ...DEFAULTS[main], ip: taken } } };
   expect(await write(wanted)).toMatchObject({ code: ReplyCode.badParameter });
   expect([occupied, addressOf(302)]).toEqual([[main], before]);
-  // No report tells of the mode.
+  // Reads the device again, as no report tells of the mode.
   const readMode = () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.danteInfo)?.danteMode;
   expect(readMode()).toBe(DanteMode.switch);
   expect(await write(REDUNDANT)).toBeUndefined();

@@ -19,13 +19,16 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 
 export interface DanteSettings {
   mode: DanteMode;
-  /** A port without network settings is missing. */
+  /** The addresses of the ports. A port without network settings is missing. */
   ports: Partial<Record<PortRole, PortNetwork>>;
 }
 
 const ROLES = [PortRole.main, PortRole.backup] as const;
 
-/** The second port is on its own only in redundant mode. Otherwise it leads to the same network as the first. */
+/**
+ * Lists the ports with addresses of their own. The second port has some only in redundant mode. Otherwise it leads to
+ * the same network as the first.
+ */
 export const listPortsInUse = ({ mode, ports }: DanteSettings): PortRole[] =>
   ROLES.filter((role) => ports[role] && (role === PortRole.main || mode === DanteMode.redundancy));
 
@@ -44,7 +47,7 @@ export const hasDanteChanged = (stored: DanteSettings, wanted: DanteSettings) =>
   wanted.mode !== stored.mode ||
   listPortsInUse(wanted).some((role) => !isSameNetwork(stored.ports[role], wanted.ports[role]));
 
-/** As the module leaves the factory. */
+/** Gives the settings with which the module leaves the factory. */
 export const resetDante = ({ ports }: DanteSettings): DanteSettings => ({
   mode: DanteMode.switch,
   ports: Object.fromEntries(ROLES.filter((role) => ports[role]).map((role) => [role, OPT_NETWORK_DEFAULTS[role]])),
@@ -54,7 +57,7 @@ export const isDanteAtDefaults = (shown: DanteSettings) =>
   shown.mode === DanteMode.switch &&
   listPortsInUse(shown).every((role) => isSameNetwork(shown.ports[role], OPT_NETWORK_DEFAULTS[role]));
 
-/** Two ports in two networks cannot have one address. */
+/** Whether the ports have one address in redundant mode, in which they are in two networks. */
 export function hasRedundancyConflict({ mode, ports }: DanteSettings): boolean {
   const [main, backup] = ROLES.map((role) => ports[role]);
   const areFixed = main?.dhcp === DhcpMode.static && backup?.dhcp === DhcpMode.static;
@@ -105,9 +108,9 @@ interface DanteChange {
 }
 
 /**
- * Sends what is wanted of the module. The second port takes addresses in redundant mode alone, so this mode is switched on
- * before them and off after them. When the addresses are refused, the old mode comes back: it would take effect at some
- * later restart. No report tells of the mode, which is read again whatever came of it.
+ * Sends the new settings of the module. The second port takes addresses in redundant mode alone, so this mode is
+ * switched on before them and off after them. When the addresses are refused, the old mode comes back: the new one
+ * would take effect at some later restart. No report tells of the mode, which is read again whatever the outcome.
  */
 export async function writeDante(
   sn: string,

@@ -21,7 +21,7 @@ const STATES: Readonly<Record<FiberState, { tone: Tone; textId: MessageId }>> = 
   [FiberState.mix]: { tone: 'error', textId: 'fiber-port-state-mix' },
 };
 
-/** How the fibre ports of a card are used. Nothing is drawn for a card without such ports. */
+/** The section that says how the fibre ports of a card are used. Draws nothing for a card without such ports. */
 export function FiberPortsSection({ sn, slotId }: { sn: string; slotId: number }) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
@@ -66,6 +66,6 @@ function FiberPortFields({ sn, name, port }: { sn: string; name: string; port: F
   );
 }
 
-/** A port that the device has not told of cannot be set. */
+/** Gives the ports that can be set. One that the device has not told of cannot. */
 const toSettable = (sn: string, { fiberId, values, ...port }: FiberPortConf): SettableFiberPort[] =>
   fiberId === undefined || !values ? [] : [{ ...port, ...values, sn, fiberPortId: fiberId }];

@@ -8,7 +8,7 @@ import type { DeviceRecord, FiberPort } from '../../foundation/types/device';
 /** What a 10G fibre port of a card can do, and how it is set. A port that the device has not told of has no settings. */
 export interface FiberPortConf {
   type: InterfaceType;
-  /** Its number on the card. */
+  /** The number of the port on its card. */
   position: number | undefined;
   fiberId?: number;
   connectorId?: number;
@@ -21,9 +21,9 @@ export interface FiberPortConf {
 
 interface FiberPortConfigs {
   fiberConfs: readonly FiberPortConf[];
-  /** Some ports bring pictures in while others send them out, which the card cannot do. */
+  /** Whether some ports bring pictures in while others send them out, which the card cannot do. */
   fiberMixed: boolean;
-  /** The device or its description is not there yet. */
+  /** Whether nothing can be set, because the device or its description is not there yet. */
   disabledSetting: boolean;
 }
 

@@ -21,16 +21,16 @@ interface InterfaceCardProps {
   sn: string;
   record: InterfaceRecord;
   tab: InterfaceCardTab;
-  /** Printed at several connectors that form one input or output. */
+  /** The name that is printed at several connectors which form one input or output. */
   groupName?: string;
-  /** The screen that an output sends. */
+  /** The screen whose picture the output sends. */
   screenName?: string;
-  /** Its settings are shown. */
+  /** Whether the settings of the connector are shown. */
   isActive: boolean;
   onClick(): void;
 }
 
-/** One connector: its picture, and under it what it is called, what it carries and where it is. */
+/** The card of a connector, with its picture, its name, what it carries and where it is. */
 export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive, onClick }: InterfaceCardProps) {
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;

@@ -19,7 +19,7 @@ const CATEGORIES: Readonly<Record<InterfaceCardTab, readonly InterfaceCategory[]
   [InterfaceCardTab.Output]: OUTPUT_CATEGORIES,
 };
 
-/** All inputs or all outputs of a device, with their pictures. A click opens the settings of one. */
+/** The tab with all inputs or all outputs of a device and their pictures. A click opens the settings of one. */
 export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab }) {
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];

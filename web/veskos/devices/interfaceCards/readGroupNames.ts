@@ -4,8 +4,8 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import { chooseCardSlotLayout } from '../rearPanel/layout/listPanelSlots';
 
 /**
- * What is printed at the connectors of a frame: two that form one input have one name. Other devices print the name of
- * each connector itself.
+ * Gives the names that are printed at the connectors of a frame: two that form one input have one name. Other devices
+ * print the name of each connector itself.
  */
 export function readGroupNames(sn: string): (record: InterfaceRecord) => string | undefined {
   const modelId = readDeviceBaseInfo(sn)?.modelId;

@@ -24,7 +24,7 @@ interface LinkGroupEditorProps {
   onClose(): void;
 }
 
-/** Makes a Link group, or changes one. */
+/** The editor of a Link group, which makes a new one or changes one. */
 export function LinkGroupEditor(props: LinkGroupEditorProps) {
   const { candidates, selection, isNameTaken, onConfirm, onClose } = props;
   const formatMessage = useFormatMessage();

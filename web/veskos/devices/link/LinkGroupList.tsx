@@ -27,12 +27,12 @@ interface LinkGroupListProps {
 }
 
 interface EditorState {
-  /** Absent for a new group. */
+  /** The group to edit, or nothing for a new one. */
   group?: LinkGroup;
   members: readonly LinkCandidate[];
 }
 
-/** The Link groups of the open project, with what can be done to them. */
+/** The list of the project's Link groups, with what can be done to them. */
 export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }: LinkGroupListProps) {
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
@@ -53,7 +53,7 @@ export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }
   }, [devices]);
   useEffect(() => () => setSelectGroup(), []);
 
-  // The list of devices may have asked for a new group.
+  // The list of devices may have asked for a new group, which opens the editor.
   useEffect(() => {
     const asked = newLinkGroupAtom.get();
     newLinkGroupAtom.set(undefined);
@@ -65,7 +65,7 @@ export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }
   if (editVisible && isEditable && !editor && selected)
     setEditor({ group: selected, members: selected.links.map(toCandidate) });
 
-  // A group that does not fit together cannot be edited, and the page says why.
+  // The editor closes for a group that does not fit together. The page then says why.
   useEffect(() => {
     if (editVisible && !isEditable) setEditVisible(false);
   }, [editVisible, isEditable, setEditVisible]);
@@ -148,7 +148,7 @@ export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }
               selectedDevices,
               linkName,
               isEdit: editor.group !== undefined,
-              // Another group is selected by now if this one was dissolved elsewhere.
+              // If this group was dissolved elsewhere, another one is selected by now.
               selectedLinkInfo: (editor.group && toLinkSelection(editor.group)) ?? selection,
               currentGroupName: editor.group?.groupName ?? '',
               onSuccess: closeEditor,
@@ -173,7 +173,7 @@ function select(group: LinkGroup): void {
   if (group.groupId !== linkId) setSelectGroup(toLinkSelection(group));
 }
 
-/** Where the selected group has gone, the first one takes its place. */
+/** Keeps a group selected. Where the selected one has gone, the first takes its place. */
 function followSelection(groups: readonly LinkGroup[]): void {
   const { linkId } = useLinkGroupStore.getState().selectedLinkInfo.linkInfo;
   const next = groups.find(({ groupId }) => groupId === linkId) ?? groups[0];

@@ -7,7 +7,7 @@ import {
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** In characters, so that Chinese ones fit into a box as well. */
+/** The longest name in a box, in characters, so that Chinese ones fit as well. */
 const LONGEST_NAME = 12;
 const WIDTH = 720;
 const BOX_WIDTH = 200;
@@ -20,7 +20,7 @@ const STATE_TEXTS: Record<LinkPortStatus, MessageId> = {
   [LinkPortStatus.DISCONNECTED]: 'monitor-no-link',
   [LinkPortStatus.ERROR]: 'link-port-error',
 };
-/** The state is not told by colour alone. */
+/** The signs for the states of ports, which are not told by colour alone. */
 const STATE_SIGNS: Record<LinkPortStatus, string> = {
   [LinkPortStatus.CONNECTED]: '',
   [LinkPortStatus.DISCONNECTED]: '4 4',
@@ -38,7 +38,7 @@ function cut(name: string): string {
 }
 const portTop = (at: number) => HEAD + at * (PORT + PORT_GAP);
 
-/** Draws the devices side by side, with their ports facing each other. */
+/** A diagram of the devices side by side, with their ports facing each other. */
 export function LinkMap({ devices, connections }: LinkMapProps) {
   const formatMessage = useFormatMessage();
   const height = portTop(Math.max(...devices.map(({ interfaces }) => interfaces.length), 1)) + 8;

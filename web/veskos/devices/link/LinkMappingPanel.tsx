@@ -17,13 +17,14 @@ interface LinkMappingPanelProps {
   consistencyResult: LinkConsistencyResult | undefined;
 }
 
-/** How the LINK connectors of the selected group should be cabled, and how they are. */
+/** The panel that shows how the LINK connectors of the selected group should be cabled, and how they are. */
 export function LinkMappingPanel({ onEditGroup, consistencyResult }: LinkMappingPanelProps) {
   const formatMessage = useFormatMessage();
   const selection = useLinkGroupStore(({ selectedLinkInfo }) => selectedLinkInfo);
   const projectDevices = useDeviceListStore(({ deviceList }) => deviceList);
   const { devices, connections } = useLinkMapModel(selection, projectDevices);
-  // The question stays about this group, even if it is dissolved elsewhere and another one is selected.
+  // The group that the question is about. It stays the same, even if the group is dissolved elsewhere and another one
+  // is selected.
   const [asked, setAsked] = useState<LinkGroupSelection>();
   const hasGroup = selection.linkInfo.linkId !== '';
   return (

@@ -12,7 +12,7 @@ import { LinkSourceContent } from './LinkSourceContent';
 import { useLinkMembers } from './useLinkMembers';
 import './linkSettings.css';
 
-/** Links two devices, and says which of their inputs both can use. */
+/** The page on which two devices are linked, and which says which of their inputs both can use. */
 export function LinkSettingsPage() {
   const formatMessage = useFormatMessage();
   const hasProject = useProjectDeviceStore(({ project }) => project !== undefined);

@@ -24,12 +24,12 @@ interface LinkSourceContentProps {
   onEditGroup(): void;
 }
 
-/** Several sources of both devices are chosen before anything is done with them. */
+/** The action for which sources of both devices are being chosen. */
 type Batch = 'add' | 'delete';
 
 type Chosen = Readonly<Record<string, readonly number[]>>;
 
-/** What the selected group shares, and what it could share. */
+/** The lists of what the selected group shares, and of what it could share. */
 export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSourceContentProps) {
   const formatMessage = useFormatMessage();
   useLinkGroupSources(consistencyResult?.isOverallConsistent);
@@ -46,13 +46,13 @@ export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSource
   const shared = entries.map(({ sn }) => ({ sn, inputs: sharedInputs.filter((input) => input.sn === sn) }));
   const local = entries.map(({ sn, inputs }) => ({
     sn,
-    // One that is marked as shared and has reached nobody can be shared again.
+    // An input that is marked as shared but has reached nobody can be shared again.
     inputs: inputs.filter(
       ({ interfaceId }) => !sharedInputs.some((one) => one.sn === sn && one.interfaceId === interfaceId),
     ),
   }));
 
-  // Another group begins with its first device.
+  // The first device of another group is unfolded.
   useEffect(() => setExpandedSn(deviceSNList.toSorted(compareIps)[0]), [linkInfo.linkId]);
 
   function startBatch(next: Batch | undefined): void {

@@ -20,17 +20,17 @@ import { SourcePicture } from '../../inputs/live/SourcePicture';
 type Chosen = Readonly<Record<string, readonly number[]>>;
 
 interface LinkSourcePanelProps {
-  /** Shared inputs can be taken back, local ones can be shared. */
+  /** The kind of the listed inputs: shared ones can be taken back, and local ones can be shared. */
   kind: 'shared' | 'local';
   entries: readonly LinkSourceEntry[];
-  /** Only one device is unfolded. */
+  /** The device that is unfolded. Only one is. */
   expandedSn: string | undefined;
   onExpand(sn: string | undefined): void;
   isBatch: boolean;
   onBatch(isOn: boolean): void;
   selected: Chosen;
   onSelect(sn: string, ids: readonly number[]): void;
-  /** Why the chosen ones cannot be shared. */
+  /** Why the chosen inputs cannot be shared. */
   obstacle?: string;
   onAct(chosen: Chosen): void;
 }

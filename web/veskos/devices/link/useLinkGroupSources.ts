@@ -38,7 +38,7 @@ export function useLinkGroupSources(isConsistent: boolean | undefined): void {
   }, [snText, isConsistent]);
 }
 
-/** What several inputs make together cannot be shared. */
+/** Lists the sources that can be shared. One that several inputs make together cannot. */
 const listSources = (sn: string): LinkSourceEntry => ({
   sn,
   inputs: getDeviceInputList(readDeviceBaseInfo(sn) ?? {}).data.filter(

@@ -3,7 +3,7 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 
-/** The records of these devices, with their cards as they are now. */
+/** Gives the records of these devices, with their cards as they are now. */
 export function useLinkMembers(snList: readonly string[]) {
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const [cards] = useDeviceStoresByKey(snList, DeviceStoreKey.subcardList);

@@ -6,7 +6,7 @@ import { formatSize } from '../../foundation/utils/formatTiming';
 import { NO_VALUE } from './CabinetTable';
 import type { CabinetMaintenanceRow } from './cabinetRows';
 
-/** What the table has no room for. */
+/** The dialog with the details of a cabinet for which the table has no room. */
 export function CabinetDetailsDialog({ row, onClose }: { row: CabinetMaintenanceRow; onClose(): void }) {
   const cabinet = useDeviceValue(row.sn, DeviceStoreKey.cabinetList, (list) =>
     list && !('bcpList' in list) ? list.find(({ cabinetID }) => cabinetID === row.cabinetID) : undefined,

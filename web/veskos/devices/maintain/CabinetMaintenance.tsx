@@ -43,7 +43,7 @@ type DialogKind = 'restart' | 'update' | 'format' | 'exitFormat' | 'library';
 
 const SCREEN_PREFIX = 'screen ';
 
-/** The cabinets of all devices in one table, with what can be done to them. */
+/** The tab with the cabinets of all devices in one table, and what can be done to them. */
 export function CabinetMaintenance() {
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
@@ -58,7 +58,7 @@ export function CabinetMaintenance() {
 
   const rows = useCabinetRows(useMemo(() => getCabinetDeviceSns(filter, devices, screens), [filter, devices, screens]));
   const shown = useMemo(() => searchRows(rows, search), [rows, search]);
-  // A cabinet that has become busy, or is gone, is not in the selection any more.
+  // The selection leaves out cabinets that have become busy or are gone.
   const selected = useMemo(
     () => rows.filter((row) => chosen.has(row.cabinetId) && isSelectable(row, painter)),
     [rows, chosen, painter],
@@ -226,7 +226,9 @@ export function CabinetMaintenance() {
   );
 }
 
-/** The newest choice decides: a screen stands alone, and devices can be combined. */
+/**
+ * Reads the choice of the filter. The newest part of it decides: a screen stands alone, and devices can be combined.
+ */
 function toFilter(values: readonly string[]): DeviceFilter {
   const newest = values.at(-1);
   if (newest?.startsWith(SCREEN_PREFIX)) return { mode: 'screen', guids: [newest.slice(SCREEN_PREFIX.length)] };

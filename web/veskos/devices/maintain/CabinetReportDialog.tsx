@@ -2,7 +2,7 @@ import { InfoDialog } from '../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { CabinetReport } from './boxMaintainPresenter';
 
-/** Says how an operation on cabinets has ended. */
+/** The dialog that says how an operation on cabinets has ended. */
 export function CabinetReportDialog({ report, onClose }: { report: CabinetReport; onClose(): void }) {
   const formatMessage = useFormatMessage();
   const { successNum, failNum, reasons } = report;

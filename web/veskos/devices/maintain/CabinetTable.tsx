@@ -19,7 +19,7 @@ import {
 import { MaintainTableFooter } from './MaintainTableFooter';
 
 interface CabinetTableProps {
-  /** Those that the search shows. */
+  /** The cabinets that the search shows. */
   rows: readonly CabinetMaintenanceRow[];
   totalCount: number;
   selected: ReadonlySet<string>;
@@ -55,11 +55,11 @@ const COLUMNS = [
 
 export const NO_VALUE = '- -';
 
-/** With the painter on, what has failed is a copy of settings. */
+/** Names the state of a cabinet. With the format painter on, a failure is that of copying settings. */
 const getStateLabelId = (state: UpgradeState, { isOn }: FormatPainter): MessageId =>
   isOn && state === UpgradeState.fail ? 'cabinet-format-upgrade-fail' : STATES[state][0];
 
-/** Only the rows in view are drawn: a wall has thousands of cabinets. */
+/** The table of the cabinets. Only the rows in view are drawn: a wall has thousands of cabinets. */
 export function CabinetTable(props: CabinetTableProps) {
   const { rows, totalCount, selected, painter, onSelect, onChooseSource, onDetails } = props;
   const formatMessage = useFormatMessage();

@@ -8,7 +8,7 @@ const UPDATING: readonly UpgradeState[] = [UpgradeState.waiting, UpgradeState.pr
 
 const isUpdating = () => Object.values(useBoxMaintain.getState().statuses).some((status) => UPDATING.includes(status));
 
-/** Asks before the operator leaves the page while cabinets are updated. The update goes on in either case. */
+/** The question when the operator leaves the page while cabinets are updated. The update goes on in either case. */
 export function CabinetUpdateGuard() {
   const formatMessage = useFormatMessage();
   const blocker = useBlocker(

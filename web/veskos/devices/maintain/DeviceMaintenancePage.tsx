@@ -29,7 +29,8 @@ export function DeviceMaintenancePage() {
     return () => {
       setSelectedDevice();
       resetDeviceMaintain();
-      // The source may have other settings by the time the operator comes back.
+      // The format painter is switched off with the page, as its source may have other settings by the time the
+      // operator comes back.
       exitFormat();
     };
   }, []);
@@ -48,5 +49,5 @@ export function DeviceMaintenancePage() {
   );
 }
 
-/** The cabinets have a tab of their own only where a device sends to any. */
+/** Says which tabs there are. The cabinets have one only where a device sends to any. */
 const maintainTabDeviceTest = ({ senderCapacityInfo }: { senderCapacityInfo?: object }) => Boolean(senderCapacityInfo);

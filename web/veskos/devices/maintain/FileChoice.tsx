@@ -20,7 +20,7 @@ interface FileChoiceProps {
   onChoose(file: File | undefined): void;
 }
 
-/** Takes a file for cabinets, or says why it cannot be used. */
+/** The field that takes a file for cabinets, or says why it cannot be used. */
 export function FileChoice({ kinds, hintId, file, onChoose }: FileChoiceProps) {
   const formatMessage = useFormatMessage();
   const input = useRef<HTMLInputElement>(null);

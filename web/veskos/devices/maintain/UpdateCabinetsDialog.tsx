@@ -14,7 +14,9 @@ interface UpdateCabinetsDialogProps {
 
 const KINDS = [CabinetUploadFileType.zipFileType, CabinetUploadFileType.brfFileType];
 
-/** Asks for the file of an update, and for the go-ahead. The rows then show how it goes on. */
+/**
+ * The dialog that asks for the file of an update, and for the go-ahead. The rows of the table then show how it goes on.
+ */
 export function UpdateCabinetsDialog({ rows, onReport, onClose }: UpdateCabinetsDialogProps) {
   const formatMessage = useFormatMessage();
   const [file, setFile] = useState<File>();
@@ -42,5 +44,5 @@ export function UpdateCabinetsDialog({ rows, onReport, onClose }: UpdateCabinets
   );
 }
 
-/** The name of a file tells its version, as in "Receiver V2.1.zip". */
+/** Reads the version of a file from its name, as in "Receiver V2.1.zip". */
 const readVersion = (name: string) => /V\d+(?:\.\d+)*/i.exec(name)?.[0] ?? name;

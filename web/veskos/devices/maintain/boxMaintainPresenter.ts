@@ -1,5 +1,5 @@
-// What has become of the operations on cabinets. It outlives the page, so that an update which the operator has left alone
-// is still shown truly afterwards.
+// The operations on cabinets and their outcomes. They outlive the page, so that an update which the operator has left
+// alone is still shown truly afterwards.
 import { create } from 'zustand';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
@@ -20,21 +20,21 @@ import { type CabinetMaintenanceRow, type FormatPainter, FormatReadState } from 
 type Row = Pick<CabinetMaintenanceRow, 'cabinetId' | 'cabinetID' | 'sn' | 'deviceName'>;
 
 interface BoxMaintainState {
-  /** By `cabinetId`. A cabinet without an entry had no operation. */
+  /** The states by `cabinetId`. A cabinet without an entry had no operation. */
   statuses: Readonly<Record<string, UpgradeState>>;
   refreshingSns: ReadonlySet<string>;
   painter: FormatPainter & { config?: CabinetConfig };
   /** The ports whose cabinets blink to be found, by serial number. */
   located: Readonly<Record<string, readonly number[]>>;
-  /** How the last operation has ended, until the operator has read it. It waits for one who is on another page. */
+  /** The outcome of the last operation, until the operator has read it. It waits for one who is on another page. */
   report?: CabinetReport;
 }
 
-/** How many cabinets have taken what was sent, and why others have not. */
+/** The number of cabinets that have taken what was sent, and the reasons why others have not. */
 export interface CabinetReport {
   successNum: number;
   failNum: number;
-  /** One line for each device that refused. */
+  /** The reasons, one for each device that refused. */
   reasons: readonly string[];
 }
 
@@ -83,7 +83,7 @@ async function refreshDevice(sn: string, slotIds: readonly number[]): Promise<vo
   }
 }
 
-/** Cabinets that were not restarted go on as before, so their rows show no fault. */
+/** Restarts cabinets. One that was not restarted goes on as before, so its row shows no fault. */
 export const restartCabinets = (rows: readonly Row[]) =>
   operate(
     rows,
@@ -111,7 +111,7 @@ interface DeviceShare {
   cabinetIDs: number[];
 }
 
-/** Does the same on all devices at once. What one refuses does not keep the others from it. */
+/** Carries out an operation on all devices at once. What one refuses does not keep the others from it. */
 async function operate(
   rows: readonly Row[],
   during: UpgradeState,
@@ -148,7 +148,8 @@ export async function locatePorts(ports: readonly { sn: string; netportID: numbe
       const ids = [...new Set(own.map(({ netportID }) => netportID))];
       const known = useBoxMaintain.getState().located[sn] ?? [];
       const added = enable ? ids.filter((id) => !known.includes(id)) : [];
-      // Before the answer, so that these are stopped as well when the operator leaves the page meanwhile.
+      // The ports are noted before the answer, so that they are stopped as well when the operator leaves the page
+      // meanwhile.
       noteLocated(sn, added, true);
       const reply = await postCabinetLocate(
         ids.map((netPortID) => ({ netPortID, enable })),
@@ -167,7 +168,7 @@ const noteLocated = (sn: string, ids: readonly number[], isLocated: boolean) =>
     return { located: { ...located, [sn]: isLocated ? [...others, ...ids] : others } };
   });
 
-/** Nothing blinks on a wall once nobody looks for it. */
+/** Stops the blinking, as nothing may blink on a wall once nobody looks for it. */
 export function stopLocating(): void {
   const ports = Object.entries(useBoxMaintain.getState().located).flatMap(([sn, ids]) =>
     ids.map((netportID) => ({ sn, netportID })),
@@ -178,7 +179,7 @@ export function stopLocating(): void {
 export const startFormat = () => useBoxMaintain.setState({ painter: { ...PAINTER_OFF, isOn: true } });
 export const exitFormat = () => useBoxMaintain.setState({ painter: PAINTER_OFF });
 
-/** Reads the configuration of the source. Another source chosen meanwhile counts. */
+/** Reads the configuration of the source. If another source is chosen meanwhile, that one counts. */
 export async function readFormat(source: CabinetMaintenanceRow): Promise<Failure | undefined> {
   const { sn, cabinetID, cabinetId, receivingCardModelName: sourceModel } = source;
   const isCurrent = () => useBoxMaintain.getState().painter.sourceId === cabinetId;

@@ -4,15 +4,15 @@ import { DeviceBusinessState, DeviceOccupant } from '../../foundation/enums/devi
 
 /** A cabinet in the table. */
 export interface CabinetMaintenanceRow {
-  /** Unique in the table: cabinet ids are unique per device only. */
+  /** The key of the row. It is unique in the table, while cabinet ids are unique per device only. */
   cabinetId: string;
   cabinetID: number;
-  /** Of its last operation. */
+  /** The state of the last operation. */
   status: UpgradeState;
   manufacturer: string;
   modelName: string;
   receivingCardModelName: string;
-  /** Of the receiving card's firmware. */
+  /** The version of the receiving card's firmware. */
   version: string;
   sn: string;
   ip: string;
@@ -21,7 +21,7 @@ export interface CabinetMaintenanceRow {
   /** The name of the slot with the sending card. */
   cardName: string;
   netportID: number;
-  /** Its port and its place along the cable, such as "Wall_P1_3". */
+  /** The port of the cabinet and its place along the cable, such as "Wall_P1_3". */
   position: string;
   deviceStatus: DeviceBusinessState;
   deviceOccupyStatus: { status: DeviceOccupant };
@@ -38,7 +38,7 @@ export interface FormatPainter {
   isOn: boolean;
   /** The `cabinetId` of the source. */
   sourceId?: string;
-  /** The model of its receiving card. The table may not list the source any more. */
+  /** The model of the source's receiving card. It is kept here because the table may not list the source any more. */
   sourceModel?: string;
   reading: FormatReadState;
 }
@@ -57,7 +57,7 @@ export function getCabinetRowStatus(
   const isSource = cabinetId === sourceId;
   if (isSource && reading === formatReadingProgressing) return UpgradeState.formatProgressing;
   if (isSource && isOn) return UpgradeState.formatFinish;
-  // What has become of an operation stays to be seen, with the painter or without it.
+  // The outcome of an operation stays in view, with the painter or without it.
   if (status !== UpgradeState.normal) return status;
   return isOn && (sourceId !== undefined || reading === formatReadingFinish)
     ? UpgradeState.default
@@ -86,8 +86,8 @@ export const isAnyBusy = (rows: readonly CabinetMaintenanceRow[]) =>
   rows.some((row) => isRunning(row) || row.deviceStatus !== DeviceBusinessState.businessFree);
 
 /**
- * The selection after a click on the check box of all rows that the search shows. It stays as it is while an operation
- * runs, or while a device among them is busy.
+ * Gives the selection after a click on the check box of all rows that the search shows. It stays as it is while an
+ * operation runs, or while a device among them is busy.
  */
 export function selectAllCabinets(
   checked: boolean,
@@ -100,7 +100,7 @@ export function selectAllCabinets(
   return new Set(rows.filter((row) => isSelectable(row, painter)).map(({ cabinetId }) => cabinetId));
 }
 
-/** What the table lists: some devices, or those that share a screen. An empty choice means all. */
+/** The filter of the table: some devices, or those that share a screen. An empty choice means all. */
 export type DeviceFilter = { mode: 'device'; snList: readonly string[] } | { mode: 'screen'; guids: readonly string[] };
 
 interface FilteredGroup {

@@ -10,14 +10,14 @@ export enum CabinetUploadFileType {
 }
 
 export interface UploadCheck {
-  /** `hold` lists the file without uploading it, and `ignore` leaves it out of the list. */
+  /** What happens to the file. `hold` lists it without uploading it, and `ignore` leaves it out of the list. */
   outcome: 'upload' | 'hold' | 'ignore';
   flaw?: MessageId;
 }
 
 const { bcpFileType, zipFileType, rcfgxFileType, brfFileType } = CabinetUploadFileType;
 
-/** Without their dots. */
+/** The extensions of each kind of file, without their dots. */
 export const CABINET_FILE_ENDINGS: Record<CabinetUploadFileType, readonly string[]> = {
   [bcpFileType]: ['bcp'],
   [zipFileType]: ['zip', 'rar'],
@@ -25,7 +25,7 @@ export const CABINET_FILE_ENDINGS: Record<CabinetUploadFileType, readonly string
   [brfFileType]: ['brf', 'vglcx'],
 };
 
-/** The check of a chosen file by its name. Archives are held until the operator has confirmed the update. */
+/** Checks a chosen file by its name. Archives are held until the operator has confirmed the update. */
 export function checkCabinetUploadFile({ name }: { name: string }, kind: CabinetUploadFileType): UploadCheck {
   const isAccepted = CABINET_FILE_ENDINGS[kind].some((ending) => name.toLowerCase().endsWith(`.${ending}`));
   if (kind === zipFileType) {
@@ -34,7 +34,7 @@ export function checkCabinetUploadFile({ name }: { name: string }, kind: Cabinet
   return { outcome: isAccepted ? 'upload' : 'hold' };
 }
 
-/** Why the file must not be applied, whatever its kind. The device itself judges what is in it. */
+/** Finds why a file must not be applied, whatever its kind. The device itself judges what is in it. */
 export function findFileFlaw({ size, name }: Pick<File, 'size' | 'name'>, kinds: readonly CabinetUploadFileType[]) {
   const fits = kinds.some((kind) => CABINET_FILE_ENDINGS[kind].some((end) => name.toLowerCase().endsWith(`.${end}`)));
   if (!fits || size === 0) return 'cabinet-upload-file-formatter-error' as const;

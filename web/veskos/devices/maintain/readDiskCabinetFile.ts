@@ -1,4 +1,4 @@
-/** The page server hands out the files for cabinets on listed disks here. */
+/** The address at which the page server hands out the files for cabinets on listed disks. */
 const CABINET_FILE_ROUTE = '/shell/disk-cabinet-files/';
 
 /**

@@ -12,7 +12,7 @@ import type { CabinetMaintenanceRow } from './cabinetRows';
 
 const NONE: readonly CabinetRecord[] = [];
 
-/** The cabinets of these devices, in the order of the devices. */
+/** Gives the rows for the cabinets of these devices, in the order of the devices. */
 export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow[] {
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const [cabinets] = useDeviceStoresByKey(snList, DeviceStoreKey.cabinetList);

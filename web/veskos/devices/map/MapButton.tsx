@@ -6,7 +6,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { MapDialog } from './MapDialog';
 import { findMapService } from './mapService';
 
-/** Opens a map, where the configuration names a service for it. */
+/** The button that opens a map, where the configuration names a service for it. */
 export function MapButton() {
   const formatMessage = useFormatMessage();
   const { locale } = useContext(LocaleContext);

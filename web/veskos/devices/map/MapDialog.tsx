@@ -7,7 +7,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { buildMapDocument, type MapService } from './mapService';
 import './map.css';
 
-/** What the frame tells of its map. */
+/** A message of the frame about its map. */
 type FromMap = { kind: 'ready' | 'failed' | 'nothingFound' } | { kind: 'spot'; latitude: number; longitude: number };
 
 const STATE_TEXTS = {
@@ -17,7 +17,7 @@ const STATE_TEXTS = {
   ready: 'device-map-hint',
 } satisfies Record<string, MessageId>;
 
-/** A map with a pin that the operator moves. It shows the coordinates, and keeps nothing. */
+/** The dialog with a map and a pin that the operator moves. It shows the coordinates, and keeps nothing. */
 export function MapDialog({ service, onClose }: { service: MapService; onClose(): void }) {
   const formatMessage = useFormatMessage();
   const frame = useRef<HTMLIFrameElement>(null);
@@ -36,7 +36,7 @@ export function MapDialog({ service, onClose }: { service: MapService; onClose()
     return () => window.removeEventListener('message', onMessage);
   }, []);
 
-  // A frame without an origin can only be addressed so.
+  // The message goes to any origin, since the frame has none by which it could be addressed.
   const search = () => place.trim() && frame.current?.contentWindow?.postMessage({ search: place.trim() }, '*');
   const isUsable = state !== 'loading' && state !== 'failed';
   const label = formatMessage({ id: 'device-upgrade-map' });

@@ -4,14 +4,16 @@ import frameScript from './mapFrame.js?raw';
 
 export interface MapService {
   service: 'bing' | 'baidu';
-  /** Of its script. */
+  /** The address of the service's script. */
   address: string;
   key: string;
-  /** The other servers that it fetches pictures and places from. */
+  /** The other servers from which the map fetches pictures and places. */
   hosts: readonly string[];
 }
 
-/** The map of the operator's language, or the other one where only that is configured. By default there is none. */
+/**
+ * Finds the map of the operator's language, or the other one where only that is configured. By default there is none.
+ */
 export function findMapService(locale: string): MapService | undefined {
   const { bing, baidu, key = '', hosts = [] } = ConfigManage.getCfg()?.map ?? {};
   const wanted = locale === LocaleId.zhCN ? 'baidu' : 'bing';
@@ -21,8 +23,9 @@ export function findMapService(locale: string): MapService | undefined {
 }
 
 /**
- * The document of the frame in which the outside script runs. Its policy names the only servers that it reaches, and
- * without an origin of its own it passes for a foreign page everywhere, also before the shell and the device service.
+ * Builds the document of the frame in which the outside script runs. Its policy names the only servers that the script
+ * reaches. Without an origin of its own it passes for a foreign page everywhere, also before the shell and the device
+ * service.
  */
 export function buildMapDocument({ service, address, key, hosts }: MapService): string {
   const allowed = [new URL(address).origin, ...hosts].join(' ');

@@ -34,7 +34,7 @@ const TONES: Record<AlarmLevel, Tone> = {
   [AlarmLevel.error]: 'error',
 };
 
-/** What has happened to devices and cabinets, the newest first. */
+/** The list of what has happened to devices and cabinets, the newest first. */
 export function AlarmLog({ alarms, rangeTime, hours, onHours, isLoaded, failure, onLocate }: AlarmLogProps) {
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState('');

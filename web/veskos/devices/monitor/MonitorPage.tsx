@@ -42,7 +42,7 @@ const MEASURES = {
   [AbnormalCategory.voltage]: 'voltage',
   [AbnormalCategory.bitError]: 'errorBits',
 } as const;
-/** Of a cabinet with nothing wrong. */
+/** The colour of a cabinet with nothing wrong. */
 const SOUND_COLOUR = '#17CF2A';
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
@@ -57,7 +57,7 @@ export function MonitorPage() {
   const guid = screens.find(({ id }) => id === wish)?.id ?? screens[0]?.id;
   const [category, setCategory] = useState(AbnormalCategory.temperature);
   const [hours, setHours] = useState(24);
-  // The page may stay open for days.
+  // The time moves on, because the page may stay open for days.
   const nowMs = useNow(MINUTE_MS);
   const rangeTime = useMemo(() => ({ start: nowMs - hours * HOUR_MS }), [nowMs, hours]);
   const { alarms, failure, isLoaded, load } = useMonitorAlarms(rangeTime);
@@ -78,7 +78,7 @@ export function MonitorPage() {
     [alarms],
   );
   const marked = useMemo(() => {
-    // Of the other devices nobody knows whether their cabinets are sound.
+    // The devices that are watched. Of the others nobody knows whether their cabinets are sound.
     const watched = new Set(alarms.map(({ sn }) => sn));
     return markCabinets(
       scene.cabinets.filter(({ sn }) => watched.has(sn)),
@@ -99,7 +99,7 @@ export function MonitorPage() {
     sn,
     cabinetIDs: cabinetIDs.filter((id) => selection.has(toCabinetKey(sn, id))),
   }));
-  /** Without those that were selected on another wall. */
+  /** Counts the selected cabinets on this wall, without those that were selected on another one. */
   const chosenCount = chosen.flatMap(({ cabinetIDs }) => cabinetIDs).length;
 
   function pick(cabinet: WallCabinet | undefined, isAdding: boolean): void {
@@ -118,7 +118,7 @@ export function MonitorPage() {
       .ledScreenList.find((share) => share.sn === sn && holdsCabinet(share, cabinetID))?.guid;
     if (home && home !== guid) {
       setWish(home);
-      // The other wall has to be drawn first.
+      // The other wall has to be drawn before the cabinet can be shown on it.
       awaited.current = { sn, record };
       return;
     }
@@ -231,7 +231,9 @@ export function MonitorPage() {
 const holdsCabinet = ({ canvasInfoList }: LedScreenShare, id: number) =>
   canvasInfoList.some(({ topologyList }) => topologyList.some(({ cabinetID }) => cabinetID === id));
 
-/** How many cabinets are shown on each side of the one that is looked for, so that it is clear where it hangs. */
+/**
+ * The number of cabinets that are shown on each side of the one that is looked for, so that it is clear where it hangs.
+ */
 const SURROUNDINGS = 2;
 
 function listAround({ x, y, width, height }: WallCabinet, { index }: WallScene): string[] {
@@ -244,7 +246,7 @@ function listAround({ x, y, width, height }: WallCabinet, { index }: WallScene):
   return index.search(area).map(({ key }) => key);
 }
 
-/** The colours of the cabinets by what is wrong with them. Those with something wrong also tell the value. */
+/** Marks the cabinets in the colours of what is wrong with them. Those with something wrong also tell the value. */
 function markCabinets(
   cabinets: readonly WallCabinet[],
   states: ReadonlyMap<string, { abnormalStatus: Record<AbnormalCategory, { error: number; warning: number }> }>,
@@ -264,7 +266,7 @@ function markCabinets(
     else warnings++;
     const { x, y, width, height, record } = cabinet;
     const text = formatMeasure(category, record.monitor[MEASURES[category]]);
-    // The upper part keeps the number of the cabinet.
+    // The mark covers the lower part, so that the number of the cabinet stays in view above it.
     marks.push({ x, y: y + height / 2, width, height: height / 2, colour, isFilled: true, text });
   }
   return { outlines, marks, errors, warnings };

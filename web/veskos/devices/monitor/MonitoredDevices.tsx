@@ -18,11 +18,11 @@ import { netportColour, netportSignalState } from './monitoringRules';
 
 interface MonitoredDevicesProps {
   alarms: readonly MonitorAlarm[];
-  /** After a switch was set. */
+  /** Is called after a switch was set. */
   onChange(): void;
 }
 
-/** The devices with cabinets: their ports, the light by which they are found, and what they watch. */
+/** The list of the devices with cabinets: their ports, the light by which they are found, and what they watch. */
 export function MonitoredDevices({ alarms, onChange }: MonitoredDevicesProps) {
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
@@ -93,7 +93,7 @@ function Device({ device, settings, onChange }: DeviceProps) {
       <ul className="ports" aria-label={formatMessage({ id: 'monitor-log-network-port' })}>
         {ports.map((port) => {
           const { netportID, netportIndex, linkState } = port;
-          // A port that stands by for another one is as sound as its own cable.
+          // The state of a port that stands by for another one goes by its own cable.
           const signal = netportSignalState(linkState, false);
           const colour = netportColour(linkState, signal, needed.has(netportID));
           return (

@@ -8,7 +8,7 @@ export const LEVEL_LABELS = {
   [AlarmLevel.error]: 'monitor-log-alarmStatus-fault',
 } as const;
 
-/** The texts of what has happened, and of what it looks like when it is over. */
+/** The texts for each kind of alarm, and for its end. */
 const TEXTS: Record<AlarmKind, readonly [wrong: MessageId, over: MessageId]> = {
   [AlarmKind.temperature]: ['monitor-log-receive-card-temperature', 'monitor-log-receive-card-temperature'],
   [AlarmKind.voltage]: ['monitor-log-receive-card-voltage', 'monitor-log-receive-card-voltage'],

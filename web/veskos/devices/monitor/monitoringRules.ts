@@ -12,7 +12,7 @@ const MAX_RECORDS = 10_000;
 
 const nameDevice = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)?.deviceName ?? sn;
 
-/** What a record is about. A port has the number that stands on the device, as in "Wall_P1". */
+/** Names what a record is about. A port has the number that stands on the device, as in "Wall_P1". */
 export function recordPlaceLabel({ cabinetID, netportID }: Pick<AlarmRecord, 'cabinetID' | 'netportID'>, sn: string) {
   if (cabinetID !== undefined) return cabinetPositionLabel(cabinetID, sn);
   const ports = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.netPortList) ?? [];
@@ -20,14 +20,14 @@ export function recordPlaceLabel({ cabinetID, netportID }: Pick<AlarmRecord, 'ca
   return port ? `${nameDevice(sn)}_P${port.netportIndex + 1}` : nameDevice(sn);
 }
 
-/** Where a cabinet hangs: its device, its port and its place along the cable, as in "Wall_P1_3". */
+/** Names the place of a cabinet: its device, its port and its place along the cable, as in "Wall_P1_3". */
 export function cabinetPositionLabel(cabinetID: number | undefined, sn: string): string {
   const list = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.cabinetList);
   const cabinet = list && !('bcpList' in list) ? indexOf(list).get(cabinetID) : undefined;
   return cabinet ? toCabinetPosition(nameDevice(sn), cabinet) : NO_POSITION;
 }
 
-/** A log asks for thousands of positions, each among thousands of cabinets. */
+/** The cabinets of each list by their id. A log asks for thousands of positions, each among thousands of cabinets. */
 const indexes = new WeakMap<readonly CabinetRecord[], Map<number | undefined, CabinetRecord>>();
 
 function indexOf(list: readonly CabinetRecord[]) {
@@ -41,7 +41,10 @@ export const toCabinetPosition = (
   { cabinetIdObj, cabinetIndex }: Pick<CabinetRecord, 'cabinetIdObj' | 'cabinetIndex'>,
 ) => `${deviceName}_P${cabinetIdObj.connectorId + 1}_${cabinetIndex + 1}`;
 
-/** What is wrong with the cabinet at this level. Heat comes first, because it does the most harm. */
+/**
+ * Chooses the one thing to show that is wrong with a cabinet at this level. Heat comes first, because it does the most
+ * harm.
+ */
 export function pickAbnormalCategory(
   states: readonly CabinetAbnormality[],
   id: number,
@@ -55,8 +58,8 @@ export function pickAbnormalCategory(
 type PortColour = 'red' | 'gray' | 'green' | 'blue';
 
 /**
- * The colour of a port. `isNeeded` says that a fault of this port would show, because cabinets on a wall hang on it:
- * without a link such a port is red, and a spare one is grey.
+ * Gives the colour of a port. `isNeeded` says that a fault of this port would show, because cabinets on a wall hang on
+ * it: without a link such a port is red, and a spare one is grey.
  */
 export function netportColour(linkState: LinkState, signal: SignalState, isNeeded: boolean): PortColour {
   if (linkState === LinkState.noLink) return isNeeded && signal === SignalState.noSignal ? 'red' : 'gray';
@@ -64,7 +67,7 @@ export function netportColour(linkState: LinkState, signal: SignalState, isNeede
   return signal === SignalState.haveSignal ? 'blue' : 'gray';
 }
 
-/** What a port shows of its link, with forms of its own for a port that stands by for another. */
+/** Gives the state of a port's link, with forms of its own for a port that stands by for another. */
 export function netportSignalState(status: LinkState, isBackup: boolean): SignalState {
   if (status === LinkState.normalLink) return isBackup ? SignalState.haveSignalBackup : SignalState.haveSignal;
   if (status === LinkState.noLink) return isBackup ? SignalState.noSignalBackup : SignalState.noSignal;
@@ -74,7 +77,10 @@ export function netportSignalState(status: LinkState, isBackup: boolean): Signal
   return isBackup ? SignalState.superLoadBackup : SignalState.superLoad;
 }
 
-/** The pictures of a rear panel know an overload under another name than the state, and only in its plain form. */
+/**
+ * The names of states in the pictures of rear panels, where they differ. The pictures know an overload only in its
+ * plain form.
+ */
 const PANEL_STATES: Partial<Record<SignalState, string>> = {
   [SignalState.superLoad]: 'superload',
   [SignalState.superLoadBackup]: 'superload',
@@ -110,7 +116,7 @@ export function updateNetportPanelStates<Field extends string>(
   }
 }
 
-/** In milliseconds since 1970. Without an end it reaches until now. */
+/** A range of time, in milliseconds since 1970. Without an end it reaches until now. */
 export interface TimeRange {
   start: number;
   end?: number;

@@ -6,12 +6,12 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MonitorAlarm } from '../../foundation/types/monitoring';
 import { mergeMonitorAlarms, type TimeRange } from './monitoringRules';
 
-/** Reports can get lost with the connection. */
+/** How often the alarms are read again, as reports can get lost with the connection. */
 const REREAD_MS = 30_000;
 
 const NONE: readonly MonitorAlarm[] = [];
 
-/** The alarms of all devices with cabinets, kept up to date by their reports. */
+/** Gives the alarms of all devices with cabinets, kept up to date by their reports. */
 export function useMonitorAlarms(rangeTime: TimeRange) {
   const [alarms, setAlarms] = useState(NONE);
   const [failure, setFailure] = useState<Failure>();
@@ -25,7 +25,7 @@ export function useMonitorAlarms(rangeTime: TimeRange) {
     stop();
     setFailure(isSuccess(reply) ? undefined : reply);
     if (!isSuccess(reply)) return;
-    // What was reported meanwhile may be newer than the reply.
+    // The reply is merged with what was reported meanwhile, which may be newer.
     setAlarms(mergeMonitorAlarms(reported, { monitorAlarmList: reply.data ?? [], rangeTime: { start: 0 } }));
     setLoaded(true);
   }, []);

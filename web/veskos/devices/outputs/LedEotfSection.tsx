@@ -42,7 +42,7 @@ const eotfSection = section<DeviceInterface, HdrSettings>({
   ],
 });
 
-/** How the LED wall on an output turns the levels of a picture into light. */
+/** The section that says how the LED wall on an output turns the levels of a picture into light. */
 export const LedEotfSection = ({ record }: { record: DeviceInterface }) =>
   record.hdr.eotf && (
     <SettingSection

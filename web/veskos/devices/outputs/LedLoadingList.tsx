@@ -6,7 +6,7 @@ import './netPorts.css';
 
 const FULL = 100;
 
-/** How much of each port's bandwidth the cabinets on it take. */
+/** The list that says how much of each port's bandwidth the cabinets on it take. */
 export function LedLoadingList({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const ports = useDeviceSection(sn, DeviceStoreKey.netPortList) ?? [];

@@ -14,7 +14,7 @@ import { OutputDriverSection } from './OutputDriverSections';
 import { OutputInfoSettingPanel } from './OutputInfoSettingPanel';
 import { OutputOptModePanel } from './OutputOptModePanel';
 
-/** What an output is called, what it sends and how. */
+/** The tab with the name of an output, and with what it sends and how. */
 export function OutputBasicTab({ record }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   const { sn, auxiliaryInfo, modelId } = record;
@@ -28,7 +28,7 @@ export function OutputBasicTab({ record }: { record: DeviceInterface }) {
         <InputTypeRow record={record} />
       </>
     );
-  // An LED sender passes on the colours of its screen.
+  // An LED sender has no colours of its own: it passes on those of its screen.
   if (category === InterfaceCategory.FIBERSEND) {
     return (
       <>

@@ -21,7 +21,9 @@ interface OfOutput {
   record: DeviceInterface;
 }
 
-/** How an output drives its cable. Draws nothing for an output whose card does not let it be set. */
+/**
+ * The section that says how an output drives its cable. Draws nothing for an output whose card does not let it be set.
+ */
 export function OutputDriverSection({ record }: OfOutput) {
   useDeviceSection(record.sn, DeviceStoreKey.xml);
   const family = findDriverFamily(record);
@@ -32,20 +34,21 @@ export function OutputDriverSection({ record }: OfOutput) {
 /** Gives the output with its drivers as they are now, which its own record may not tell. */
 function useOutputDriverConfig(record: DeviceInterface): DeviceInterface {
   const { sn, interfaceId, hdmiOutputDriver, dpOutputDriver } = record;
-  // A change of what the record does tell may have come with one of the rest.
+  // A change of the record may have come with a change of what it does not tell, so that is read again.
   useEffect(() => void loadDriverDetail(record), [sn, interfaceId, hdmiOutputDriver, dpOutputDriver]);
   const detail = useDeviceValue(sn, DeviceStoreKey.interfaceDriverDetails, (all) => all?.get(interfaceId));
   return useMemo(() => withDriverDetail(record, detail), [record, detail]);
 }
 
-/** What an HDMI output sends. Its driver can do harm, so only developers see that. */
+/** The section for the signal of an HDMI output. Its driver can do harm, so only developers see that. */
 function HdmiDriverWithApi({ record }: OfOutput) {
   const { isDeveloperMode } = useOptSwitch();
   const output = useOutputDriverConfig(record);
   if (!output.hdmiOutputDriver) return null;
 
   async function reset(): Promise<void> {
-    // Both are drawn in the same record, so a refusal of the first could not be taken back while the second is drawn.
+    // The second change waits for the first. Both are drawn in the same record, so a refusal of the first could not be
+    // taken back while the second is drawn.
     await hdmiModeSection.setting.set([output], (old) => ({ ...old, outputMode: HdmiOutputMode.AUTO }));
     if (!isDeveloperMode) return;
     await hdmiDriverSection.setting.set([output], ({ outputMode }) => ({
@@ -74,7 +77,7 @@ function HdmiDriverWithApi({ record }: OfOutput) {
   );
 }
 
-/** How strongly a DP output drives its cable. */
+/** The section that says how strongly a DP output drives its cable. */
 function DpDriverWithApi({ record }: OfOutput) {
   const output = useOutputDriverConfig(record);
   if (!output.dpOutputDriver) return null;

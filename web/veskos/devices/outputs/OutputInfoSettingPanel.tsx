@@ -11,7 +11,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { GamutChart } from '../../inputs/attributes/GamutChart';
 import { connectorHdrSection, getActualGamut } from '../../inputs/attributes/inputColour';
 
-/** The outputs of a screen have their colours from it. */
+/** Why the colours of an output cannot be changed here: it has them from its screen. */
 const findScreenBar = ({ sn, interfaceId }: DeviceInterface) =>
   isInterfaceUsedByScreen(sn, interfaceId) ? 'used-interface-disabled-tip' : undefined;
 
@@ -30,7 +30,7 @@ const HDR_SECTION: typeof connectorHdrSection = {
   fields: connectorHdrSection.fields.map((field) => ({ ...field, findObstacle: (_, record) => findScreenBar(record) })),
 };
 
-/** The colours that an output sends. */
+/** The section with the colours that an output sends. */
 export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   useDeviceSection(record.sn, DeviceStoreKey.screenList);

@@ -27,7 +27,7 @@ const sendModeSetting = interfaceSetting('sendMode', {
     ),
 }) as Setting<DeviceInterface, OptSendMode>;
 
-/** Which kind of fibre each OPT output of a device sends for. */
+/** The panel that says for which kind of fibre each OPT output of a device sends. */
 export function OutputOptModePanel({ sn }: { sn: string }) {
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const outputs = interfaces.filter(isOptSendModeSupported);

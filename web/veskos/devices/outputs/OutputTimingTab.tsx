@@ -9,7 +9,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** The timing that an output sends. */
+/** The tab with the timing that an output sends. */
 export function OutputTimingTab({ record: chosen }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   const { record, others } = useTimingGroup(chosen);
@@ -26,7 +26,10 @@ export function OutputTimingTab({ record: chosen }: { record: DeviceInterface })
   );
 }
 
-/** The outputs of a screen have their timing from it, and pass it on to all that share their bandwidth. */
+/**
+ * Finds why the timing of an output cannot be changed here. The outputs of a screen have theirs from it, and pass it on
+ * to all that share their bandwidth.
+ */
 function findTimingBar(record: DeviceInterface): MessageId | undefined {
   const isUsed = [record, ...getSameGroupInterfaces(record)].some((one) =>
     isInterfaceUsedByScreen(one.sn, one.interfaceId),

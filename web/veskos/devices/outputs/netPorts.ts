@@ -32,7 +32,7 @@ export function readPortState(
 export async function toggleLocating(sn: string, netportID: number): Promise<void> {
   const located = useBoxMaintain.getState().located[sn] ?? [];
   const others = located.filter((id) => id !== netportID).map((id) => ({ sn, netportID: id }));
-  // None waits for the other, so that leaving the page or a further click finds all that blinks.
+  // The requests do not wait for each other, so that leaving the page or a further click finds all that blinks.
   await Promise.all([
     others.length > 0 && locatePorts(others, false),
     locatePorts([{ sn, netportID }], !located.includes(netportID)),

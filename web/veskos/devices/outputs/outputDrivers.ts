@@ -1,4 +1,5 @@
-// The electrical settings of HDMI and DP outputs, for long cables and for displays that do not understand the signal.
+// The sections for the electrical settings of HDMI and DP outputs, for long cables and for displays that do not
+// understand the signal.
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Field } from '../../../kit/form/section';
 import type { Edit, Setting } from '../../../kit/form/setting';
@@ -36,7 +37,7 @@ export function findDriverFamily({ sn, type, modelId }: DeviceInterface): Driver
   return family === 'DP' && connector?.supports('DriverSetting') ? 'dp' : undefined;
 }
 
-/** A device may use a code that the console does not know. That counts as the first choice. */
+/** Gives a known code. A device may use one that the console does not know, which counts as the first choice. */
 const orFirst = (code: number, known: object) => (code in known ? code : 0);
 
 const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
@@ -51,7 +52,7 @@ function countUp(output: DeviceInterface): () => boolean {
   return () => counts.get(name) === count;
 }
 
-/** Reads the drivers of an output. A device tells nobody when their gears have changed. */
+/** Reads the drivers of an output. The device does not report when their gears have changed. */
 export async function loadDriverDetail(output: DeviceInterface): Promise<void> {
   const { sn, interfaceId } = output;
   const isNewest = countUp(output);
@@ -188,7 +189,7 @@ export const dpDriverSection = section<DeviceInterface, DpDriver>({
     {
       ...{ kind: 'select', path: 'preEmphasisLevel', labelId: 'output.driver.dp.level' },
       isOffered: ({ mode }) => mode === DpSwingMode.MANUAL,
-      // It is a number in requests, and a text in the device's record.
+      // The gear is a number in requests, and a text in the device's record.
       options: () => DRIVE_GEARS.map(({ value, labelId }) => ({ value: String(value), labelId })),
     },
   ],

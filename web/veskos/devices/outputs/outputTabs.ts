@@ -12,12 +12,15 @@ const { deviceAttr, outputInterface } = UiContextArea;
 
 const isOfStream = ({ streamInfo }: DeviceInterface) => streamInfo !== undefined;
 
-/** A stream has its timing among its own settings, a multiviewer that of its card, and an LED sender that of its wall. */
+/**
+ * Whether an output has a tab for its timing. A stream has its timing among its own settings, a multiviewer has that of
+ * its card, and an LED sender that of its wall.
+ */
 const hasTiming = (record: DeviceInterface) =>
   !isOfStream(record) &&
   [InterfaceCategory.Output, InterfaceCategory.AUX].includes(record.auxiliaryInfo.connectorInfo.interfaceType);
 
-/** The settings of an output. */
+/** The tabs with the settings of an output. */
 export const OUTPUT_TABS: readonly ConnectorTab[] = [
   {
     ...{ tab: DeviceAttributeTab.base, Content: OutputBasicTab },

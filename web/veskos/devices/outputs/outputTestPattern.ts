@@ -31,7 +31,7 @@ export function pickPattern(old: InterfaceTestPattern, type: TestPatternType): I
   };
 }
 
-/** Sliders that only some types have. They are of use while the pattern is shown. */
+/** Makes a slider that only some types of patterns have. It can be used while the pattern is shown. */
 const slider = (
   path: 'grid' | 'gridLineWidth' | 'speed',
   labelId: MessageId,
@@ -42,13 +42,13 @@ const slider = (
   range: (_, record) => rangeOf(record, path),
 });
 
-/** Outputs have the limits of the screens that they are made for. */
+/** An output has the limits of the screens that it is made for. */
 function rangeOf({ sn }: DeviceInterface, field: keyof TestPatternConfig) {
   const { min, max } = readTestPatternConfig({ sn, type: ScreenType.normal })[field];
   return { min, max };
 }
 
-/** The picture that one output sends for a test, in place of its part of the screen. */
+/** The section for the picture that one output sends for a test, in place of its part of the screen. */
 export const outputTestPatternSection = section<DeviceInterface, InterfaceTestPattern>({
   titleId: 'device-attribute-testPattern',
   setting: interfaceSetting('testPattern', {
@@ -66,7 +66,7 @@ export const outputTestPatternSection = section<DeviceInterface, InterfaceTestPa
     {
       ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
       options: () => CLASSIC_TYPES,
-      // Everything but the old type may have changed since the record was read.
+      // The pattern is read again, since everything but the old type may have changed since the record was read.
       complete: (next, { testPattern: old }) => pickPattern({ ...next, type: old?.type ?? none }, next.type),
       findObstacle: ({ enable }) => (enable === OnOff.on ? undefined : 'test-pattern-is-off'),
     },

@@ -31,7 +31,7 @@ export function ExternalSettingPage() {
           activeKey={open}
           onChange={([key]) => {
             setOpen(key as Section | undefined);
-            // The workspace stays when the open section is folded.
+            // Folding the open section leaves its workspace in view.
             if (key) setShown(key as Section);
           }}
         >

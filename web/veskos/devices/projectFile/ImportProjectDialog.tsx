@@ -17,12 +17,12 @@ import { type DeviceMatch, MatchRow } from './MatchRow';
 import './importProject.css';
 
 const WIDTH_PX = 860;
-/** Between the names of a list. */
+/** The separator between the names of a list. */
 const SEPARATOR = ', ';
 
 /**
- * Shows which device takes over which device of the file, and then how the import goes on each. The devices are those
- * of the open project, because the operator must see what an import changes.
+ * The dialog for an import. It shows which device takes over which device of the file, and then how the import goes on
+ * each. The devices are those of the open project, because the operator must see what an import changes.
  */
 export function ImportProjectDialog({ file, onClose }: { file: OpenedProjectFile; onClose(): void }) {
   const formatMessage = useFormatMessage();

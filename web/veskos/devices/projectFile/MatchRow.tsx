@@ -11,7 +11,7 @@ import type { ProjectFileDevice } from '../../foundation/types/projectFile';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import '../home/condition/condition.css';
 
-/** The device that takes over the data of a device of the file, and which data. */
+/** A device of the file, the device that takes over its data, and the choice of these data. */
 export interface DeviceMatch {
   fileSn: string;
   sn?: string;
@@ -22,9 +22,9 @@ export interface DeviceMatch {
 interface MatchRowProps {
   device: ProjectFileDevice;
   match: DeviceMatch;
-  /** The online devices that it may be imported to. */
+  /** The online devices to which the data may be imported. */
   offered: readonly DeviceRecord[];
-  /** How the import goes on, once it has begun. */
+  /** The progress of the import, once it has begun. */
   state?: DeviceImport;
   isLocked: boolean;
   onChange(change: Partial<DeviceMatch>): void;

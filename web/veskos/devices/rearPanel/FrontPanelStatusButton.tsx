@@ -25,7 +25,7 @@ interface FrontPanelStatusButtonProps {
   defaultOpen?: boolean;
 }
 
-/** Shows the ports on the front of a device. Most models have none there. */
+/** The button that shows the ports on the front of a device. Most models have none there. */
 export function FrontPanelStatusButton({ modelId, sn, defaultOpen = false }: FrontPanelStatusButtonProps) {
   const formatMessage = useFormatMessage();
   const [isOpen, setOpen] = useState(defaultOpen);
@@ -51,7 +51,7 @@ export function FrontPanelStatusButton({ modelId, sn, defaultOpen = false }: Fro
 interface FrontPortProps {
   type: InterfaceType;
   label: string;
-  /** Nothing for a port that does not tell. */
+  /** Gives the state of a port, or nothing for one that does not tell it. */
   state: 'haveSignal' | 'noSignal' | undefined;
   testState?: MachineTestState;
   isVertical?: boolean;

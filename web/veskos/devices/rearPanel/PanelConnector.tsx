@@ -32,9 +32,9 @@ interface PanelConnectorProps {
   sn: string;
   element: PanelElement;
   picture: PanelPicture;
-  /** What was chosen last on this device. */
+  /** The thing that was chosen last on this device. */
   click: DeviceTreeClick | undefined;
-  /** The name of its group stands in the place of its own. */
+  /** Whether the name of the connector's group stands in place of its own. */
   isNamedTogether: boolean;
   onClick(click: PanelClick): void;
 }
@@ -42,7 +42,7 @@ interface PanelConnectorProps {
 const LABEL_HEIGHT = 11;
 const LARGEST_ICON = 24;
 
-/** One connector with its signal. It is drawn again only when that or its name changes. */
+/** A connector on the drawing, with its signal. It is drawn again only when that or its name changes. */
 export const PanelConnector = memo(function PanelConnector(props: PanelConnectorProps) {
   const { sn, element, picture, click, isNamedTogether, onClick } = props;
   const { id, subType: type = InterfaceType.INVALID, position, size, supportSelect, label, rotate = 0 } = element;
@@ -55,7 +55,7 @@ export const PanelConnector = memo(function PanelConnector(props: PanelConnector
   const hasLabel = label !== undefined && !isNamedTogether;
   const isButton = Boolean(supportSelect && record);
   const press = (mode: InteractionMode) => (event: SyntheticEvent) => {
-    // The end of a touch that has scrolled the panel cannot be cancelled. It chooses nothing.
+    // The end of a touch that has scrolled the panel cannot be cancelled, and chooses nothing.
     if (mode === InteractionMode.touch && !event.cancelable) return;
     resolvePanelClickTarget(record, readContext(sn, record, onClick), mode, event);
   };
@@ -100,7 +100,7 @@ export const PanelConnector = memo(function PanelConnector(props: PanelConnector
   );
 });
 
-/** On some models the first connector of the multiviewer stands for all of them. */
+/** Whether a connector is chosen. On some models the first connector of the multiviewer stands for all of them. */
 function isChosen(sn: string, record: InterfaceRecord | undefined, click: DeviceTreeClick | undefined): boolean {
   const modelId = readDeviceBaseInfo(sn)?.modelId;
   if (click?.type !== DeviceTreeClickEvent.clickMvrSetting || !hasOneMvrPanel(modelId)) {
@@ -124,7 +124,10 @@ function describe(record: InterfaceRecord, formatMessage: ReturnType<typeof useF
 
 const indexes = new WeakMap<readonly InterfaceRecord[], ReadonlyMap<string, InterfaceRecord>>();
 
-/** Every connector looks itself up whenever anything changes, so the list is gone through only once. */
+/**
+ * The connectors of each list by their id. Every connector looks itself up whenever anything changes, so the list is
+ * gone through only once.
+ */
 function indexOf(list: readonly InterfaceRecord[]): ReadonlyMap<string, InterfaceRecord> {
   const known = indexes.get(list);
   if (known) return known;
@@ -151,7 +154,7 @@ function readContext(sn: string, record: InterfaceRecord | undefined, onClick: P
 interface ConnectorIconProps {
   type: InterfaceType;
   state: string;
-  /** In degrees. */
+  /** The turn of the icon in degrees. */
   turn: number;
   width: number;
   height: number;

@@ -23,7 +23,7 @@ interface PanelDrawingProps {
   picture: PanelPicture;
 }
 
-/** The panel's slots, cards and connectors, each with what is known of it now. */
+/** The drawing of the panel's slots, cards and connectors, each with what is known of it now. */
 export function PanelDrawing({ sn, layout, picture }: PanelDrawingProps) {
   const formatMessage = useFormatMessage();
   const isTweaked = useDeviceValue(sn, DeviceStoreKey.baseInfo, isTweakedYorv1);
@@ -54,7 +54,7 @@ export function PanelDrawing({ sn, layout, picture }: PanelDrawingProps) {
   );
 }
 
-/** The names of these slots say no more than that of their card. */
+/** The names of slots that are left out, because they say no more than that of their card. */
 const PLAIN_SLOTS = ['', 'MainControl', 'MixCard'];
 
 interface PanelSlotProps {
@@ -69,7 +69,7 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
   const { locale } = useContext(LocaleContext);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const { slotId, subType: modelId = BoardModelId._100000, position, size, label = '', customElement } = element;
-  // As a text, so that a signal that comes or goes does not draw this again.
+  // The states are read as a text, so that a signal that comes or goes does not draw this again.
   const status = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => {
     const card = cards.find((one) => one.slotId === slotId && one.modelId === modelId);
     const found = card && getSlotCardStatus({ subcards: cards }, card);
@@ -116,7 +116,7 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
   );
 }
 
-/** Text of a drawing has no ellipsis of its own. The whole name stands in the tooltip. */
+/** Shortens a name, as the text of a drawing has no ellipsis of its own. The whole name stands in the tooltip. */
 function shorten(text: string, width: number): string {
   const room = Math.floor((width - 16) / 6.2);
   return text.length > room ? `${text.slice(0, room - 1)}…` : text;

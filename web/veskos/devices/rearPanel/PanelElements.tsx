@@ -14,7 +14,7 @@ interface PanelElementsProps {
   sn: string;
   elements: readonly PanelElement[];
   picture: PanelPicture;
-  /** Within a group whose name stands below all of its connectors. */
+  /** Whether the elements lie in a group whose name stands below all of its connectors. */
   isNamedTogether?: boolean;
 }
 

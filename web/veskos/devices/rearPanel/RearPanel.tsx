@@ -13,7 +13,7 @@ import { SlotNotes } from './SlotNotes';
 import { panelLayoutAtom, useDevicePanelConfig } from './useDevicePanelConfig';
 import './rearPanel.css';
 
-/** The entered device as it looks from behind. A click on a connector or a card opens its settings. */
+/** The view of the entered device from behind. A click on a connector or a card opens its settings. */
 export function RearPanel({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   useDevicePanelConfig();

@@ -20,10 +20,10 @@ function listNotes(cards: readonly SubcardRecord[]): SlotNote[] {
   });
 }
 
-/** What is wrong with the cards, and what the operator can do about it. */
+/** The notes below the panel that say what is wrong with the cards, and what the operator can do about it. */
 export function SlotNotes({ sn, layout }: { sn: string; layout: PanelLayout }) {
   const formatMessage = useFormatMessage();
-  // As a text, so that a signal that comes or goes does not draw this again.
+  // The faults are read as a text, so that a signal that comes or goes does not draw this again.
   const found = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => JSON.stringify(listNotes(cards)));
   const notes = useMemo(() => JSON.parse(found) as SlotNote[], [found]);
   if (notes.length === 0) return null;
@@ -43,7 +43,7 @@ export function SlotNotes({ sn, layout }: { sn: string; layout: PanelLayout }) {
   );
 }
 
-/** What helps when a card was replaced by one of another type. */
+/** The advice for a card that was replaced by one of another type. */
 export function SubcardTips() {
   const formatMessage = useFormatMessage();
   return REPLACED_CARD_TIPS.map((id) => <p key={id}>{formatMessage({ id })}</p>);

@@ -6,7 +6,10 @@ import type { PanelElement, PanelLayout } from './layout/panelLayout';
 const MAIN_CARD = '1-25115';
 const OUT_OF_USE = ['100-25115-4', '100-25115-2000:2000-2001'];
 
-/** With its capacity switched up, this model gives two places of its main card to the cabinets. */
+/**
+ * Whether the device is of the model that gives two places of its main card to the cabinets when its capacity is
+ * switched up.
+ */
 export const isTweakedYorv1 = (device: DeviceRecord | undefined): boolean =>
   device?.modelId === ModelId.Yorv1 &&
   device.mode?.workMode !== DeviceWorkMode.controller &&
@@ -17,7 +20,7 @@ interface Drawn {
   isYorv1WithSwitchAndLargeLoadParam: boolean;
 }
 
-/** The layout as it is drawn. Some connectors cannot be chosen on a device that is set up in a certain way. */
+/** Gives the layout as it is drawn. Some connectors cannot be chosen on a device that is set up in a certain way. */
 export function applyPanelConfigTweaks({ panelConfig, isYorv1WithSwitchAndLargeLoadParam }: Drawn): PanelLayout {
   if (!isYorv1WithSwitchAndLargeLoadParam) return panelConfig;
   const tweak = (element: PanelElement): PanelElement =>

@@ -1,4 +1,4 @@
-// What a click on a connector of the rear panel opens.
+// Finds out what a click on a connector of the rear panel opens.
 import { getGroupMainConnector, getOptGroupInterfaces } from '../../device/connectors/interfaceGroups';
 import type { Description } from '../../device/utils/xml/readers';
 import { BoardModelId, ModelId } from '../../foundation/enums/device';
@@ -21,12 +21,12 @@ export interface PanelClick {
   payload: Connector;
 }
 
-/** What an element of the panel knows beside its connector. */
+/** The facts about an element of the panel besides its connector. */
 export interface PanelContext {
   device: Device | undefined;
   description: Description;
   groups: readonly PhysicalGroup[] | undefined;
-  /** Connectors that share their bandwidth are set together, through the first of them. */
+  /** Whether connectors that share their bandwidth are set together, through the first of them. */
   hasPhysicalGroups: boolean;
   onClick?(click: PanelClick): void;
 }
@@ -37,7 +37,7 @@ const cardModelOf = (connector: Connector) =>
 const connectorsOf = ({ subcards }: Pick<DeviceRecord, 'subcards'>) =>
   subcards.flatMap(({ connectors = [] }) => connectors);
 
-/** The 100G fibre connector that carries the stream of a card. */
+/** Finds the 100G fibre connector that carries the stream of a card. */
 export function getMainFiber100GConnector(connector: Connector, device: Pick<DeviceRecord, 'subcards'>) {
   const card = device.subcards.find(
     ({ slotId, modelId }) => slotId === connector.interfaceIdObj.slotId && modelId === cardModelOf(connector),
@@ -58,7 +58,7 @@ function findMain(
   return allOptInterfaceInfo.find(({ interfaceId }) => interfaceId === mainInterfaceId) ?? connector;
 }
 
-/** A copy has no settings of its own. Those of the connector that it copies are shown. */
+/** Finds the connector that a copy repeats. A copy has no settings of its own, so those of the other are shown. */
 function findCopied(connector: Connector, device: Device): Connector {
   const { workMode, copyInfo } = connector.auxiliaryInfo.connectorInfo;
   if (workMode !== ConnectorBackupRole.copy) return connector;

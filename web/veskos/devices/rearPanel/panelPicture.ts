@@ -1,4 +1,4 @@
-// What the connectors on the picture of a rear panel show.
+// The states that the connectors show on the picture of a rear panel.
 import { type InterfaceType, SignalState } from '../../foundation/enums/interface';
 import { memberName } from '../../foundation/enums/memberName';
 import { logger } from '../../foundation/logging/logger';
@@ -9,7 +9,7 @@ export class PanelPicture {
   readonly #states = new Map<string, string>();
   readonly #watchers = new Map<string, Set<() => void>>();
 
-  /** The state has the name of a `SignalState`, but "superload" is written so. */
+  /** Sets the state of an element. It has the name of a `SignalState`, but "superload" is written so. */
   updatePanelState(elementId: string, state: string): void {
     if (this.#states.get(elementId) === state) return;
     this.#states.set(elementId, state);
@@ -38,8 +38,8 @@ const OVERLOADED = SignalState[SignalState.superLoad];
 export const toPanelStateName = (name: string) => (name === OVERLOADED ? name.toLowerCase() : name);
 
 /**
- * Shows the signals of all connectors. The two fields name what a connector carries the id of its element and its state
- * in. With an `override` every connector shows that state.
+ * Shows the signals of all connectors. The two fields name the id of a connector's element and its state. With an
+ * `override` every connector shows that state.
  */
 export function showSignalStates<Id extends string, State extends string>(
   { subcards }: Device<Id, State>,
@@ -57,8 +57,8 @@ export function showSignalStates<Id extends string, State extends string>(
 }
 
 /**
- * The interfaces that an element stands for. A group names its first connector and, after a colon, the numbers of all:
- * "4-31044-4:4-5-6-7".
+ * Finds the interfaces that an element stands for. A group names its first connector and, after a colon, the numbers of
+ * all: "4-31044-4:4-5-6-7".
  */
 export function findTargetInterfaces<Interface extends { uuid: string }>(
   targetUuid: string,
@@ -79,7 +79,7 @@ export function findTargetInterfaces<Interface extends { uuid: string }>(
   return wanted.flatMap((uuid) => all.find((one) => one.uuid === uuid) ?? []);
 }
 
-/** The name of a connector's icon. The outlined form is the one that is drawn over a dark ground. */
+/** Gives the name of a connector's icon. The outlined form is the one that is drawn over a dark ground. */
 export function buildInterfaceIconKey(type: InterfaceType, state: string, isHorizontal: boolean, isOutlined: boolean) {
   const category = INTERFACE_CATEGORY[type] ?? '';
   const key = `interfaces-${category}${isHorizontal ? '' : '-v'}-${category}_${state}`;
@@ -88,7 +88,7 @@ export function buildInterfaceIconKey(type: InterfaceType, state: string, isHori
 
 const ICON_KEY = /^interfaces-(.+?)(-v)?-(\1_line_.+)$/;
 
-/** Where the picture of an outlined icon lies. A vertical one is the same, turned by the one who draws it. */
+/** Gives the address of an outlined icon. A vertical icon has the same picture, which is turned when it is drawn. */
 export function toIconAddress(key: string): string | undefined {
   const [, category, , file] = ICON_KEY.exec(key) ?? [];
   return category && new URL(`assets/svg/interfaces/${category}/${file}.svg`, document.baseURI).href;

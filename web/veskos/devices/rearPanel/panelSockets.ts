@@ -1,4 +1,4 @@
-// The sockets of a device that belong to none of its cards, and what they show.
+// The sockets of a device that belong to none of its cards, with their states.
 import { describeGenlockConnector } from '../../device/connectors/genlockConnector';
 import { ModelId } from '../../foundation/enums/device';
 import { UsbLinkState, UsbPosition } from '../../foundation/enums/diagnostics';
@@ -24,7 +24,7 @@ const read = <Key extends DeviceStoreKey>(sn: string, key: Key) => currentDevice
 
 const signalOf = (isOn: boolean) => (isOn ? 'haveSignal' : 'noSignal');
 
-/** The ports to which cabinets are connected. Those behind a fibre port are on other devices. */
+/** Lists the ports to which cabinets are connected. Those behind a fibre port are on other devices. */
 const listNetPorts = (sn: string): (NetPortRecord & { uuid: string })[] =>
   (read(sn, DeviceStoreKey.netPortList) ?? [])
     .filter(({ fiberPortId }) => !fiberPortId)
@@ -32,13 +32,16 @@ const listNetPorts = (sn: string): (NetPortRecord & { uuid: string })[] =>
 
 const listPowers = (sn: string) => read(sn, DeviceStoreKey.deviceMonitorInfo)?.monitorStatus.powers ?? [];
 
-/** Some models list the fans of their supplies beside these. */
+/** Whether an entry is a fan. Some models list those of their power supplies beside the supplies. */
 const isFan = ({ customId }: PowerSupply) => customId.startsWith('fan-');
 
 const numbered = (name: string, place: number, all: readonly unknown[]) =>
   all.length > 1 ? `${name} ${place + 1}` : name;
 
-/** Where the console does not know the place of the connector, it may take that of an input, which must stay. */
+/**
+ * Finds the element of the genlock connector. Where the console does not know its place, it may take that of an input,
+ * which must stay.
+ */
 function findGenlockConnector(sn: string) {
   const connector = describeGenlockConnector(sn);
   const isTaken = readDeviceInterfaceList(sn).some(
@@ -50,7 +53,7 @@ function findGenlockConnector(sn: string) {
 
 const usbIdOf = ({ usbIdObj: { slotId, connectorId, type } }: UsbLink) => `${slotId}-${connectorId}-${type}`;
 
-/** The only one of its kind on the back of these models, where it stands upright. It is there even if not reported. */
+/** The single USB socket on the back of these models, which stands upright. It is there even if it is not reported. */
 const UPRIGHT_USB = { id: 'usb-back', type: InterfaceType.USB3, label: 'USB3.0', rotate: 90 } as const;
 
 function listBackUsbPorts({ usb = [], modelId }: DeviceRecord): PanelSocket[] {
@@ -63,7 +66,7 @@ function listBackUsbPorts({ usb = [], modelId }: DeviceRecord): PanelSocket[] {
   }));
 }
 
-/** By the ids that the device itself gives them. */
+/** Lists the sockets by the ids that the device itself gives them. */
 export function listPanelSockets(sn: string): PanelSocket[] {
   const device = readDeviceBaseInfo(sn);
   if (!device) return [];

@@ -1,7 +1,7 @@
 import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import { toInterfaceElementId } from './layout/panelLayout';
 
-/** The cards of a device with their interfaces, each with the id of its element on the panel. */
+/** Reads the cards of a device with their interfaces, each with the id of its element on the panel. */
 export function readPanelDevice(sn: string) {
   const interfaces = readDeviceInterfaceList(sn).map((record) => ({
     ...{ record, state: record.state },

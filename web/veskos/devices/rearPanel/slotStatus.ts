@@ -1,4 +1,4 @@
-// What is wrong with the cards in a slot, and what the operator can do about it.
+// Finds what is wrong with the cards in a slot, and what the operator can do about it.
 import { SubcardOnlineState, SubcardType } from '../../foundation/enums/cards';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DAUGHTER_CARD_MODEL_IDS, RESOURCE_CARD_MODEL_IDS } from '../../foundation/tables/cardModels';
@@ -34,7 +34,7 @@ const always = (subCardClassName: SlotStatus['subCardClassName'], ...subCardErro
   execute: () => ({ subCardClassName, subCardErrorTips }),
 });
 
-/** The card that decides on the form is the resource card, where the slot has one. */
+/** Makes a warning with this tip. Its form depends on the resource card, where the slot has one. */
 const warnOf = (tip: Tip): Strategy => ({
   execute: (resourceCard, subCard) => ({
     subCardClassName: 'warning',
@@ -100,7 +100,7 @@ const STRATEGIES: readonly (readonly [SubcardOnlineState | undefined, SubcardOnl
   [undefined, abnormal, always('warning', ...REPLACED_CARD_TIPS)],
 ];
 
-/** By the states of the two cards. What is not in it needs no word. */
+/** The warnings by the states of the two cards in a slot. A combination without an entry needs none. */
 export const SubCardStatusStrategies: Readonly<Record<string, Strategy | undefined>> = Object.fromEntries(
   STRATEGIES.map(([resource, sub, strategy]) => [keyOf(resource, sub), strategy]),
 );

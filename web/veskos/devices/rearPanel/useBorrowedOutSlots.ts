@@ -3,7 +3,7 @@ import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { VpuBorrowMode } from '../../foundation/enums/cards';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 
-/** The slots whose cards lend their layer resources to another. */
+/** Gives the slots whose cards lend their layer resources to another. */
 export function useBorrowedOutSlots(sn: string | undefined): ReadonlySet<number> {
   const [entries] = useDeviceStoresByKey(sn ? [sn] : [], DeviceStoreKey.vpu);
   return useMemo(

@@ -28,7 +28,7 @@ test('a panel belongs to the device that is entered, and only panels without car
   const kept = await readKept();
   expect(Object.keys(kept ?? {})).toEqual([String(ModelId.Yorv2)]);
 
-  // The next device of the model gets the same panel, unless it looks different.
+  // Marks the stored panel of the model. The next device gets the same panel, unless it looks different.
   const mark = async (changes: Partial<PanelLayout>) => {
     const layout = { ...kept?.[ModelId.Yorv2], ...changes };
     await DBManager.getInstance().setItem('devicePanelConfig', { [ModelId.Yorv2]: layout });

@@ -15,25 +15,25 @@ import { completeFixedSlots, getFixedSlotIndexes } from './layout/fixedSlots';
 import type { PanelLayout } from './layout/panelLayout';
 import { listPanelSockets } from './panelSockets';
 
-/** The rear panel of the entered device. Nothing while it is being laid out. */
+/** The rear panel of the entered device. It is undefined while it is being laid out. */
 export const panelLayoutAtom = createAtom<PanelLayout | undefined>('device-panel-config', undefined);
 
-/** The layouts by model, in the page's database. */
+/** The entry of the page's database with the layouts by model. */
 const CACHE_KEY = 'devicePanelConfig';
 
 const readCache = async (): Promise<Partial<Record<ModelId, PanelLayout>>> =>
   (await DBManager.getInstance().getItem<Partial<Record<ModelId, PanelLayout>>>(CACHE_KEY)) ?? {};
 
-/** Their cards can be exchanged, so each device has a panel of its own. */
+/** The models whose cards can be exchanged, so that each device has a panel of its own. */
 const REBUILT_MODELS: readonly ModelId[] = [...SWITCHER_MODELS, ModelId.KetlaPro, ...VIDEO_SPLICER_MODELS];
 
-/** The small devices show no panel. */
+/** Whether a model has a panel. The small devices show none. */
 export const hasCardPanel = (modelId: ModelId | undefined) =>
   modelId !== undefined && modelId !== ModelId.OrlanMini && modelId !== ModelId.Gusk;
 
 const isPluginType = (mode: unknown) => mode === ConnectorPluginMode.plugin_type;
 
-/** The entered device, unless its data are still those of the one before. */
+/** Reads the entered device. Gives nothing while the data are still those of the one before. */
 function readEnteredDevice() {
   const { selectDeviceKey, deviceDataModel } = useDeviceDataStore.getState();
   return deviceDataModel?.sn === selectDeviceKey ? deviceDataModel : undefined;
@@ -48,11 +48,12 @@ export async function getDeviceConfig(
   const device = readEnteredDevice();
   if (!device || !hasCardPanel(device.modelId)) return;
   const { sn } = device;
-  // Either of the two may hear of the cards first.
+  // The cards may be in the device's own record or in the list of cards first.
   if (device.subcards.length === 0 && readDeviceSubcardList(sn).length === 0) return;
   const description = await xmlCousumeCur.getCurDevice(sn);
   const isPlugin = isPluginType(description?.feature()?.number('ConnectorPluginMode'));
-  // With cards of its own, its panel would be wrong for the next device of the model.
+  // A device with cards of its own keeps its panel to itself, since that would be wrong for the next device of the
+  // model.
   const isOwn = isPlugin || REBUILT_MODELS.includes(modelId);
   const cache = isOwn ? {} : await readCache();
   if (readEnteredDevice()?.sn !== sn) return;
@@ -76,7 +77,7 @@ export async function getDeviceConfig(
   }
 }
 
-/** For a device whose connectors are fixed, the cards that it reported first do not count. */
+/** Whether a model lays out the cards that it reports. For a device whose connectors are fixed, those do not count. */
 export const getDeviceConfigIsPlugin = (modelId: ModelId, mode: unknown) =>
   isPluginType(mode) ? getDeviceConfig(modelId) : getDeviceConfig(modelId, []);
 
@@ -89,7 +90,7 @@ export function useDevicePanelConfig() {
     const follow = () => {
       const device = readEnteredDevice();
       if (!device) return;
-      // Signals come and go all the time, and change nothing of this.
+      // Only the shape is followed. Signals come and go all the time, and do not change it.
       const shape = describePanelShape({ cards: readDeviceSubcardList(sn), sockets: listPanelSockets(sn) });
       const next = `${shape} ${Boolean(readDeviceXml(sn))}`;
       if (next === shown) return;

@@ -93,7 +93,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
       const targets = [toTargetKey({ sn, relayStrategy: { multiCardId, channelIndex: index } })];
       setTask({ kind: 'create', draft: { ...newDraft(today), type: PlanStrategyKind.replay, targets } });
     },
-    /** The next of its days stands for it. */
+    /** The plan is edited by the next of its days. */
     edit(plan) {
       const day = findCommonDay([plan], toDay(today));
       setTask({ kind: 'edit', plan, date: day === undefined ? plan.startDate : toDate(day) });
@@ -219,7 +219,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
   );
 }
 
-/** The calendar follows the clock by which the plans run. */
+/** Gives the time by the clock of the device, by which the plans run, so that the calendar follows it. */
 function useDeviceNow(sn: string): Date {
   const clock = useDeviceSection(sn, DeviceStoreKey.clockInfo);
   const aheadMs = useDeviceSection(sn, DeviceStoreKey.clockDiff) ?? 0;

@@ -9,10 +9,10 @@ export interface BatchWish {
   brightness: { lower: number; upper: number };
 }
 
-/** In a row that follows a table's last one. */
+/** The step from the last row of a table to a new one. */
 const USUAL_LUX_STEP = 100;
 
-/** Evenly spaced rows, one more than segments. Without room for values that rise there are none. */
+/** Makes evenly spaced rows, one more than segments. Without room for values that rise there are none. */
 export function spreadRows({ segments, lux, brightness }: BatchWish): Rows | undefined {
   if (lux.upper - lux.lower < segments) return undefined;
   const at = ({ lower, upper }: BatchWish['lux'], index: number) => lower + ((upper - lower) * index) / segments;
@@ -22,7 +22,7 @@ export function spreadRows({ segments, lux, brightness }: BatchWish): Rows | und
   }));
 }
 
-/** The same table when it can have no further row. */
+/** Adds a row. Gives the same table when it can have no further one. */
 export function addRow(rows: Rows): Rows {
   const last = rows.at(-1);
   if (!last) return [{ lux: LUX_VALUE_LIMITS.BATCH_ADD_LOWER_DEFAULT, brightness: 100 }];
@@ -31,7 +31,7 @@ export function addRow(rows: Rows): Rows {
   return [...rows, { ...last, lux: Math.min(last.lux + step, LUX_VALUE_LIMITS.MAX) }];
 }
 
-/** Between its neighbours, since the values rise from row to row. */
+/** Gives the range of a row's light, which lies between its neighbours, since the values rise from row to row. */
 export const luxRangeOf = (rows: Rows, index: number) => ({
   min: index === 0 ? LUX_VALUE_LIMITS.MIN : (rows[index - 1]?.lux ?? 0) + 1,
   max: index === rows.length - 1 ? LUX_VALUE_LIMITS.MAX : (rows[index + 1]?.lux ?? LUX_VALUE_LIMITS.MAX) - 1,

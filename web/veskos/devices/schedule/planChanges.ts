@@ -1,7 +1,7 @@
 import { findCommonDay, toDate, toDay } from '../../api/contract/led/planTimes';
 import type { PlanEntry, SchedulePlan } from '../../foundation/types/schedule';
 
-/** Which days of a repeated plan a change is about. */
+/** The days of a repeated plan that a change is about. */
 export enum PlanScope {
   this = 'this-plan',
   future = 'this-and-future-plan',
@@ -20,14 +20,14 @@ const endedBefore = (plan: SchedulePlan, date: string): SchedulePlan => ({
   repeat: { ...plan.repeat, endDate: toDate(toDay(date) - 1) },
 });
 
-/** What is left of a plan when this day, or this and all later ones, are taken from it. */
+/** Gives what is left of a plan when this day, or this and all later ones, are taken from it. */
 export function takeDays(plan: SchedulePlan, date: string, scope: PlanScope): SchedulePlan | undefined {
   if (!plan.repeat || scope === PlanScope.all) return undefined;
   const rest = scope === PlanScope.this ? without(plan, date) : endedBefore(plan, date);
   return hasDay(rest) ? rest : undefined;
 }
 
-/** What the editor begins with. Only a change of all days is about the plan itself. */
+/** Gives the plan with which the editor begins. Only a change of all days is about the plan itself. */
 export function toEdited(plan: SchedulePlan, date: string, scope: PlanScope): PlanEntry {
   if (!plan.repeat || scope === PlanScope.all) return plan;
   const { id: _, repeat, ...others } = plan;
@@ -35,8 +35,8 @@ export function toEdited(plan: SchedulePlan, date: string, scope: PlanScope): Pl
 }
 
 /**
- * The plans of the one request that changes these days. The first edited plan takes the place of the old one, unless
- * something is left of that.
+ * Makes the plans of the one request that changes these days. The first edited plan takes the place of the old one,
+ * unless something is left of that.
  */
 export function splitPlan(
   old: SchedulePlan,

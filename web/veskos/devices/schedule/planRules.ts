@@ -4,7 +4,7 @@ import { BrightnessAdjustMode, PlanStrategyKind } from '../../foundation/enums/s
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PlanEntry, RelayRange } from '../../foundation/types/schedule';
 
-/** The rows of a brightness table. A batch of segments has one row more than segments. */
+/** The limits for the rows of a brightness table. A batch of segments has one row more than segments. */
 export const PLAN_ROW_LIMITS = {
   TOTAL_MIN: 1,
   TOTAL_MAX: 30,
@@ -27,10 +27,10 @@ export const BRIGHTNESS_PERCENT_LIMITS = {
   BATCH_ADD_UPPER_DEFAULT: 100,
 };
 export const REPEAT_DAYS_LIMITS = { MIN: 1, MAX: 255, STEP: 1 };
-/** In degrees Celsius and in per cent. */
+/** The limits in degrees Celsius. `HUMIDITY_LIMITS` are in per cent. */
 export const TEMPERATURE_LIMITS = { MIN: -40, MAX: 85 };
 export const HUMIDITY_LIMITS = { MIN: 0, MAX: 100 };
-/** Of a range, so that a relay does not go on and off with every small change. */
+/** The smallest range of temperature or humidity. It keeps a relay from going on and off with every small change. */
 export const SMALLEST_RANGE = 5;
 
 export interface DuplicateCheckResult {
@@ -62,7 +62,7 @@ export function findDuplicatePlans(plans: readonly PlanEntry[]): DuplicateCheckR
   return UNIQUE;
 }
 
-/** The same for plans that are about to be saved, among themselves and with those that are there already. */
+/** Looks for clashes of plans that are about to be saved, among themselves and with those that are there already. */
 export function checkPlanDuplicates(
   newPlans: readonly PlanEntry[],
   existing: readonly PlanEntry[],
@@ -118,7 +118,7 @@ export const describeDuplicate = ([first]: readonly PlanEntry[]): string =>
 
 type TimeValue = string | Dayjs | null | undefined;
 
-/** The rule of each field for a range of times. Rejects with what the operator is told. */
+/** Makes the rules for the fields of a range of times. They reject with what the operator is told. */
 export async function validatePlanTimeRange(range: readonly TimeValue[] | null | undefined): Promise<void> {
   const [start, end] = (range ?? []).map((time) =>
     typeof time === 'string' || !time ? time : time.format('HH:mm:ss'),
@@ -129,7 +129,10 @@ export async function validatePlanTimeRange(range: readonly TimeValue[] | null |
   if (toSeconds(start) >= toSeconds(end)) throw new Error(formatMessage({ id: 'plan-time-end-before-start-error' }));
 }
 
-/** The first range that holds a value decides, so of each range only what lies after the one before it counts. */
+/**
+ * Finds what is wrong with the ranges. The first that holds a value decides, so of each range only what lies after the
+ * one before it counts.
+ */
 export function findRangeFlaw(ranges: readonly RelayRange[], isHumidity = false): string | undefined {
   for (const [at, { min, max }] of ranges.entries()) {
     if (max <= min) {

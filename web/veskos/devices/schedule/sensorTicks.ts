@@ -1,9 +1,9 @@
-/** Eight minutes. */
+/** The usual time between two ticks, which is eight minutes. */
 const USUAL_INTERVAL_MS = 480 * 1000;
 
 export type TickRequest = { type: 'START'; interval?: number } | { type: 'STOP' };
 
-/** One repeating timer that is started and stopped by messages. */
+/** Makes a repeating timer that is started and stopped by messages. */
 export function createTicks(tell: (message: { type: 'TICK' }) => void): (request: TickRequest) => void {
   let timer: ReturnType<typeof setInterval> | undefined;
   return (request) => {

@@ -2,7 +2,9 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { getDeviceClockInfo } from '../../device/core/deviceClock';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 
-/** No report tells of the plans of another console, nor of a clock that was set. */
+/**
+ * How often the schedule is read again. No report tells of the plans of another console, nor of a clock that was set.
+ */
 const FOLLOW_EVERY_MS = 30_000;
 const SECTIONS = [Key.planList, Key.commonPlanAttr, Key.multiCardList, Key.lightSensorList];
 
@@ -14,7 +16,7 @@ export function readSchedule(snList: readonly string[]): void {
   }
 }
 
-/** The first step when the schedule opens: has the plans read again and again. Gives what ends it. */
+/** Has the plans read again and again while the schedule is open. Gives the function that ends it. */
 export function followPlans(listDevices: () => readonly string[]): () => void {
   const timer = setInterval(() => {
     for (const sn of listDevices()) {
@@ -25,7 +27,7 @@ export function followPlans(listDevices: () => readonly string[]): () => void {
   return () => clearInterval(timer);
 }
 
-/** The second step: has the sensors read again and again. Gives what ends it. */
+/** Has the sensors read again and again while the schedule is open. Gives the function that ends it. */
 export function refreshLightSensors(listDevices: () => readonly string[]): () => void {
   const ticks = new Worker(new URL('./lightSensorRefreshWorker.ts', import.meta.url), {
     type: 'module',

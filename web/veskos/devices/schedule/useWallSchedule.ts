@@ -18,12 +18,12 @@ export interface WallSchedule {
   guid: string;
   name: string;
   plans: readonly SchedulePlan[];
-  /** A sensor's place is its channel, and its card where there are several. */
+  /** The light sensors, each with the name of its place: its channel, and its card where there are several. */
   sensors: readonly (Owned<LightSensor> & { place: string })[];
-  /** A card has a name only where there are several. */
+  /** The cards of the wall. One has a name only where there are several. */
   cards: readonly (Owned<MultiCard> & { name: string })[];
   relays: readonly Owned<PlanAttributes['relay'] & { screenId: number }>[];
-  /** The main device keeps the plans for the whole wall. */
+  /** The wall as a whole, for which the main device keeps the plans. */
   whole: PlanTarget;
   subScreens: readonly PlanTarget[];
   channels: readonly Required<Omit<PlanTarget, 'subScreenId'>>[];
@@ -108,7 +108,8 @@ export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 
     formatMessage,
   ]);
 
-  // A device that gets another state also gives the screen a new record, so the page is drawn again.
+  // The obstacle is found with each drawing. A device that gets another state also gives the screen a new record, so
+  // the page is drawn again.
   const obstacleId = snList.map(findDeviceObstacle).find(Boolean);
   return {
     ...parts,

@@ -25,14 +25,14 @@ import { NothingChosen } from '../attributes/NothingChosen';
 import { nameSdiMatrixSource, nameSdiMatrixType, sortSdiMatrixSources, withInputGroup } from './sdiMatrixSources';
 import { changeSdiSource, loadSdiMatrix, sdiMatrixAtom } from './sdiMatrixStore';
 
-/** What each 12G-SDI output of an AUX card shows. */
+/** The panel that says what each 12G-SDI output of an AUX card shows. */
 export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const matrix = useAtomValue(sdiMatrixAtom);
   const [failure, setFailure] = useState<Failure>();
-  // What is chosen before the answer has come would be overwritten by it.
+  // Whether the matrix is being read. A choice that was made before the answer would be overwritten by it.
   const [isReading, setReading] = useState(true);
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
@@ -120,7 +120,7 @@ interface OutputRowProps {
   groups: readonly SdiMatrixSourceGroup[];
   interfaces: readonly InterfaceRecord[] | undefined;
   output: InterfaceRecord;
-  /** Among the outputs of the matrix. */
+  /** The place among the outputs of the matrix. */
   index: number;
   shown: SdiMatrixOutput | undefined;
   isReading: boolean;
@@ -135,7 +135,7 @@ function OutputRow({ sn, groups, interfaces, output, index, shown, isReading }: 
 
   const isInput = shown?.sourceType === SdiMatrixSourceType.Input;
   const input = isInput ? interfaces?.find(({ interfaceId }) => interfaceId === shown.sourceId) : undefined;
-  // An input that is gone, such as one of a card that was pulled out, sends nothing either.
+  // The fault of the source. An input that is gone, such as one of a card that was pulled out, sends nothing either.
   const fault = isInput ? (input ? findSdiFault(input) : 'offline') : undefined;
   const [shortId, wholeId] = fault ? FAULTS[fault] : [];
   const { name } = output.general;

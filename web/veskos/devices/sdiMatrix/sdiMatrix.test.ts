@@ -11,7 +11,7 @@ import { changeSdiSource, loadSdiMatrix, sdiMatrixAtom } from './sdiMatrixStore'
 
 const ROOM = 'SIM30006M';
 
-/** An interface in the slot of its tens. Inputs have ids below 100. */
+/** Makes an interface in the slot of its tens. Inputs have ids below 100. */
 const connector = (interfaceId: number, workMode = 0) =>
   ({
     ...{ interfaceId, general: { name: `Name ${interfaceId}` } },
@@ -36,7 +36,7 @@ test('the inputs of the device come first, and the sources by their place', () =
   ];
   const groups = withInputGroup(offered, interfaces, 'Inputs');
   expect(groups[0]).toMatchObject({ sourceId: -1, sourceName: 'Inputs', sourceInfo: [{ sourceName: 'Name 21' }, {}] });
-  // Screens are no interfaces, whatever their ids are.
+  // The screens stay, whatever their ids are, because they are no interfaces.
   expect(listIds(sortSdiMatrixSources(groups, interfaces))).toEqual([
     ['Input', 12, 21],
     ['Nothing'],

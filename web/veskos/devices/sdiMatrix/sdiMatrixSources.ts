@@ -11,10 +11,10 @@ type Groups = readonly SdiMatrixSourceGroup[];
 
 const INPUT_GROUP_ID = -1;
 
-/** The ids of the other kinds are those of screens and pictures. */
+/** The kinds of sources whose ids are those of interfaces. The ids of the others are those of screens and pictures. */
 const INTERFACE_TYPES: readonly Type[] = [Type.Input, Type.MVR, Type.Output, Type.AuxOutput, Type.USB];
 
-/** How each kind of source is called. An AUX output is called by its own name. */
+/** Names a kind of source. An AUX output is called by its own name. */
 export function nameSdiMatrixType(type: Type, auxName = ''): string {
   switch (type) {
     case Type.Nothing:
@@ -58,7 +58,7 @@ export function withInputGroup(groups: Groups, interfaces: Interfaces, title: st
   );
   return [
     { sourceId: INPUT_GROUP_ID, sourceType: Type.Input, sourceName: title, sourceInfo: inputs },
-    // An input group that is empty now would be taken for a source.
+    // The service's own group of inputs is left out, also when it is empty, as it would then be taken for a source.
     ...others.filter((group, at) => group === groups[at] || group.sourceInfo.length > 0),
   ];
 }

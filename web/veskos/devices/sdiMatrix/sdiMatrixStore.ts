@@ -14,10 +14,10 @@ interface SdiMatrix {
 /** The SDI matrix of the device whose settings are open. No report tells of it, so it is read whenever they are opened. */
 export const sdiMatrixAtom = createAtom<SdiMatrix | undefined>('sdi-matrix', undefined);
 
-/** The answer of a slow device may come when the settings of another are open. */
+/** The device that was asked last. The answer of a slow one may come when the settings of another are open. */
 let askedSn: string | undefined;
 
-/** Gives the failure, or nothing when the matrix has been read. */
+/** Reads the matrix. Gives the failure, or nothing when it has worked. */
 export async function loadSdiMatrix(sn: string): Promise<Failure | undefined> {
   askedSn = sn;
   const reply = await getInterfaceOutputDisplay({ interfaceType: InterfaceType.SDI_12G }, { sn });

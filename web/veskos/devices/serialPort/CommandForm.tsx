@@ -21,11 +21,11 @@ interface CommandFormProps {
   /** The command that is changed. Without it, one is added. */
   stored?: CentralCommand;
   obstacle: MessageId | undefined;
-  /** Called when the device has taken the command, and when it is given up. */
+  /** Is called when the device has taken the command, and when it is given up. */
   onClose(): void;
 }
 
-/** One command that is being written. It stays until the device has taken it. */
+/** The form for one command that is being written. It stays until the device has taken the command. */
 export function CommandForm({ sn, initial, stored, obstacle, onClose }: CommandFormProps) {
   const formatMessage = useFormatMessage();
   const [command, setCommand] = useState(initial);
@@ -37,7 +37,7 @@ export function CommandForm({ sn, initial, stored, obstacle, onClose }: CommandF
   function change(part: Partial<UnsavedCommand>): void {
     setCommand((old) => {
       const next = { ...old, ...part };
-      // Nobody wants to be told of a mistake before the first letter.
+      // A mistake is only told after the first letter.
       const isWritten = next.content !== '' || old.showContentErrTips;
       return { ...next, showContentErrTips: isWritten && !isContentSound(next) };
     });

@@ -19,14 +19,14 @@ interface CommandSectionProps {
   obstacle: MessageId | undefined;
 }
 
-/** The commands that the device keeps, and those that are still being written. */
+/** The section with the commands that the device keeps, and those that are still being written. */
 export function CommandSection({ sn, commands, obstacle }: CommandSectionProps) {
   const formatMessage = useFormatMessage();
   const [unsaved, setUnsaved] = useState<readonly UnsavedCommand[]>([]);
   const [editedId, setEditedId] = useState<number>();
   const [checkedIds, setCheckedIds] = useState<readonly number[]>([]);
   const [isAsking, setAsking] = useState(false);
-  // A command that another console has deleted is no longer chosen.
+  // The ticked commands, without those that another console has deleted.
   const checked = commands.map(({ id }) => id).filter((id) => checkedIds.includes(id));
   const reason = obstacle && formatMessage({ id: obstacle });
   const drop = (gone: UnsavedCommand) => setUnsaved((old) => old.filter(({ id }) => id !== gone.id));

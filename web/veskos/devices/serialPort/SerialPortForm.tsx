@@ -15,7 +15,10 @@ type Choice = readonly [value: number, labelId?: MessageId];
 const BAUD_RATES = [1200, 2400, 4800, 9600, 19_200, 38_400, 57_600, 115_200];
 const LONGEST_WAIT_MS = 60_000;
 
-/** Equipment at the other end understands nothing until all of these are as its manual says. */
+/**
+ * The choices for each setting of the port. Equipment at the other end understands nothing until all of them are as its
+ * manual says.
+ */
 const CHOICES: Readonly<Record<Exclude<keyof SerialPortSettings, 'waitTime'>, readonly Choice[]>> = {
   baudRate: BAUD_RATES.map((rate) => [rate]),
   dataBits: [[5], [6], [7], [8]],

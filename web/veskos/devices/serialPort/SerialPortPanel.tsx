@@ -12,14 +12,14 @@ import './serialPort.css';
 
 const SECTIONS = [DeviceStoreKey.comInData, DeviceStoreKey.comCmdData];
 
-/** The settings of a serial port, and the commands that the device can send through it. */
+/** The panel of a serial port: its settings, and the commands that the device can send through it. */
 export function SerialPortPanel({ sn }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const settings = useDeviceSection(sn, DeviceStoreKey.comInData);
   const commands = useDeviceSection(sn, DeviceStoreKey.comCmdData);
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const obstacle = findDeviceObstacle(sn);
-  // What a failed load has left out is there when the operator looks for it.
+  // The data are loaded when the panel opens, in case an earlier load has failed.
   useEffect(() => void deviceManager.reloadSections(sn, SECTIONS, 'background'), [sn]);
   return (
     <AttributePanel title={formatMessage({ id: 'com-attribute' })}>

@@ -7,7 +7,7 @@ import { randomUuid } from '../../foundation/ids/random';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CentralCommand } from '../../foundation/types/deviceSettings';
 
-/** Of the stored and the unsaved ones together. */
+/** The most commands, the stored and the unsaved ones together. */
 export const MAX_COMMANDS = 50;
 
 const HEX_CONTENT = /^[0-9a-f ]+$/i;
@@ -29,11 +29,11 @@ export const createUnsavedCommand = (): UnsavedCommand => ({
   showContentErrTips: false,
 });
 
-/** An empty command would be stored, and then send nothing. */
+/** Whether a command has something to send. An empty one would be stored, and then send nothing. */
 export const isContentSound = ({ type, content }: Pick<UnsavedCommand, 'type' | 'content'>) =>
   type === CommandContentType.hex ? HEX_CONTENT.test(content) : content !== '';
 
-/** Gives the reason when the device refuses. What was written then has to stay. */
+/** Saves a command. Gives the reason when the device refuses, and what was written then has to stay. */
 export function saveCommand(
   sn: string,
   { name, type, content }: UnsavedCommand,
@@ -50,7 +50,9 @@ export function saveCommand(
 
 export const deleteCommands = (sn: string, ids: number[]) => followed(sn, deleteDeviceCentralCmd(ids, { sn }));
 
-/** The device also reports its change, but not the kind of a command's content. */
+/**
+ * Reads the commands again after a change. The device also reports its change, but not the kind of a command's content.
+ */
 async function followed(sn: string, answer: Promise<ServiceReply>): Promise<Failure | undefined> {
   const reply = await answer;
   if (!isSuccess(reply)) return reply;

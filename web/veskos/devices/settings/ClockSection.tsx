@@ -27,7 +27,7 @@ type ClockDevice = Partial<Pick<DeviceRecord, 'sn' | 'nodeId' | 'status' | 'mode
 
 const NO_DEVICE: ClockDevice = {};
 
-/** What the clock needs of its device. Without one it is always the same empty record. */
+/** Gives what the clock needs to know of its device. Without a device it is always the same empty record. */
 export function pickClockDeviceInfo({
   deviceDataModel,
 }: {
@@ -38,7 +38,7 @@ export function pickClockDeviceInfo({
   return { sn: sn ?? SN, nodeId, status, modelId, ip, port, protocol, workMode: mode };
 }
 
-/** The time that a device keeps, for its schedules and logs, and the zone that it counts in. */
+/** The section for the time that a device keeps, for its schedules and logs, and for its time zone. */
 export function ClockSection({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const { locale } = useContext(LocaleContext);
@@ -54,7 +54,7 @@ export function ClockSection({ sn }: { sn: string }) {
     setWaiting(true);
     const reply = await putNodeClock({ nodeId: device.nodeId ?? DEFAULT_NODE_ID, time }, { sn });
     if (!isSuccess(reply)) tellRefusal(sn, reply);
-    // The device has the last word on its time.
+    // The time is read back, as the device may have taken another one.
     await readClock(sn);
     setWaiting(false);
   }
@@ -101,7 +101,7 @@ async function readClock(sn: string): Promise<void> {
   if (clock?.time) useScreenStore.setState({ currentDeviceTime: clock.time.timestamp });
 }
 
-/** A zone that the browser does not know is left out. */
+/** Formats a time in a zone. One that the browser does not know is left out. */
 function formatTime(timeMs: number, zone: string, locale: string): string {
   const format = { dateStyle: 'medium', timeStyle: 'medium' } as const;
   try {

@@ -14,7 +14,7 @@ import { fanSection, hdrSection, loadNodeSettings, preferenceSection } from './n
 import { PowerSection } from './PowerSection';
 import './deviceSettings.css';
 
-/** The settings of a device as a whole, each only where the device has it. */
+/** The tab with the settings of a device as a whole. Each is there only where the device has it. */
 export function DeviceSettings({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);

@@ -49,7 +49,9 @@ const outputSection = section({
   fields: [{ kind: 'switch', path: '', labelId: 'device-info-genlock-panelForm-genlockOut' }],
 });
 
-/** How a device keeps step with others. Nothing is drawn for one that does so screen by screen only. */
+/**
+ * The section that says how a device keeps step with others. Draws nothing for one that does so screen by screen only.
+ */
 export function GenlockSection({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const summary = useGenlockSummary(sn);
@@ -91,7 +93,9 @@ interface PhaseRowsProps {
   isDisabled: boolean;
 }
 
-/** How much later than its beat the device begins a picture, in lines and pixels of one of its screens. */
+/**
+ * The fields for how much later than its beat the device begins a picture, in lines and pixels of one of its screens.
+ */
 function PhaseRows({ thing: { sn, genlock }, hand, isDisabled }: PhaseRowsProps) {
   const formatMessage = useFormatMessage();
   const timing = useScreenStore(({ allScreen }) => allScreen.find(({ snList }) => snList.includes(sn))?.timing);

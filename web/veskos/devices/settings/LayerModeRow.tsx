@@ -17,7 +17,10 @@ const OPTIONS: readonly { name: MessageId; val: LayerMode }[] = [
   { name: 'layer-mode-four-main-four-pip', val: LayerMode.fourMainAndFourPip },
 ];
 
-/** How many layers of which size a device can show. A change costs all layers that it has, so it is asked for first. */
+/**
+ * The choice of how many layers of which size a device can show. A change costs all layers that it has, so there is a
+ * question first.
+ */
 export function LayerModeRow({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);

@@ -28,10 +28,10 @@ const ACTIONS: Readonly<Record<PowerAction, { command: PowerMode; labelId: Messa
   },
 };
 
-/** Restarts a device or shuts it down, after one question that names the screens which go dark. */
+/** The section that restarts a device or shuts it down, after one question that names the screens which go dark. */
 export function PowerSection({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
-  // The state of the device may bar it.
+  // The state of the device may stand in the way.
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const [asked, ask] = useState<PowerAction>();
   const obstacleId = findDeviceObstacle(sn);

@@ -3,17 +3,17 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isSeen } from '../../screens/air/isScreenOnAir';
 import { useScreenStore } from '../../screens/stores/screenStore';
 
-/** The screens that the audience sees and that these devices send a part of. */
+/** Lists the screens that the audience sees and that these devices send a part of. */
 export const listScreensAtStake = (snList: readonly string[], { allScreen } = useScreenStore.getState()) =>
   allScreen.filter((screen) => screen.snList.some((sn) => snList.includes(sn)) && isSeen(screen));
 
 interface ScreensAtStakeProps {
   snList: readonly string[];
-  /** What happens to the screens that it names. */
+  /** The text that says what happens to the named screens. */
   messageId?: MessageId;
 }
 
-/** Names what the audience would miss. */
+/** The warning that names what the audience would miss. */
 export function ScreensAtStake({ snList, messageId = 'device-info-power-dark' }: ScreensAtStakeProps) {
   const formatMessage = useFormatMessage();
   const names = useScreenStore((state) =>

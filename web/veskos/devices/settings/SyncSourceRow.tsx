@@ -25,22 +25,25 @@ import { changeGenlock, genlockSetting, getGenlockFeatureSupport } from './genlo
 
 const { internalFrame, internalSync } = GenlockSourceKind;
 
-/** A device may follow nothing although its model does not offer that as a choice. */
+/** The entry for a device that follows nothing although its model does not offer that as a choice. */
 const FREE = { name: 'device-info-genlock-option_close', type: GenlockSourceKind.off };
 
-/** What the models of a device's kind can follow. */
+/** Finds what the models of a device's kind can follow. */
 export const findOptionSet = (modelId: ModelId | undefined): GenlockOptionSet | undefined =>
   modelId === undefined
     ? undefined
     : GENLOCK_OPTION_SETS.find(({ deviceList }) => deviceList.includes(memberName(ModelId, modelId) ?? ''));
 
-/** An input that is gone gives no beat. The chosen one is listed all the same, so that the page can name it. */
+/**
+ * Lists the inputs that give a beat. One that is gone gives none. The chosen one is listed all the same, so that the
+ * page can name it.
+ */
 function listSyncInputs(sn: string, chosenId: number | undefined): InputSlot[] {
   const online = new Set(getOnlineConnectorsOfType(sn, InterfaceCategory.Input).map(({ interfaceId }) => interfaceId));
   return listInputSlots(sn).filter(({ interfaceId }) => interfaceId === chosenId || online.has(interfaceId));
 }
 
-/** Chooses what a device takes its beat from. Nothing is drawn for one that does so screen by screen only. */
+/** The choice of what a device takes its beat from. Draws nothing for one that does so screen by screen only. */
 export function SyncSourceRow({ sn, className = 'fenn-field-row' }: { sn: string; className?: string }) {
   const formatMessage = useFormatMessage();
   const summary = useGenlockSummary(sn);

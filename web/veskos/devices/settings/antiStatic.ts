@@ -7,7 +7,7 @@ import { section } from '../../device/settings/section';
 import type { AntiStatic } from '../../foundation/types/deviceSettings';
 
 interface AntiStaticState {
-  /** By serial number and node id. */
+  /** The settings by serial number and node id. */
   antiStaticConfigs: Readonly<Record<string, AntiStatic>>;
   setAntiStaticConfig(sn: string, nodeId: number, config: AntiStatic): void;
 }
@@ -26,7 +26,7 @@ export interface AntiStaticThing {
   config: AntiStatic;
 }
 
-/** Gives nothing before the device has told its setting. */
+/** Finds the setting of a device. Gives nothing before the device has told it. */
 export function findAntiStatic(sn: string, nodeId: number): AntiStaticThing | undefined {
   const config = useAntiStaticStore.getState().antiStaticConfigs[toKey(sn, nodeId)];
   return config && { sn, nodeId, config };

@@ -5,7 +5,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 interface Question {
   title: string;
   question: string;
-  /** What is at stake, such as the screens that would be disturbed. */
+  /** The names of what is at stake, such as the screens that would be disturbed. */
   names: readonly string[];
 }
 
@@ -23,7 +23,7 @@ export const askOperator = ({ title, question, names }: Question): Promise<boole
       ),
       okText: formatMessage({ id: 'common-action-yes' }),
       cancelText: formatMessage({ id: 'common-action-no' }),
-      // A stray Enter must not change the show.
+      // The focus is on Cancel: a stray Enter must not change the show.
       focusable: { autoFocusButton: 'cancel' },
       onOk: () => resolve(true),
       onCancel: () => resolve(false),

@@ -68,7 +68,7 @@ test('a device takes its settings, and after a refusal the page shows what it ho
   expect(await setGenlock({ type: external })).toBe(true);
   expect(device(A).genlockInfo.genlock.type).toBe(external);
 
-  // Faster than its screens can be, which the operator does not want.
+  // The beat is faster than the device's screens can be, which the operator does not want.
   service.cause(A, 'genlockInput', { frame: 24_000 });
   await expect.poll(() => genlock()?.extGenlock.frame).toBe(24_000);
   await setGenlock({ type: internalSync });

@@ -17,7 +17,7 @@ interface GenlockFeatureSupport {
   genlockOut: boolean;
 }
 
-/** What a device offers for its genlock. An element without a flag of its own is there to say yes. */
+/** Gives what a device offers for its genlock. An element without a flag of its own is there to say yes. */
 export function getGenlockFeatureSupport(description: Description): GenlockFeatureSupport {
   const feature = description?.feature()?.child('Features.Genlock');
   const offers = (name: string) => {
@@ -27,7 +27,7 @@ export function getGenlockFeatureSupport(description: Description): GenlockFeatu
   return { internalFrame: offers('InternalFrame'), genlockOut: offers('GenlockOut') };
 }
 
-/** The beat that a device would keep, in hundredths of a hertz. 0 when there is none. */
+/** Gives the beat that a device would keep, in hundredths of a hertz, or 0 when there is none. */
 export function getSyncRate({ type, frame, interfaceId }: Genlock, info: GenlockInfo | undefined, sn: string): number {
   if (type === GenlockSourceKind.off) return 0;
   if (type === GenlockSourceKind.genlock) return info?.extGenlock.frame ?? 0;
@@ -36,7 +36,10 @@ export function getSyncRate({ type, frame, interfaceId }: Genlock, info: Genlock
   return Math.round((input?.actualThumbTiming?.frame ?? 0) * FRAME_RATE_SCALE);
 }
 
-/** Changes the genlock. Only a change of the rate itself touches that, and it stays among the rates that there are. */
+/**
+ * Gives the genlock after a change. The rate stays as it was unless it is changed itself, and is always one of those
+ * that there are.
+ */
 export function changeGenlock(genlock: Genlock, change: Partial<Genlock>, rates: readonly number[]): Genlock {
   const [first, last] = [rates[0], rates.at(-1)];
   const isRate = Boolean(change.frame) && first !== undefined && last !== undefined;
@@ -44,11 +47,11 @@ export function changeGenlock(genlock: Genlock, change: Partial<Genlock>, rates:
   return { ...genlock, ...change, frame };
 }
 
-/** A beat that is too fast for a screen may disturb its picture. */
+/** Asks before a beat that is too fast for a screen, as it may disturb its picture. */
 async function confirmRate(sn: string, genlock: Genlock): Promise<boolean> {
   const info = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.genlockInfo);
   const rate = getSyncRate(genlock, info, sn);
-  // A change of the phase alone was not meant by the question, and comes step by step.
+  // A change of the phase alone asks nothing: it does not touch the rate, and comes step by step.
   if (info && rate === getSyncRate(info.genlock, info, sn)) return true;
   const screens = listSlowerScreens(sn, rate);
   if (screens.length === 0) return true;
@@ -59,16 +62,16 @@ async function confirmRate(sn: string, genlock: Genlock): Promise<boolean> {
   });
 }
 
-/** The beat that a device keeps step with. */
+/** The beat that a device keeps step with, as a setting. */
 export const genlockSetting = deviceSetting(DeviceStoreKey.genlockInfo, 'genlock', {
   tag: DeviceReportTag.genlockTag,
-  // It may ask the operator something.
+  // A change may lead to a question, so only the last value of a gesture is sent.
   pace: 'end',
   check: confirmRate,
   send: (genlock, seq, { sn }) => putNodeGenlock({ genlock }, { sn, seq }),
 });
 
-/** Whether a device passes its beat on. */
+/** Whether a device passes its beat on, as a setting. */
 export const genlockOutSetting = deviceSetting(DeviceStoreKey.genlockInfo, 'genlockOut', {
   tag: DeviceReportTag.genlockTag,
   send: (enable = OnOff.off, seq, { sn }) => postNodeGenlockOutput({ enable }, { sn, seq }),

@@ -4,7 +4,10 @@ import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceXml } from '../.
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useScreenStore } from '../../screens/stores/screenStore';
 
-/** The highest frame rate, in hundredths of a hertz, that all outputs and canvases of a screen on one device can have. */
+/**
+ * Gives the highest frame rate, in hundredths of a hertz, that all outputs and canvases of a screen on one device can
+ * have.
+ */
 export function getHighestFrameRate(screen: ScreenRecord, sn: string): number {
   const workMode = readDeviceBaseInfo(sn)?.mode?.workMode;
   const interfaces = readDeviceInterfaceList(sn);
@@ -19,7 +22,7 @@ export function getHighestFrameRate(screen: ScreenRecord, sn: string): number {
   return Math.round(Math.min(...ofOutputs, ...ofCanvases) * FRAME_RATE_SCALE);
 }
 
-/** Names the screens of a device that cannot keep up with a frame rate. */
+/** Lists the screens of a device that cannot keep up with a frame rate. */
 export const listSlowerScreens = (sn: string, rate: number): string[] =>
   useScreenStore
     .getState()

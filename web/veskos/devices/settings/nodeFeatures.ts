@@ -2,12 +2,12 @@ import { FanMode } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 
-/** What is asked of a feature: its default value, or whether the device has it. */
+/** The question about a feature: its default value, or whether the device has it. */
 export type FeatureQuestion = 'Value' | 'Support';
 
 const findFeature = (sn: string, path: string) => readDeviceXml(sn)?.feature()?.child(`Features.Device.${path}`);
 
-/** A device that does not say how its fans run lets them run at full power. */
+/** Reads the feature of the fans. A device that does not say how they run lets them run at full power. */
 export function readFanModeFeature(what: FeatureQuestion, sn: string): number | boolean {
   const feature = findFeature(sn, 'FanMode');
   if (!feature) return false;

@@ -27,7 +27,7 @@ export async function loadNodeSettings(sn: string): Promise<void> {
     readPreferenceFeature('Support', sn) ? getNodePreference({ nodeId }, { sn }) : undefined,
     loadAntiStatic(sn, nodeId),
   ]);
-  // What the device does not tell now stays as it was.
+  // A setting that the device does not tell now stays as it was.
   deviceManager.changeDeviceSection(sn, DeviceStoreKey.nodeSettings, (old) => ({
     ...old,
     ...(fan && isSuccess(fan) && { fanMode: fan.data.mode }),
@@ -65,7 +65,7 @@ export const preferenceSection = section({
   ],
 });
 
-/** A device that converts between HDR formats says so in its own record. */
+/** The section for converting between HDR formats. A device that can do so says it in its own record. */
 export const hdrSection = section({
   titleId: 'device-hdr-switch',
   setting: deviceSetting(DeviceStoreKey.baseInfo, 'dynamicRangConversion', {

@@ -4,7 +4,7 @@ import type { Failure } from '../../api/client/serviceReply';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** Stands in the place of a list that could not be read, which must not pass for an empty one. */
+/** The notice in the place of a list that could not be read, which must not pass for an empty one. */
 export function ReadingFailure({ failure, onRetry }: { failure: Failure; onRetry(): void }) {
   return (
     <NoSelectionView icon="icon-Warning1" message={describeRefusal(failure)}>

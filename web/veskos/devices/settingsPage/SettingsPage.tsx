@@ -9,7 +9,7 @@ import './settingsPage.css';
 
 interface SettingsPageProps {
   titleId: MessageId;
-  /** Beside the title. */
+  /** The tools beside the title. */
   tools?: ReactNode;
   children: ReactNode;
 }

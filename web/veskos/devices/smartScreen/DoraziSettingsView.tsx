@@ -4,7 +4,7 @@ import { TimecodePanel } from './timecode/TimecodePanel';
 import { useTimecodeSupport } from './timecode/useTimecodeSupport';
 import './smartScreen.css';
 
-/** The settings of the console's smart screen: its pictures, its documents, and the timecode below them. */
+/** The tab for the console's smart screen: its pictures, its documents, and the timecode below them. */
 export function DoraziSettingsView() {
   const isTimecodeSupported = useTimecodeSupport();
   return (

@@ -40,14 +40,14 @@ import { changeSourceBackup, describeBackupRefusal, saveSourceBackup, useSourceB
 import { canHavePair, listLostPairs, listPairableInputs, toPairTree } from './sourceChoices';
 import './sourceBackup.css';
 
-/** What a device can do with backup pairs. */
+/** The abilities of a device in the matter of backup pairs. */
 export interface BackupFeatures {
-  /** The operator can put either source on air. */
+  /** Whether the operator can put either source on air. */
   canSwitchByHand: boolean;
   canPreferMain: boolean;
-  /** A source and its backup may differ in capacity. */
+  /** Whether a source and its backup may differ in capacity. */
   mayMixCapacities: boolean;
-  /** One crop may be the backup of several. */
+  /** Whether one crop may be the backup of several. */
   mayShareCrops: boolean;
 }
 
@@ -65,7 +65,7 @@ function readBackupFeatures(description: Description): BackupFeatures {
 export interface BackupQuestion {
   textId: MessageId;
   change: BackupChange;
-  /** The rows whose source on air may change by it. Their crop rows follow. */
+  /** The rows whose source on air may change by this. Their crop rows follow. */
   affected: readonly Pair[];
 }
 
@@ -80,7 +80,7 @@ const nameBackupsOnAir = (sn: string, rows: readonly Pair[]): string =>
     .map(({ sourceId, sourceType }) => getSourceName(readDeviceInterfaceList(sn), sourceId, sourceType))
     .join(', ');
 
-/** The backup pairs of a device: which source takes over when another one fails. */
+/** The panel with the backup pairs of a device, which say which source takes over when another one fails. */
 export function SourceBackupPanel({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const setting = useSourceBackupAhead(sn);
@@ -93,7 +93,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const [draft, setDraft] = useState<Pair>();
   const [question, ask] = useState<BackupQuestion>();
 
-  // The inputs are read from the last two of these.
+  // The list is built from the interfaces and cards of the device, so it is renewed with them.
   const inputs = useMemo(() => listPairableInputs(device), [device, interfaces, cards]);
   const branches = useMemo(
     () => toPairTree(setting?.backup ?? [], interfaces ?? [], cards ?? []),
@@ -117,7 +117,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const [switchReason, obstacle] = [switchObstacle, rowObstacle].map((id) => id && formatMessage({ id }));
   const change = (made: BackupChange) => changeSourceBackup(sn, made);
 
-  // It may run long after this view was drawn, and a signal may have gone by then.
+  // Settles a change. It may be made long after this view was drawn, and a signal may have gone by then.
   const settle = (changed: Pair) => letDeviceChoose(changed, listPairableInputs(readDeviceBaseInfo(sn)));
 
   const lost = listLostPairs(setting.backup, branches);
@@ -128,7 +128,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
       setDraft(isComplete(next) ? undefined : next);
       if (!isComplete(next)) return;
       const main = { id: next.primarySourceId, type: next.primarySourceType };
-      // A refused pair can be completed with another source.
+      // A refused pair stays in the form, where it can be completed with another source.
       if (!(await change(displacePairs(lost, main, addPair(next))))) setDraft((newer) => newer ?? draft);
       return;
     }
@@ -148,14 +148,14 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
     change: removeAllPairs,
     affected: setting.backup,
   };
-  /** Without backups the main sources come back, also where they have no signal. */
+  /** Switches the backups on or off. Without them the main sources come back, also where they have no signal. */
   function enable(isNowOn: boolean): void {
     const isSeen = !isNowOn && nameBackupsOnAir(sn, setting?.backup ?? []) !== '';
     if (isSeen) ask({ textId: 'input-backup-end', change: setEnabled(false), affected: setting?.backup ?? [] });
     else void change(setEnabled(isNowOn));
   }
 
-  // They may have switched over since the question was asked.
+  // The pairs may have switched over since the question was asked.
   const affected = setting.backup.filter((row) =>
     question?.affected.some((asked) => isSamePair(row, asked) || isCropRowOf(row, asked)),
   );

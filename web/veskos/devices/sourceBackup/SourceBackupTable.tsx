@@ -32,12 +32,12 @@ export interface ChosenSource {
 interface TableProps {
   sn: string;
   features: BackupFeatures;
-  /** What can be paired. */
+  /** The inputs that can be paired. */
   inputs: readonly InterfaceRecord[];
-  /** All rows of the device, also those that are not shown. */
+  /** All pairs of the device, also those that are not shown. */
   rows: readonly Pair[];
   branches: readonly PairBranch[];
-  /** A new pair that lacks a source. */
+  /** A new pair that still lacks a source. */
   draft: Pair | undefined;
   /** Why nothing can be changed now. */
   obstacle: string | undefined;
@@ -70,7 +70,10 @@ interface RowProps extends TableProps {
   crops: readonly Pair[];
 }
 
-/** The two sources stand one below the other, since the panel is too narrow for both names side by side. */
+/**
+ * A row of the table. Its two sources stand one below the other, since the panel is too narrow for both names side by
+ * side.
+ */
 function Row(props: RowProps) {
   const { row, pair } = props;
   return (
@@ -147,7 +150,7 @@ function SourceCell({ role, ...props }: RowProps & { role: Role }) {
   );
 }
 
-/** What else can be done with a pair or a crop row. */
+/** The menu with what else can be done with a pair or a crop row. */
 function RowMenu(props: RowProps) {
   const { sn, row, pair, features, rows, draft, obstacle, onChange, ask, onDraft } = props;
   const formatMessage = useFormatMessage();
@@ -156,7 +159,7 @@ function RowMenu(props: RowProps) {
   const isAutomatic = row.switchMode === SourceBackupSwitchMode.auto;
   const cropPairs = pairCrops(row, rows, interfaces, features.mayShareCrops);
 
-  /** The mode of a new pair counts only once it is complete. */
+  /** Saves a change of the mode. That of a new pair is sent only once the pair is complete. */
   const change = (made: BackupChange) => {
     if (!isDraft) return onChange(made);
     const [changed = row] = made({ enable: OnOff.on, backup: [row] }).backup;

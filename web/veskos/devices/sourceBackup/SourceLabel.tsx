@@ -18,7 +18,7 @@ function describeState(state: SignalState): {
 interface SourceLabelProps {
   name: string;
   state: SignalState;
-  /** It comes from another device. */
+  /** Whether the source comes from another device. */
   isLinked: boolean;
 }
 

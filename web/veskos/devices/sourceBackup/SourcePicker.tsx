@@ -10,7 +10,7 @@ interface SourcePickerProps {
   /** The source that is chosen now. */
   current: SourceChoice | undefined;
   listChoices(): SourceChoice[];
-  /** Only sources of one capacity are offered. */
+  /** Whether the picker says that only sources of one capacity are offered. */
   hasCapacityTip: boolean;
   obstacle: string | undefined;
   onChoose(choice: SourceChoice): void;
@@ -18,7 +18,7 @@ interface SourcePickerProps {
 
 const flatten = (choices: readonly SourceChoice[]): SourceChoice[] => choices.flatMap((one) => [one, ...one.crops]);
 
-/** Chooses one side of a backup pair from the inputs and the crops below them. */
+/** The choice of one side of a backup pair, from the inputs and the crops below them. */
 export function SourcePicker(props: SourcePickerProps) {
   const { label, current, listChoices, hasCapacityTip, obstacle, onChoose } = props;
   const formatMessage = useFormatMessage();

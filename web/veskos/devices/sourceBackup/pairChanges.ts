@@ -24,7 +24,7 @@ export interface BackupSource {
   name: string;
 }
 
-/** The device puts a source on air by its own rules. */
+/** The fields of a pair for which the device chooses the source on air by its own rules. */
 const DEVICE_CHOOSES = { usingSourceId: 0, usingSourceType: LayerSourceType.empty } as const;
 
 const changesFamily =
@@ -35,7 +35,7 @@ export const setEnabled =
   (isOn: boolean): BackupChange =>
   (setting) => ({ ...setting, enable: toOnOff(isOn) });
 
-/** For all pairs, also those that are added later. */
+/** Sets for all pairs whether the main source comes back, also for those that are added later. */
 export const preferMainEverywhere =
   (isOn: boolean): BackupChange =>
   (setting) => ({
@@ -47,7 +47,10 @@ export const preferMainEverywhere =
 export const preferMain = (pair: Pair, isOn: boolean): BackupChange =>
   changesFamily(pair, (row) => ({ ...row, primaryFirst: toOnOff(isOn), ...(isOn && DEVICE_CHOOSES) }));
 
-/** Without the device's own choice the main source is on air, until the operator chooses. */
+/**
+ * Lets the device switch a pair by itself, or ends that. Without the device's choice the main source is on air, until
+ * the operator chooses.
+ */
 export const switchAutomatically = (pair: Pair, isOn: boolean): BackupChange =>
   changesFamily(pair, (row) =>
     isOn ? { ...row, switchMode: Mode.auto } : putOnAir({ ...row, switchMode: Mode.manual }, Role.main),
@@ -56,7 +59,7 @@ export const switchAutomatically = (pair: Pair, isOn: boolean): BackupChange =>
 export const chooseOnAir = (pair: Pair, role: Role): BackupChange =>
   changesFamily(pair, (row) => ({
     ...putOnAir(row, role),
-    // Otherwise the device would return to the main source at once.
+    // Otherwise the device, which switches this pair by itself, would return to the main source at once.
     ...(row.switchMode === Mode.auto && { primaryFirst: OnOff.off }),
   }));
 
@@ -77,7 +80,7 @@ export const displacePairs =
 
 export const removeAllPairs: BackupChange = (setting) => ({ ...setting, backup: [] });
 
-/** Rows need ids, so that crop rows can name their pair. Some devices send theirs without. */
+/** Gives rows ids, so that crop rows can name their pair. Some devices send theirs without. */
 function withIds(rows: readonly Pair[]): Pair[] {
   let last = Math.max(0, ...rows.map(({ id = 0 }) => id));
   return rows.map((row) => (row.id === undefined ? { ...row, id: ++last } : row));
@@ -102,10 +105,13 @@ export const replaceSource =
     return { ...setting, backup: withIds(changed) };
   };
 
-/** Random, so that two consoles that add a pair at the same moment do not overwrite each other's. */
+/**
+ * Makes the id of a new pair. It is random, so that two consoles that add a pair at the same moment do not overwrite
+ * each other's.
+ */
 export const createPairId = () => 1 + Math.floor(Math.random() * 2 ** 30);
 
-/** A pair of which both sources have still to be chosen. */
+/** Makes a pair of which both sources have still to be chosen. */
 export const createPair = (primaryFirst: OnOff = OnOff.off): Pair => ({
   id: createPairId(),
   ...{ primarySourceId: 0, primarySourceType: LayerSourceType.input },
@@ -124,7 +130,10 @@ export function withSource(pair: Pair, role: Role, { id, type, name }: BackupSou
   return pair.usingSourceId === 0 ? changed : putOnAir(changed, getRoleOnAir(pair));
 }
 
-/** A source without a signal must not go on air only because it took the place of one that had it. */
+/**
+ * Lets the device choose the source on air where the new one has no signal. It must not go on air only because it took
+ * the place of one that had it.
+ */
 export function letDeviceChoose(pair: Pair, inputs: readonly InterfaceRecord[]): Pair {
   const states = (['main', 'backup'] as const).map((end) => getBackupSourceSignalState(end, pair, inputs));
   return pair.switchMode === Mode.auto && states.includes(SignalState.noSignal) ? { ...pair, ...DEVICE_CHOOSES } : pair;

@@ -12,7 +12,7 @@ const crop = LayerSourceType.crop;
 
 interface CropPairs {
   rows: Pair[];
-  /** The pairs that some of these crops have of their own already. They would go. */
+  /** The pairs that some of these crops have already. They would go. */
   replaced: Pair[];
 }
 
@@ -50,7 +50,7 @@ export function pairCrops(
     if (kept.length + made.length >= wantedCount) break;
     if (kept.some(({ primarySourceId }) => primarySourceId === main.cropId)) continue;
     const opposite = backupCrops[place] ?? lastBackup;
-    // After a row was deleted or changed by hand, the opposite crop may stand in for another one already.
+    // The opposite crop may already stand in for another one, after a row was deleted or changed by hand.
     const free = mayShare ? opposite : [opposite, ...backupCrops].find(({ cropId }) => !taken.has(cropId));
     if (!free) break;
     taken.add(free.cropId);
@@ -71,8 +71,8 @@ const toCropRow = (pair: Pair, id: number, main: CropSourceRecord, backup: CropS
 };
 
 /**
- * A crop has one backup, so rows that would give it a second one go. The pair may have switched over since the rows were
- * made, and they follow it.
+ * Makes the change that adds crop rows to a pair. A crop has one backup, so rows that would give it a second one go.
+ * The pair may have switched over since the rows were made, and they follow it.
  */
 export const putCropRows =
   (added: readonly Pair[]): BackupChange =>

@@ -80,7 +80,7 @@ test('what each choice of the operator makes of a pair and its crop rows', () =>
   expect(read(preferMain(pair, true))).toEqual([[0, 0, 1], [0, 0, 1], other]);
   expect(read(removePair(pair))).toEqual([other]);
 
-  // The backup was on air, so its successor is too, unless it has no signal.
+  // Replaces a backup that was on air. Its successor is on air too, unless it has no signal.
   const replace = (state: SignalState) =>
     replaceSource(pair, Role.backup, { id: 103, type: crop, name: 'Part' }, (changed) =>
       letDeviceChoose(changed, [
@@ -192,7 +192,7 @@ test('a crop that has a backup of its own is asked for first, and then loses tha
   expect(made.replaced).toEqual([own]);
   const { backup } = putCropRows(made.rows)({ enable: 1, backup: [pair, own] });
   expect(backup).toEqual([pair, ...made.rows]);
-  // The change may be made once more on what the device has by then.
+  // The change may have to be made once more, on what the device has by then.
   expect(putCropRows(made.rows)({ enable: 1, backup }).backup).toEqual(backup);
 });
 
@@ -206,7 +206,7 @@ test('a picker offers free sources as large as the other side, and pairs of lost
     listSourceChoices({ pair: draft, role: Role.backup, rows, lost: [], inputs, mayMixCapacities }).map(
       ({ key, isTaken, crops }) => [key, isTaken, ...crops.map((one) => one.key)],
     );
-  // Camera 1 is taken, but its crop is free.
+  // Camera 1 is in a pair already, but its crop is free.
   expect(list(false)).toEqual([['1', true, '1-1001'], ...['3', '7', '9', '11'].map((key) => [key, false])]);
   expect(list(true).map(([key]) => key)).toEqual(['1', '3', '4', '6', '7', '8', '9', '10', '11', '12']);
 

@@ -17,10 +17,10 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 
-/** By serial number. */
+/** The queues of unanswered changes, by serial number. */
 const queues = new Map<string, SourceBackupQueue>();
 
-/** Counts what happens in the queues, so that views follow them. */
+/** A number that rises with every step of a queue, so that views follow them. */
 const queueStepsAtom = createAtom('source-backup-steps', 0);
 
 /** Listens for the report that answers a request or a later one. Those of earlier requests may still be on their way. */
@@ -62,15 +62,15 @@ export const useSourceBackupData = (sn: string): { sourceBackupData: SourceBacku
   sourceBackupData: useDeviceSection(sn, DeviceStoreKey.sourceBackup)?.sourceBackup,
 });
 
-/** The setting of a device with the changes that it has not answered yet. A refused change disappears again. */
+/** Gives the setting of a device with the changes that it has not answered yet. A refused change disappears again. */
 export function useSourceBackupAhead(sn: string): SourceBackupSetting | undefined {
   const { sourceBackupData } = useSourceBackupData(sn);
   const step = useAtomValue(queueStepsAtom);
-  // The queue reads what the last two tell of.
+  // The queue depends on the device's setting and on the number of its steps.
   return useMemo(() => getQueue(sn).readAhead(), [sn, sourceBackupData, step]);
 }
 
-/** Gives the refusal, for a dialog to show. */
+/** Saves a change. Gives the refusal, for a dialog to show. */
 export async function saveSourceBackup(sn: string, change: BackupChange): Promise<Failure | undefined> {
   const reply = await getQueue(sn).save(change);
   return isSuccess(reply) ? undefined : reply;

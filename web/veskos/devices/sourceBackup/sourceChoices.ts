@@ -28,7 +28,7 @@ export interface SourceChoice {
   source: BackupSource;
   state: SignalState;
   isLinked: boolean;
-  /** It cannot be chosen itself, and only leads to its crops. */
+  /** Whether the input cannot be chosen itself, and only leads to its crops. */
   isTaken: boolean;
   crops: SourceChoice[];
 }
@@ -39,7 +39,7 @@ function isPluggedIn({ interfaceIdObj }: InterfaceRecord, cards: readonly Subcar
   return !card || SUBCARD_ONLINE_VALUES.includes(card.online);
 }
 
-/** The inputs that can stand in for each other, in the order of the device. */
+/** Lists the inputs that can stand in for each other, in the order of the device. */
 export function listPairableInputs(device: DeviceRecord | undefined): InterfaceRecord[] {
   if (!device) return [];
   const cards = readDeviceSubcardList(device.sn);
@@ -75,7 +75,7 @@ export function findSourceChoice(
   return record && toChoice(record, id, type);
 }
 
-/** What a crop row can have as its backup: the crops of the input that backs up its pair. */
+/** Lists what a crop row can have as its backup: the crops of the input that backs up its pair. */
 export function listCropChoices({ backupSourceId, backupSourceType }: Pair, interfaces: readonly InterfaceRecord[]) {
   const record = findSourceInterface(backupSourceId, backupSourceType, interfaces);
   return record?.crops.map(({ cropId }) => toChoice(record, cropId, crop)) ?? [];
@@ -84,17 +84,17 @@ export function listCropChoices({ backupSourceId, backupSourceType }: Pair, inte
 interface PickerQuestion {
   pair: Pair;
   role: Role;
-  /** All rows, with the pair among them. */
+  /** All pairs of the device, this one among them. */
   rows: readonly Pair[];
-  /** Those that are not shown. */
+  /** The pairs that are not shown. */
   lost: readonly Pair[];
   inputs: readonly InterfaceRecord[];
   mayMixCapacities: boolean;
 }
 
 /**
- * What can be chosen for one side of a pair: sources that are in no other pair, and as large as the other side. A main
- * source whose backup is gone can get another one.
+ * Lists what can be chosen for one side of a pair: sources that are in no other pair, and as large as the other side. A
+ * main source whose backup is gone can get another one.
  */
 export function listSourceChoices({
   pair,
@@ -148,11 +148,13 @@ export interface PairBranch {
   crops: Pair[];
 }
 
-/** The pairs that the table leaves out, since the card of a source was pulled. */
+/** Lists the pairs that the table leaves out, since the card of a source was pulled. */
 export const listLostPairs = (rows: readonly Pair[], branches: readonly PairBranch[]): Pair[] =>
   rows.filter((row) => row.parentId === undefined && !branches.some(({ pair }) => pair === row));
 
-/** The pairs, each with its crop rows. Those of a source that is gone are left out, but the device may keep them. */
+/**
+ * Lists the pairs, each with its crop rows. Those of a source that is gone are left out, but the device may keep them.
+ */
 export function toPairTree(
   rows: readonly Pair[],
   interfaces: readonly InterfaceRecord[],

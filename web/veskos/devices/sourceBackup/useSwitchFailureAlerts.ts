@@ -52,6 +52,6 @@ export function useSwitchFailureAlerts(sn: string): void {
       });
     }
     return () => useAlertStore.getState().spliceAlertList({ msgKey, masKeyType: AlertMatchMode.contain });
-    // The text follows the language.
+    // The language is a dependency because the text follows it.
   }, [sn, failures, locale]);
 }

@@ -10,7 +10,7 @@ import { InputNameField } from '../../inputs/attributes/InputNameField';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
 import { getStreamSlotLabel } from './streamSlotLabel';
 
-/** These devices let their outputs be named. */
+/** The kinds of devices that let their outputs be named. */
 const NAMING_SORTS: readonly DeviceSort[] = [DeviceSort.videoSwitch, DeviceSort.videoSplicer];
 const MOST_CHARACTERS = 64;
 /** What an output that sends a stream is called, and which connectors send the same. */

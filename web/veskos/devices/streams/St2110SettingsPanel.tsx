@@ -25,7 +25,10 @@ const IGMP_VERSION_NAMES: Readonly<Record<IgmpVersion, string>> = {
   [IgmpVersion.V3]: 'V3',
 };
 
-/** How the card of a stream connector takes part in its network. Its connectors share everything but their addresses. */
+/**
+ * The panel that says how the card of a stream connector takes part in its network. Its connectors share everything but
+ * their addresses.
+ */
 export function St2110SettingsPanel({ record }: { record: DeviceInterface }) {
   const { sn, slotId, modelId } = record;
   const formatMessage = useFormatMessage();
@@ -103,7 +106,10 @@ interface FecSectionProps {
   obstacle: string | undefined;
 }
 
-/** Whether packets carry what it takes to repair lost ones. The switch shows what the card reports. */
+/**
+ * The switch for error correction, with which packets carry what it takes to repair lost ones. It shows what the card
+ * reports.
+ */
 function FecSection({ sn, card: { slotId, modelId, fecEnable = OnOff.off }, obstacle }: FecSectionProps) {
   const formatMessage = useFormatMessage();
   const label = formatMessage({ id: 'st2110.fec.status' });

@@ -3,14 +3,14 @@ import { InterfaceType } from '../../foundation/enums/interface';
 import { INTERFACE_CATEGORY_LABELS } from '../../foundation/tables/interfaceIcons';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
-/** The SDI connectors of a card that sends streams are counted from 2, after its fibre. */
+/** The place of the first SDI connector on a card that sends streams. They are counted from 2, after its fibre. */
 const FIRST_SDI_PLACE = 6;
 
 type Connector = Pick<InterfaceRecord, 'interfaceIdObj' | 'auxiliaryInfo' | 'general'>;
 
 /**
- * Where a connector is, such as "Output 10-1-2" for the second fibre in the slot that is labelled "OUT 10". Other cards
- * are told by their names.
+ * Names the place of a connector, such as "Output 10-1-2" for the second fibre in the slot that is labelled "OUT 10".
+ * Other cards are told by their names.
  */
 export function getStreamSlotLabel({ interfaceIdObj, auxiliaryInfo, general }: Connector): string {
   const { type, interfaceType, subCardModelId } = auxiliaryInfo.connectorInfo;

@@ -7,8 +7,8 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { findOptionSet } from '../settings/SyncSourceRow';
 
 /**
- * What a primary device outside the project takes its beat from. The page keeps no data of such a device, so this is
- * read when the device becomes the primary one, and can only be changed in the project of that device.
+ * The sync source of a primary device outside the project. The page keeps no data of such a device, so this is read
+ * when the device becomes the primary one, and can only be changed in the project of that device.
  */
 export function OutsideSyncSource({ device }: { device: DeviceRecord }) {
   const formatMessage = useFormatMessage();

@@ -29,7 +29,7 @@ import { UniformWorkModeIntro } from './UniformWorkModeIntro';
 import { useUniformDeviceTypes } from './useUniformDeviceTypes';
 import './uniformControl.css';
 
-/** Lets the devices of the open project load and switch screens in step. */
+/** The page that lets the devices of the open project load and switch screens in step. */
 export function UniformControlPage() {
   const formatMessage = useFormatMessage();
   const deviceList = useDeviceListStore((state) => state.deviceList);
@@ -52,13 +52,13 @@ export function UniformControlPage() {
       showDeviceBusyTips(busy.map(({ deviceName, ip }) => ({ name: deviceName, ip })));
       return;
     }
-    // What the devices tell is older than this change from now on.
+    // From now on, what the devices tell is older than this change.
     isPushed.current = true;
     const failure = await changeUniformControl(modelIds, setting);
     if (failure) toast.error(`${formatMessage({ id: 'common-work-mode' })}: ${describeRefusal(failure)}`);
   }
 
-  /** A device that cannot switch in step is no choice, unless it was chosen before. */
+  /** Whether a device can lead. One that cannot switch in step is no choice, unless it was chosen before. */
   const mayLead = (sn: string) =>
     support.some((one) => one.sn === sn && one.isSupportUniformControl) ||
     curWorkInfo.advanceCtrl.some(({ masterDevice }) => masterDevice === sn);
@@ -112,7 +112,7 @@ interface ModelGroup {
   isSupportSelectedMajor: boolean;
 }
 
-/** Each model whose primary device can be chosen stands by itself. All others share one setting. */
+/** Sorts the models. Each whose primary device can be chosen stands by itself. All others share one setting. */
 function groupModels(
   types: ReturnType<typeof useUniformDeviceTypes>,
   devices: readonly { sn: string; modelId: ModelId }[],
@@ -136,8 +136,8 @@ function groupModels(
 }
 
 /**
- * A change is sent with the settings of all models. Before the devices have told theirs, it would switch off what is not
- * known yet. A device that cannot be loaded keeps nobody waiting.
+ * Finds why nothing can be changed yet. A change is sent with the settings of all models, and before the devices have
+ * told theirs, it would switch off what is not known yet. A device that cannot be loaded keeps nobody waiting.
  */
 function useObstacle(): MessageId | undefined {
   const isConnected = useIsConnected();
@@ -156,7 +156,7 @@ function usePushOnEnter() {
   const isSent = useRef(false);
   const settings = useMultiDeviceSync(({ curWorkInfo }) => curWorkInfo);
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
-  // A setting that is read again and has not changed is only seen here.
+  // The readiness is followed, because a setting that is read again without a change is only seen there.
   const readiness = useProjectDeviceStore((state) => state.readiness);
   useEffect(() => {
     const body = isSent.current ? undefined : readWholeUniformControl();
@@ -167,7 +167,7 @@ function usePushOnEnter() {
   return isSent;
 }
 
-/** A primary device is needed with all its data, such as its sync source. */
+/** Loads the primary devices with all their data, such as the sync source. */
 function usePrimaryDevices(advanceCtrl: readonly UniformControl[]): void {
   const snText = [...new Set(advanceCtrl.flatMap(({ masterDevice }) => masterDevice || []))].join();
   useEffect(() => {

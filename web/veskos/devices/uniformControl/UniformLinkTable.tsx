@@ -4,7 +4,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { type UniformLinkRow, useUniformLinkTable } from './uniformLinkTable';
 
-/** Every row has this height, so the lines between them need no measuring. */
+/** The height of every row. With it the lines between them need no measuring. */
 const ROW_PX = 44;
 
 const ROLES: Record<LinkNodeRole, MessageId> = {
@@ -13,7 +13,7 @@ const ROLES: Record<LinkNodeRole, MessageId> = {
   [LinkNodeRole.slaveNode]: 'device-follow-node',
 };
 
-/** Shows how the devices are cascaded, and which of them follow the primary device. */
+/** The table that shows how the devices are cascaded, and which of them follow the primary device. */
 export function UniformLinkTable() {
   const formatMessage = useFormatMessage();
   const { tableData, linkShow } = useUniformLinkTable();
@@ -27,7 +27,7 @@ export function UniformLinkTable() {
       <h2>{formatMessage({ id: 'device-uniform-real-link' })}</h2>
       <ul style={{ gridAutoRows: ROW_PX }}>
         {tableData.map((record, at) => (
-          // What the devices tell may name one of them twice.
+          // The place is the key, since the devices may name one of them twice.
           <li key={at} data-sn={record.sn} data-role={record.nodeInfo}>
             <UniformLinkCell text={record.deviceName} record={record} posData={posData} />
             <span className="quiet ellipsis">{record.ip}</span>
@@ -44,7 +44,7 @@ export function UniformLinkTable() {
 interface UniformLinkCellProps {
   text: string;
   record: UniformLinkRow;
-  /** Where the line back to an upper row lies, from the top of its own row. */
+  /** The lines that lead back to an upper row, each measured from the top of its own row. */
   posData: readonly { sn: string; top: number; height: number }[];
 }
 

@@ -26,7 +26,7 @@ interface UniformModelConfigItemProps {
   deviceList: readonly DeviceRecord[];
   allDeviceList: readonly DeviceRecord[];
   advancedDisabled: boolean;
-  /** Why it is disabled. */
+  /** Why the setting is disabled. */
   obstacle?: string;
   curEngineUniformStatusData: readonly ModelUniformStatus[];
   handleAdvancedUniformChange(isOn: boolean, modelIds: readonly ModelId[]): void;
@@ -101,7 +101,7 @@ function PrimaryChoice(props: OfSetting & { isOn: boolean }) {
   );
 }
 
-/** It may stand outside the project. */
+/** The primary device, where it cannot be chosen. It may be outside the project. */
 function FixedPrimary({ setting, allDeviceList }: OfSetting) {
   const primary = allDeviceList.find(({ sn }) => sn === setting?.masterDevice);
   return <span className="primary ellipsis">{primary ? `${primary.deviceName} (${primary.ip})` : '--'}</span>;

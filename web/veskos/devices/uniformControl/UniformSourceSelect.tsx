@@ -16,7 +16,7 @@ const ONLINE_STATES = [SignalState.haveSignal, SignalState.haveSignalCopy];
 
 interface UniformSourceSelectProps {
   sourceValue: string | undefined;
-  /** What is shown of the chosen source. */
+  /** The facts that are shown about the chosen source. */
   sourceInfo: Pick<GenlockSourceOption, 'name' | 'type' | 'groupName'> | undefined;
   sourceOptionList: readonly GenlockSourceOption[];
   /** The inputs among the options, by the name of their group. */
@@ -25,11 +25,11 @@ interface UniformSourceSelectProps {
   onChangeSource(value: string): void;
   disabled?: boolean;
   label: string;
-  /** Why it is disabled. */
+  /** Why the choice is disabled. */
   title?: string;
 }
 
-/** Chooses what a device takes its beat from. */
+/** The choice of what a device takes its beat from. */
 export function UniformSourceSelect(props: UniformSourceSelectProps) {
   const { sourceValue, sourceInfo, sourceOptionList, groupedSourceOptions, disabled = false, label, title } = props;
   const formatMessage = useFormatMessage();

@@ -1,9 +1,9 @@
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** The nodes as they lie in the drawing, whose second row runs back. */
+/** The numbers of the nodes as they lie in the drawing, whose second row runs back. */
 const NODES = [0, 1, 2, 5, 4, 3];
 
-/** Explains uniform control, and how the devices have to be cabled for it. */
+/** The explanation of uniform control, and of how the devices have to be cabled for it. */
 export function UniformWorkModeIntro({ deviceType }: { deviceType: string }) {
   const formatMessage = useFormatMessage();
   return (

@@ -13,12 +13,12 @@ import type { InputSlot } from '../../inputs/sources/inputSlotList';
 export interface GenlockSourceOption {
   /** A message id, or a text that is none. */
   name: string;
-  /** The frame rate that it gives, or 0. */
+  /** The frame rate of the source, or 0. */
   refresh: number;
   value: string;
   type: GenlockSourceKind;
   disabled: boolean;
-  /** This and the next only of inputs. */
+  /** The name of the group that an input is in. This and the next field are only for inputs. */
   groupName?: string;
   status?: SignalState;
 }
@@ -26,14 +26,14 @@ export interface GenlockSourceOption {
 interface Question {
   genlockConfig: { optionList: readonly { name: string; val: GenlockSourceKind }[] };
   deviceInfo: { sn: string; modelId: ModelId; genlockInfo?: GenlockInfo };
-  /** The device does not let its inputs and its external sources be chosen now. */
+  /** Whether the device does not let its inputs and its external sources be chosen now. */
   interfaceDisabled?: boolean;
   sourceList: readonly InputSlot[];
 }
 
 /** The message id of the heading over the inputs that other devices share with this one. */
 export const SIGNAL_GROUP_NAME = 'device.source.global';
-/** Before the names of those inputs. */
+/** The mark before the names of those inputs. */
 const SIGNAL_GROUP_MARK = '[G] ';
 const INTERFACE_PREFIX = 'interface-';
 
@@ -45,11 +45,11 @@ const HIGHEST_SYNC_RATE = Math.max(...SYNC_FRAME_RATES);
 
 const MODELS_WITHOUT_GENLOCK_INPUT: ModelList = [];
 
-/** Sources that the device makes itself have no beat of their own. */
+/** Whether an input has no beat of its own, because the device makes its picture itself. */
 const isExcludedSyncInput = ({ auxiliaryInfo }: InputSlot) =>
   [InterfaceType.InterSource, InterfaceType.MosaicSource].includes(auxiliaryInfo.connectorInfo.type);
 
-/** The inputs that other devices share with this one. */
+/** Lists the inputs that other devices share with this one. */
 const getSignalGroupSources = (sn: string) =>
   readDeviceXml(sn)?.supports('Features.Link') ? getLinkedInterfaces(sn).map(withOriginSignal) : [];
 
@@ -106,7 +106,7 @@ export function buildGenlockSourceOptions(question: Question): GenlockSourceOpti
   });
 }
 
-/** The inputs among the options, by the name of their group. */
+/** Sorts the inputs among the options by the name of their group. */
 export function groupSourceOptions(options: readonly GenlockSourceOption[]): Map<string, GenlockSourceOption[]> {
   const groups = new Map<string, GenlockSourceOption[]>();
   for (const option of options) {

@@ -6,7 +6,10 @@ import { buildUniformLinkTable } from './uniformLinkTable';
 const LINK_SIGNS = { [DeviceLinkType.noLink]: '', [DeviceLinkType.nextLink]: '>', [DeviceLinkType.circleLink]: '^' };
 const ROLE_SIGNS = { [LinkNodeRole.noNode]: '-', [LinkNodeRole.majorNode]: '*', [LinkNodeRole.slaveNode]: '+' };
 
-/** Each device is a letter with the one before it. Its address ends with its place in `order`. */
+/**
+ * Draws the table for a cabling in which each device is a letter with the one before it. Its address ends with its
+ * place in `order`.
+ */
 function draw(cabling: string, primary = '', order = 'ABCDEF'): string {
   const ipOf = (name: string) => `10.0.0.${order.indexOf(name) + 1}`;
   const candidates = cabling.split(' ').map(([name = '', previous]) => ({

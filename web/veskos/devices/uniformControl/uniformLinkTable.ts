@@ -15,9 +15,9 @@ type Candidate = Device & Pick<DeviceLinkStatus, 'ptpStatus' | 'previousDeviceIp
 /** A device in the table of relationships. Each row feeds the next one, or one above it. */
 export interface UniformLinkRow extends Candidate {
   linkType: DeviceLinkType;
-  /** The address of the device that it feeds. */
+  /** The address of the device that this one feeds. */
   nextLinkIp?: string;
-  /** Only in the chain of the primary device. */
+  /** The role of the device in the chain of the primary device. Others have none. */
   nodeInfo?: LinkNodeRole;
 }
 
@@ -45,7 +45,7 @@ function listChains(candidates: readonly Candidate[]): UniformLinkRow[][] {
     if (passed.has(device.ip)) continue;
     let chain: UniformLinkRow[] = [{ ...device, linkType: noLink }];
     let earlier: UniformLinkRow[] | undefined;
-    // What devices say may be inconsistent, and would then lead round and round.
+    // The number of steps is limited, since inconsistent answers of the devices could lead round and round.
     for (let step = 0; step <= candidates.length && !earlier; step++) {
       const [head] = chain;
       const previous = head && candidates.find(({ ip }) => ip === head.previousDeviceIps[0]);
@@ -92,11 +92,11 @@ function arrangeAround(chain: UniformLinkRow[], primarySn: string): UniformLinkR
   return [...driven, ...before];
 }
 
-/** Only models whose primary device can be chosen have a table. */
+/** Whether a device can lead. Only models whose primary device can be chosen have a table. */
 const canLead = (types: readonly UniformDeviceType[], modelId: ModelId) =>
   types.some((type) => type.modelId === modelId && type.isSupportUniform && type.isSupportSelectMaster);
 
-/** The devices that the page lists, each with its place in the cascade. */
+/** Lists the devices of the page, each with its place in the cascade. */
 export const getUniformDeviceList = (
   devices: readonly Device[],
   statuses: readonly ModelUniformStatus[],

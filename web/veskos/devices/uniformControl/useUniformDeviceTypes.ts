@@ -5,7 +5,7 @@ import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useProjectSnList } from '../home/list/useProjectSnList';
 
-/** What the descriptions of the project's models say about uniform control. */
+/** Gives what the descriptions of the project's models say about uniform control. */
 export function useUniformDeviceTypes() {
   const [descriptions] = useDeviceStoresByKey(useProjectSnList(), DeviceStoreKey.xml);
   const models = useDeviceListStore(({ deviceList }) => deviceList.map(({ modelId }) => modelId).join());

@@ -32,7 +32,7 @@ import './vpuSettings.css';
 interface Question {
   textId: MessageId;
   slotId: number;
-  /** Those that the change touches. */
+  /** The screens that the change touches. */
   screens: readonly ScreenRecord[];
   change(pairs: BorrowPair[]): BorrowPair[];
 }
@@ -42,7 +42,7 @@ const isSamePair = (a: BorrowPair, b: BorrowPair) =>
 
 const listNames = (screens: readonly ScreenRecord[]) => screens.map(({ name }) => name).join(', ');
 
-/** Which output cards lend their layer resources to another, and the form for a new loan. */
+/** The tab that says which output cards lend their layer resources to another, with the form for a new loan. */
 export function VpuSettings({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const { locale } = useContext(LocaleContext);
@@ -69,7 +69,7 @@ export function VpuSettings({ sn }: { sn: string }) {
     return failure;
   }
 
-  /** Asks only where screens are touched. */
+  /** Asks the operator before a change, but only where it touches screens. */
   async function ask(wanted: Question): Promise<void> {
     if (wanted.screens.length > 0) {
       setQuestion(wanted);
@@ -169,7 +169,7 @@ export function VpuSettings({ sn }: { sn: string }) {
   );
 }
 
-/** Stands in place of the loans until the device has told them. Without them none can be changed either. */
+/** The view in place of the loans until the device has told them. Without them none can be changed either. */
 function UnknownLoans({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const [failure, setFailure] = useState<Failure>();
@@ -199,7 +199,7 @@ interface LoanFormProps {
   onLend(pair: BorrowPair): Promise<void>;
 }
 
-/** A card that lends cannot borrow, and lends to one card only. */
+/** The form for a new loan. A card that lends cannot borrow, and lends to one card only. */
 function LoanForm({ options, pairs, isSaving, obstacle, onLend }: LoanFormProps) {
   const formatMessage = useFormatMessage();
   const [borrowOutSlotId, setLender] = useState<number>();

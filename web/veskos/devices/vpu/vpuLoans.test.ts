@@ -59,7 +59,7 @@ test('a loan is told from both sides, warns while a card is gone, and a refused 
   expect(await changeLoans(A, () => [])).toMatchObject({ code: ReplyCode.badParameter });
   expect(shown()).toHaveLength(1);
 
-  // A warning about a loan that has ended would never go.
+  // The warning about a loan must go when the loan has ended.
   service.cause(A, 'card', { slotId: LENDER, online: SubcardOnlineState.pullOut });
   await expect.poll(alerts).toEqual([expect.stringMatching('^OUT 9 is offline')]);
   expect(await changeLoans(A, () => [])).toBeUndefined();

@@ -1,4 +1,4 @@
-// Loans of layer resources between the output cards of one device.
+// The loans of layer resources between the output cards of one device.
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
@@ -24,7 +24,7 @@ export interface BorrowPair {
   borrowOutSlotId: number;
 }
 
-/** One pair for each loan, of which both slots tell. */
+/** Gives one pair for each loan, of which both slots tell. */
 export function toBorrowPairs(relations: readonly VpuBorrowRelation[] = []): (BorrowPair & { isValid: boolean })[] {
   const pairs = new Map<string, BorrowPair & { isValid: boolean }>();
   for (const relation of relations) {
@@ -37,7 +37,7 @@ export function toBorrowPairs(relations: readonly VpuBorrowRelation[] = []): (Bo
   return [...pairs.values()];
 }
 
-/** The device expects to hear of a loan from both its slots. */
+/** Makes the relations of a request. The device expects to hear of a loan from both its slots. */
 export const toRelations = (pairs: readonly BorrowPair[]) =>
   pairs.flatMap(({ borrowInSlotId, borrowOutSlotId }) => [
     { slotId: borrowInSlotId, mode: VpuBorrowMode.borrowIn, relatedSlotId: borrowOutSlotId },
@@ -60,7 +60,7 @@ export async function saveVPUBorrowRelations(
   return undefined;
 }
 
-/** The device reports its loans. They are asked for as well, in case a report was lost. */
+/** Reads the loans. The device also reports them, but a report may get lost. */
 export async function fetchVPUBorrowRelations(sn: string): Promise<Failure | undefined> {
   const reply = await getNodeVpuResource({ sn });
   if (!isSuccess(reply)) {
@@ -71,14 +71,14 @@ export async function fetchVPUBorrowRelations(sn: string): Promise<Failure | und
   return undefined;
 }
 
-/** The cards that can take part in a loan. */
+/** Lists the cards that can take part in a loan. */
 export const listMotherCards = (cards: readonly SubcardRecord[]) =>
   cards.filter(({ cardType, modelId }) => cardType === SubcardType.Output && VPU_OUTPUT_CARD_MODELS.includes(modelId));
 
 const listOwnScreens = (sn: string): ScreenRecord[] =>
   useScreenStore.getState().allScreen.filter(({ isSuperScreen, snList }) => !isSuperScreen && snList.includes(sn));
 
-/** The screens that have an output on the card in a slot. */
+/** Lists the screens that have an output on the card in a slot. */
 export function getMotherCardScreens(sn: string, slotId: number): ScreenRecord[] {
   const card = listMotherCards(readDeviceSubcardList(sn)).find((one) => one.slotId === slotId);
   const connectors = card?.connectors ?? [];
@@ -93,7 +93,7 @@ export function getMotherCardScreens(sn: string, slotId: number): ScreenRecord[]
   );
 }
 
-/** How the screens use the cards now, or the reason why the device does not say. */
+/** Reads how the screens use the cards now. Gives the reason if the device does not say. */
 export async function fetchScreenResourceData(sn: string): Promise<readonly ScreenResources[] | Failure> {
   const screens = readDeviceScreenIds(sn);
   if (screens.length === 0) return [];
@@ -106,7 +106,7 @@ export async function fetchScreenResourceData(sn: string): Promise<readonly Scre
 const readDeviceScreenIds = (sn: string) =>
   (deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.screenList) ?? []).map(({ screenId }) => ({ screenId }));
 
-/** The screens whose layers use resources of the card in a slot. */
+/** Lists the screens whose layers use resources of the card in a slot. */
 export function listScreensInNeed(sn: string, slotId: number, resources: readonly ScreenResources[]): ScreenRecord[] {
   return getMotherCardScreens(sn, slotId).filter(({ guid }) =>
     resources.some(

@@ -49,7 +49,7 @@ function ChildPageFrame({ titleId, getActions, Content, hasBar = true }: ChildPa
   );
 }
 
-/** A click must not travel to the shell. */
+/** Keeps the click event of a title bar's button from being sent to the shell as an argument. */
 const withoutArguments = ({ minimize, maximize, restore, close }: WindowActions): WindowActions => ({
   minimize: () => minimize(),
   maximize: () => maximize(),

@@ -8,7 +8,7 @@ import { followStoredLook } from './followStoredLook';
 /** The companion's window, in one of its two views. */
 void showChildPage({
   titleId: isSettingsView() ? 'companion-console' : 'companion-manage',
-  // Without options each note acts on the window that it comes from.
+  // The shell takes a call without options for the window that it comes from.
   getActions: (bridge) => ({
     minimize: bridge.companionMinimizeWindow,
     maximize: bridge.companionMaximizeWindow,

@@ -26,7 +26,7 @@ test('the pictures come round from the first one on, without the one that cannot
   expect([await after(4999), await after(1), await after(5000)]).toEqual([2, 1, 2]);
   expect(result.current.previous?.id).toBe(1);
 
-  // What is on the screen stays for its time.
+  // A picture that is on the screen stays for its time.
   rerender({ pictures: list(4, 2, 1) });
   expect([await after(0), await after(5000), await after(5000)]).toEqual([2, 1, 4]);
   rerender({ pictures: [] });

@@ -6,14 +6,14 @@ interface Picture {
   address: string;
 }
 
-/** A picture as it is shown. The same one has another turn each time it comes round. */
+/** A picture as it is shown. `turn` is another number each time that the same one comes round. */
 export interface Slide extends Picture {
   turn: number;
 }
 
 interface Slides {
   current?: Slide;
-  /** The one that gives way to it. */
+  /** The picture that gives way to the current one. */
   previous?: Slide;
 }
 

@@ -17,7 +17,7 @@ void showChildPage({
   start() {
     useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
     void virtualKeyboard.setKeyboardMode();
-    // This application has died in a check.
+    // If a check still holds the levers, this application died in it and never gave them back.
     if (readHeldLevers() === OWN_LEVERS) void freeLevers();
     const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report));

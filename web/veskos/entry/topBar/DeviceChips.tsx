@@ -8,7 +8,10 @@ import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { splitChips } from './chipOverflow';
 
-/** With the gap. All chips are equally wide whatever they say, so that none moves from under the pointer. */
+/**
+ * The width of a chip with the gap beside it. All chips are equally wide whatever they say, so that none moves from
+ * under the pointer.
+ */
 const CHIP_PX = 152;
 const MORE_BUTTON_PX = 64;
 

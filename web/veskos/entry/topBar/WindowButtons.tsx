@@ -8,7 +8,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { hasUnsavedEdit } from '../../foundation/ui/DiscardGuard';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** A page in an ordinary browser has no window of its own. */
+/** The buttons for the console's window. A page in an ordinary browser has none. */
 export function WindowButtons() {
   const formatMessage = useFormatMessage();
   const isMaximized = useFillsDisplay();
@@ -30,7 +30,7 @@ export function WindowButtons() {
       okText: formatMessage({ id: 'frame-quit' }),
       cancelText: formatMessage({ id: 'common-action-cancel' }),
       okButtonProps: { danger: true },
-      // A stray Enter must not end the show.
+      // The focus is on Cancel: a stray Enter must not end the show.
       focusable: { autoFocusButton: 'cancel' },
       onOk: () => void bridge?.winClose(),
     });

@@ -29,11 +29,11 @@ export interface SettingsRow {
   choice?: Choice;
   /** Opens a window. */
   open?(): void;
-  /** The page is about the desk, and a computer shows it in the desk's window. */
+  /** Whether the page is about the desk. A computer shows such a page in the desk's window. */
   inDeskWindow?: true;
-  /** It is about the entered device. */
+  /** Whether the row needs an entered device. */
   needsDevice?: true;
-  /** It is offered only there. */
+  /** The consoles on which the row is offered. Without it, that is everywhere. */
   runtimes?: RuntimeGroup;
 }
 

@@ -1,7 +1,10 @@
 import { isNavItemActive } from '../../foundation/config/routes';
 import { type AlertRecord, useAlertStore } from '../../foundation/stores/alerts';
 
-/** Newest first. An alert of another project, or for other pages only, waits in the list. */
+/**
+ * The alerts to show on this page, the newest first. An alert of another project, or for other pages only, waits in the
+ * list.
+ */
 export const listShownAlerts = (alerts: readonly AlertRecord[], openProjectId: string | undefined, pathname: string) =>
   alerts.filter(
     ({ isShow, projectId, showPage }) =>
@@ -10,7 +13,7 @@ export const listShownAlerts = (alerts: readonly AlertRecord[], openProjectId: s
       (!showPage?.length || showPage.some((page) => isNavItemActive(pathname, page))),
   );
 
-/** It is only hidden, so that the same condition does not raise it again. */
+/** Hides an alert. It stays in the list, so that the same condition does not raise it again. */
 export function dismissAlert({ id, data }: AlertRecord): void {
   useAlertStore.getState().removeAlertList({ id });
   data.onClose?.();

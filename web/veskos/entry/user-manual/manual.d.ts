@@ -1,4 +1,4 @@
-/** The manual as HTML. The build makes it. */
+/** The user manual as HTML, which the build makes. */
 declare module 'virtual:user-manual' {
   const manual: string;
   export default manual;

@@ -31,7 +31,7 @@ export function followDeskReports(): () => void {
     wsWorker.on('CONNECTION_CHANGE', (isOpen) => isOpen && lookAgain()),
     listenToServiceReports({ [DeviceReportTag.sharedConfigTag]: lookAgain }),
     followDeskConfig(),
-    // Where the objects lie is kept for each project.
+    // The places of the objects on the keys are kept for each project.
     watchFields(useBizModelStore, ['engineData'], () => void refreshActiveHabit()),
   );
 }

@@ -13,7 +13,7 @@ import type { LocaleId } from '../../foundation/messages/localeId';
 import { createAtom } from '../../foundation/stores/atom';
 import { showPageLanguage } from '../../foundation/ui/PageLanguage';
 
-/** What is known of the main page, which alone carries out what the keys mean. */
+/** What is known of the main page, which alone carries out the keys. */
 export const consolePageAtom = createAtom<'gone' | 'loading' | 'ready'>('console-page', 'loading');
 
 type Look = { locale: LocaleId; theme: Parameters<typeof setGlobalTheme>[0] };
@@ -50,7 +50,8 @@ export function startDeskWindow(router: Router): void {
     stopWaiting();
     stopWaiting = awaitAbsence('console', () => consolePageAtom.set('gone'));
     void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.virtualConsoleReady });
-    // The command worker of the main page binds the controls, unless they are calibrated here.
+    // The window binds knobs and faders only while it calibrates them. Otherwise the command worker of the main page
+    // does.
     connectDeskControls(({ isHeld = false }) => {
       const { consoleType: shown, orlanminiSelectedSn } = useConsoleConfigStore.getState();
       const miniSn = shown === ConsoleType.orlanmini ? orlanminiSelectedSn : undefined;

@@ -34,9 +34,9 @@ import { isInputShownIn } from '../sources/sourceUse';
 
 interface Question {
   textId: MessageId;
-  /** Set when the answer is no already. */
+  /** Why the answer can only be no, where that is so. */
   obstacle?: MessageId;
-  /** What the audience loses. */
+  /** Says what would go black on air. */
   onAir: string;
 }
 
@@ -108,7 +108,8 @@ interface CapacityQuestionProps {
 
 function CapacityQuestion({ titleId, connectors, act, onClose }: CapacityQuestionProps) {
   const formatMessage = useFormatMessage();
-  // Another console may bring a connector to air, or make it a backup, while the operator thinks.
+  // The question follows what other consoles do while the operator thinks: they may bring a connector to air, or make
+  // it a backup.
   useDeviceSection(connectors[0]?.sn, DeviceStoreKey.layerList);
   useDeviceSection(connectors[0]?.sn, DeviceStoreKey.sourceBackup);
   useScreenStore(({ allScreen }) => allScreen);
@@ -129,7 +130,7 @@ function CapacityQuestion({ titleId, connectors, act, onClose }: CapacityQuestio
 
 const areInputs = ([first]: readonly DeviceInterface[]) => first !== undefined && isInputConnector(first);
 
-/** An output that no screen uses can change without a question. */
+/** Whether a change of the capacity needs a question. An output that no screen uses can change without one. */
 const needsQuestion = (connectors: readonly DeviceInterface[]) =>
   areInputs(connectors) || connectors.some(({ sn, interfaceId }) => isInterfaceUsedByScreen(sn, interfaceId));
 

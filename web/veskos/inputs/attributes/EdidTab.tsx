@@ -11,7 +11,7 @@ import { MacSettingsPanel } from './MacSettingsPanel';
 /** The timing that an input asks its source for, by hand or out of a file, and what Mac computers need. */
 export function EdidTab({ record: chosen }: { record: DeviceInterface }) {
   const { record, others } = useTimingGroup(chosen);
-  // Its state may bar a change.
+  // The device's state may stand in the way of a change, so the tab follows it.
   useDeviceSection(record.sn, DeviceStoreKey.baseInfo);
   const obstacle = findDeviceObstacle(record.sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
   return (

@@ -9,14 +9,17 @@ const MOST_CHARACTERS = 32;
 
 interface InputNameFieldProps {
   record: DeviceInterface;
-  /** After the label. */
+  /** A remark after the label. */
   note?: string;
   mostCharacters?: number;
-  /** The device does not let this connector be named. */
+  /** Whether the device lets no one name this connector. */
   isReadOnly?: boolean;
 }
 
-/** Leaving the field saves the name. Escape, and a name that is taken, bring the old one back. */
+/**
+ * The field for the name of a connector. Leaving it saves the name. Escape brings the old one back, and so does a name
+ * that is taken.
+ */
 export function InputNameField(props: InputNameFieldProps) {
   const { record, note = '', mostCharacters = MOST_CHARACTERS, isReadOnly = false } = props;
   const formatMessage = useFormatMessage();

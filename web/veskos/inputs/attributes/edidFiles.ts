@@ -79,7 +79,7 @@ export const exportEdidWithDialog = (input: Input): Promise<void> =>
     },
   );
 
-/** For a page in an ordinary browser, which can only save files as downloads. */
+/** Saves the file as a download, for a page in an ordinary browser. */
 export async function exportEdidToDownload(input: Input): Promise<void> {
   const { sn, interfaceId } = input;
   const reply = await traceExport(input, () =>

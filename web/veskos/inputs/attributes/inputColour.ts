@@ -53,13 +53,13 @@ export const connectorHdrSection = section<DeviceInterface, HdrSettings>({
   fields: [...createHdrFields(getHdrValueControls, rangeOf), ...ambientFields],
 });
 
-/** These connectors can take another light level than the one that their source states. */
+/** The connectors that can take another light level than the one that their source states. */
 const MAX_CLL_CONNECTORS: readonly InterfaceType[] = [InterfaceType.DP_1_2, InterfaceType.SDI_12G];
 
 const canOverwriteMaxCll = (record: Pick<DeviceInterface, 'auxiliaryInfo'> | undefined) =>
   record !== undefined && MAX_CLL_CONNECTORS.includes(record.auxiliaryInfo.connectorInfo.type);
 
-/** An input that was never told otherwise believes its source. */
+/** The values of an input that was never told otherwise. It believes its source. */
 const HDR_DEFAULT_VALUES: HdrOverrides = {
   dynamicRange: DynamicRangeMode.fromInput,
   pqMode: OnOff.off,
@@ -81,7 +81,7 @@ const overridesSetting = interfaceSetting('hdrOverrides', {
   },
 }) as Setting<DeviceInterface, HdrOverrides>;
 
-/** What an input takes its source for, whatever the source says of itself. Only for inputs that have these values. */
+/** What an input takes its source for, whatever the source says of itself. Only some inputs have these values. */
 export const hdrOverridesSection = section<DeviceInterface, HdrOverrides>({
   titleId: 'device-attribute-sourceOverwriting',
   setting: overridesSetting,

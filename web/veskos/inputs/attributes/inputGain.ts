@@ -36,7 +36,7 @@ const gainField = (
 ): GainField => ({
   ...rest,
   path,
-  // An input may not have told its levels yet.
+  // The usual levels stand in while the input has not told its own.
   standIn: (driver) => driver?.[path] ?? DEFAULT_DRIVE_LEVELS[path],
   complete: (driver) => ({ ...DEFAULT_DRIVE_LEVELS, ...driver }),
   isOffered: (driver, input) => readDriveSupport(input)[support] && (rest.isOffered?.(driver, input) ?? true),

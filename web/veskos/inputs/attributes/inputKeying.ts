@@ -23,7 +23,7 @@ import { withDefaults } from '../../layers/attributes/withDefaults';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findLayerInput } from '../../layers/lookups/layerPicture';
 
-/** An input of which the device also tells how it is keyed. */
+/** An input whose device can key it. */
 export type KeyableInput = DeviceInterface & { cutout: CutoutSettings };
 
 export const isKeyable = (record: DeviceInterface): record is KeyableInput => record.cutout !== undefined;
@@ -52,7 +52,9 @@ function describeInputKeying({ sn, auxiliaryInfo }: DeviceInterface): FeatureEle
   return withDefaults(entry?.child('CutoutGeneral') ?? UNSUPPORTED, USUAL_RANGES);
 }
 
-/** A layer that is shaped by a cut layer cannot show a keyed source. */
+/**
+ * Whether no layer forbids that these inputs are keyed: one that is shaped by a cut layer cannot show a keyed source.
+ */
 async function isFreeToKey(sn: string, entries: InterfaceEntry<'cutout'>[]): Promise<boolean> {
   const stored = readDeviceInterfaceList(sn);
   const added = entries.filter(
@@ -99,8 +101,8 @@ export const inputKeyingSection = section<DeviceInterface, CutoutSettings>({
 });
 
 /**
- * Tells the device where its cursor is. The answer has the colour there. The operator is told of a refusal, since the
- * device shows its cursor in the picture until it has taken the end of the pick.
+ * Tells the device where the operator points while picking a colour. The answer has the colour there. The operator is
+ * told of a refusal, since the device shows a cursor in the picture until it has taken the end of the pick.
  */
 export async function sendInputCursor(record: KeyableInput, pos: Point, enable: OnOff) {
   const { sn, interfaceId, cutout } = record;

@@ -38,14 +38,14 @@ export function toMosaicChoice(mosaic: InterfaceMosaic | undefined): MacMosaicCh
 const listGroupUsers = (interfaces: readonly InterfaceRecord[], group: number) =>
   group === NO_GROUP ? [] : interfaces.filter(({ interfaceMacMosaic }) => interfaceMacMosaic?.mosaicGroup === group);
 
-/** A group that is full takes no further input. */
+/** Whether a group has all of its inputs, and takes no further one. */
 const isGroupFull = (others: readonly InterfaceRecord[]) => others.length >= INPUTS_PER_GROUP;
 
 const toIdentity = ({ presetTiming: { horizontal, vertical, hBlank }, auxiliaryInfo }: InterfaceRecord) => ({
   ...{ horizontal, vertical, hBlank, type: auxiliaryInfo.connectorInfo.type },
 });
 
-/** Only halves of the same kind fit together. */
+/** Whether two inputs can be joined. Only halves of the same kind fit together. */
 const canJoin = (a: InterfaceRecord, b: InterfaceRecord) => isEqual(toIdentity(a), toIdentity(b));
 
 function toMosaicRequest(record: DeviceInterface, { position, mosaicGroup }: MacMosaicChoice): InterfaceMosaic {

@@ -26,6 +26,6 @@ test('the new name of an input reaches the library and its layers, and one that 
   expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === sourceId)?.general.name).toBe(
     'Keynote laptop',
   );
-  // Its own name is no other input's.
+  // An input may keep its own name.
   expect(await renameInput(read(), 'Keynote laptop')).toBe(true);
 });

@@ -61,7 +61,7 @@ function useProjectSwitch() {
   return { project, isOn: getProjectEchoSwitch(project?.identify) === OnOff.on };
 }
 
-/** A device without preview streams has none. */
+/** The switch for the live pictures of one device. Draws nothing for a device without preview streams. */
 function DeviceSwitch({ sn, isDisabled }: { sn: string; isDisabled: boolean }) {
   const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName ?? sn);
   const isOn = useDeviceValue(sn, DeviceStoreKey.sourceEchoSwitch, (value) => value !== OnOff.off);
@@ -77,7 +77,7 @@ function DeviceSwitch({ sn, isDisabled }: { sn: string; isDisabled: boolean }) {
 interface SwitchProps {
   name: string;
   isOn: boolean;
-  /** The whole project is off. */
+  /** Whether the switch cannot be used, because the whole project is off. */
   isDisabled?: boolean;
   onChange(value: OnOff): void;
 }

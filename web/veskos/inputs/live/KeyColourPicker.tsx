@@ -7,18 +7,18 @@ import { SourcePicture } from './SourcePicture';
 import './keyColourPicker.css';
 
 interface KeyColourPickerProps {
-  /** Missing when there is nothing to pick from. */
+  /** The picture to pick from, unless there is none now. */
   picture: PickPicture | undefined;
   /** Why no colour can be picked now. */
   obstacle?: MessageId;
-  /** Without a key there is no colour to pick. */
+  /** Whether there is a key. Without one there is no colour to pick. */
   isKeyed: boolean;
-  /** Each tells the device, which shows its cursor from the beginning to the end. */
+  /** Tells the device that the pick begins. From then until `onEnd` it shows its cursor in the picture. */
   onBegin(): void;
-  /** False when no colour was taken, and the operator can then choose another point. */
+  /** Picks the colour at a point. False when none was taken, and the operator can then choose another point. */
   onPick(point: { x: number; y: number }): Promise<boolean>;
   onCancel(): void;
-  /** Also called when the picker or the page goes. */
+  /** Tells the device that the pick is over, also when the picker or the page goes. */
   onEnd(): void;
 }
 
@@ -71,7 +71,7 @@ export function KeyColourPicker(props: KeyColourPickerProps) {
 
 interface SourceViewProps {
   picture: PickPicture;
-  /** Set while the operator picks. The point is in pixels of the whole input. */
+  /** Takes a click while the operator picks. The point is in pixels of the whole input. */
   onPick?(point: { x: number; y: number }): void;
 }
 

@@ -12,7 +12,7 @@ import './sourcePicture.css';
 
 interface SourcePictureProps extends SourceReference {
   sn: string;
-  /** A picture of the gallery is cut where it has another shape than its place. Otherwise it is shown whole. */
+  /** Whether a picture of the gallery fills its place, cut where it has another shape. Otherwise it is shown whole. */
   isFilling?: boolean;
 }
 
@@ -73,8 +73,8 @@ function InputPicture({ sn, sourceType, sourceId }: SourcePictureProps) {
 }
 
 /**
- * Gives the function that ends it. It hears of the streams itself: on a slow page a view may be drawn so late that an old
- * picture passes for a live one.
+ * Draws a source's live picture on a canvas for as long as there is one. Gives the function that ends it. It hears of
+ * the streams without the view: on a slow page a view may be drawn so late that an old picture passes for a live one.
  */
 function followPicture(canvas: HTMLCanvasElement, sn: string, source: SourceReference): () => void {
   let shown: LivePicture | undefined;
@@ -94,7 +94,7 @@ function followPicture(canvas: HTMLCanvasElement, sn: string, source: SourceRefe
   };
 }
 
-/** Gives the function that ends it and clears the canvas. */
+/** Draws each new frame of a live picture. Gives the function that ends it and clears the canvas. */
 function copyFrames({ video, frame }: LivePicture, canvas: HTMLCanvasElement): () => void {
   const { x, y } = frame;
   canvas.width = Math.ceil(frame.width);

@@ -19,7 +19,10 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { followDeviceEchoSwitches, getProjectEchoSwitch, projectEchoAtom } from './echoSwitches';
 import { liveStreamsAtom } from './livePictures';
 
-/** A tile that is scrolled away and back finds its stream still playing. */
+/**
+ * For so long a stream plays on when no view shows it, so that a tile which is scrolled away and back finds it still
+ * playing.
+ */
 const LINGER_MS = 5000;
 
 interface DeviceEcho {
@@ -34,14 +37,17 @@ const echoes = new Map<string, DeviceEcho>();
 /** Why the devices whose sources are shown send no pictures, by serial number. */
 export const echoObstaclesAtom = createAtom<Readonly<Record<string, MessageId | undefined>>>('echo-obstacles', {});
 
-/** Gives the function that ends it. */
+/** Lets preview streams follow the operator's switches. Gives the function that ends it. */
 export const startVideoEchoes = () =>
   stopAll(
     followDeviceEchoSwitches(),
     projectEchoAtom.subscribe(() => echoes.forEach((echo, sn) => void playOffered(sn, echo))),
   );
 
-/** For a view, while it shows sources of the device. Gives the function that ends its interest. */
+/**
+ * Has the preview streams of a device play while a view shows its sources. Gives the function that ends the view's
+ * interest.
+ */
 export function openEchoConnect(sn: string): () => void {
   const echo = echoes.get(sn) ?? watch(sn);
   clearTimeout(echo.closeTimer);
@@ -95,7 +101,9 @@ function listOffered(sn: string): { entry: EchoEntry; url: string }[] {
   });
 }
 
-/** A stream whose address stays goes on playing, whatever happens to its layout. */
+/**
+ * Plays the streams that a device offers now. One whose address stays goes on playing, whatever happens to its layout.
+ */
 function playOffered(sn: string, echo: DeviceEcho): void {
   noteObstacle(sn, findEchoObstacle(sn));
   const old = echo.streams;

@@ -6,7 +6,7 @@ import { pageStorage } from '../../foundation/storage/pageStorage';
 import { type Atom, createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 
-/** By project or serial number. What is missing is on. */
+/** The choices by project id or serial number. What is missing is on. */
 type Switches = Readonly<Record<string, unknown>>;
 
 /** The names under which the two lists are kept. */
@@ -25,7 +25,10 @@ export function setDeviceEchoSwitch(sn: string, value: OnOff): void {
   restore(sn);
 }
 
-/** A device's switch is a section of its store, which begins anew whenever the device comes. Gives the function that ends it. */
+/**
+ * Puts the kept choice back into a device's store whenever the device comes, since that store then begins anew. Gives
+ * the function that ends it.
+ */
 export function followDeviceEchoSwitches(): () => void {
   deviceManager.getDeviceSNList().forEach(restore);
   return deviceManager.watchSection(DeviceStoreKey.sourceEchoSwitch, restore);

@@ -1,6 +1,6 @@
 import { copyVideoFrame } from '../../../kit/video/copyVideoFrame';
 
-/** The streams run at 25 frames a second, each in a step of its own. */
+/** How often all live pictures move on together. The streams run at 25 frames a second, each in a step of its own. */
 const INTERVAL_MS = 35;
 const CALM_INTERVAL_MS = 250;
 
@@ -55,9 +55,12 @@ function follow(video: HTMLVideoElement): Followed {
   return entry;
 }
 
-/** Streams that are out of step would otherwise have the page drawn twice as often. */
+/**
+ * Draws the newest frame of each stream, all at the same moment. Streams that are out of step would otherwise have the
+ * page drawn twice as often.
+ */
 function moveOnTogether(timeMs: number): void {
-  // All that the browser reports before one drawing of the page has the same time.
+  // The browser reports all frames before one drawing of the page with the same time.
   if (timeMs !== lastTimeMs && timeMs - lastTimeMs < (isCalm ? CALM_INTERVAL_MS : INTERVAL_MS)) return;
   lastTimeMs = timeMs;
   for (const video of movedOn) {

@@ -6,7 +6,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
 interface EchoGroup {
-  /** The group shows inputs of several devices. */
+  /** Whether the group shows inputs of several devices. */
   showMutiDeviceEcho?: boolean;
   signals: readonly (Pick<InterfaceRecord, 'sn'> & Partial<Pick<InterfaceRecord, 'linkInfo'>>)[];
 }

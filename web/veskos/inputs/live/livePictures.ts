@@ -18,10 +18,16 @@ export interface LivePicture {
   frame: Rectangle;
 }
 
-/** A stream is listed only while its picture is live, so that no old picture passes for a live one. */
+/**
+ * The preview streams that play now. A stream is listed only while its picture is live, so that no old picture passes
+ * for a live one.
+ */
 export const liveStreamsAtom = createAtom<readonly LiveStream[]>('live-streams', []);
 
-/** Ask again whenever `liveStreamsAtom` changes. Without one, `findPictureObstacle` says why. */
+/**
+ * Finds the live picture of a source, which may be another one whenever `liveStreamsAtom` changes. Where there is none,
+ * `findPictureObstacle` says why.
+ */
 export function findLivePicture(sn: string, source: SourceReference): LivePicture | undefined {
   const origin = findPictureOrigin(sn, source);
   // Some devices show a crop in a window of its own.

@@ -3,12 +3,12 @@ import { liveStreamsAtom } from './livePictures';
 import { findEchoObstacle, openEchoConnect } from './VideoEchoManager';
 
 const CHECK_EVERY_MS = 2000;
-/** Of a stream that plays anyway. */
+/** How often a still is renewed from a stream that plays anyway. */
 const RENEW_MS = 10_000;
-/** Of one that has to be opened for it. */
+/** How often a still is renewed when its stream has to be opened for that. */
 const FETCH_MS = 30_000;
 const FETCH_TIMEOUT_MS = 8000;
-/** Older ones would pass for what a source shows now. */
+/** The age at which a still is dropped. An older one would pass for what a source shows now. */
 const MAX_AGE_MS = 90_000;
 
 /** Keeps the stills of all devices new that a view wants, with one stream more than play anyway. Gives the function that ends it. */

@@ -95,7 +95,7 @@ export const listMergedSources = (interfaces: readonly InterfaceRecord[]): Merge
 
 type Timed = Pick<InterfaceRecord, 'actualThumbTiming'>;
 
-/** The slowest of the sources sets the pace. */
+/** The frame rate of a merged source, which is that of its slowest input. */
 export const getMergedFrameRate = (sourceList: readonly Partial<Timed>[]): number =>
   sourceList.length === 0 ? 0 : Math.min(...sourceList.map((source) => source.actualThumbTiming?.frame ?? 0));
 
@@ -117,7 +117,7 @@ export function buildMergedSourceInfo(
   };
 }
 
-/** The first of each type. */
+/** Gives the first item of each type. */
 export const uniqueByType = <Item extends { type?: InterfaceType }>(list: readonly Item[]): Item[] =>
   list.filter((item, at) => item.type && list.findIndex(({ type }) => type === item.type) === at);
 

@@ -12,7 +12,10 @@ export async function saveMergedSource(sn: string, request: Request): Promise<Fa
   return isSuccess(reply) ? undefined : reply;
 }
 
-/** Whether layers that show the source would lose their picture. A device that does not answer is not taken for a yes. */
+/**
+ * Asks a device whether layers that show the source would lose their picture. Without an answer it gives the failure,
+ * and never takes it for a yes.
+ */
 export async function assessMergedSource(sn: string, request: Request): Promise<Failure | 'fits' | 'exceeds'> {
   const reply = await putSystemAuxiliaryAssessMosaicSource(request, undefined, { sn });
   if (!isSuccess(reply)) return reply;

@@ -10,7 +10,7 @@ import type { PlayerEntry, PlayerFile } from '../../foundation/types/interface';
 export interface UDiskPlayer {
   interfaceId: number;
   playState: PlayState;
-  /** The place of the file that plays. It says nothing while the player is stopped. */
+  /** The place of the file that plays. It has no meaning while the player is stopped. */
   activeIndex: number;
   files: readonly PlayerFile[];
   act(step: PlayerStep): void;
@@ -23,13 +23,16 @@ export interface PlayerStep {
   index: number;
 }
 
-/** After the last file comes the first. A stopped player has its first file ready, so the next one is the second. */
+/**
+ * Plays the next file, and after the last one the first. A stopped player has its first file ready, so the next one is
+ * the second.
+ */
 export function playNext(player: UDiskPlayer): void {
   const { playState, activeIndex } = player;
   step(player, PlayerAction.playNext, (playState === PlayState.stopped ? 0 : activeIndex) + 1);
 }
 
-/** Before the first file comes the last. */
+/** Plays the file before, and before the first one the last. */
 export function playPrev(player: UDiskPlayer): void {
   const { playState, activeIndex } = player;
   step(player, PlayerAction.playPrevious, (playState === PlayState.stopped ? 0 : activeIndex) - 1);
@@ -41,7 +44,7 @@ function step({ interfaceId, files, act }: UDiskPlayer, action: PlayerAction, wa
   if (file) act({ interfaceId, action, file, index });
 }
 
-/** Finds the players of devices by their input. It keeps what it has read, so each drawing needs a lookup of its own. */
+/** Finds the players of devices by their input. A lookup keeps what it has read, so each drawing needs a new one. */
 export function createUDiskPlayerLookup() {
   const playerMap = new Map<string, ReadonlyMap<number, PlayerEntry>>();
 
@@ -59,7 +62,7 @@ export function createUDiskPlayerLookup() {
 
 interface Playing {
   currentFileInfo: PlayerFile | undefined;
-  /** Only of a change. */
+  /** What the player is to do, in a change. */
   action?: PlayerAction;
 }
 

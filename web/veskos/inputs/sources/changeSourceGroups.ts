@@ -7,7 +7,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { SourceReference } from '../../foundation/types/layer';
 import { ROOT_SOURCE_GROUP_ID } from './sourceGroups';
 
-/** Without an id it is a new group. */
+/** A source group as the operator wants it. Without an id it is a new one. */
 export interface GroupDraft {
   groupId?: number;
   groupName: string;
@@ -16,7 +16,10 @@ export interface GroupDraft {
 
 const readGroups = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.inputSourceGroupList) ?? [];
 
-/** A sibling with this name. It is hidden when it has lost its last source, and holds no group either. */
+/**
+ * Finds another group with this name in the same place. It is hidden when it has lost its last source and holds no
+ * group either.
+ */
 function findNamesake(sn: string, draft: GroupDraft) {
   const groups = readGroups(sn);
   const parentId = groups.find(({ groupId }) => groupId === draft.groupId)?.parentId ?? ROOT_SOURCE_GROUP_ID;

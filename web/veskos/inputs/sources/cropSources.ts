@@ -1,4 +1,4 @@
-// The list changes with the device's report, so a refused request leaves nothing to take back.
+// Crops of inputs. The list changes with the device's report, so a refused request leaves nothing to take back.
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { type Failure, failedReply, toFailure } from '../../api/client/serviceReply';
 import { RATIO_SCALE } from '../../api/contract/fields';
@@ -38,7 +38,10 @@ export async function updateCropSource(crop: LibrarySource, name: string) {
   return (await refuseTakenName(crop, name)) ?? toFailure(await putInterfaceCropSource({ cropId, name }, { sn }));
 }
 
-/** The device may know of a crop that the page has not heard of yet. */
+/**
+ * Gives a failure when the name is taken. The device is asked, as it may know of a crop that the page has not heard of
+ * yet.
+ */
 async function refuseTakenName(source: LibrarySource, name: string): Promise<Failure | undefined> {
   const { sn, sourceId, sourceType } = source;
   const isTaken = await isResourceNameDuplicated({
@@ -61,13 +64,16 @@ export function findCropLimit({ sn, sourceId }: LibrarySource): string | undefin
   return isFull ? formatMessage({ id: 'source-splice-per-input-limit' }, { max }) : undefined;
 }
 
-/** Its layers would go black, so one that is on air stays. */
+/** Deletes a crop, unless it is on air: its layers would go black. */
 export const deleteCropSource = async (crop: LibrarySource) =>
   isSourceShownIn(RegionFlag.PGM, crop, readDeviceLayerList(crop.sn), readDeviceLiveBkgSourceList(crop.sn))
     ? failedReply('the cropped source is on air')
     : toFailure(await deleteInterfaceCropSource({ cropId: crop.sourceId }, { sn: crop.sn }));
 
-/** `source` is the crop that is renamed, or the input of a new one. Shared inputs have their own set of names. */
+/**
+ * Why a crop cannot have this name. `source` is the crop that is renamed, or the input of a new one. The crops of
+ * shared inputs have their own set of names.
+ */
 export function findCropNameFlaw(name: string, source: LibrarySource): MessageId | undefined {
   if (!name.trim()) return 'confit-name-empty-error';
   const ownId = source.sourceType === LayerSourceType.crop ? source.sourceId : undefined;

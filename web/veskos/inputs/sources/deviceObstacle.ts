@@ -12,7 +12,8 @@ export const isImportingPictures = (progress: PictureProgress | undefined) =>
 /** Why a device's sources cannot be used now. A take does not count: it is over before the next drag is. */
 export function findDeviceObstacle(device: DeviceRecord | undefined, isImporting: boolean): MessageId | undefined {
   if (device?.online !== DeviceOnlineState.online) return 'device-home-offline';
-  // A progress whose end was never reported must not hold a device that is free again.
+  // While pictures are imported the device must also say that it is busy: a progress whose end was never reported must
+  // not hold a device that is free again.
   if (isImporting && isDeviceStatusBusy(device)) return 'device-import-tip';
   const { needLoading, loadingStyle, loadingLabel } = getDeviceLoadingState(device);
   return needLoading && loadingStyle !== 'takeLoading' ? loadingLabel : undefined;

@@ -10,16 +10,16 @@ import { SWITCHER_MODELS, TWO_IN_ONE_MODELS, VIDEO_SPLICER_MODELS } from '../../
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { InputListMode, sortInputInterfaces } from './sortInputInterfaces';
 
-/** Large devices print the name of each slot beside it. */
+/** The large models, on which the name of each slot is printed beside it. */
 const TEMPLATE_NAMED_MODELS: readonly ModelId[] = [...SWITCHER_MODELS, ...VIDEO_SPLICER_MODELS];
 
-/** Boxes without slots name each connector by itself. */
+/** The boxes without slots, on which each connector has a name of its own. */
 const ALIAS_NAMED_MODELS = TWO_IN_ONE_MODELS;
 
-/** They come in the order of their cards, and none is greyed. */
+/** The models whose inputs stay in the order of their cards, with none greyed. */
 const UNSORTED_MODELS: readonly ModelId[] = ALIAS_NAMED_MODELS;
 
-/** Their connectors are no sources. */
+/** The cards whose connectors are no sources. */
 const UNLISTED_CARDS: readonly number[] = [BoardModelId._15728928, BoardModelId._15728929];
 
 const CATEGORY_NAMES: Readonly<Partial<Record<InterfaceCategory, string>>> = {
@@ -34,7 +34,7 @@ export interface InputSlot extends InterfaceRecord {
   slotName: string;
   /** The heading under which it is listed. */
   sourceGroupName: string;
-  /** It is used elsewhere. */
+  /** Whether the input is used elsewhere. */
   sourceDisabled?: boolean;
 }
 
@@ -44,7 +44,7 @@ interface Question {
     subcards: readonly { modelId: number; connectors: readonly InterfaceRecord[] }[];
   };
   inputSlotData: readonly SlotTemplate[];
-  /** Says in which order the connectors are printed on the device. */
+  /** The device's own description. It says in which order the connectors are printed on the device. */
   description?: Description;
   usedInputSourceIds?: readonly number[];
   interfaceType?: InterfaceCategory | readonly InterfaceCategory[];

@@ -19,7 +19,10 @@ export interface DeviceSources {
 
 interface InputSourceState {
   mode: InputListMode;
-  /** By serial number. It follows the devices' sections, and what has not changed stays the same object. */
+  /**
+   * The sources of each device, by serial number. They follow the devices' sections, and what has not changed stays the
+   * same object.
+   */
   inputInterfaceList: Readonly<Record<string, DeviceSources | undefined>>;
 }
 
@@ -36,7 +39,7 @@ export function setInputListMode(mode: InputListMode): void {
   refreshAll();
 }
 
-/** Gives the function that ends it. */
+/** Keeps the lists of sources in step with the devices. Gives the function that ends it. */
 export function startInputSources(): () => void {
   refreshAll();
   const refreshLater = eachAfterBatch(refresh);
@@ -45,7 +48,7 @@ export function startInputSources(): () => void {
   return stopAll(
     ...sections.map((key) => deviceManager.watchSection(key, refreshLater)),
     deviceManager.watchSection(Key.baseInfo, (sn, device) => {
-      // The name and the state of a device change far more often, and its sources do not depend on them.
+      // Only these facts about a device change its sources. Its name and its state change far more often.
       const facts = [device?.modelId, device?.type, device?.mac];
       if (isEqual(known.get(sn), facts)) return;
       known.set(sn, facts);
@@ -58,7 +61,7 @@ export function startInputSources(): () => void {
 
 const refreshAll = () => deviceManager.getDeviceSNList().forEach(refresh);
 
-/** Other devices may show the inputs of this one. */
+/** Lists the sources of a device anew, and those of the devices that show its inputs. */
 function refreshWithReceivers(sn: string): void {
   const receivers = deviceManager.getDeviceSNList().filter((other) => readDeviceInterfaceList(other).some(isLinked));
   new Set([sn, ...receivers]).forEach(refresh);

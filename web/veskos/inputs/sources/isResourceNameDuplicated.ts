@@ -11,7 +11,7 @@ interface NamedResource {
   sn: string;
   type: ResourceCategory;
   name: string;
-  /** Missing for one that is still to be made. */
+  /** The id of the resource that gets the name. A new one has none yet. */
   ownId?: number;
   /** The input that a crop belongs to. Shared inputs and those of the device have their own set of names. */
   input?: Partial<Pick<InterfaceRecord, 'linkInfo'>>;

@@ -8,13 +8,13 @@ export interface LibrarySource extends SourceItem {
   /** The label of its connector, such as "IN 1-2". */
   alias?: string;
   signal?: SignalDescription;
-  /** It comes from another device. */
+  /** Whether the source comes from another device. */
   isShared?: boolean;
-  /** Of a source that has a backup: which of the two is shown for it. */
+  /** Which source of a backup pair is shown for this one. */
   roleOnAir?: SourceBackupRole;
 }
 
-/** Unique among the sources of one device. */
+/** Gives a key that is unique among the sources of one device. */
 export const toSourceKey = ({ sourceType, sourceId }: SourceReference) => `${sourceType}-${sourceId}`;
 
 export const matchesSearch = ({ name, alias = '' }: LibrarySource, search: string) =>

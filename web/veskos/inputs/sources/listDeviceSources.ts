@@ -47,7 +47,10 @@ function withBackups(sn: string, input: InterfaceRecord): InterfaceWithBackup[] 
     : [input];
 }
 
-/** A crop is told of its pair also when it is the backup there. */
+/**
+ * Says which source of a backup pair is shown, for the main source of the pair alone. A crop has the data of its pair
+ * also when it is the backup there.
+ */
 const findRoleOnAir = (data: BackupData | undefined, sourceId: number) =>
   data?.primarySourceId === sourceId ? getRoleOnAir(data) : undefined;
 

@@ -7,12 +7,12 @@ export const ROOT_SOURCE_GROUP_ID = -1;
 export interface LibraryGroup {
   groupId: number;
   groupName: string;
-  /** Its name after those of the groups around it. */
+  /** The name of the group after the names of those around it. */
   path: string;
   sourceList: SourceReference[];
-  /** Nothing can be taken from it now. */
+  /** Whether nothing can be taken from the group now. */
   disabled: boolean;
-  /** Whether the group asks for live pictures of other devices. Here a shared input has its picture in any case. */
+  /** Whether the group asks for live pictures of other devices. A shared input has its picture in any case. */
   showMutiDeviceEcho: boolean;
 }
 
@@ -35,7 +35,10 @@ export const normalizeSourceGroups = (groups: readonly SourceGroup[]): LibraryGr
       showMutiDeviceEcho: group.showMutiDeviceEcho ?? false,
     }));
 
-/** The outermost first. Reports that come out of order may form a ring for a moment. */
+/**
+ * Gives a group after the groups around it, the outermost first. Reports that come out of order may form a ring for a
+ * moment.
+ */
 function listAncestry(group: SourceGroup, groups: readonly SourceGroup[]): SourceGroup[] {
   const line = [group];
   for (;;) {

@@ -16,8 +16,8 @@ const holdsSource = (shown: SourceReference, source: SourceReference, liveBkgs: 
   );
 
 /**
- * `layers` and `liveBkgs` are those of the source's device. Without the latter, only a layer of its own counts. A window
- * of the multiviewer puts nothing on air.
+ * Whether a region shows a source. `layers` and `liveBkgs` are those of the source's device; without the latter, only
+ * layers that show the source itself count. A window of the multiviewer puts nothing on air.
  */
 export const isSourceShownIn = (
   region: RegionFlag,

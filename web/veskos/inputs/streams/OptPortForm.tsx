@@ -67,7 +67,7 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
         <ActionDialog
           titleId="device-info-network-reset"
           onClose={() => setAsking(false)}
-          // How it went is told in the same way as for addresses that were typed.
+          // The reset tells its outcome itself, as for addresses that were typed, so the dialog has nothing to show.
           act={async () => {
             if (await send(OPT_NETWORK_DEFAULTS[role])) resetForm();
             return undefined;

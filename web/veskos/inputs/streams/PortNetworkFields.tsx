@@ -7,11 +7,11 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
 interface PortNetworkFieldsProps {
-  /** Of the port. */
+  /** The name of the port. */
   title: string;
   role: PortRole;
   value: PortNetwork;
-  /** What the device has. */
+  /** The addresses that the device has now. */
   stored: PortNetwork;
   flaws: AddressFlaws;
   /** False when another port or machine has the address. */

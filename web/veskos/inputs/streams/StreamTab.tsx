@@ -37,7 +37,7 @@ import {
 export function StreamTab({ record }: { record: DeviceInterface }) {
   const { sn } = record;
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
-  // Its state may bar a change, and so may a screen on an output.
+  // The device's state may stand in the way of a change, and so may a screen on an output: the tab follows both.
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
   useDeviceSection(sn, DeviceStoreKey.screenList);
   const { main, backup } = useMemo(() => {
@@ -47,7 +47,7 @@ export function StreamTab({ record }: { record: DeviceInterface }) {
   const obstacle = findDeviceObstacle(sn) ?? (main.disabledAttribute ? 'interface-locked' : undefined);
   const formatMessage = useFormatMessage();
   return (
-    // What was typed for one input is not for the next.
+    // The key begins the forms anew for another input, so that nothing typed for one is sent to the next.
     <div key={main.interfaceId} className="stream-tab">
       {isInputConnector(main) && <StreamFacts record={main} obstacle={obstacle} />}
       <FoldingSection titleId="device-attribute-edid-advanced" startsFolded>
@@ -74,7 +74,7 @@ interface StreamFormProps {
 
 const roleOf = (index: number) => (index === 0 ? PortRole.main : PortRole.backup);
 
-/** Everything that a device cannot measure on the wire, and so has to be told. */
+/** The form for everything that a device cannot measure on the wire, and so has to be told. */
 function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps) {
   const { sn, interfaceId, streamInfo, presetTiming: timing, presetThumbTiming: thumbTiming } = main;
   const ports = backup ? [main, backup] : [main];

@@ -19,12 +19,13 @@ test('an address that is taken is refused, by the form for the other port and by
     applyOptPortNetwork({ port: read(6), other: read(5) }, { ...OPT_NETWORK_DEFAULTS[1], ...part }, reset);
   const before = held();
 
-  // The device would take it for a port of another card.
+  // With the address of the port behind it, the device would take this port for one of another card.
   service.faults.add({ kind: 'refusal', code: ReplyCode.busy, endpoint: 'PUT interface/ip', times: 1 });
   expect(await apply({ ip: ` ${read(5).netInfo?.ip} ` })).toBe(false);
   expect(toasts.at(-1)).toBe(CONFLICT);
   expect(reset).not.toHaveBeenCalled();
-  // So the fault is still there for the next request, whose refusal leaves the form as it was typed.
+  // The page refused that address by itself. The fault is left for the next request, whose refusal leaves the form as
+  // it was typed.
   expect(await apply({ ip: '192.168.50.200' })).toBe(false);
   expect(toasts.at(-1)).not.toBe(CONFLICT);
   expect(reset).not.toHaveBeenCalled();

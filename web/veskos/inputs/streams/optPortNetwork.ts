@@ -10,7 +10,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 
 interface OptPorts {
   port: DeviceInterface;
-  /** The one that carries the same stream. */
+  /** The port that carries the same stream. */
   other: DeviceInterface | undefined;
 }
 

@@ -41,7 +41,7 @@ export function usePullState({ sn, interfaceId, state: signal }: Input): PullStr
     if (!isOpen) return undefined;
     let isAsking = false;
     const timer = setInterval(async () => {
-      // The questions to a silent device would take up the few connections of the page.
+      // One question at a time: to a silent device they would take up the few connections of the page.
       if (isAsking) return;
       isAsking = true;
       await readPullState({ sn, interfaceId, state: signal });

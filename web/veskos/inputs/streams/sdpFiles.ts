@@ -23,7 +23,7 @@ type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general'>;
 
 const { success, uploadFail, parseFail } = SdpUploadState;
 
-/** A device that cannot read a file calls it a bad parameter. */
+/** Says what has come of an upload. A device that cannot read a file calls it a bad parameter. */
 function toUploadState(code: number | undefined): SdpUploadState {
   if (code === ReplyCode.success) return success;
   return code === ReplyCode.badParameter ? parseFail : uploadFail;

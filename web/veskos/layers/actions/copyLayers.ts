@@ -47,7 +47,7 @@ const copyOnDevice =
     await readLayersBack(sn);
     const made = readDeviceLayerList(sn).filter(({ layerId, fillId }) => !known.has(layerId) && !fillId);
     if (made.length !== layers.length) {
-      // It is not certain which layers are the copies, and an undo must not delete a layer of somebody else.
+      // Which layers are the copies is not certain here, and an undo must not delete a layer of somebody else.
       clearLayerHistory();
       return { isDone: true };
     }

@@ -10,9 +10,9 @@ import { removeLayers, removeNewLayers } from './removeLayers';
 import { type NewLayerEntry, sendCreation } from './sendCreation';
 
 interface CreateOptions {
-  /** It is asked just before the request is sent, and can stop it. */
+  /** Is asked just before the request is sent, and can stop it. */
   passes?: () => Promise<boolean>;
-  /** It is deleted once the new layers are there. */
+  /** The layer that the new one replaces. It is deleted once the new one is there. */
   replaces?: EditorLayer;
 }
 

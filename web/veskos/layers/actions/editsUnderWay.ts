@@ -11,7 +11,7 @@ const SETTLE_WAIT_MS = 2000;
 /** After this time without an answer, the operator is told which device is waited for. */
 const OVERDUE_MS = 2000;
 
-/** Keeps the keys of the desk in the order of their presses, whichever devices they are about. */
+/** The queue of the desk's keys. It keeps them in the order of their presses, whichever devices they are about. */
 const KEY_QUEUE = 'desk keys';
 
 /** A gesture on a setting of layers, as far as a take has to know it. */
@@ -137,7 +137,7 @@ export async function untilGesturesSettled(sn: string): Promise<void> {
 export async function layerEditsSettled(snList?: readonly string[]): Promise<boolean> {
   const failureCountsBefore = new Map([...queues].map(([sn, { failureCount }]) => [sn, failureCount]));
   endLayerGestures(snList);
-  // Only now every device with an edit has its queue.
+  // The list of devices is made only now, when every device with an edit has its queue.
   const own = snList ?? [...queues.keys()];
   const isBusy = () => own.some(hasUnfinishedEdits);
   const open = listGestures(snList).map(({ settled }) => settled);

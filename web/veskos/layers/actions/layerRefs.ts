@@ -5,7 +5,7 @@ import { useEditorStore } from '../layerEditorStore';
 
 export interface LayerRef {
   readonly sn: string;
-  /** It changes when the layer is made again. */
+  /** The id that the layer has now. It changes when the layer is made again. */
   layerId: number;
 }
 

@@ -24,8 +24,8 @@ interface Gesture {
   /** The shares of which a step waits in the edit queue. When its turn comes, it sends the newest rectangles. */
   waitingShares: Set<DeviceGesture>;
   /**
-   * A take, a load or a lock of the screen has begun during the gesture. A take uses the layers as they are drawn, so
-   * they stay so, and later steps of the gesture are ignored.
+   * Whether a take, a load or a lock of the screen has begun during the gesture. A take uses the layers as they are
+   * drawn, so they stay so, and later steps of the gesture are ignored.
    */
   isOvertaken: boolean;
 }

@@ -25,7 +25,7 @@ const REFUSALS: RefusalTexts = { [ReplyCode.sourceAgainstCutFill]: 'backup-cut-f
 type AskedSource = { general: SourceReference } & Pick<LayerSource, 'colorInfo'>;
 
 interface ReplaceOptions {
-  /** It is asked just before the request is sent, and can stop it. */
+  /** Is asked just before the request is sent, and can stop it. */
   passes?: () => Promise<boolean>;
   /** Makes the edit that completes the change, once the device has taken the source. */
   followUp?: (layer: EditorLayer) => LayerEdit;
@@ -48,15 +48,15 @@ export function replaceLayerSource(
 }
 
 /**
- * The source that the operator has chosen for a layer. While a backup source runs in its place, the record has the
- * backup as `general` and the chosen source as `primary`.
+ * Gives the source that the operator has chosen for a layer. While a backup source runs in its place, the record has
+ * the backup as `general` and the chosen source as `primary`.
  */
 export function getAskedSource({ source }: LayerRecord): AskedSource {
   const { sourceId, sourceType } = source.primary?.sourceType ? source.primary : source.general;
   return { general: { sourceId, sourceType }, colorInfo: source.colorInfo };
 }
 
-/** What the device will show for a source that was asked for: its backup, while that runs in its place. */
+/** Gives what the device will show for a source that was asked for: its backup, while that runs in its place. */
 function toShownSource(sn: string, asked: AskedSource): ReportedSource {
   const { sourceId, sourceType } = asked.general;
   const { enable, backup = [] } = getSourceBackup(sn) ?? {};

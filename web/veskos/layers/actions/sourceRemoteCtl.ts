@@ -6,7 +6,7 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 
-/** The input of a layer, if the computer that is plugged in there can be controlled from a console. */
+/** Finds the input of a layer, if the computer that is plugged in there can be controlled from a console. */
 export function findRemoteInput({ sn, source: { general } }: Pick<EditorLayer, 'sn' | 'source'>) {
   if (general.sourceType !== LayerSourceType.input) return undefined;
   return readDeviceInterfaceList(sn).find(

@@ -21,7 +21,7 @@ vi.mock('../../foundation/logging/logger');
 const ROUNDS = 60;
 const SEED = 23;
 const SINGLE_LINK_INPUT = 4;
-/** In per cent of the fill layer. */
+/** The place of the cut, in per cent of the fill layer. */
 const RELATIVE = { x: 10, y: 0, width: 50, height: 100 };
 
 type Question = () => Promise<ResourceVerdict>;
@@ -84,7 +84,7 @@ test('plug-in and service agree throughout a show of edits, loads and changes of
       const [description, count] = [readDeviceXml(A), 1 + below(20)];
       if (count === device(A).maxLayersPerScreen) return;
       service.cause(A, 'layerLimit', { count });
-      // The plug-in learns of it from the new description.
+      // The plug-in learns of the change from the new description.
       await expect.poll(() => readDeviceXml(A)).not.toBe(description);
     },
     card: () =>

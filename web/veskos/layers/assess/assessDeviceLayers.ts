@@ -11,12 +11,12 @@ import type { AssessableLayer } from './layerReading';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 
 export interface AssessOutcome extends ResourceVerdict {
-  /** The plug-in gave no verdict. The change then counts as too much, because nothing may overload on air. */
+  /** Set when the plug-in gave no verdict. The change then counts as too much, because nothing may overload on air. */
   isFailure?: true;
 }
 
 export interface AssessOptions {
-  /** Names the change in the log. */
+  /** The name of the change in the log. */
   logContext?: string;
   /** Marks the last assessment of a gesture, which alone is logged in detail. */
   isFinalInteractionAssess?: boolean;
@@ -38,7 +38,7 @@ export function assessDeviceLayers(
     return { resourceStatus: LayerResourceState.isResourceOver, output: [], isFailure: true };
   }
   const { state, interfaces } = result.data;
-  // Both enumerations have the same numbers.
+  // The two enumerations have the same numbers.
   const resourceStatus = state as number as LayerResourceState;
   return { resourceStatus, output: interfaces.map(({ interfaceId }) => interfaceId) };
 }

@@ -80,7 +80,10 @@ function listCutFillLayers(changes: readonly CutFillChange[], layers: readonly E
   return expandCutFillPairs(own, changed, new Map(changes.map((change) => [change.layerId, change])));
 }
 
-/** Far from the ids of real layers, and the same at every question about the same fill layer. */
+/**
+ * Makes the id of a cut layer that does not exist yet. It is far from the ids of real layers, and the same at every
+ * question about the same fill layer.
+ */
 const toVirtualCutId = (fillId: number) => -(Math.abs(fillId) + 1_000_000);
 
 /**

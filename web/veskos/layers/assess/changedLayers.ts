@@ -6,10 +6,10 @@ import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { isOnValue } from './layerReading';
 
-/** What an edit changes, by the ids of the layers. */
+/** The changes of an edit, by the ids of the layers. */
 type ById<Change> = ReadonlyMap<number, Change>;
 
-/** Leaves room for the two layers of a pair. The ids of devices are far greater. */
+/** The distance between the ids that are made up here. It leaves room for the two layers of a pair. */
 const PAIR_STEP = 10;
 
 /**

@@ -18,7 +18,7 @@ interface CheckOptions<Field extends keyof LayerRecord> {
   askService?(entries: Entry<Field>[], device: { sn: string }): Promise<ServiceReply<Assessment>>;
 }
 
-/** Only switching it on can need more resources. */
+/** Whether a setting is switched on. Only that can need more resources. */
 export const isSwitchedOn = (next: { enable: OnOff }, old: { enable: OnOff }) =>
   next.enable === OnOff.on && old.enable === OnOff.off;
 

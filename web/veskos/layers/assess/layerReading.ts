@@ -1,5 +1,5 @@
-// How the resource assessment reads a layer. The devices' records, the editor's copies and `AssessLayer`s all pass here,
-// and presets of older devices spell some fields in another way, so every field may be missing.
+// Reads a layer for the resource assessment. The devices' records, the editor's copies and `AssessLayer`s all pass
+// here, and presets of older devices spell some fields in another way, so every field may be missing.
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
@@ -80,7 +80,7 @@ export const toNumbers = (values: Iterable<unknown> = []): number[] =>
 export const isOnValue = (value: unknown) => value === true || value === OnOff.on;
 const isOffValue = (value: unknown) => value === false || value === OnOff.off;
 
-/** The id by which the plug-in knows a layer. Text does not count, even when it is the text of a number. */
+/** Gives the id by which the plug-in knows a layer. Text does not count, even when it is the text of a number. */
 export function getAssessLayerId({ layerId, id }: { layerId?: unknown; id?: unknown }): number | undefined {
   const known = layerId ?? id;
   return typeof known === 'number' ? known : undefined;
@@ -161,7 +161,7 @@ export const isCutSwitchedOff = <Layer extends AssessableLayer>(layer: Layer, la
   getLayerType(layer) === LayerTypeBit.cut &&
   (isCutFillDisabled(layer) || isCutFillDisabled(resolveCutFillLayer(layer, layers)));
 
-/** The layers that move together: a fill layer and its cut layer. Any other layer stands alone. */
+/** Gives the layers that move together: a fill layer and its cut layer. Any other layer stands alone. */
 export function getCutFillPairLayers<Layer extends AssessableLayer>(layer: Layer, layers: LayersById<Layer>): Layer[] {
   const type = getLayerType(layer);
   if (type !== LayerTypeBit.cut && type !== LayerTypeBit.fill) return [layer];
@@ -182,7 +182,7 @@ const getLayerScreenId = ({ layerIdObj }: AssessableLayer) => toNumber(layerIdOb
 export const getLayerPlaceKey = (layer: AssessableLayer) =>
   `${layer.layerIdObj?.screenGuid ?? ''}_${getLayerScreenId(layer) ?? ''}`;
 
-/** Equal for a layer in preview and the layer on air that it replaces. */
+/** Gives a key that is equal for a layer in preview and the layer on air that it replaces. */
 export const getLayerPairingKey = (layer: AssessableLayer) =>
   `${getLayerPlaceKey(layer)}_${getLayerSerial(layer) ?? ''}`;
 

@@ -28,7 +28,7 @@ const nameOf = ({ sn, layerId }: Pick<EditorLayer, 'sn' | 'layerId'>) => `${sn} 
 /** The gesture of a caller whose value still moves, as that of a slider does. */
 let moving: { setting: unknown; selection: string; gesture: unknown } | undefined;
 
-/** Changes the selected layers. What moves is one step of the history, up to the value with which it stops. */
+/** Changes the selected layers. A value that still moves is one step of the history, up to that with which it stops. */
 async function change<Value>(
   setting: Pick<Setting<EditorLayer, Value>, 'begin' | 'set'>,
   next: Change<EditorLayer, Value>,

@@ -201,7 +201,7 @@ test('a picked colour becomes the key, and a refused pick keeps the old one', as
 });
 
 test.for([
-  // effect ms, start and length in thousandths, shown delay and duration
+  // Each row: the effect in ms, start and length in thousandths, the shown delay and duration.
   [100, 500, 500, 0, 0.1],
   [2000, 900, 250, 1.5, 0.5],
   [1000, 200, 300, 0.2, 0.3],
@@ -242,7 +242,7 @@ test('the lowest number leads key frames, and their preview keeps edits off unti
   await preview;
   await vi.waitUntil(() => !findEditHold(screenGuid), { timeout: 3000 });
 
-  // The end of this one comes too late for the next project.
+  // The end of this preview comes too late for the next project.
   await previewKeyFrames([shown('Presenter')]);
   expect(findEditHold(screenGuid)).toBe('keyFrame-previewing');
   useProjectDeviceStore.setState({ project: undefined });

@@ -1,4 +1,5 @@
-// What lies behind all layers of a screen: whether it is on, and its colour. Its picture is a source like any other.
+// The settings of what lies behind all layers of a screen: whether it is on, and its colour. Its picture is a source
+// like any other.
 
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
@@ -47,7 +48,7 @@ const backgroundSwitchSetting = layerSetting('enable', {
 export const switchBackground = (layer: EditorLayer, enable: OnOff) =>
   backgroundSwitchSetting.toEdit([layer], () => enable);
 
-/** A background whose picture has gone would stay dark. It gets the newest picture of its device. */
+/** Gives a background whose picture has gone the newest picture of its device, as it would stay dark otherwise. */
 async function replaceLostPicture(sn: string, layerId: number): Promise<void> {
   const layer = readDeviceLayerList(sn).find((one) => one.layerId === layerId);
   const pictures = readDevicePictureList(sn).filter(({ pictureObj }) => pictureObj.type === PictureType.BKG);

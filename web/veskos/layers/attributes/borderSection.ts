@@ -34,10 +34,13 @@ const listOptions = ({ sn }: EditorLayer): Option<MessageId>[] =>
     return { value, labelId, icon };
   });
 
-/** The mouse gives a border to every selected layer. A knob only changes those that are there. */
+/**
+ * Whether a knob changes the border of a layer. It only moves borders that are there, while the mouse gives one to
+ * every selected layer.
+ */
 const moves = ({ enable }: LayerBorder) => Boolean(enable);
 
-/** The line around layers. */
+/** The section for the line around layers. */
 export const borderSection = section({
   titleId: 'layer-attr-border',
   setting: layerSetting('border', {

@@ -33,7 +33,7 @@ export const cropSetting = layerSetting('crop', {
 const toPixels = (length: number, ratio: number) => Math.round((ratio / RATIO_SCALE) * length);
 const toRatio = (length: number, pixels: number) => Math.round((pixels / length) * RATIO_SCALE);
 
-/** The cropped part of a source, in its pixels and within its bounds. */
+/** Gives the cropped part of a source, in its pixels and within its bounds. */
 export function getCropArea({ xRatio, yRatio, widthRatio, heightRatio }: LayerCrop, source: Size): Rectangle {
   const width = clamp(toPixels(source.width, widthRatio), CROP_MIN_SIZE, source.width);
   const height = clamp(toPixels(source.height, heightRatio), CROP_MIN_SIZE, source.height);
@@ -76,7 +76,10 @@ const relate = (callback: LayerValueGetterKey) => (layer: EditorLayer) => ({
 type CropField = Field<EditorLayer, LayerCrop, MessageId>;
 type CropRules = Pick<CropField, 'kind' | 'unit' | 'range' | 'complete'>;
 
-/** Two knobs may turn at once, each up to a limit that the other has moved. The part then gets smaller at the far edge. */
+/**
+ * Makes the cropped part smaller at the far edge when it would leave the source. That happens when two knobs turn at
+ * once, each up to a limit that the other has moved.
+ */
 function fitIntoSource(crop: LayerCrop): LayerCrop {
   const { xRatio, yRatio, widthRatio, heightRatio } = crop;
   return {
@@ -86,7 +89,7 @@ function fitIntoSource(crop: LayerCrop): LayerCrop {
   };
 }
 
-/** The corner can move until the part meets the far edge. */
+/** Makes the field for a corner. It can move until the part meets the far edge. */
 const toCorner = (side: keyof Size): CropRules => ({
   kind: 'slider',
   unit: sourcePixels(side),
@@ -109,7 +112,7 @@ const toSide = (side: keyof Size, axis: 'x' | 'y'): CropRules => ({
   },
 });
 
-/** Shows only a part of the source, in pixels of the source. */
+/** The section that shows only a part of the source, in pixels of the source. */
 export const cropSection = section({
   titleId: 'edit-layer-source-crop',
   setting: cropSetting,

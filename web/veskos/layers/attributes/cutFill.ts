@@ -1,5 +1,5 @@
-// A cut layer gives the picture of its fill layer a shape: the brightness of the cut, through a curve, is the opacity of
-// the fill.
+// The settings of cut and fill. A cut layer gives the picture of its fill layer a shape: the brightness of the cut,
+// through a curve, is the opacity of the fill.
 import { clamp } from '../../../common/clamp';
 import type { FeatureElement } from '../../../kit/form/section';
 import { toast } from '../../../kit/toast/toast';
@@ -48,7 +48,7 @@ const describeCutFill = (layer: EditorLayer) => withDefaults(describeLayer(layer
 
 const readLayers = (sn: string) => useEditorStore.getState().layerList.filter((layer) => layer.sn === sn);
 
-/** The dialog that says why a cut layer cannot take more capacity than its fill layer. */
+/** The open dialog that says why a cut layer cannot take more capacity than its fill layer. */
 export const cutCapacityDialogAtom = createAtom('cut-capacity-dialog', false);
 
 /** Gives the entry that switches a pair on or off. What the layer does not have yet comes from the description. */
@@ -97,7 +97,10 @@ async function checkSwitch(sn: string, entries: readonly CutFillEntry[]): Promis
   return !isInConflict && checkAll(sn, switchedOn);
 }
 
-/** Switches a pair on and off, by its fill layer. The device makes the cut layer. */
+/**
+ * The pair of fill and cut layer as a setting of the fill layer. When it is switched on, the device makes the cut
+ * layer.
+ */
 export const cutFillSetting = layerSetting('cutFill', {
   check: checkSwitch,
   findObstacle: ({ source }) =>
@@ -116,7 +119,7 @@ export const cutFillSetting = layerSetting('cutFill', {
 
 const isPlaceable = (entries: readonly CutFillEntry[], sn: string) => checkAll(sn, entries);
 
-/** Moves the cut layer. Its place is in per cent of the fill layer. */
+/** The place of the cut layer as a setting, in per cent of the fill layer. */
 export const cutPlaceSetting = layerSetting('cutFill', {
   tag: DeviceReportTag.layerCutFillTag,
   check: (sn, entries) => isPlaceable(entries, sn),
@@ -156,7 +159,7 @@ export const cutFillSection = section({
 
 const percent = () => ({ min: 0, max: 100 });
 
-/** The place of a cut layer within its fill layer. */
+/** The section for the place of a cut layer within its fill layer. */
 export const cutPlaceSection = section({
   titleId: 'cut-fill-position-title',
   setting: cutPlaceSetting,
@@ -181,7 +184,7 @@ function resetCut(cutFill: LayerCutFill, cut: EditorLayer): LayerCutFill {
   return { ...cutFill, ...fresh };
 }
 
-/** Resets the cut. What was moved just before must not arrive after the reset, and undo it on air. */
+/** Resets the cut. A move that was made just before must not arrive after the reset, and undo it on air. */
 export async function resetCutLayer(cut: EditorLayer): Promise<boolean> {
   await layerEditsSettled([cut.sn]);
   return cutResetSetting.set([cut], resetCut);

@@ -22,7 +22,7 @@ const COEFFICIENTS = {
 
 const describePicture = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'ImageQuality'), COEFFICIENTS);
 
-/** Writes when a desk's control has asked for a change. The report that answers it writes the line that ends this. */
+/** Logs that a desk's control has asked for a change. The report that answers it writes the line that ends this. */
 function logMidiPerfStart(tag: string, name: string, data: unknown): void {
   logger.info(`[perf][${tag}]: ${name} start from=MIDI ${JSON.stringify(data)}`);
 }
@@ -93,7 +93,7 @@ export const inverseSetting = layerSetting('general', {
     ),
 });
 
-/** What changes of a layer's picture, as a caller outside the panels names it. */
+/** A change of a layer's picture, as a caller outside the panels names it. */
 export interface ImageAttrChange {
   imageQuality?: ImageQualityChange;
   opacity?: number;
@@ -101,7 +101,7 @@ export interface ImageAttrChange {
   isInverse?: OnOff;
 }
 
-/** A record is one kind of change, also when it names several. */
+/** Says of which kind a change is. A record is one kind of change, also when it names several. */
 export function classifyImageAttrChange(change: ImageAttrChange, isStop?: boolean) {
   const { opacity, isMonochrome, isInverse } = change;
   if (change.imageQuality) return { type: 'imageQuality', value: change } as const;

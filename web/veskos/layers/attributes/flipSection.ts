@@ -25,7 +25,7 @@ export const flipSetting = layerSetting('general', {
     ),
 });
 
-/** Shows the picture of layers the other way round. */
+/** The section that shows the picture of layers the other way round. */
 export const flipSection = section({
   titleId: 'layer-attr-flip',
   setting: flipSetting,

@@ -8,8 +8,8 @@ import { layerMayLeaveScreen } from '../placement/placeLayers';
 import { isPictureOsdLayer } from './osdPicture';
 
 /**
- * The ratio of width to height that a layer has in this mode. A mode without a fixed ratio keeps the shape of the given
- * size.
+ * Gives the ratio of width to height that a layer has in this mode. A mode without a fixed ratio keeps the shape of the
+ * given size.
  */
 export function getLayerAspectValue(layer: EditorLayer, mode: LayerAspectRatio, { width, height }: Size): number {
   const { sourceWidth, sourceHeight } = getLayerSourceSize(layer);

@@ -1,5 +1,5 @@
-// With key frames, a layer travels on a take from its window on air to the one in the preview. The device keeps both
-// times as shares of the effect time, and the operator reads seconds.
+// The section for key frames. With them, a layer travels on a take from its window on air to the one in the preview.
+// The device keeps both times as shares of the effect time, and the operator reads seconds.
 import type { Unit } from '../../../kit/form/section';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -44,7 +44,7 @@ const toUnits = (seconds: number, { effectMs, whole }: Scale) =>
   Math.round((seconds * 1000 * whole) / (effectMs || 100));
 const toSeconds = (units: number, { effectMs, whole }: Scale) => toTenths(((units / whole) * effectMs) / 1000);
 
-/** The times as they are shown. They never reach beyond the effect, whose time may have been shortened since. */
+/** Gives the times as they are shown. They never reach beyond the effect, whose time may have been shortened since. */
 export function getShownTimes({ startTime, animationTime }: LayerKeyFrame, scale: Scale) {
   const { effectMs, whole } = scale;
   const [delay, duration] = [toSeconds(startTime, scale), toSeconds(animationTime, scale)];
@@ -75,7 +75,7 @@ const seconds: Unit<EditorLayer> = {
   step: 0.1,
 };
 
-/** The most that one of the times may be, while the other one stays. */
+/** Gives the longest that one of the times may be, while the other one stays. */
 function getMost(keyFrame: LayerKeyFrame, layer: EditorLayer, other: 'delay' | 'duration'): number {
   const scale = readScale(layer);
   const effect = toTenths(scale.effectMs / 1000) || SPLICER_EFFECT_MS / 1000;
@@ -150,7 +150,7 @@ export function canLayerKeyFrame(layer: EditorLayer): boolean {
   return !hasStill && !isKeyframeDisabled(layer.sn);
 }
 
-/** By serial number, the end of the preview that a device is playing. */
+/** The timers for the ends of the previews that devices are playing, by serial number. */
 const endTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
 function setKeyFraming(sn: string, isKeyFraming: boolean): void {

@@ -1,5 +1,5 @@
-// A layer is either keyed or shaped by a cut layer, never both. Keying counts that of the layer, of its source and of the
-// source that stands in for that one.
+// The rules that keep keying and cut layers apart: a layer is either keyed or shaped, never both. Keying counts that of
+// the layer, of its source and of the source that stands in for that one.
 import { isSourceCutoutEnabled } from '../../device/sources/sourceKeying';
 import { OnOff } from '../../foundation/enums/screen';
 import { getSourceBackup, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
@@ -8,7 +8,7 @@ import type { EditorLayer } from '../editorTypes';
 
 const isSame = (a: SourceReference, b: SourceReference) => a.sourceId === b.sourceId && a.sourceType === b.sourceType;
 
-/** The sources that can take each other's place on a layer. */
+/** Lists the sources that can take each other's place on a layer. */
 function listStandIns(sn: string, source: SourceReference): SourceReference[] {
   const sourceBackup = getSourceBackup(sn);
   if (sourceBackup?.enable !== OnOff.on) return [];
@@ -23,5 +23,5 @@ export const isKeyed = ({ sn, cutout, source: { general } }: EditorLayer) =>
   cutout.enable === OnOff.on ||
   [general, ...listStandIns(sn, general)].some((source) => isSourceCutoutEnabled(source, readDeviceInterfaceList(sn)));
 
-/** Both layers of a pair have it switched on. */
+/** Whether a layer is part of a shaped pair. Both layers of a pair have that switched on. */
 export const isShaped = ({ cutFill }: EditorLayer) => cutFill.enable === OnOff.on;

@@ -1,4 +1,4 @@
-// The rows of keying, which an input has as well as a layer.
+// The fields of keying, which an input has as well as a layer.
 import type { FeatureElement, Field, Section } from '../../../kit/form/section';
 import { LayerValueGetterKey } from '../../foundation/enums/desk';
 import { CutoutType } from '../../foundation/enums/layer';
@@ -10,7 +10,10 @@ import { ChromaKeyAttrKey, LumaKeyAttrKey } from '../../sync/binding/attributeKe
 type KeyField = Field<unknown, CutoutSettings, MessageId>;
 type KeyingTable<Thing> = Omit<Section<Thing, CutoutSettings, MessageId>, 'setting'>;
 
-/** A keying that is switched off ends the pick of a colour, and forgets the foreground colour. */
+/**
+ * Gives keying as it is after a change. When it is switched off, that ends the pick of a colour and forgets the
+ * foreground colour.
+ */
 export const withKeying = (cutout: CutoutSettings): CutoutSettings =>
   cutout.enable === OnOff.on
     ? cutout
@@ -101,7 +104,7 @@ const FIELDS: readonly KeyField[] = [
   smart('gainAdjust', 'device-attribute-cutout-gain-adjustment', 'GainAdjust'),
 ];
 
-/** Makes the parts of a picture transparent that have a certain colour or brightness. */
+/** Makes the section that turns the parts of a picture transparent that have a certain colour or brightness. */
 export const keyingTable = <Thing>(describe: (thing: Thing) => FeatureElement | undefined): KeyingTable<Thing> => ({
   titleId: 'tab-attribute-cutout',
   feature: describe,

@@ -1,4 +1,4 @@
-// The shape of layers: which ratio they have, and whether it is locked.
+// The shape of layers: the ratio that they have, and whether it is locked.
 
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
@@ -41,7 +41,7 @@ const toBody = (entries: AspectEntry[]) => entries.map(({ layerId, aspectRatio }
 const findEntryLayer = (sn: string, { layerId }: AspectEntry) =>
   findLayer(useEditorStore.getState().layerList, { sn, layerId });
 
-/** On a screen with a physical size the ratio changes what the window covers. */
+/** Whether a layer's screen has a physical size, on which the ratio changes what the window covers. */
 const isPhysical = (layer: EditorLayer | undefined) => Boolean(layer && findScreenOfLayer(layer)?.physicalSize?.enable);
 
 /** Asks whether the device can give the layers these ratios. */
@@ -97,7 +97,8 @@ export const setAspectMode = (layers: readonly EditorLayer[], mode: LayerAspectR
   );
 
 /**
- * The window that a layer gets in this ratio. The width stays and the height follows, as far as there is room for it.
+ * Gives the window that a layer gets in this ratio. The width stays and the height follows, as far as there is room for
+ * it.
  */
 function computeAspectWindow(layer: EditorLayer, mode: LayerAspectRatio): Rectangle {
   const screen = findScreenOfLayer(layer);

@@ -48,7 +48,7 @@ function isSupported(flag: SectionFlag, layers: readonly EditorLayer[]): boolean
   });
 }
 
-/** Some kinds of sources cannot have a border. */
+/** Whether a layer can have a border. Some kinds of sources cannot. */
 export const allowsBorder = (layer: EditorLayer, sourceType = layer.source.general.sourceType) =>
   describe(layer)
     ?.list('Borders.Border')
@@ -69,7 +69,7 @@ function readNumbering(sn: string) {
 export function getLayerAttrSupport(layers: readonly EditorLayer[]): LayerFeatureSupport {
   const [first] = layers;
   const flags = Object.fromEntries(FLAGS.map((flag) => [flag, Boolean(first) && isSupported(flag, layers)]));
-  // A switcher shows its pictures as they are, whatever it says of their opacity.
+  // A switcher shows its pictures as they are, whatever its description says of their opacity.
   const isSwitcher = first && readDeviceBaseInfo(first.sn)?.type === DeviceType.switch;
   const osd = first && !isSwitcher ? readDeviceXml(first.sn)?.layer(LayerTypeBit.osd) : undefined;
   return {

@@ -8,7 +8,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import type { LayerImageQuality, LayerRecord } from '../../foundation/types/layer';
 import { layerSetting } from './layerSetting';
 
-/** The colour adjustments of layers. */
+/** The colour adjustments of layers as a setting. */
 export const layerImageQualitySetting = layerSetting('imageQuality', {
   send: putLayersImageQuality,
   tag: DeviceReportTag.layerImageQualityTag,
@@ -55,7 +55,7 @@ const RANGE_PATHS = [
   'Saturation',
 ];
 
-/** What several devices or types of layers have in common: each range holds what all of them allow. */
+/** Gives what several devices or types of layers have in common: each range holds what all of them allow. */
 export function mergeImageQualityFeatures(features: readonly ImageQualityFeature[]): ImageQualityFeature | undefined {
   const [first, ...others] = features;
   if (!first || others.length === 0) return first && structuredClone(first);
@@ -81,7 +81,7 @@ function intersect(ranges: readonly FeatureRange[]): FeatureRange {
   };
 }
 
-/** What changes of the adjustments. The other channels and values of each layer stay. */
+/** A change of the adjustments. The other channels and values of each layer stay. */
 export type ImageQualityChange = {
   [Name in keyof LayerImageQuality]?: LayerImageQuality[Name] extends number
     ? number

@@ -1,4 +1,4 @@
-// What names a layer to the operator: its number and its name.
+// The number and the name by which the operator knows a layer.
 
 import { putLayersGeneral, putLayersSerial } from '../../api/endpoints/layers';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
@@ -26,15 +26,15 @@ const UNNUMBERED_TYPES: readonly LayerTypeBit[] = [
 ];
 
 /**
- * The number under which the device and all views show a layer. Nothing for a kind without numbers. It is not the
- * `serial` on every device.
+ * Finds the number under which the device and all views show a layer. Gives nothing for a kind without numbers. The
+ * number is not the `serial` on every device.
  */
 export function findLayerNumber(layer: EditorLayer): number | undefined {
   if (UNNUMBERED_TYPES.includes(layer.layerIdObj.type)) return undefined;
   return layerDisplayNumber(layer, readDeviceXml(layer.sn)) || undefined;
 }
 
-/** What is wrong with a number for this layer. Each region of a screen has its own numbers on each device. */
+/** Finds what is wrong with a number for this layer. Each region of a screen has its own numbers on each device. */
 export function findSerialFlaw(layer: EditorLayer, serial: number): MessageId | undefined {
   const { screenGuid, sceneType } = layer.layerIdObj;
   const isTaken = getScreenLayers(screenGuid, useEditorStore.getState().layerList, [sceneType]).some(

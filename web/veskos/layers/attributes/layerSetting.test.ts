@@ -19,7 +19,7 @@ const BOTH = ['Keynote', 'Panel'];
 const toWidth = (hWidth: number) => (old: Border) => ({ ...old, size: { ...old.size, hWidth } });
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** The widths that the page shows for "Keynote" on A and "Panel" on B, and those that the devices hold. */
+/** Gives the widths that the page shows for "Keynote" on A and "Panel" on B, and those that the devices hold. */
 const readWidths = ({ device }: Page, region = RegionFlag.PVW) => ({
   shown: BOTH.map((name) => shown(name).border.size.hWidth),
   held: [A, B].map(

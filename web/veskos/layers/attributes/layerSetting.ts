@@ -24,7 +24,7 @@ import type { LayerBarFinder } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 import { addInternalLayerUpdateKey } from '../ownEdits';
 
-/** What keeps edits off a screen, besides its layers and devices. */
+/** The fields of the store that keep edits off a screen, besides its layers and devices. */
 const HOLDING_FIELDS = [
   ...(['screenListModel', 'screenSenseLock', 'screenBlockList'] as const),
   ...(['isTBarStart', 'screenEditSelectEdit', 'presetLoadScreens', 'keyFrameList'] as const),
@@ -41,7 +41,10 @@ interface LayerSettingOptions<Field extends keyof LayerRecord> {
   /** Asks the device, for example whether it has the resources. Tells the operator why it gives false. */
   check?(sn: string, entries: LayerEntry<Field>[]): Promise<boolean>;
   findObstacle?(layer: EditorLayer): MessageId | undefined;
-  /** In place of the rules for most settings, which keep changes off a layer that is locked or not shown. */
+  /**
+   * Finds an obstacle in place of the rules for most settings, which keep changes off a layer that is locked or not
+   * shown.
+   */
   findBar?: LayerBarFinder;
   pace?: Pace;
 }

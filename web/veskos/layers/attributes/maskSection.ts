@@ -72,7 +72,7 @@ function toField(edge: MaskEdge): Field<EditorLayer, LayerMask, MessageId> {
   const { labelId, feature, opposite, side, unique, rule } = EDGES[edge];
   return {
     ...{ kind: 'slider', path: edge, labelId, feature },
-    // One row or column of the picture is always left.
+    // The limits always leave one row or column of the picture.
     range: (mask, { window }) => ({ min: 0, max: Math.max(window[side] - 1 - mask[opposite], 0) }),
     unit: physicalLength(side),
     complete: (mask, { window }) => ({
@@ -83,7 +83,7 @@ function toField(edge: MaskEdge): Field<EditorLayer, LayerMask, MessageId> {
   };
 }
 
-/** Hides the edges of layers. */
+/** The section that hides the edges of layers. */
 export const maskSection = section({
   titleId: 'layer-attr-mask',
   setting: maskSetting,

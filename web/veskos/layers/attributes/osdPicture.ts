@@ -1,4 +1,4 @@
-// A picture that lies over a screen, such as the logo of the event.
+// The picture that lies over a screen, such as the logo of the event.
 
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
@@ -13,7 +13,7 @@ import { layerSetting } from './layerSetting';
 export const isPictureOsdLayer = ({ layerIdObj, source }: EditorLayer) =>
   layerIdObj.type === LayerTypeBit.osd && source.general.sourceType === LayerSourceType.pictureOSD;
 
-/** Switches a whole OSD layer. */
+/** The switch of a whole OSD layer, as a setting. */
 export const osdSwitchSetting = layerSetting('enable', {
   pace: 'end',
   send: (entries, _seq, device) =>
@@ -35,6 +35,9 @@ export function changeOsdLayer({ changedValue: { enable }, layerId, sn }: OsdLay
   return osdSwitchSetting.set(layers, (current) => enable ?? current);
 }
 
-/** The address of the small picture that stands for an OSD layer. Nothing when its device no longer has the picture. */
+/**
+ * Finds the address of the small picture that stands for an OSD layer. Gives nothing when its device no longer has the
+ * picture.
+ */
 export const findOsdPictureUrl = ({ sn, osd }: EditorLayer): string | undefined =>
   findPictureUrl(sn, osd?.osdInfo.picture?.pictureId);

@@ -3,7 +3,9 @@ import { toPhysicalLength, toPixelLength } from '../../device/geometry/physicalL
 import type { EditorLayer } from '../editorTypes';
 import { findScreenOfLayer } from '../placement/placeLayers';
 
-/** A length across or down a layer. It is shown in the physical units of the screen, if it has them. */
+/**
+ * Makes the unit of a length across or down a layer. It is that of the screen's physical size, if the screen has one.
+ */
 export function physicalLength(side: 'width' | 'height'): Unit<EditorLayer> {
   const scaleOf = (layer: EditorLayer) => {
     const { enable, scale } = findScreenOfLayer(layer)?.physicalSize ?? {};

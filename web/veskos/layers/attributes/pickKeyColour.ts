@@ -1,5 +1,5 @@
-// The operator picks the colour of a key in the picture of a layer's source. The device tells the colour, because the
-// preview of a source is not exact.
+// Picks the colour of a key in the picture of a layer's source. The device tells the colour, because the preview of a
+// source is not exact.
 import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import type { FeatureElement } from '../../../kit/form/section';
 import { RATIO_SCALE } from '../../api/contract/fields';
@@ -22,16 +22,19 @@ import { describeKeying, keyingSetting } from './keyingSection';
 
 /** The picture in which a colour is picked. */
 export interface PickPicture {
-  /** Whose preview shows it. A shared input is shown by the device into which it is plugged. */
+  /** The device whose preview shows the picture. For a shared input that is the one into which it is plugged. */
   sn: string;
   source: SourceReference;
   /** The size of the whole input. */
   whole: Size;
-  /** The part of it that the layer's source is. */
+  /** The part of the input that the layer shows. */
   area: Rectangle;
 }
 
-/** Gives nothing when the layer shows no input, or one of unknown size. */
+/**
+ * Finds the picture in which a colour can be picked. Gives nothing when the layer shows no input, or one of unknown
+ * size.
+ */
 export function findPickPicture({ sn, source }: EditorLayer): PickPicture | undefined {
   const { sourceId, sourceType } = source.general;
   const input = findLayerInput({ sn, source });
@@ -63,7 +66,7 @@ const sendCursor = ({ sn, layerId, cutout: { type } }: EditorLayer, pos: Point, 
   return putLayersCutoutColor({ layerId, cursor: { pos, enable }, type }, seq, { sn });
 };
 
-/** Where the last colour was picked. Smart keying has a place of its own. */
+/** Gives the place where the last colour was picked. Smart keying has a place of its own. */
 export const readCursor = ({ cutout }: { cutout: CutoutSettings }) =>
   cutout.type === CutoutType.intelligent ? cutout.intelligence : cutout.cursor;
 

@@ -7,7 +7,7 @@ import type { EditorLayer } from '../editorTypes';
 import { layerSetting } from './layerSetting';
 import { withDefaults } from './withDefaults';
 
-/** What a reset gives where the description says nothing. */
+/** The values of a reset where the description says nothing. */
 const DEFAULTS: Readonly<Record<string, number>> = {
   'Window.X.Value': 5,
   'Window.Y.Value': 5,
@@ -35,7 +35,7 @@ const offset = () => ({ min: -100, max: 100 });
 const length = () => ({ min: 5, max: 200 });
 const percent = () => ({ min: 0, max: 100 });
 
-/** The shadow under layers. Its place and size are in per cent of the layer. */
+/** The section for the shadow under layers. Its place and size are in per cent of the layer. */
 export const shadowSection = section({
   titleId: 'layer-shadow',
   setting: shadowSetting,

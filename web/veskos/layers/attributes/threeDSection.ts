@@ -6,7 +6,7 @@ export const threeDSetting = layerSetting('threeD', {
   send: (entries, _seq, device) => postLayersThreedEnable(entries, device),
 });
 
-/** Shows a source that carries a picture for each eye in 3D. */
+/** The section that shows a source with a picture for each eye in 3D. */
 export const threeDSection = section({
   titleId: 'led-screen-attr-3d',
   setting: threeDSetting,

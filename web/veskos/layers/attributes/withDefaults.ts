@@ -23,7 +23,7 @@ export function withDefaults(
       number(below) {
         const path = join(below);
         const own = top?.number(path);
-        // Nothing can be set up to 0, so this limit is none.
+        // A limit of 0 would allow nothing, so it counts as missing.
         return own === undefined || (own === 0 && path.endsWith('.Max')) ? (defaults[path] ?? own) : own;
       },
     };

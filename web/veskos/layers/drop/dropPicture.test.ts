@@ -23,7 +23,7 @@ async function start() {
     if (!picture) throw new Error(`There is no picture ${name}.`);
     return dropSourceOnScreen(toPictureSource(sn, picture, tab), { guid: MAIN, sceneType, point: { x, y: 100 } });
   }
-  /** What the devices hold, and what the page shows, which must be the same. */
+  /** Gives what the devices hold, and what the page shows, which must be the same. */
   function read(type: LayerTypeBit, sceneType = PVW) {
     const pick = (sn: string) => (layers: ReturnType<typeof page.device>['layerList']) =>
       getScreenLayers(MAIN, layers, [sceneType])

@@ -153,7 +153,7 @@ describe('a drop', () => {
     ['Camera 2', input(A, 2)],
     ['Left wing', input(A, 2, LayerSourceType.PGM)],
     ['Aurora', input(A, 2, LayerSourceType.BKG)],
-    // It has no signal, so its backup runs in its place.
+    // The camera has no signal, so its backup runs in its place.
     ['Camera 2', input(A, 1)],
   ] as const)('names %s on the layer before the device does', async ([name, source]) => {
     const { send, service, untilReported } = await start();

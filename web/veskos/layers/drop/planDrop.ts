@@ -48,7 +48,7 @@ import { readScreenLayers } from '../screenLayers';
 import { isBkgDropUnsupported } from './isBkgDropUnsupported';
 
 export interface DropPlace extends ActivatedScreen {
-  /** In the coordinates of layer windows. */
+  /** The place of the drop, in the coordinates of layer windows. */
   point: Point;
   /** The front layer at this point. */
   layer?: DeviceKey;
@@ -61,7 +61,9 @@ export type DropChange = {
   sceneType: DropPlace['sceneType'];
 } /** A new logo replaces that of another device in the same region. */ & (
   | { kind: 'create'; entry: LayerAddParam; replaces?: EditorLayer }
-  /** A logo gets the size of its new picture. A background is switched on. */
+  /**
+   * Another source for a layer that is there. A logo gets the size of its new picture, and a background is switched on.
+   */
   | { kind: 'source'; layer: EditorLayer; newWindow?: Rectangle }
 );
 

@@ -68,7 +68,7 @@ export async function capturePicture(
     const names = readDevicePictureList(sn).map(({ general }) => general.name);
     if (status === TransferStatus.success || (status === undefined && names.includes(name))) return State.SaveSuccess;
     updateGalleryImport(sn, { galleryError: formatMessage({ id: 'capture-aborted' }) });
-    // The gallery may not be in view.
+    // The gallery may not be in view, so a toast tells of the refusal.
     toast.error(`${readDeviceBaseInfo(sn)?.deviceName ?? sn}: ${formatMessage({ id: 'capture-aborted' })}`);
     return State.ImportFail;
   });

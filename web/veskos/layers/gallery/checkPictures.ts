@@ -50,7 +50,7 @@ export function formatPictureFlaw(flaw: Flaw, sn: string, kind: PictureType): st
   return formatMessage({ id: PICTURE_FLAW_TEXTS[flaw] }, { size: sizes[flaw] ?? maxWidth, number: maxCount });
 }
 
-/** The first file that no device takes, however large it may be. In the flaw of a batch, one member is meant. */
+/** Finds the first file that no device takes, however large it may be. In the flaw of a batch, one member is meant. */
 export function findFileFlaw(records: readonly UploadRecord[]): Flaw | undefined {
   const flaws = records.map(({ file, size }) => {
     if (size.width === 0 || size.height === 0) return Flaw.damagedError;
@@ -111,7 +111,7 @@ const PLURALS: Partial<Record<Flaw, Flaw>> = {
 const inBatch = (flaw: Flaw | undefined, records: readonly unknown[]) =>
   flaw !== undefined && records.length > 1 ? (PLURALS[flaw] ?? flaw) : flaw;
 
-/** Logos have a limit of their own. The other kinds count together with them. */
+/** Whether these pictures are too many. Logos have a limit of their own. The other kinds count together with them. */
 export function exceedsCount(sn: string, kind: PictureType, added: number): boolean {
   const { unlimitedMax, maxCount } = getPictureLimits(sn, kind);
   const held = readDevicePictureList(sn).filter(
@@ -120,7 +120,7 @@ export function exceedsCount(sn: string, kind: PictureType, added: number): bool
   return !unlimitedMax && added > 0 && held.length + added > maxCount;
 }
 
-/** A picture that is replaced makes room for the new one. */
+/** Whether the device has room for the pictures. One that is replaced makes room for the new one. */
 function fitsFreeCapacity(sn: string, kind: PictureType, records: readonly UploadRecord[]): boolean {
   const freeMB = getDevicePictureCapacity(sn, kind)?.freeCapacity;
   const { alignmentWidth } = getPictureLimits(sn, kind);

@@ -26,7 +26,7 @@ import { readImageSize } from './renderPicture';
 /** Why pictures are not imported, in the operator's language. */
 type Obstacle = string | undefined;
 
-/** What the shell answers for files that are no pictures, and for too many bytes at once. */
+/** The shell's answer about files that are no pictures. `TOO_LARGE` is for too many bytes at once. */
 const NO_PICTURES = 105;
 const TOO_LARGE = 104;
 

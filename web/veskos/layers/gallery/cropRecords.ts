@@ -8,7 +8,7 @@ import type { PictureCut } from './renderPicture';
 export interface CropRecord {
   id: number;
   file: File;
-  /** Of the whole picture. */
+  /** The size of the whole picture. */
   size: Size;
   /** The address of the whole picture. Give it back with `releaseCropPreviews`. */
   preview: string;
@@ -37,7 +37,10 @@ export const buildCropRecords = (uploads: readonly UploadRecord[], limits: Box):
     };
   });
 
-/** A limit to the pixels comes with the sides to which larger pictures are cropped. */
+/**
+ * Finds the largest size to which a picture can be cropped. A limit to the pixels comes with the sides for larger
+ * pictures.
+ */
 function findBox(size: Size, { maxWidth, maxHeight, productLimit }: Box): Size {
   const isOver = productLimit && size.width * size.height > productLimit.productValue;
   return isOver
@@ -45,7 +48,7 @@ function findBox(size: Size, { maxWidth, maxHeight, productLimit }: Box): Size {
     : { width: maxWidth, height: maxHeight };
 }
 
-/** What is sent of a picture. The file goes as it is when the whole of it was kept. */
+/** Gives what is sent of a picture. The file goes as it is when the whole of it was kept. */
 export function toUploadRecord({ file, size, pictureId, ...chosen }: CropRecord): UploadRecord {
   const cut = toCut(size, chosen);
   const isWhole = cut.from.width === size.width && cut.from.height === size.height;

@@ -32,7 +32,7 @@ const SHAPES = {
 export type CutShape = keyof typeof SHAPES;
 export const CUT_SHAPES = Object.keys(SHAPES) as CutShape[];
 
-/** White lets the fill through, and black hides it. */
+/** Draws a shape as a picture. White lets the fill through, and black hides it. */
 async function drawShape(shape: CutShape): Promise<UploadRecord> {
   const [size, path] = SHAPES[shape];
   const canvas = new OffscreenCanvas(size.width, size.height);

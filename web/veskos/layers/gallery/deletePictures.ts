@@ -11,7 +11,7 @@ import { useEditorStore } from '../layerEditorStore';
 
 export interface PictureUse {
   isUsed: boolean;
-  /** The screens that show the picture. Only known when a single picture was asked for. */
+  /** The screens that show the picture. They are only known when a single picture was asked for. */
   screenNames: readonly string[];
 }
 
@@ -33,7 +33,10 @@ export async function findPicturesInUse(sn: string, pictureIds: readonly number[
   return { isUsed: users.length > 0, screenNames: pictureIds.length === 1 ? [...screenIds].map(nameOf) : [] };
 }
 
-/** In the gallery of backgrounds, use counts only while the activated screen shows its background. */
+/**
+ * Whether the operator is told of a picture's use. In the gallery of backgrounds, use counts only while the activated
+ * screen shows its background.
+ */
 function isUseShown(sn: string, kind: PictureType): boolean {
   const { activatedScreen, layerList } = useEditorStore.getState();
   return (
@@ -51,7 +54,7 @@ function isUseShown(sn: string, kind: PictureType): boolean {
 
 export interface DeleteQuestion {
   text: string;
-  /** The operator is told that the pictures are in use, and deletes them nevertheless. */
+  /** Whether the operator is told that the pictures are in use. They can be deleted nevertheless. */
   saysUse: boolean;
 }
 

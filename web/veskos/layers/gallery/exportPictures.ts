@@ -42,7 +42,7 @@ export async function exportGalleryPictures(
   });
 }
 
-/** Nobody tells how far an export is, so its percentage only shows that the work goes on. */
+/** Runs an export. Nobody tells how far it is, so its percentage only shows that the work goes on. */
 const runExport = (sn: string, { pictureObj }: PictureRecord, work: (signal: AbortSignal) => Promise<State>) =>
   runGalleryTransfer(sn, { importType: pictureObj.type, actionState: State.Exporting }, async (signal) => {
     const ticker = setInterval(() => {

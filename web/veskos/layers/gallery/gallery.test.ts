@@ -134,7 +134,7 @@ test('pictures are checked against the limits of their device', async () => {
   expect(findUploadFlaw(A, BKG, [one, other])).toBeUndefined();
   expect(findUploadFlaw(A, BKG, [toUpload('Wide.png', 3841, 100)])).toBe(Flaw.overSize);
   expect(findUploadFlaw(A, BKG, [one, toUpload('Low.png', 100, 63)])).toBe(Flaw.lessSizes);
-  // A crop would leave it as low as it is.
+  // A crop would leave the picture as low as it is.
   expect(findSmallFlaw([toUpload('Flat.png', 5000, 63)], getPictureLimits(A, BKG))).toBe(Flaw.lessSize);
   expect(findUploadFlaw(A, OSD, [toUpload('Long.png', 3841, 1080)])).toBe(Flaw.overProductSize);
   expect(findUploadFlaw(A, LOGO, Array(16).fill(toUpload('Logo.png', 256, 256)))).toBe(Flaw.maxNumberError);
@@ -184,7 +184,7 @@ test('a picture in use is deleted only after the question that says so, and a ke
   const isNotAsked = await ask();
   expect(isNotAsked).toMatchObject({ saysUse: false });
 
-  // The activated screen does not show it, so nobody was told of the use.
+  // The activated screen does not show the picture, so nobody was told of its use.
   showBackground(2, RegionFlag.PGM);
   await expect.poll(async () => (await findPicturesInUse(A, [1])) as PictureUse).toMatchObject({ isUsed: true });
   expect(await deletePictures(A, [1], await ask())).toMatch(/Nothing was deleted/);

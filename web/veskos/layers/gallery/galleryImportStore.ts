@@ -9,9 +9,9 @@ export interface UploadRecord {
   file: File;
   /** The size that the picture is to have on the device. */
   size: Size;
-  /** Without it the file is sent as it is. */
+  /** The part to send. Without it the file is sent as it is. */
   cut?: PictureCut;
-  /** The picture that it replaces. */
+  /** The picture that this one replaces. */
   pictureId?: number;
 }
 
@@ -22,7 +22,7 @@ export interface GalleryTransfer {
   percent: number;
   needImportImages: readonly UploadRecord[];
   uploadedImages: readonly UploadRecord[];
-  /** Why it has failed, in the operator's language. */
+  /** Why the transfer has failed, in the operator's language. */
   galleryError?: string;
 }
 
@@ -39,7 +39,7 @@ export function setGalleryImport(sn: string, transfer: GalleryTransfer | undefin
   }));
 }
 
-/** Changes nothing where no transfer is shown any more. */
+/** Notes how far a transfer is. Changes nothing where none is shown any more. */
 export function updateGalleryImport(sn: string, change: Partial<GalleryTransfer>): void {
   const transfer = getGalleryImport(sn);
   if (transfer) setGalleryImport(sn, { ...transfer, ...change });

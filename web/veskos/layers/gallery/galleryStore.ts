@@ -17,13 +17,16 @@ export interface CropBatch {
 }
 
 interface GalleryState {
-  /** Set while a gallery is in its selection mode. */
+  /** The selected pictures, while a gallery is in its selection mode. */
   selection?: PictureSelection;
-  /** Set while the crop dialog is open. */
+  /** The pictures in the crop dialog, while that is open. */
   galleryImgFileList?: CropBatch;
 }
 
-/** What the operator is doing in the galleries. The pictures themselves are in the sections of their devices. */
+/**
+ * The store of what the operator is doing in the galleries. The pictures themselves are in the sections of their
+ * devices.
+ */
 export const useGalleryStore = create<GalleryState>(() => ({}));
 
 export const selectPictures = (selection: PictureSelection | undefined) => useGalleryStore.setState({ selection });

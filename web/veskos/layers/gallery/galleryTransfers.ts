@@ -12,16 +12,19 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { type GalleryTransfer, getGalleryImport, setGalleryImport, updateGalleryImport } from './galleryImportStore';
 
 const HIDE_AFTER_MS = 2000;
-/** A transfer that shows 100 % vanishes by itself. One that fails at the very end must stay for the operator to close. */
+/**
+ * The most that a running transfer shows, in per cent. One that shows 100 % vanishes by itself, and one that fails at
+ * the very end must stay for the operator to close.
+ */
 export const MOST_PERCENT_BEFORE_END = 99;
-/** Reports may come so much later than the reply, or than each other. What has not been reported then is lost. */
+/** How much later than the reply, or than each other, reports may come. What has not been reported then is lost. */
 const REPORT_LIMIT_MS = 3000;
-/** From here on a device holds so much of a picture that a cancel has to remove it. */
+/** The progress from which on a device holds so much of a picture that a cancel has to remove it. */
 const HELD_PERCENT = 30;
 const SUCCESSES: readonly State[] = [State.ImportSuccess, State.ExportSuccess, State.SaveSuccess];
 const RUNNING: readonly State[] = [State.Importing, State.Exporting, State.SavePicture];
 
-/** Stops the running transfer of each device, by serial number. */
+/** The way to stop the running transfer of each device, by serial number. */
 const stoppers = new Map<string, AbortController>();
 
 export const isTransferRunning = (transfer: GalleryTransfer | undefined) =>
@@ -52,7 +55,7 @@ export async function runGalleryTransfer(
       return State.ImportFail;
     })
     .finally(stopFollowing);
-  // A cancelled one has ended already, and another one may have begun.
+  // A cancelled transfer has ended already, and another one may have begun.
   if (stoppers.get(sn) !== stopper) return;
   stoppers.delete(sn);
   const hasWorked = SUCCESSES.includes(end);
@@ -97,14 +100,15 @@ export function cancelGalleryTransfer(sn: string): void {
 
 async function dropPicture(sn: string, pictureId: number): Promise<void> {
   const reply = await deletePicture([pictureId], { sn });
-  // The cancelled picture will turn up in the gallery.
+  // The picture was not cancelled, and will turn up in the gallery.
   if (!isSuccess(reply)) tellRefusal(sn, reply);
 }
 
 /** Waits until a device can take another picture. False when it has gone, or when the signal comes first. */
 export async function waitUntilFree(sn: string, signal: AbortSignal): Promise<boolean> {
   if (!(await waitFor(sn, () => isFree(sn), signal))) return false;
-  // How the last picture ended may be told only after the device is free, and would pass for the end of the next one.
+  // The end of the last picture may be reported only after the device is free, and would pass for the end of the next
+  // one.
   await waitForReport(sn, () => readPictureProgress(sn)?.status !== TransferStatus.ongoing, signal);
   return isOnline(sn) && !signal.aborted;
 }
@@ -126,7 +130,7 @@ export async function waitForPicture(
   return hasEnded() ? readPictureProgress(sn)?.status : undefined;
 }
 
-/** A report that was lost holds nothing up for long. */
+/** Waits for a report, but not for long, as it may be lost. */
 const waitForReport = (sn: string, hasCome: () => boolean, signal: AbortSignal) =>
   waitFor(sn, hasCome, AbortSignal.any([signal, AbortSignal.timeout(REPORT_LIMIT_MS)]));
 

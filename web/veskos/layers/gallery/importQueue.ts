@@ -51,14 +51,14 @@ async function importOne(sn: string, type: PictureType, record: UploadRecord, si
   return isStored ? State.ImportSuccess : State.ImportInterrupt;
 }
 
-/** Asks a device that has not reported how an import ended. */
+/** Asks a device whether it has a new picture, when it has not reported how an import ended. */
 async function holdsNewPicture(
   sn: string,
   type: PictureType,
   { pictureId, size }: UploadRecord,
   heldIds: ReadonlySet<number>,
 ): Promise<boolean> {
-  // Of a picture that was replaced, nothing tells the old from the new.
+  // When a picture was replaced, nothing tells the old one from the new one.
   if (pictureId !== undefined) return false;
   const reply = await getPictureListDetail({ sn });
   if (!isSuccess(reply)) return false;
@@ -71,7 +71,7 @@ async function holdsNewPicture(
   );
 }
 
-/** The service names the state of a busy device in square brackets. */
+/** Puts a refusal into words. The service names the state of a busy device in square brackets. */
 function explainRefusal(sn: string, refusal: Failure): void {
   if (!/device busy.*\[\d+\]/.test(refusal.message)) {
     const isLoading = refusal.code === ReplyCode.galleryLoading;

@@ -5,20 +5,20 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { PictureCapacity } from '../../foundation/types/picture';
 
-/** What a device's description says about the size and number of its pictures of one kind. */
+/** The limits of a device for its pictures of one kind, by its description. */
 export interface PictureLimits {
   maxWidth: number;
   minWidth: number;
   maxHeight: number;
   minHeight: number;
-  /** The most pixels, and the largest size that a larger picture is cropped to. */
+  /** The largest number of pixels, and the size to which a larger picture is cropped. */
   productLimit?: { productValue: number; productWidth: number; productHeight: number };
-  /** The longest sides, and how long the other side may be when one is at its longest. */
+  /** The longest sides, each with the length that the other side may then have. */
   specialLimit?: { width: { max: number; maxHeight: number }; height: { max: number; maxWidth: number } };
-  /** The device sets no limit to their number. */
+  /** Whether the device sets no limit to the number of pictures. */
   unlimitedMax: boolean;
   maxCount: number;
-  /** Each row is stored with a multiple of so many pixels. */
+  /** The number of pixels of which a stored row is a multiple. */
   alignmentWidth: number;
 }
 
@@ -77,13 +77,13 @@ export const exceedsPictureLimits = (
 
 const roundUp = (value: number, step: number) => Math.ceil(value / step) * step;
 
-/** The space that a picture takes on the device, in MB. */
+/** Estimates the space that a picture takes on the device, in MB. */
 export function estimatePictureMB({ width, height }: Size, alignmentWidth = DEFAULT_ALIGNMENT): number {
   const pixels = roundUp(roundUp(width, alignmentWidth) * height, STORED_BLOCK_PIXELS);
   return (pixels * 4) / 1024 ** 2;
 }
 
-/** The space of the store that holds this kind of picture. */
+/** Gives the space of the store that holds this kind of picture. */
 export const getDevicePictureCapacity = (sn: string, kind: PictureType): PictureCapacity | undefined =>
   currentDeviceManager()?.getDeviceStoreByKey(
     sn,

@@ -1,6 +1,6 @@
 import type { PictureCut } from './renderPicture';
 
-/** A worker that has died says nothing. */
+/** How long a picture may take to draw. A worker that has died says nothing. */
 const LIMIT_MS = 60_000;
 
 /**

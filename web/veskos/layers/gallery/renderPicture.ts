@@ -1,6 +1,6 @@
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
 
-/** What is to be made of a picture: a part of it, drawn at another size. */
+/** A part of a picture, and the size at which it is to be drawn. */
 export interface PictureCut {
   from: Rectangle;
   to: Size;
@@ -21,7 +21,7 @@ export async function renderPicture(file: Blob, { from, to }: PictureCut): Promi
   }
 }
 
-/** Gives 0 × 0 for what is no picture. */
+/** Reads the size of a picture. It is 0 × 0 for a file that is no picture. */
 export async function readImageSize(file: Blob): Promise<Size> {
   try {
     const bitmap = await createImageBitmap(file);

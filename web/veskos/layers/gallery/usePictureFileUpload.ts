@@ -13,10 +13,10 @@ import { readImageSize } from './renderPicture';
 import { uploadPicture } from './uploadPicture';
 
 interface UploadState {
-  /** How many pictures the operator has chosen. */
+  /** The number of pictures that the operator has chosen. */
   total: number;
   tipId?: MessageId;
-  /** Nothing more is sent. */
+  /** Whether nothing more is sent. */
   isComplete: boolean;
   hasFailed: boolean;
 }
@@ -36,7 +36,7 @@ export function usePictureFileUpload(type: PictureType) {
     startedNames.current.add(file.name);
     setState((old) => ({ ...old, total: old.total || files.length }));
     if (isDeviceStatusBusy(readDeviceBaseInfo(deviceDirectory.getCurrentDevice()?.sn ?? ''))) {
-      // The operator is asked to try again later.
+      // The operator is asked to try again later, so the file counts as not sent.
       startedNames.current.delete(file.name);
       toast.warning(formatMessage({ id: 'device-is-busy' }));
       return;

@@ -57,7 +57,8 @@ function order(name: string, params: LayerZOrderType): void {
 }
 
 /**
- * All layers that the devices hold of "Main", back to front. The numbers that devices give out themselves are left out.
+ * Gives all layers that the devices hold of "Main", back to front. The numbers that devices give out themselves are
+ * left out.
  */
 const readLook = ({ device }: Page) =>
   [A, B].flatMap((sn) =>

@@ -34,7 +34,9 @@ type PlacedLayer = OnDevice<LayerOnScreen>;
 
 /** One step of undo or redo. Its edits cover all devices that the operator's action has changed. */
 interface Step {
-  /** In the order in which the operator acted. A device that answers late must not change it. */
+  /**
+   * The number of the step, in the order in which the operator acted. A device that answers late must not change it.
+   */
   number: number;
   /** The screen that the step belongs to. A selection never spans two screens. */
   guid: string;
@@ -87,12 +89,12 @@ export async function runLayerEdits(layers: readonly PlacedLayer[], edits: reado
   return !isInTheWay(hold) && runAdmittedEdits(layers, edits);
 }
 
-/** Edits that are run with the same number become one step of the history. */
+/** Gives the number of the next step. Edits that are run with the same number become one step of the history. */
 export const nextStepNumber = () => ++stepCount;
 
 /**
- * The same, without asking whether the screen takes new edits. It is for edits that the operator began before the
- * screen was locked or switching.
+ * Runs edits like `runLayerEdits`, but without asking whether the screen takes new edits. It is for edits that the
+ * operator began before the screen was locked or switching.
  */
 export function runAdmittedEdits(
   layers: readonly PlacedLayer[],

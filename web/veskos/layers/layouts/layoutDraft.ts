@@ -63,7 +63,8 @@ export function toLayoutDraft({ layout, cells, combinationData, margin, cellGap,
 }
 
 /**
- * The cells that the operator sees, in reading order: the joined cells, and the single ones that no joined cell covers.
+ * Lists the cells that the operator sees, in reading order: the joined cells, and the single ones that no joined cell
+ * covers.
  */
 export function listDraftCells(draft: LayoutDraft): DraftCell[] {
   const joined = listJoined(draft);

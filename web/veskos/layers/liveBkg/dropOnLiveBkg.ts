@@ -1,4 +1,4 @@
-// What may become a part of the edited live background, and on which output.
+// Drops sources on the edited live background, and says which can become a part of it, and on which output.
 import { getBoundingRect, isPointInRect, isRectIntersecting } from '../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
@@ -25,7 +25,7 @@ import { addLiveBkgSource, toLiveBkgSource } from './editLiveBkg';
 import { isInterlacedSourceUnsupported } from './interlacedLiveBkgs';
 import { isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 
-/** A refusal may have no reason that the operator could read. */
+/** Whether a source can be dropped. A refusal may have no reason that the operator could read. */
 interface DropVerdict {
   canDrag: boolean;
   errMsg: MessageId | '';
@@ -61,14 +61,17 @@ export function canDropOnLiveBkg(
   return isValid ? ALLOWED : refuse(reason);
 }
 
-/** One output can carry no more than one output of another screen. */
+/** Whether a screen can be shown on a single output, which carries no more than one output of another screen. */
 export function validateInterfaceLiveBkgSource(screen: ScreenOfOutputs): ScreenCheck {
   const count = screen?.mosaic.outputs.length ?? 0;
   if (count === 0) businessLogger.warn('屏幕源数据无效，无法验证');
   return { isValid: count === 1 };
 }
 
-/** Each output of the edited screen can carry a part of one output of the other. */
+/**
+ * Whether a screen can be shown over all of the edited one. Each output there can carry a part of one output of the
+ * other.
+ */
 export function validateScreenLiveBkgSource(shown: ScreenOfOutputs, edited: ScreenOfOutputs): ScreenCheck {
   const [from, onto] = [shown, edited].map((screen) => normalizeOutputRects(screen?.mosaic.outputs ?? []));
   if (!from?.length || !onto?.length) {
@@ -101,9 +104,9 @@ const findOutputOverlapConflict = <Output extends Normalized>(from: readonly Nor
   );
 
 export interface LiveBkgDropPlan {
-  /** What the source would cover. */
+  /** The place that the source would cover. */
   window?: Rectangle;
-  /** Set when the drop is allowed. */
+  /** The output, if the drop is allowed. */
   output?: OnDevice<MosaicOutput>;
   refusal?: string;
 }
@@ -159,8 +162,8 @@ const holdsInterface = (sn: string, id: number) =>
   readDeviceInterfaceList(sn).some(({ interfaceId }) => interfaceId === id);
 
 /**
- * The first device of a screen keeps its live backgrounds, and they name outputs and sources by id alone. So it would
- * take what has the same id on another device for its own.
+ * Whether a device has this source as its own. The first device of a screen keeps its live backgrounds, and they name
+ * outputs and sources by id alone. So it would take what has the same id on another device for its own.
  */
 function holdsSource(sn: string, { sourceId, sourceType }: SourceReference): boolean {
   if (isPictureSourceType(sourceType)) return readDevicePictureList(sn).some(({ pictureId }) => pictureId === sourceId);
@@ -177,7 +180,10 @@ function describeLackOfData(source: SourceItem, editedGuid: string): string | un
   return findShownScreen(source) ? undefined : '无法获取信号信息，无法添加 LiveBKG 源';
 }
 
-/** False when nothing has changed. Where there is a reason, the operator has been told. */
+/**
+ * Drops a source on the edited screen. False when nothing has changed. Where there is a reason, the operator has been
+ * told.
+ */
 export function dropOnLiveBkg(source: SourceItem, place: { guid: string; point: Point }): boolean {
   const { window, output, refusal } = planLiveBkgDrop(source, place);
   if (refusal) toast.warning(refusal);
@@ -187,7 +193,10 @@ export function dropOnLiveBkg(source: SourceItem, place: { guid: string; point: 
   return output !== undefined && addLiveBkgSource(toLiveBkgSource(source, output.interfaceId));
 }
 
-/** For operators without a pointer: puts the source on the first output that is free, or else on the first that takes it. */
+/**
+ * Puts the source on the first output that is free, or else on the first that takes it, for operators without a
+ * pointer.
+ */
 export function putSourceOnLiveBkg(source: SourceItem): boolean {
   const { currentEditItem: item } = useLiveBkgEditStore.getState();
   const screen = item && readScreen(item.screenGuid);

@@ -37,7 +37,7 @@ export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenT
   if (interrupted?.screenGuid === screenGuid) {
     const { id, serial } = interrupted;
     const isStored = currentScreenLiveBkgList.some((item) => item.id === id && item.serial === serial);
-    // One that has been deleted meanwhile is made anew by the next save.
+    // A live background that has been deleted meanwhile is made anew by the next save.
     setCurrentEditItem(isStored ? interrupted : { ...interrupted, id: -serial });
     store.setState({ interruptedItem: undefined });
   } else if (first) setCurrentEditItem(first);
@@ -47,7 +47,7 @@ export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenT
 export function enterEditLiveBKGMode(): void {
   const { activatedScreenData: screen, setCurEditorAttr } = useEditorStore.getState();
   if (isEditingLiveBkg()) return;
-  // No key may change a layer that is out of sight.
+  // No layer stays selected, so that no key can change one that is out of sight.
   selectLayers([]);
   editorModeAtom.set(EditorMode.layerEdit);
   setCurEditorAttr(EditorAttrKind.LiveBKGAttr);
@@ -76,7 +76,9 @@ export const clearLiveBKGSourceList = (): boolean =>
     return { ...item, sourceList: [] };
   });
 
-/** What a source is known by in the editor: its output, or the slot where one source covers the whole screen. */
+/**
+ * Gives the key by which the editor knows a source: its output, or the slot where one source covers the whole screen.
+ */
 export const getLiveBkgLayerKey = ({ type, serial }: LiveBkgItem, { outputId }: Pick<LiveBkgSource, 'outputId'>) =>
   type === LiveBkgType.screen ? serial : outputId;
 

@@ -24,7 +24,10 @@ export function followScreenLiveBkgs(): () => void {
   );
 }
 
-/** With another screen activated, the editor closes. What was not saved is there again when it opens for the old one. */
+/**
+ * Lists the live backgrounds of the activated screen. The editor closes with another screen. What was not saved is
+ * there again when it opens for the old one.
+ */
 export function syncScreenLiveBkgList(guid: string | undefined, snList: readonly string[]): void {
   const { currentEditItem, currentScreenLiveBkgList: old } = useLiveBkgEditStore.getState();
   const list = snList.flatMap(readDeviceLiveBkgSourceList).filter(({ screenGuid }) => screenGuid === guid);
@@ -43,14 +46,14 @@ export function syncScreenLiveBkgList(guid: string | undefined, snList: readonly
 
 const getLook = ({ type, sourceList }: LiveBkgItem) => [type, sourceList];
 
-/** Another console may change or delete what is being edited here. */
+/** Follows the stored item while it is edited, as another console may change or delete it. */
 function followStoredItem(edited: LiveBkgItem, old: readonly LiveBkgItem[], now: readonly LiveBkgItem[]): void {
   const [before, stored] = [old, now].map((list) => list.find(({ id }) => id === edited.id));
   if (!before || before === stored) return;
   const { setCurrentEditItem } = useLiveBkgEditStore.getState();
-  // The next save makes it anew.
+  // The item was deleted, and the next save makes it anew.
   if (!stored) setCurrentEditItem({ ...edited, id: -edited.serial });
   else if (isEqual(getLook(edited), getLook(before))) setCurrentEditItem(stored);
-  // Its name is never part of the edit, and a save must not bring the old one back.
+  // The name is never part of the edit, and a save must not bring the old one back.
   else setCurrentEditItem({ ...edited, name: stored.name });
 }

@@ -1,4 +1,4 @@
-// Devices refuse interlaced sources in live backgrounds. One that has become interlaced later is told by an alert.
+// Tells of interlaced sources in live backgrounds. Devices refuse them, but a source may become interlaced later.
 import { isEqual } from '../../../common/isEqual';
 import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -37,7 +37,7 @@ export function isInterlacedSourceUnsupported(sn: string, type: LayerSourceType,
 export const hasInterlacedLiveBkgSource = ({ sourceList }: Pick<LiveBkgItem, 'sourceList'>, sn: string) =>
   sourceList.some(({ type, id }) => isInterlacedSourceUnsupported(sn, type, id));
 
-/** The screens whose backgrounds show an interlaced source of this device. */
+/** Lists the screens whose backgrounds show an interlaced source of this device. */
 function listAffectedScreens(sn: string): string[] {
   const items = readDeviceLiveBkgSourceList(sn);
   if (items.length === 0) return [];

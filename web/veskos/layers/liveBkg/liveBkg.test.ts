@@ -81,14 +81,14 @@ test('an empty slot is filled by its first save, and changed by the next', async
   expect([readEdited()?.name, toasts.at(-1)]).toEqual(['Live BKG-03', expect.stringContaining('already exists')]);
   expect(await changeBKGName(id, ' ', readSlots())).toEqual({ success: false, needRevert: true });
   expect(await changeBKGName(id, ' Doors ', readSlots())).toEqual({ success: true, needRevert: false });
-  // It may be on air, where what is being edited goes by a save only.
+  // Only the new name is sent. The live background may be on air, where the edited sources go by a save only.
   expect(readSent(UPDATE)).toEqual([]);
   expect(await saveLiveBKGConfig()).toBe(true);
   expect([readSent(CREATE).length, readSent(UPDATE).length]).toEqual([2, 1]);
 
   expect(await renameLiveBKGSourceInList(id, 'Walk-in')).toBe(true);
   expect([readEdited()?.name, readListed().at(-1)?.name]).toEqual(['Walk-in', 'Walk-in']);
-  // Whoever deletes it leaves the edit, which can be saved anew.
+  // After its deletion the live background stays in the editor, and can be saved anew.
   expect(await deleteLiveBKGSource([id])).toBeUndefined();
   await expect.poll(() => readEdited()?.id).toBe(-3);
   expect(await saveLiveBKGConfig()).toBe(true);

@@ -6,13 +6,16 @@ import type { LiveBkgItem } from '../../foundation/types/source';
 import { LayerEditorStore } from '../layerEditorStore';
 
 interface LiveBkgEditFields {
-  /** What the editor changes. The device hears of it only when it is saved. */
+  /** The live background that is being edited. The device hears of it only when it is saved. */
   currentEditItem: LiveBkgItem | undefined;
-  /** What the devices keep for the activated screen. */
+  /** The live backgrounds that the devices keep for the activated screen. */
   currentScreenLiveBkgList: readonly LiveBkgItem[];
   /** The edited item as it was before its type was switched last, so that switching back restores its sources. */
   previousTypeData: LiveBkgItem | undefined;
-  /** Unsaved changes that the operator did not give up: another screen was activated, maybe by a key of the desk. */
+  /**
+   * The unsaved changes that the operator did not give up, because another screen was activated, maybe by a key of the
+   * desk.
+   */
   interruptedItem: LiveBkgItem | undefined;
 }
 
@@ -22,7 +25,7 @@ interface LiveBkgEditState extends LiveBkgEditFields {
   setPreviousTypeData(item: LiveBkgItem | undefined): void;
 }
 
-/** The live backgrounds of the activated screen, and the one that is being edited. */
+/** The store of the live backgrounds of the activated screen, with the one that is being edited. */
 export const useLiveBkgEditStore = create<LiveBkgEditState>((set) => ({
   currentEditItem: undefined,
   currentScreenLiveBkgList: [],
@@ -33,13 +36,13 @@ export const useLiveBkgEditStore = create<LiveBkgEditState>((set) => ({
   setPreviousTypeData: (previousTypeData) => set({ previousTypeData }),
 }));
 
-/** The operating page edits a live background in place of layers. */
+/** Whether the operating page edits a live background in place of layers. */
 export const isEditingLiveBkg = ({ curEditorAttr } = LayerEditorStore.getState()) =>
   curEditorAttr === EditorAttrKind.LiveBKGAttr;
 
 /**
- * What the operator has chosen to be shown, whatever the order of the sources, and whichever backup runs in place of one. A
- * source for the whole screen is bound to no output.
+ * Gives what the operator has chosen to be shown, whatever the order of the sources, and whichever backup runs in place
+ * of one. A source for the whole screen is bound to no output.
  */
 const getContent = ({ type, sourceList }: LiveBkgItem) => ({
   type,
@@ -55,6 +58,6 @@ export function hasUnsavedLiveBkg(
   const { currentEditItem: item, currentScreenLiveBkgList: list } = state;
   if (!item) return false;
   const stored = list.find(({ id }) => id === item.id);
-  // One that has just been saved has its id before the device reports it.
+  // A live background that has just been saved has its id before the device reports it.
   return stored ? !isEqual(getContent(item), getContent(stored)) : item.id <= 0 && item.sourceList.length > 0;
 }

@@ -1,4 +1,4 @@
-// A device keeps a fixed number of live backgrounds for each screen. Each lies in a slot, and the slots count from 1.
+// The slots of live backgrounds. A device keeps a fixed number of them for each screen, and they count from 1.
 import { readLiveBkgLimit } from '../../device/capabilities/screenFeatures';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LiveBkgType } from '../../foundation/enums/source';
@@ -9,7 +9,7 @@ import type { LiveBkgItem } from '../../foundation/types/source';
 import { useLiveBkgEditStore } from './liveBkgEditStore';
 
 export interface LiveBkgSlot {
-  /** Of the live background in it. An empty slot has its own number below zero. */
+  /** The id of the live background in the slot. An empty slot has its own number below zero. */
   id: number;
   serial: number;
   name: string;
@@ -30,7 +30,7 @@ export function getMaxLiveBKGCountPerScreen(sn: string, type = ScreenType.normal
 export const nameEmptySlot = (serial: number) =>
   `${formatMessage({ id: 'layer-source-tab-live-bkg' })}-${String(serial).padStart(2, '0')}`;
 
-/** What lies in a slot above the count is listed all the same. */
+/** Fills the list up with empty slots. What lies in a slot above the count is listed all the same. */
 export function fillPlaceholderSlots(stored: readonly LiveBkgItem[], count: number): LiveBkgSlot[] {
   const empty = Array.from({ length: count }, (_, at) => at + 1)
     .filter((serial) => stored.every((item) => item.serial !== serial))
@@ -40,7 +40,7 @@ export function fillPlaceholderSlots(stored: readonly LiveBkgItem[], count: numb
   );
 }
 
-/** The slots of the activated screen. */
+/** Lists the slots of the activated screen. */
 export function initializeSlotList(screenGuid: string | undefined, type: ScreenType, sn: string | undefined) {
   if (!screenGuid) {
     businessLogger.warn('屏幕 GUID 为空，无法初始化坑位列表');

@@ -21,22 +21,22 @@ import { getLiveBkgLayerKey } from './editLiveBkg';
 type LiveBkgScreen = Pick<ScreenRecord, 'mosaic' | 'snList'>;
 
 export interface PlacedLiveBkgSource {
-  /** Unique within the live background. */
+  /** A key that is unique within the live background. */
   key: number;
-  /** The device that shows it. */
+  /** The device that shows the source. */
   sn: string;
   source: SourceReference;
-  /** Empty for a source that is gone. */
+  /** The name of the source, which is empty when the source is gone. */
   name: string;
-  /** In device pixels of the screen. */
+  /** The place in device pixels of the screen. */
   window: Rectangle;
-  /** The share of the source that the window has room for, from 0 to 1. */
+  /** The share of the source for which the window has room, from 0 to 1. */
   part: Rectangle;
 }
 
 const WHOLE: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
 
-/** The whole picture as large as fits into the rectangle, in its middle. */
+/** Fits a whole picture into a rectangle, as large as it can be and in the middle. */
 export function fitContainRect(source: Size, rect: Rectangle): Rectangle {
   const scale = Math.min(rect.width / source.width, rect.height / source.height);
   const [width, height] = [Math.round(source.width * scale), Math.round(source.height * scale)];
@@ -48,7 +48,7 @@ export function fitContainRect(source: Size, rect: Rectangle): Rectangle {
   };
 }
 
-/** An entry names its output by id alone, which then means the one of the screen's first device. */
+/** Finds the output of an entry. It is named by id alone, which then means that of the screen's first device. */
 export const findLiveBkgOutput = (
   { mosaic, snList }: LiveBkgScreen,
   id: number,
@@ -57,7 +57,7 @@ export const findLiveBkgOutput = (
   return found.find(({ sn }) => sn === snList[0]) ?? found[0];
 };
 
-/** The name that the source has today. */
+/** Finds the name that the source has today. */
 export function findLiveBkgSourceName(sn: string, { sourceId, sourceType }: SourceReference): string {
   if (isPictureSourceType(sourceType))
     return readDevicePictureList(sn).find(({ pictureId }) => pictureId === sourceId)?.general.name ?? '';

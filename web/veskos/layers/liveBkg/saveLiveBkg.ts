@@ -1,4 +1,5 @@
-// Live backgrounds are kept by the first device of their screen. The page's lists follow its reports, not these replies.
+// Saves live backgrounds to the first device of their screen, which keeps them. The page's lists follow its reports,
+// not these replies.
 import { toast } from '../../../kit/toast/toast';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
@@ -19,7 +20,7 @@ import { initializeSlotList, type LiveBkgSlot, nameEmptySlot } from './liveBkgSl
 
 const store = useLiveBkgEditStore;
 
-/** A save or a new name is under way. A second one is refused at once. */
+/** Whether a save or a new name is under way. A second one is refused at once. */
 let savingLock = false;
 
 /** A new live background whose save was not answered. The device may have it all the same. */
@@ -27,10 +28,10 @@ let unanswered: LiveBkgItem | undefined;
 
 const say = (id: MessageId) => formatMessage({ id });
 
-/** The device that the requests go to. Without an activated screen there is none, and nothing is sent. */
+/** Finds the device that the requests go to. Without an activated screen there is none, and nothing is sent. */
 const findTarget = () => ({ sn: useEditorStore.getState().activatedScreenData?.snList[0] ?? '' });
 
-/** True for a name that nobody could read. The operator has been told. */
+/** Whether a name is empty to the reader. The operator has been told then. */
 export function checkNameEmpty(name: string | undefined): boolean {
   if (name?.trim()) return false;
   toast.error(say('confit-name-empty-error'));
@@ -38,7 +39,7 @@ export function checkNameEmpty(name: string | undefined): boolean {
   return true;
 }
 
-/** True when the device has refused a name because another live background bears it. The operator has been told. */
+/** Whether the device has refused a name because another live background bears it. The operator has been told then. */
 export function checkNameRepeatError(reply: ServiceReply, { id, name }: Partial<Pick<LiveBkgItem, 'id' | 'name'>>) {
   const isRepeated = !isSuccess(reply) && /name\s+.*\s+already\s+exist/i.test(reply.message);
   if (isRepeated) {
@@ -190,7 +191,10 @@ export const renameLiveBKGSourceInList = (id: number, name: string) =>
     return true;
   });
 
-/** Gives the failure, or nothing when it has worked. The list shrinks when the device reports the deletion. */
+/**
+ * Deletes live backgrounds. Gives the failure, or nothing when it has worked. The list shrinks when the device reports
+ * the deletion.
+ */
 export async function deleteLiveBKGSource(ids: readonly number[]): Promise<Failure | undefined> {
   if (ids.length === 0) {
     businessLogger.warn('删除 LiveBKG 源：ids 为空');

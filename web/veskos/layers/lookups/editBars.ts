@@ -18,7 +18,7 @@ export type LayerBarFinder = (layer: EditorLayer) => MessageId | undefined;
 
 const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 
-/** The first device of a screen whose work keeps the operator from it. */
+/** Finds the first device of a screen whose work keeps the operator from it. */
 export const findBusyDevice = (screen: Pick<ScreenRecord, 'screenStatus'> | undefined) =>
   screen?.screenStatus.find(({ deviceStatus }) => isBlockingScreens({ status: deviceStatus }));
 
@@ -30,7 +30,7 @@ export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | 
   return (
     when(busy, busy?.tips || 'device-is-busy') ??
     when(screen.type === ScreenType.LED && !screen.canvasInfoList?.length, 'layer-edit-no-outputs') ??
-    // A multiviewer shows the show to the crew alone.
+    // A multiviewer is never on air: it shows the show to the crew alone.
     when(screen.type !== ScreenType.MVR && !isSelectedLayersCommandAllowed([place], [screen]), 'layer-edit-on-air')
   );
 }

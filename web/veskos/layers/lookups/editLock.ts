@@ -1,4 +1,4 @@
-// Why the operator cannot begin an edit now.
+// The obstacles that keep the operator from beginning an edit.
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';

@@ -2,7 +2,10 @@ import { getScreenLayers, isBackgroundLayer } from '../../device/layerRules/laye
 import type { EditorLayer } from '../editorTypes';
 import type { LayerEditorState } from '../layerEditorStore';
 
-/** The background in the activated region of a screen. Of several devices, the first one passes it on to the others. */
+/**
+ * Finds the background in the activated region of a screen. Of several devices, the first one passes its own on to the
+ * others.
+ */
 export function findActiveBackground(state: LayerEditorState): EditorLayer | undefined {
   const { activatedScreen, activatedScreenData, layerList } = state;
   const sn = activatedScreenData?.snList[0];

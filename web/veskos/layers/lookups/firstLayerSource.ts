@@ -1,7 +1,7 @@
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 
-/** The source of the first layer of a device that is switched on. */
+/** Gives the source of the first layer of a device that is switched on. */
 export function getFirstEnabledLayerSourceId(sn: string | undefined, fallback = 0): number {
   const layer = sn ? readDeviceLayerList(sn).find(({ enable }) => enable === OnOff.on) : undefined;
   const sourceId: unknown = layer?.source.general.sourceId;

@@ -13,6 +13,6 @@ export const findFixedPlace = (layer: EditorLayer) =>
 export const findFixedSize = (layer: EditorLayer) =>
   getFixedSize(layer, findEditorScreen(layer.layerIdObj.screenGuid), readDeviceXml(layer.sn));
 
-/** A picture over a programme stands in no stack. */
+/** Finds the fixed place of a layer in its stack. A picture over a programme stands in no stack. */
 export const findFixedRank = ({ layerIdObj }: EditorLayer) =>
   layerIdObj.type === LayerTypeBit.osd ? 'layer-tool-fixed-kind' : undefined;

@@ -10,7 +10,7 @@ interface PictureOnLayer {
   pictureUrl: string | undefined;
   sn: string;
   layerType?: LayerTypeBit;
-  /** What the device says of layers of this type. Without it, it is looked up. */
+  /** The description of layers of this type. Without it, it is looked up. */
   layerXml?: { supports(path: string): boolean } | null;
 }
 

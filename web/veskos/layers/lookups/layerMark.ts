@@ -9,6 +9,6 @@ const KIND_NAMES: Partial<Record<LayerTypeBit, string>> = {
   [LayerTypeBit.osd]: 'OSD',
 };
 
-/** The number of a layer as the operator reads it, or the short name of a kind that has no numbers. */
+/** Gives the number of a layer as the operator reads it, or the short name of a kind that has no numbers. */
 export const getLayerMark = (layer: EditorLayer) =>
   KIND_NAMES[layer.layerIdObj.type] ?? String(layerDisplayNumber(layer, readDeviceXml(layer.sn)));

@@ -1,4 +1,4 @@
-// What happens to the picture of a source on its way to the wall, apart from what the layer's own record says.
+// The way of a source's picture to the wall, apart from what the layer's own record says of it.
 import { resolveThreeDFormat } from '../../device/geometry/sourceLayerSize';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { isWholeInput } from '../../device/sources/sourceKinds';
@@ -14,7 +14,7 @@ import { isUnpairedCutLayer } from '../isUnpairedCutLayer';
 /** The inputs that get their picture from the device itself or from a drive that is plugged in. */
 export const DEVICE_SOURCES = [LayerSourceType.internal, LayerSourceType.UDisk];
 
-/** The input that a layer shows, whole or as a crop. */
+/** Finds the input that a layer shows, whole or as a crop. */
 export function findLayerInput({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): InterfaceRecord | undefined {
   const { sourceId, sourceType } = source.general;
   return readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
@@ -24,15 +24,15 @@ export function findLayerInput({ sn, source }: Pick<EditorLayer, 'sn' | 'source'
   );
 }
 
-/** The keying of a layer or, where the layer itself is not keyed, that of its input. */
+/** Gives the keying of a layer or, where the layer itself is not keyed, that of its input. */
 export function getLayerCutout(layer: EditorLayer): CutoutSettings | undefined {
   const isOwn = readDeviceXml(layer.sn)?.layer(layer.layerIdObj.type)?.supports('CutoutGeneral');
   return isOwn && layer.cutout.enable === OnOff.on ? layer.cutout : findLayerInput(layer)?.cutout;
 }
 
 /**
- * The layer whose brightness is the opacity of this one, while the pair is switched on. `layers` holds at least those of
- * its region.
+ * Finds the layer whose brightness is the opacity of this one, while the pair is switched on. `layers` holds at least
+ * those of its region.
  */
 export function findCutLayer(fill: EditorLayer, layers: readonly EditorLayer[]): EditorLayer | undefined {
   if (!fill.cutId || fill.cutFill?.enable !== OnOff.on) return undefined;
@@ -40,7 +40,7 @@ export function findCutLayer(fill: EditorLayer, layers: readonly EditorLayer[]):
   return cut && !isUnpairedCutLayer(cut, new Map([fill, cut].map((layer) => [layer.layerId, layer]))) ? cut : undefined;
 }
 
-/** On a 3D screen, each eye gets one half of a source that carries two pictures. */
+/** Gives how much of a source is seen. On a 3D screen, each eye gets one half of a source that carries two pictures. */
 export function getThreeDSourceScale({ sn, source }: EditorLayer, isScreenThreeD: boolean) {
   const { presetSource, actualSource } = (isScreenThreeD && findLayerInput({ sn, source })?.threeD) || {};
   const format = resolveThreeDFormat(presetSource?.sourceFormat, actualSource?.sourceFormat);

@@ -9,10 +9,10 @@ import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { readScreenLayers } from '../screenLayers';
 
-/** The parts of a live background have no name of their own here. */
+/** A source that a layer shows. The parts of a live background have no name of their own here. */
 type ShownSource = OnDevice<SourceReference> & { sourceName?: string };
 
-/** A live background shows several sources, and every other layer one at most. */
+/** Lists the sources of a layer. A live background shows several, and every other layer one at most. */
 export function listShownSources({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): ShownSource[] {
   const { sourceType, sourceId, sourceName } = source?.general ?? {};
   if (sourceType === undefined) return [];
@@ -21,7 +21,7 @@ export function listShownSources({ sn, source }: Pick<EditorLayer, 'sn' | 'sourc
   return (item?.sourceList ?? []).map(({ id, type }) => ({ sn, sourceType: type, sourceId: id }));
 }
 
-/** The screen that is a source. Its id is the one that it has on the layer's device. */
+/** Finds the screen that is a source. Its id is the one that it has on the layer's device. */
 export const findSourceScreen = (
   { sn, sourceId }: OnDevice<Pick<SourceReference, 'sourceId'>>,
   screens: readonly ScreenRecord[],
@@ -31,7 +31,7 @@ export const findSourceScreen = (
       !isSuperScreen && deviceList.some((share) => share.sn === sn && share.screenInfo.screenId === sourceId),
   );
 
-/** These screens and all whose pictures can be seen on them, directly or within another. */
+/** Collects these screens and all whose pictures can be seen on them, directly or within another. */
 export function collectPgmPvwEchoIds(guids: readonly string[]): string[] {
   const { screenListModel } = useEditorStore.getState();
   const reached = new Set(guids);
@@ -44,7 +44,7 @@ export function collectPgmPvwEchoIds(guids: readonly string[]): string[] {
   return [...reached];
 }
 
-/** The devices whose preview streams show what can be seen on these screens. */
+/** Lists the devices whose preview streams show what can be seen on these screens. */
 export const listEchoedDevices = (guids: readonly string[]): string[] => [
   ...new Set(
     collectPgmPvwEchoIds(guids)

@@ -2,7 +2,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { EditorLayer } from '../editorTypes';
 
-/** Says which functions of a layer keep it from showing another kind of source. Nothing when none is on. */
+/** Says which functions of a layer keep it from showing another kind of source. Gives nothing when none is on. */
 export function getSourceChangeLimitText({ cutFill, border, shadow }: EditorLayer): string | undefined {
   const functions: [isOn: OnOff, name: MessageId][] = [
     [cutFill.enable, 'layer-attr-cutfill'],

@@ -7,8 +7,8 @@ import type { EditorLayer } from '../editorTypes';
 import { findLayerInput } from './layerPicture';
 
 /**
- * An input that another device shares has its name from there. A device may also leave the name out of its layers, and
- * then it is looked up.
+ * Gives the name of a layer's source. An input that another device shares has it from there. A device may also leave
+ * the name out of its layers, and then it is looked up.
  */
 export function getSourceLabel({ sn, source }: EditorLayer): string {
   if (!source?.general) return '';

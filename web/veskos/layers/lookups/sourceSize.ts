@@ -27,15 +27,15 @@ const INPUT_SOURCE_TYPES: readonly LayerSourceType[] = [
   ...[LayerSourceType.UDisk, LayerSourceType.splice],
 ];
 
-/** Without a signal, an input is as large as it was set. */
+/** Gives an input without a signal the size that it was set to. */
 function withSetSize(input: InterfaceRecord): InterfaceRecord {
   const { width, height } = input.actualThumbTiming;
   return width && height ? input : { ...input, actualThumbTiming: input.presetThumbTiming };
 }
 
 /**
- * The size of a layer's source before the layer's own crop. A lost signal does not change it, so that a crop can still be
- * set and removed. Gives nothing for what is no input or has no known size.
+ * Gives the size of a layer's source before the layer's own crop. A lost signal does not change it, so that a crop can
+ * still be set and removed. Gives nothing for what is no input or has no known size.
  */
 export function findCroppableSize({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): Size | undefined {
   if (!INPUT_SOURCE_TYPES.includes(source.general.sourceType)) return undefined;

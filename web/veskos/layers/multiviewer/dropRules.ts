@@ -1,4 +1,5 @@
-// What a source becomes that is dropped on a multiviewer.
+// The rules for a source that is dropped on a multiviewer: whether it replaces another one, and where a new window
+// goes.
 import { isPointInRect, isRectIntersecting } from '../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { listMvrTemplateWindows } from '../../device/geometry/mvrTemplateLayout';
@@ -13,15 +14,18 @@ import { findEditorScreen } from '../lookups/findEditorScreen';
 import { readScreenLayers } from '../screenLayers';
 import { isMultiviewerWindow } from './windowRules';
 
-/** A new window takes this share of the multiviewer, across and down. */
+/** The share of the multiviewer that a new window takes, across and down. */
 const WINDOW_SHARE = 1 / 4;
-/** The device rounds the edges of a template's cells in its own way. */
+/**
+ * The largest distance between edges that count as the same. The device rounds the edges of a template's cells in its
+ * own way.
+ */
 const SAME_PLACE_PX = 2;
 
 interface ReplaceRules {
-  /** A window keeps to the kind of source that it has. */
+  /** Whether a window keeps to the kind of source that it has. */
   keepsSourceType: boolean;
-  /** A window for anything but a screen takes no programme and no preview. */
+  /** Whether a window for anything but a screen takes no programme and no preview. */
   separatesScreens: boolean;
 }
 
@@ -38,7 +42,7 @@ const listCells = ({ sn, mosaic, template }: ScreenRecord) => {
 const isSamePlace = (a: Rectangle, b: Rectangle) =>
   (['x', 'y', 'width', 'height'] as const).every((side) => Math.abs(a[side] - b[side]) <= SAME_PLACE_PX);
 
-/** The kind of source that a window was made for, if the cell of its template has one. */
+/** Finds the kind of source that a window was made for, if the cell of its template has one. */
 function findCellType({ layerIdObj, window }: EditorLayer): LayerSourceType | undefined {
   const screen = findEditorScreen(layerIdObj.screenGuid);
   const cell = screen && listCells(screen).find((one) => isSamePlace(one, window));

@@ -24,7 +24,9 @@ export function editMultiviewer(guid: string): () => void {
   };
 }
 
-/** The canvas may have got other screens meanwhile, by a choice at the desk. */
+/**
+ * Finds the screen to activate afterwards. The canvas may have got other screens meanwhile, by a choice at the desk.
+ */
 function findScreenToReturnTo(before: ActivatedScreen | undefined): ActivatedScreen | undefined {
   const { viewScreenList, screenListModel } = useEditorStore.getState();
   const isShown = before && viewScreenList.includes(before.guid) && findScreenByGuid(before.guid, screenListModel);

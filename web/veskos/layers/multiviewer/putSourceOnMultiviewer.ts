@@ -9,7 +9,7 @@ import { findReplaceFlaw, placeMvrWindow } from './dropRules';
 import { activeScreenGuidAtom } from './editedMultiviewer';
 import { findWindowFlaw } from './windowRules';
 
-/** Places are looked for in steps of this share of the screen. */
+/** The step in which free places are looked for, as a share of the screen. */
 const STEP_SHARE = 1 / 16;
 
 /**

@@ -1,4 +1,5 @@
-// Where the windows of a multiviewer may lie. Unlike layers they never cover each other, and never leave their screen.
+// The rules for the places of a multiviewer's windows. Unlike layers they never cover each other, and never leave their
+// screen.
 import { isRectContained, isRectIntersecting } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { findLayer } from '../../device/layerRules/layerLookup';

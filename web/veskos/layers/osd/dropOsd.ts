@@ -1,5 +1,5 @@
-// A device has one OSD layer, which lies over the programme of one of its screens. What is dropped on that or another
-// of its screens takes the place of what the layer showed before.
+// Drops texts and pictures over a programme. A device has one OSD layer, which lies over the programme of one of its
+// screens. What is dropped on that or another of its screens takes the place of what the layer showed before.
 
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -79,7 +79,7 @@ export function planOsdDrop(source: SourceItem, { guid, sceneType, point }: OsdP
   return { window, refusal: obstacle && formatMessage({ id: obstacle }) };
 }
 
-/** A picture lies where it is dropped, and texts bring their own places. */
+/** Gives the place of a dropped source. A picture lies where it is dropped, and texts bring their own places. */
 function placeOsd({ sn, sourceType, width, height }: SourceItem, { guid, mosaic }: ScreenRecord, point: Point) {
   const screen = readDeviceScreenList(sn).find((share) => share.guid === guid)?.mosaic.window ?? mosaic.window;
   if (sourceType === LayerSourceType.textOSD) return screen;
@@ -120,7 +120,7 @@ async function show(source: SourceItem, place: OsdPlace, window: Rectangle): Pro
   const removed = await removal?.();
   if (removed && !removed.isDone) return NOT_DONE;
   if ((await sendCreation(sn, [entry])).length > 0) return { isDone: true };
-  // What was on air must not be lost with what did not come.
+  // The new content has not come, so the old one is put back on air.
   await removed?.reversal?.();
   return NOT_DONE;
 }
@@ -145,8 +145,9 @@ function toEntry(source: SourceItem, { guid }: OsdPlace, window: Rectangle): New
 }
 
 /**
- * The old content is gone before the layer is switched on. A device first stretches a new picture over the whole layer,
- * which must not be seen on air, so the layer is off until the picture has its place.
+ * Replaces the content of an OSD layer. The old content is gone before the layer is switched on. A device first
+ * stretches a new picture over the whole layer, which must not be seen on air, so the layer is off until the picture
+ * has its place.
  */
 async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle): Promise<EditResult> {
   const { sn, layerId, enable, osd } = layer;
@@ -170,7 +171,7 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
   const reply = isSuccess(changed) && (isPicture || enable !== OnOff.on) ? await change(shown) : changed;
   if (!isSuccess(reply) && findLayer(useEditorStore.getState().layerList, layer)) {
     changeLayerModel([{ sn, layerId, enable, window: layer.window, osd, source: layer.source }]);
-    // What was on air comes back.
+    // After a refusal, what was on air comes back.
     if (isHidden && !isSuccess(changed)) await change({ enable });
   }
   if (!isAccepted<unknown>(sn, reply)) return NOT_DONE;
@@ -178,7 +179,10 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
   return { isDone: true };
 }
 
-/** The device copies the template, and moves its texts to the corner of the screen. */
+/**
+ * Draws a template before the device has it there. The device copies the template, and moves its texts to the corner of
+ * the screen.
+ */
 function drawAhead({ osd, layerIdObj }: EditorLayer, { sn, sourceId, sourceType }: SourceItem): LayerOsd | undefined {
   const template =
     sourceType === LayerSourceType.textOSD

@@ -8,7 +8,10 @@ import { isPictureOsdLayer } from '../attributes/osdPicture';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 
-/** The place of a picture over a programme. It is no window of a layer to the device, and has a request of its own. */
+/**
+ * The place of a picture over a programme, as a setting. To the device it is no window of a layer, and has a request of
+ * its own.
+ */
 const placeSetting = layerSetting('window', {
   send: (entries, _seq, device) =>
     putLayersOsdComponent(
@@ -19,7 +22,7 @@ const placeSetting = layerSetting('window', {
 
 let hand: { layer: EditorLayer; gesture: Gesture<EditorLayer, Rectangle> } | undefined;
 
-/** Such a picture is always selected alone. */
+/** Finds the picture over a programme that a change is about. It is always selected alone. */
 function findOsdPicture([entry]: readonly WindowEntry[]): EditorLayer | undefined {
   const layer = entry && findLayer(useEditorStore.getState().layerList, entry);
   return layer && isPictureOsdLayer(layer) ? layer : undefined;
@@ -44,7 +47,7 @@ export function moveOsdPicture({ data, phase }: WindowChange): boolean {
   return true;
 }
 
-/** Gives such a picture another place at once. Nothing when the entries are about other layers. */
+/** Gives such a picture another place at once. Gives nothing when the entries are about other layers. */
 export function placeOsdPicture(entries: readonly WindowEntry[]): Promise<boolean> | undefined {
   const layer = findOsdPicture(entries);
   const [entry] = entries;

@@ -160,7 +160,7 @@ describe('over a programme', () => {
       answer.mock.calls.flatMap(([{ name, body }]) => (name === 'PUT layers/osd/component' ? [body] : []));
 
     await componentSetting(2).set([layer()], (clock) => ({ ...clock, fontSize: 30 }));
-    // Another operator may be changing the rest.
+    // Only the changed text is sent, since another operator may be changing the rest.
     expect(sent()).toEqual([[{ layerId: layer().layerId, componentId: 2, changedValue: { fontSize: 30 } }]]);
     expect(held().map(({ fontSize }) => fontSize === 30)).toEqual([false, true, false, false]);
 
@@ -203,7 +203,7 @@ describe('over a programme', () => {
     expect(x).toMatchObject({ value: 40, min: 0, max: 1420 });
     expect(width).toMatchObject({ value: 500, min: held()?.fontSize, max: 1880 });
 
-    // Another operator may have deleted it.
+    // The text goes, as when another operator has deleted it.
     await clearOsd(layer());
     expect(readFields(section, [layer()])).toEqual([]);
   });

@@ -15,7 +15,7 @@ const FETCH_TIMEOUT_MS = 30_000;
 const STAND_IN_FONT = 'sans-serif';
 
 interface FontFile {
-  /** Begins with the address of the device. */
+  /** The address of the font's file. It begins with that of the device. */
   url: string;
   name: string;
 }
@@ -27,10 +27,13 @@ interface Entry {
 
 const entries = new Map<string, Entry>();
 
-/** Counts how often a font has arrived or failed. Texts are drawn anew whenever it changes. */
+/** A number that rises when a font has arrived or failed. Texts are drawn anew whenever it changes. */
 export const fontRevisionAtom = createAtom('font-revision', 0);
 
-/** Fonts of two devices may have the same name, so the address of the file is a part of the family's name. */
+/**
+ * Gives the name of a font's family on the page. Fonts of two devices may have the same name, so the address of the
+ * file is a part of it.
+ */
 export const toFontFamily = ({ url, name }: FontFile) => `${name} ${url}`.replace(/[^\p{L}\p{N}]+/gu, '-');
 
 export async function fetchFont(file: FontFile, onFailure?: () => void): Promise<Response> {
@@ -62,7 +65,7 @@ export function findFontFamily(sn: string, fontId: number): { family: string; is
   };
 }
 
-/** Tries again for as long as the device offers the font. */
+/** Loads a font. It tries again for as long as the device offers the font. */
 function load(file: FontFile, isOffered: () => boolean): Entry {
   const entry: Entry = { state: 'loading', retry: new Retry() };
   entries.set(file.url, entry);

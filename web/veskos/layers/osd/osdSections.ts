@@ -27,10 +27,10 @@ type OsdField = Field<EditorLayer, OsdComponent, MessageId>;
 
 const describeText = (layer: EditorLayer) => describeLayer(layer, 'OSD.Text');
 
-/** A name that is no text of the console. The dictionary gives it back as it is. */
+/** Makes a label of a name that is no text of the console. The dictionary gives it back as it is. */
 const asLabel = (name: string) => name as MessageId;
 
-/** The choices that the device allows. A device that lists none allows all. */
+/** Gives the choices that the device allows. A device that lists none allows all. */
 const choices = (labels: Readonly<Record<number, MessageId>>, feature?: string) => (layer: EditorLayer) => {
   const allowed = (feature && describeText(layer)?.numbers(`${feature}.Enum`)) || [];
   return Object.entries(labels)
@@ -49,8 +49,9 @@ const readScreenWindow = (layer: EditorLayer) =>
   findScreenOfLayer(layer)?.mosaic.window ?? { x: 0, y: 0, width: 0, height: 0 };
 
 /**
- * Where the box of a component begins, counted from the corner of the screen, and how long it is. It stays on the screen
- * and holds at least one letter. A box that is beyond these limits already keeps its place until it is moved.
+ * Makes the fields for the place and length of a component's box, counted from the corner of the screen. The box stays
+ * on the screen and holds at least one letter. One that is beyond these limits already keeps its place until it is
+ * moved.
  */
 function placeFields(axis: 'x' | 'y', side: keyof Size, labelId: MessageId, sideLabelId: MessageId): OsdField[] {
   const isOffered: OsdField['isOffered'] = ({ position }) => position !== undefined;
@@ -181,7 +182,7 @@ const CONTENT_FIELDS: Readonly<Record<OsdComponentType, readonly OsdField[]>> = 
   [OsdComponentType.weather]: [lines('weather.isMultiLine')],
 };
 
-/** The sections of one component. */
+/** Makes the sections of one component. */
 export function osdSections(componentId: number, componentType: OsdComponentType) {
   const own = componentSetting(componentId);
   const setting: typeof own = {

@@ -1,4 +1,4 @@
-// The one way in which the console changes the texts, the clock and the weather on a screen.
+// The settings of the texts, the clock and the weather on a screen. The console changes them in no other way.
 
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
@@ -23,7 +23,10 @@ function withComponents(osd: LayerOsd | undefined, change: (held: OsdComponent) 
 
 const nameOf = ({ sn, layerId }: { sn: string; layerId: number }) => `${sn} ${layerId}`;
 
-/** What gestures are changing in the components of layers. That alone is sent, so that others keep what they have set. */
+/**
+ * The part of a layer's components that gestures are changing. That alone is sent, so that others keep what they have
+ * set.
+ */
 interface Hold {
   componentId: number;
   fields: Set<keyof OsdComponent>;
@@ -46,7 +49,7 @@ function toEntries(sn: string, layer: LayerEntry<'osd'>): OsdEntry[] {
   });
 }
 
-/** The whole content of OSD layers. */
+/** The whole content of OSD layers, as a setting. */
 export const osdSetting = layerSetting('osd', {
   send: (layers, _seq, device) =>
     putLayersOsdComponent(
@@ -55,11 +58,11 @@ export const osdSetting = layerSetting('osd', {
     ),
 });
 
-/** Deletes all texts of the layer. The layer itself stays. */
+/** Deletes all texts of a layer. The layer itself stays. */
 export const clearOsd = (layer: EditorLayer) =>
   osdSetting.set([layer], (osd) => ({ ...(osd ?? EMPTY), osdInfo: { ...osd?.osdInfo, text: { components: [] } } }));
 
-/** One component of an OSD layer, as a setting of that layer. */
+/** Makes a setting of one component of an OSD layer. */
 export function componentSetting(componentId: number): Setting<EditorLayer, OsdComponent> {
   const toWhole =
     (change: Change<EditorLayer, OsdComponent>, { fields }: Hold): Change<EditorLayer, LayerOsd | undefined> =>
@@ -90,7 +93,7 @@ export function componentSetting(componentId: number): Setting<EditorLayer, OsdC
   return {
     ...osdSetting,
     nameOf: (layer) => `${osdSetting.nameOf(layer)} ${componentId}`,
-    // A component that is gone is drawn no more. Until then its fields show nothing.
+    // The fields of a component that is gone show nothing until they are no longer drawn.
     read: (layer) => listComponents(layer).find((held) => held.componentId === componentId) ?? ({} as OsdComponent),
     begin(layers) {
       const { hold, release } = take(layers);
@@ -111,12 +114,12 @@ export function componentSetting(componentId: number): Setting<EditorLayer, OsdC
   };
 }
 
-/** Where the device has the first component of each layer. */
+/** The place that the device has for the first component of each layer. */
 const toldPlaces = new Map<string, Point>();
 
 const readPlace = (layer: Pick<LayerRecord, 'osd'>): Point => listComponents(layer)[0]?.position ?? { x: 0, y: 0 };
 
-/** The place of all components together. The device is told once how far they have come. */
+/** The place of all components together, as a setting. The device is told once how far they have come. */
 const offsetSetting = layerSetting('osd', {
   pace: 'end',
   async send(layers, _seq, device) {
@@ -137,7 +140,7 @@ const offsetSetting = layerSetting('osd', {
   },
 });
 
-/** A drag of components on the canvas: of one, or of all without an id. */
+/** Begins a drag of components on the canvas: of one, or of all without an id. */
 export function holdComponents(layer: EditorLayer, componentId: number | undefined) {
   const starts = new Map(listComponents(layer).map((held) => [held.componentId, held.position]));
   const shift = (held: OsdComponent, by: Point): OsdComponent => {

@@ -1,4 +1,5 @@
-// What the devices can show over a programme. A preset may come from a larger device, and hold more than this one can.
+// The abilities of devices to show something over a programme. A preset may come from a larger device, and hold more
+// than this one can.
 
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OsdDisabledFlag as Flag, OsdComponentType } from '../../foundation/enums/layer';
@@ -14,7 +15,7 @@ const PARTS: Readonly<Record<OsdComponentType, { element: string; flag: Flag }>>
 
 const describeTexts = (sn: string) => readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.child('OSD.Text');
 
-/** The parts that a device does not have, as bits. What its description leaves out is there. */
+/** Gives the parts that a device does not have, as bits. What its description leaves out is there. */
 export function readOsdDisabledFlags(sn: string): number {
   const description = describeTexts(sn);
   if (description?.number('Support') === 0) return Flag.ALL_DISABLED;

@@ -1,4 +1,4 @@
-// The templates that a device keeps for its texts, and what becomes of them on a screen.
+// The templates that a device keeps for its texts, and their use on a screen.
 
 import type { Point } from '../../../common/geometry/shapes';
 import { OnOff } from '../../foundation/enums/screen';
@@ -14,7 +14,7 @@ export function withPresetReference<Content extends { preset?: OsdPresetReferenc
   return { ...structuredClone(record), preset: { ...(record.preset ?? { id, isUsed }), name } };
 }
 
-/** What a template shows on a screen with this corner, from which its texts are placed. */
+/** Gives what a template shows on a screen with this corner, from which its texts are placed. */
 export function placeTemplate(template: OsdTemplate, { x, y }: Point): LayerOsd {
   const { osdInfo, ...others } = template.preset;
   const components = (osdInfo.text?.components ?? []).map(({ position, ...component }) => ({

@@ -1,4 +1,4 @@
-// What the texts on a screen say and look like, as plain records. The canvas draws them from these.
+// The words and looks of the texts on a screen, as plain records. The canvas draws them from these.
 
 import type { Size } from '../../../common/geometry/shapes';
 import {
@@ -25,7 +25,7 @@ export interface OsdTextBox extends Size {
   fontStyle: 'italic' | 'normal';
   fontWeight: 'bold' | 'normal';
   letterSpacing: number;
-  /** In font sizes. */
+  /** The height of a line, in sizes of the font. */
   lineHeight: number;
   horizontalAlign: OsdHorizontalAlign;
   verticalAlign: OsdVerticalAlign;
@@ -33,15 +33,18 @@ export interface OsdTextBox extends Size {
   /** A CSS colour, or nothing for none. */
   background: string;
   direction?: OsdTextDirection;
-  /** Of a clock or the weather: its texts stand below each other, or beside each other with this space between them. */
+  /**
+   * Whether the texts of a clock or of the weather stand below each other. Otherwise they stand beside each other,
+   * `componentSpace` apart.
+   */
   isMultiLine?: boolean;
   componentSpace?: number;
   moveDirection?: OsdMoveDirection;
-  /** In pixels a second. */
+  /** The speed of a moving text, in pixels a second. */
   moveSpeed?: number;
 }
 
-/** Empty for a colour that is switched off. */
+/** Gives a colour as CSS. It is empty for a colour that is switched off. */
 export const osdColorToCss = ({ R, G, B }: Rgb, enable = OnOff.on) =>
   enable === OnOff.on ? `rgb(${R}, ${G}, ${B})` : '';
 
@@ -102,13 +105,16 @@ const DAYS = {
 
 type ClockSettings = Pick<OsdDate, 'timeSource' | 'timeOffset'>;
 
-/** What a clock shows, in milliseconds. Network time is that of the service, local time that of the device. */
+/**
+ * Gives the time that a clock shows, in milliseconds. Network time is that of the service, local time that of the
+ * device.
+ */
 export function readClockTimeMs({ timeSource, timeOffset = 0 }: ClockSettings, sn: string): number {
   const ahead = timeSource === OsdTimeSource.online ? clockDiffAtom.get() : readDeviceClockDiff(sn);
   return Date.now() + ahead + timeOffset * 60_000;
 }
 
-/** The date, the day of the week and the time of now. */
+/** Builds the texts for the date, the day of the week and the time of now. */
 export function buildTimeTexts(
   clock: ClockSettings,
   language: OsdLanguage = OsdLanguage.english,

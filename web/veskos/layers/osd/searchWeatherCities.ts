@@ -4,7 +4,7 @@ import { OsdLanguage } from '../../foundation/enums/layer';
 import { logger } from '../../foundation/logging/logger';
 import type { WeatherCity } from '../../foundation/types/picture';
 
-/** The language in which a device names cities, for a language of the page. */
+/** Gives the language in which a device names cities, for a language of the page. */
 export const toOsdLanguage = (pageLanguage: string) =>
   pageLanguage.startsWith('zh') ? OsdLanguage.chinese : OsdLanguage.english;
 

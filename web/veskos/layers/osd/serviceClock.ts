@@ -6,13 +6,16 @@ import { createAtom } from '../../foundation/stores/atom';
 /** The service's clock minus that of the page, in milliseconds. A clock on the screen shows the time of the service. */
 export const clockDiffAtom = createAtom('clock-diff', 0);
 
-/** Without an answer the old difference stays. */
+/** Reads the clock of the service. Without an answer the old difference stays. */
 export async function refreshServiceClockOffset(): Promise<void> {
   const reply = await getSystemNtp({});
   if (isSuccess(reply) && reply.data) clockDiffAtom.set(reply.data.timestamp * 1000 - Date.now());
 }
 
-/** The clock may have been set while there was no connection, so it is read at each new one. */
+/**
+ * Reads the clock at each new connection, as it may have been set while there was none. Gives the function that ends
+ * this.
+ */
 export function followServiceClock(): () => void {
   const read = ({ state }: { state: string }) => void (state === 'connected' && refreshServiceClockOffset());
   read(serviceConnectionAtom.get());

@@ -4,7 +4,7 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 export interface TimeZoneEntry {
   Name: string;
   Value: string;
-  /** In minutes east of UTC. */
+  /** The difference to UTC in minutes, positive to the east. */
   Offset: number;
 }
 
@@ -73,7 +73,7 @@ export const toTimeZoneOptions = (zones: readonly TimeZoneEntry[], language: str
     return { value, name, label: `(UTC${distance}) ${shownName}` };
   });
 
-/** The zones that the clocks of a device can show. */
+/** Gives the time zones that the clocks of a device can show. */
 export const readTimeZones = (sn: string): TimeZoneEntry[] =>
   (readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.list('OSD.Text.TimeZones.TimeZone') ?? []).map((zone) => ({
     Name: zone.text('Name') ?? '',

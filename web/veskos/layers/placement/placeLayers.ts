@@ -19,8 +19,8 @@ export const layerMayLeaveScreen = ({ sn, layerIdObj }: EditorLayer) =>
 export const findScreenOfLayer = ({ layerIdObj }: EditorLayer) => findEditorScreen(layerIdObj.screenGuid);
 
 /**
- * The rectangle of one device's share of a screen. The device knows only its share, so its layouts and scale modes end
- * there.
+ * Gives the rectangle of one device's share of a screen. The device knows only its share, so its layouts and scale
+ * modes end there.
  */
 export const getShareWindow = ({ deviceList, mosaic }: ScreenRecord, sn: string) =>
   (deviceList.find((share) => share.sn === sn)?.screenInfo.mosaic ?? mosaic).window;

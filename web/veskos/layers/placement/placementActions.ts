@@ -47,8 +47,8 @@ const takeShapeOfSource: FollowUp = (layers) =>
   setAspectMode(layers.filter(hasLockedShape), LayerAspectRatio.OriginalRatio);
 
 /**
- * The size of a layer's source, in pixels of the screen. On a screen with a physical size, one pixel of the source
- * counts as one physical unit.
+ * Gives the size of a layer's source, in pixels of the screen. On a screen with a physical size, one pixel of the
+ * source counts as one physical unit.
  */
 function getSourceSize(layer: EditorLayer): Size {
   const { sourceWidth, sourceHeight } = getLayerSourceSize(layer);

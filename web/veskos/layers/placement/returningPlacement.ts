@@ -3,10 +3,16 @@ import { isEqual } from '../../../common/isEqual';
 import { type LayerRef, refTo } from '../actions/layerRefs';
 import type { Placement } from './placeLayers';
 
-/** Where a layer was before the tool placed it, counted from the corner of its screen, and where it went. */
+/**
+ * The place of each layer before the tool placed it, counted from the corner of its screen, and the place where it
+ * went.
+ */
 const remembered = new WeakMap<LayerRef, { before: Rectangle; placed: Rectangle }>();
 
-/** A layer that is still where the placement has put it returns to its old place. One that has moved is placed anew. */
+/**
+ * Makes a placement that can be taken back by the same tool. A layer that is still where the placement has put it
+ * returns to its old place. One that has moved is placed anew.
+ */
 export const returningPlacement =
   (place: Placement): Placement =>
   (layer, around, screen) => {

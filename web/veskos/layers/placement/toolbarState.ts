@@ -48,7 +48,7 @@ export function findToolObstacles() {
     remove: ofLayers(findDeletionObstacle),
     move,
     resize,
-    /** Of the ratio and the reset, which leave out the logos among the layers. */
+    /** The obstacle to the ratio and the reset, which leave out the logos among the layers. */
     shape: move ?? (layers.every(isLogoLayer) ? resize : rank),
     copy: rearrange,
     pave: rearrange ?? when(screen && lacksCabinets(screen), 'layer-tool-no-cabinets'),
@@ -66,5 +66,5 @@ export function findToolObstacles() {
   };
 }
 
-/** The same for a view. It is drawn again only when an obstacle changes. */
+/** Gives these obstacles to a view, which is drawn again only when one of them changes. */
 export const useToolObstacles = () => useEditorStore(useShallow(findToolObstacles));

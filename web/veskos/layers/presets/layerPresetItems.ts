@@ -1,4 +1,4 @@
-// What a layer preset can keep of a layer: eleven items, each of which can be switched off.
+// The items that a layer preset can keep of a layer. There are eleven, each of which can be switched off.
 import type { LayerPresetKind } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -21,7 +21,7 @@ export const LAYER_PRESET_ITEMS: { readonly [Name in LayerPresetItemName]: Layer
     titleId: 'editor-cut-source-input-source',
     read: ({ source }) => ({ source: toChosenSource(source) }),
   },
-  /** It is read from the cut layer. */
+  /** The cut and fill of a layer. It is read from the cut layer. */
   cutFillPreset: {
     titleId: 'layer-cut-fill',
     read: ({ general: { isInverse }, cutFill, source }) => ({ isInverse, cutFill, source: toChosenSource(source) }),
@@ -45,7 +45,7 @@ export const LAYER_PRESET_ITEMS: { readonly [Name in LayerPresetItemName]: Layer
 
 export const LAYER_PRESET_ITEM_NAMES = Object.keys(LAYER_PRESET_ITEMS) as LayerPresetItemName[];
 
-/** The item of a layer that has no cut layer. */
+/** The cut and fill of a layer that has no cut layer. */
 export const LAYER_PRESET_EMPTY_CUT_FILL: ItemContent<'cutFillPreset'> = {
   source: {
     general: {
@@ -64,7 +64,7 @@ export const LAYER_PRESET_EMPTY_CUT_FILL: ItemContent<'cutFillPreset'> = {
   },
 };
 
-/** A preset keeps the source that the operator has chosen, and not the backup that may be running in its place. */
+/** Gives the source that the operator has chosen, and not the backup that may be running in its place. */
 function toChosenSource({ primary, ...source }: LayerSource): Omit<LayerSource, 'primary'> {
   const { sourceId, sourceType } = primary?.sourceType ? primary : source.general;
   return { ...source, general: { ...source.general, sourceId, sourceType } };

@@ -10,7 +10,7 @@ export type LabelColor = LayerPresetContent['general']['labelColor'];
 /** Why a preset was not applied. */
 export interface ApplyFailure {
   presetName: string;
-  /** One for each refused layer, in the operator's language. */
+  /** The reasons, one for each refused layer, in the operator's language. */
   reasons: readonly string[];
 }
 
@@ -23,9 +23,9 @@ interface LayerPresetState {
   listFailure: Failure | undefined;
   /** The names of presets that were saved here and are not listed yet, the newest first. They are not proposed again. */
   nameList: readonly { sn: string; name: string }[];
-  /** What the operator chose for the last preset. It is proposed for the next one. */
+  /** The operator's choices for the last preset. They are proposed for the next one. */
   layerPresetConfig: { option: Partial<Record<LayerPresetItemName, boolean>>; color?: LabelColor };
-  /** It stays until the operator has acknowledged it. */
+  /** The last preset that was not applied. It stays until the operator has acknowledged it. */
   fail: ApplyFailure | undefined;
 }
 

@@ -30,18 +30,21 @@ function listFunctions(description: Description, type: LayerTypeBit, sourceType:
 export const supportsLayerPresets = ({ sn, layerIdObj }: EditorLayer) =>
   readDeviceXml(sn)?.layer(layerIdObj.type)?.supports('LayerPreset') ?? false;
 
-/** The items that can be kept of a layer, by its type and source. Gives nothing when its look cannot be kept at all. */
+/**
+ * Reads the items that can be kept of a layer, by its type and source. Gives nothing when its look cannot be kept at
+ * all.
+ */
 export function readPresetFunctions(layer: EditorLayer): PresetFunction[] | undefined {
   if (!supportsLayerPresets(layer)) return undefined;
   const functions = listFunctions(readDeviceXml(layer.sn), layer.layerIdObj.type, layer.source.general.sourceType);
   return functions.some(({ isEditable }) => isEditable) ? functions : undefined;
 }
 
-/** The items that are shown while there is no layer to keep the look of. */
+/** Reads the items that are shown while there is no layer to keep the look of. */
 export const readUsualFunctions = (description: Description) =>
   listFunctions(description, LayerTypeBit.normal, LayerSourceType.input);
 
-/** The label colours that a device offers, and how many presets it can keep. */
+/** Reads the label colours that a device offers, and how many presets it can keep. */
 export function readPresetLimits(description: Description) {
   const section = description?.feature()?.child('Features.Layer.LayerPreset');
   const colors = section?.list('LabelColors.LabelColor').filter((color) => color.supports()) ?? [];

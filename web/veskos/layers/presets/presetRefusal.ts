@@ -1,4 +1,5 @@
-// Why a layer cannot take a preset, as far as the page can tell. Only the device knows whether its resources suffice.
+// The reasons why a layer cannot take a preset, as far as the page can tell. Only the device knows whether its
+// resources suffice.
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
@@ -37,7 +38,7 @@ const findFixedShape = ({ posPreset, sizePreset, borderPreset }: LayerPreset, la
   (sizePreset.enable ? findFixedSize(layer) : undefined) ??
   (borderPreset.enable ? findFixedMode(findEditorScreen(layer.layerIdObj.screenGuid)) : undefined);
 
-/** A border and a kind of source that allows none may come together by either of them. */
+/** Finds the reason why a layer cannot have a border with its source. Either of the two may come from the preset. */
 function findBorderRefusal({ sourcePreset, borderPreset }: LayerPreset, layer: EditorLayer): string | undefined {
   if (!sourcePreset.enable && !borderPreset.enable) return undefined;
   const border = borderPreset.enable ? borderPreset.border : layer.border;
@@ -48,7 +49,10 @@ function findBorderRefusal({ sourcePreset, borderPreset }: LayerPreset, layer: E
     : formatMessage({ id: 'layer-preset-no-border' });
 }
 
-/** A frozen layer takes no edit but the one that lets it go on. */
+/**
+ * Makes the function that finds a layer's obstacle to a preset. A frozen layer takes no edit but the one that lets it
+ * go on.
+ */
 export const findPresetBar =
   ({ freezePreset }: LayerPreset): LayerBarFinder =>
   (layer) =>
@@ -60,7 +64,7 @@ function checkPresetSourcesForLayer(
   layer: EditorLayer,
 ): MessageId | undefined {
   const { sn, layerIdObj, cutFill: ownCutFill, cutout } = layer;
-  // The key of a source goes with that source, but the layer's own stays.
+  // The key of a source goes with that source, but the layer's own key stays.
   const staysKeyed = sourcePreset.enable ? cutout.enable === OnOff.on : isKeyed(layer);
   if (cutFillPreset.enable && cutFillPreset.cutFill.enable && staysKeyed) return 'backup-cutout-for-cut-fill-tip';
 

@@ -12,14 +12,14 @@ import { filterLayerPresetList, thenReload } from './layerPresetList';
 import { type LabelColor, useLayerPresetStore } from './layerPresetStore';
 
 export interface LayerPresetForm {
-  /** Without a name, the next free one is taken. */
+  /** The name of the preset. Without one, the next free name is taken. */
   name: string;
   color: LabelColor;
   /** The operator's choice for each item that the device can keep of this layer. The others are not kept. */
   options: Partial<Record<LayerPresetItemName, boolean>>;
 }
 
-/** The names of a device's presets, with those that were saved here and are not listed yet. */
+/** Lists the names of a device's presets, with those that were saved here and are not listed yet. */
 const listNames = (sn: string | undefined) => [
   ...filterLayerPresetList(sn).map(({ general }) => ({ name: general.name })),
   ...useLayerPresetStore.getState().nameList.filter((pending) => pending.sn === sn),
@@ -28,7 +28,7 @@ const listNames = (sn: string | undefined) => [
 export const nextLayerPresetName = (sn: string | undefined) =>
   nextUniqueName(listNames(sn), 'name', formatMessage({ id: 'layer-preset-name-prefix' }), ' ');
 
-/** `ownName` is that of the preset itself, which it may keep. */
+/** Finds what is wrong with a name. `ownName` is that of the preset itself, which it may keep. */
 export function findPresetNameFlaw(sn: string | undefined, name: string, ownName?: string): MessageId | undefined {
   const wanted = normalizeName(name);
   if (ownName !== undefined && wanted === normalizeName(ownName)) return undefined;
@@ -40,7 +40,7 @@ export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promi
   const [key, ...others] = useEditorStore.getState().selectedLayerIdData;
   if (!key || others.length > 0) return failedReply('not exactly one layer is selected');
   const { sn } = key;
-  // What the device has refused is drawn back by then, and does not get into the preset.
+  // The edits are awaited, so that what the device has refused does not get into the preset.
   await layerEditsSettled([sn]);
   const { layerList } = useEditorStore.getState();
   const layer = findLayer(layerList, { sn, layerId: key.id });

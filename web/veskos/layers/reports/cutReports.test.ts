@@ -16,7 +16,7 @@ test('a cut under the hand is not pulled back by reports of what its fill layer 
   page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/relative', delayMs: 60 });
   const widths: (number | undefined)[] = [];
   onTestFinished(useEditorStore.subscribe(() => widths.push(readCut()?.cutFill.relative.width)));
-  // As on a page that a device serves over plain HTTP.
+  // Plays a page that a device serves over plain HTTP, where the browser offers less.
   vi.stubGlobal('crypto', { getRandomValues: crypto.getRandomValues.bind(crypto) });
   onTestFinished(() => void vi.unstubAllGlobals());
   const gesture = cutPlaceSetting.begin([readCut() ?? expect.unreachable()]);

@@ -18,7 +18,7 @@ const ENTRY = v.object({
 
 let restored: Promise<void> = Promise.resolve();
 
-/** Joins entries to a list that has one entry for each device. The last one counts. */
+/** Joins entries to a list that has one for each device. The last one counts. */
 const join = (...entries: HotBackupMutex[]) => [...new Map(entries.map((one) => [one.nodeInfo.sn, one])).values()];
 
 /**

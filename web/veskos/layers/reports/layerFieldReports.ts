@@ -28,7 +28,7 @@ const record = recordOf();
 const amount = v.number();
 
 /**
- * Fields that a device also changes by itself when a layer gets another window. A report of them may tell something
+ * The fields that a device also changes by itself when a layer gets another window. A report of them may tell something
  * new, even when it answers an edit of this console.
  */
 const FOLLOWING_FIELDS: readonly Field[] = ['general', 'scale'];

@@ -13,7 +13,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { REPORT_GRACE_MS } from '../switching/setOnScreens';
 import { findShare, getPresetListCache, presetsAtom } from './presets';
 
-/** The preset with this serial may keep its own name. */
+/** Why a preset cannot have this name. The preset with this serial may keep its own. */
 export function findNameFlaw(name: string, serial: number | undefined): MessageId | undefined {
   const wanted = normalizeName(name);
   if (!wanted) return 'confit-name-empty-error';
@@ -36,7 +36,7 @@ export async function deleteScenes(presets: readonly AggregatedPreset[]): Promis
   return confirmDeletion(body, postPresetDelete(body));
 }
 
-/** Waits until the page no longer lists what this request deletes. */
+/** Waits until the page no longer lists the presets that this request deletes. */
 export function confirmDeletion(
   body: ReturnType<typeof buildDeleteScenesPayload>,
   request: Promise<ServiceReply>,
@@ -59,7 +59,7 @@ export async function confirmPresetChange(
   const reply = await request;
   if (!isSuccess(reply)) logger.warn('[ScenePreset] a change was not taken', reply);
   if (!isSuccess(reply) && reply.code !== ReplyCode.failure) {
-    // The refusal may come of a list that is out of date.
+    // The refusal may be due to an outdated list.
     for (const { sn } of items) readAgain(sn, Key.presetList);
     return reply;
   }
@@ -70,10 +70,13 @@ export async function confirmPresetChange(
   return isSuccess(reply) ? failedReply('not confirmed') : reply;
 }
 
-/** The base information comes first: its request has a short limit, and so finds out a silent device. */
+/**
+ * Reads the presets of a device again. The base information comes first: its request has a short limit, and so finds
+ * out a silent device.
+ */
 export const readPresetList = (sn: string) => deviceManager.reloadSections(sn, [Key.baseInfo, Key.presetList]);
 
-/** Or until the reports count as lost. */
+/** Waits until this holds for the lists of presets, or until the reports count as lost. */
 export function untilPresets(holds: () => boolean): Promise<void> {
   return new Promise((resolve) => {
     const timer = setTimeout(end, REPORT_GRACE_MS);

@@ -9,7 +9,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { PresetDetail } from '../../foundation/types/preset';
 import { getLayerInPresetCache, getPresetListCache } from './presets';
 
-/** A silent device must not keep one of the few loading connections. */
+/** How long a preset's layers may take to come. A silent device must not keep one of the few loading connections. */
 const DETAIL_TIMEOUT_MS = 15_000;
 
 /**
@@ -56,7 +56,7 @@ async function readMissing(sn: string): Promise<void> {
   else logger.error('场景新增后刷新场景详情缓存失败', { sn, code: reply.code });
 }
 
-/** Only those of listed presets stay. */
+/** Keeps the layers of presets, and forgets those of presets that are no longer listed. */
 function storeDetails(sn: string, details: readonly PresetDetail[]): void {
   const listed = new Set(getPresetListCache(sn).map(({ guid }) => guid));
   const whole = details.map((detail) => ({ ...detail, screens: detail.screens ?? [], layers: detail.layers ?? [] }));

@@ -28,7 +28,7 @@ export const getLayerInPresetCache = (sn: string) => deviceManager.getDeviceStor
 
 export const findShare = (sn: string, serial: number) => getPresetListCache(sn).find((one) => one.serial === serial);
 
-/** Gives the function that ends it. */
+/** Keeps the list of presets in step with the devices. Gives the function that ends it. */
 export function followPresets(): () => void {
   refreshPresets();
   const followDevices = () => {

@@ -5,11 +5,11 @@ import type { LayerTravel } from '../switching/transitions';
 import { tracePresetPerf } from '../tracePresetPerf';
 
 export interface DeviceProgress {
-  /** It has reported something of this load. */
+  /** Whether the device has reported something of this load. */
   hasBegun: boolean;
-  /** It has reported its layers after the load. */
+  /** Whether the device has reported its layers after the load. */
   hasLayers: boolean;
-  /** Why it is no longer waited for. */
+  /** Why the device is no longer waited for. */
   end?: 'idle' | 'refused' | 'unreachable';
 }
 
@@ -20,7 +20,7 @@ export class SceneLoadIntent {
   isAborted = false;
   /** How long the new look takes to come in on air. */
   fadeMs = 0;
-  /** Of the layers that go on air by key frames. */
+  /** The ways of the layers that go on air by key frames. */
   travels: readonly LayerTravel[] = [];
 
   private readonly waiters = new Set<() => void>();
@@ -38,7 +38,7 @@ export class SceneLoadIntent {
     return [...this.devices].flatMap(([sn, progress]) => (holds(progress) ? sn : []));
   }
 
-  /** Neither an older load nor that of another console can move this one on. */
+  /** Whether a report answers this load. Neither an older load nor that of another console can move this one on. */
   owns(header: PageReport['protocolHeader']): boolean {
     return isOwnReport(header) && header?.seq === this.seq && this.devices.has(header.sn ?? '');
   }
@@ -48,7 +48,10 @@ export class SceneLoadIntent {
     if (progress) Object.assign(progress, { hasBegun: true, hasLayers: progress.hasLayers || hasLayers });
   }
 
-  /** A notice that answers no request ends the load only on a device that has begun it. */
+  /**
+   * Notes what a device says of its state. A notice that answers no request ends the load only on a device that has
+   * begun it.
+   */
   observeLocalDeviceStatus(header: NonNullable<PageReport['protocolHeader']>, status: DeviceBusinessState): void {
     const { sn = '', seq = 0 } = header;
     const isOwn = this.owns(header);
@@ -67,12 +70,12 @@ export class SceneLoadIntent {
     this.wake();
   }
 
-  /** No device is waited for any more. */
+  /** Whether no device is waited for any more. */
   get isCollected(): boolean {
     return this.isAborted || this.list(({ end }) => !end).length === 0;
   }
 
-  /** Gives nothing when the devices are through before the work is. */
+  /** Waits for the work. Gives nothing when the devices are through before it is. */
   untilCollected<Result>(work: Promise<Result>): Promise<Result | undefined> {
     return this.race(work, () => this.isCollected);
   }

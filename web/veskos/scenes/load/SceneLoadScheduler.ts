@@ -7,7 +7,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { SceneLoadIntent } from './SceneLoadIntent';
 
-/** No load holds cut and take for longer, whatever its devices say. */
+/** The longest time for which a load holds cut and take, whatever its devices say. */
 export const PGM_OCCUPANCY_TIMEOUT_MS = 35_000;
 
 export interface SceneLoadTask {
@@ -16,7 +16,7 @@ export interface SceneLoadTask {
   guids: readonly string[];
   /** True when all devices have loaded the preset. `isStale` turns true once a newer task waits. */
   run(isStale: () => boolean): Promise<boolean>;
-  /** Once, when it has run or was dropped. */
+  /** Is called once, when the task has run or was dropped. */
   onEnd(): void;
 }
 
@@ -32,7 +32,7 @@ function publishTasks(active?: SceneLoadTask, pending?: SceneLoadTask): void {
 /** A device does one load at a time. So one runs, and of those that come meanwhile the newest waits. */
 export class SceneLoadScheduler {
   latestIntent: SceneLoadIntent | undefined;
-  /** The screens that the last load has chosen, if it has. */
+  /** The screens that the last load has chosen in place of the operator, if it has. */
   ownChoice: readonly string[] | undefined;
   /** The screens whose last load has failed, of the loads that ran without a pause between them. */
   failedGuids: readonly string[] = [];
@@ -77,7 +77,7 @@ export class SceneLoadScheduler {
   }
 
   startLocalIntent(snList: readonly string[], region: RegionFlag): SceneLoadIntent {
-    // A load reports a take as well. With the counter of the takes, the reports of the two cannot be mixed up.
+    // A load reports a take as well. It shares the counter of the takes, so the reports of the two cannot be mixed up.
     const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
     const intent = new SceneLoadIntent(tagSequence.next(DeviceReportTag.screenTakeTag), snList, selectScreenslist);
     this.latestIntent = intent;
@@ -92,7 +92,10 @@ export class SceneLoadScheduler {
     return intent;
   }
 
-  /** Nobody can tell how it has ended, so nothing follows it by itself. */
+  /**
+   * Gives up the running load, and drops the waiting one. Nobody can tell how it has ended, so nothing follows it by
+   * itself.
+   */
   abortLocalIntent(): void {
     this.dropPendingTask();
     this.latestIntent?.abort();

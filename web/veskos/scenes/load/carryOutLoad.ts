@@ -26,7 +26,7 @@ import { sceneLoadScheduler } from './SceneLoadScheduler';
 import { settleLoad } from './settleLoad';
 import { viewLoadedScreens } from './viewLoadedScreens';
 
-/** The answer may take much longer. For so long the page does not show a look that no device has confirmed. */
+/** For so long the page shows a look that no device has confirmed. The answer may take much longer. */
 const DRAWN_AHEAD_MS = 3000;
 
 /** Draws the load, sends it, and follows it until the page shows what the devices have. True when all have loaded. */
@@ -91,11 +91,14 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag, e
   return isLoaded;
 }
 
-/** A preset may have an effect of its own, so the one that is set for takes does not tell. */
+/**
+ * How long a load takes to fade in. A preset may have an effect of its own, so the one that is set for takes does not
+ * tell.
+ */
 const durationOfLoad = ({ auxiliary }: ReturnType<typeof buildApplySceneItem>['data']) =>
   auxiliary?.effect?.enable && auxiliary.switchEffect ? durationOf(auxiliary.switchEffect) : 0;
 
-/** The layers of the preset take the place of those that are on air. */
+/** Plans which layers travel when those of the preset take the place of those on air. */
 function planLoad({ sn, before, after }: LookAhead): TravelPlan {
   const guids = after.map(({ guid }) => guid);
   return planTravels({
@@ -107,7 +110,10 @@ function planLoad({ sn, before, after }: LookAhead): TravelPlan {
   });
 }
 
-/** Devices whose reports stay away are asked, again and again while they say that they are at work. */
+/**
+ * Waits until all devices are through. Those whose reports stay away are asked, again and again while they say that
+ * they are at work.
+ */
 async function collectDevices(intent: SceneLoadIntent, effectMs: number): Promise<void> {
   async function ask(sn: string): Promise<void> {
     if (!(await deviceManager.reloadSections(sn, [Key.baseInfo]))) intent.endOn([sn], 'unreachable');

@@ -57,7 +57,7 @@ export function drawAhead(looks: readonly LookAhead[]): (snList: readonly string
 }
 
 function drawContents({ sn, region }: LookAhead, contents: readonly RegionContent[]): void {
-  // Its project may have been closed since.
+  // The device's project may have been closed since.
   if (contents.length === 0 || !isDeviceAcceptedForLoading(sn)) return;
   updateDeviceLayerList(sn, (layers) => [
     ...layers.filter(

@@ -22,7 +22,7 @@ export const followLoadReports = () =>
       [Tag.BLOCK_STATUS_TAG]: onStatus,
     }),
     holdRereadsWhile((sn) => sceneLoadScheduler.latestIntent?.devices.has(sn) ?? false),
-    // No report will come. The next connection reads everything again.
+    // Without a connection no report will come. The next one reads everything again.
     serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && sceneLoadScheduler.abortLocalIntent()),
     useProjectDeviceStore.subscribe(({ project }, before) => {
       if (project?.identify !== before.project?.identify) sceneLoadScheduler.abortLocalIntent();
@@ -30,7 +30,7 @@ export const followLoadReports = () =>
     () => sceneLoadScheduler.abortLocalIntent(),
   );
 
-/** False for a report that is not of the running load. */
+/** Hands a report to the running load. False when it is not about that. */
 function feedIntent({ protocolHeader: header, tag }: Report): boolean {
   const intent = sceneLoadScheduler.latestIntent;
   if (!intent?.owns(header)) return false;

@@ -19,7 +19,7 @@ test.each([RegionFlag.PVW, RegionFlag.PGM] as const)(
   'what is drawn ahead in region %i is what the device then has',
   (region) => {
     const show = startShow();
-    // The relative preset comes after one whose layers have the same numbers, and then after itself.
+    // The relative preset is loaded twice: after one whose layers have the same numbers, and after itself.
     for (const serial of [3, 6, 6, 1, 5]) {
       const detail = show.device(A).presetList.find((preset) => preset.serial === serial) as PresetDetail;
       const drawn = restore(detail, region, show.device(A));

@@ -41,7 +41,10 @@ export interface RegionContent {
 
 const numberOf = ({ layerId }: LayerRecord) => layerId % PVW_BIT;
 
-/** Nothing while the preset's layers have not been read, or the device has not loaded one of its pictures. */
+/**
+ * Gives what the screens will show after a load. That is nothing while the preset's layers have not been read, or the
+ * device has not loaded one of its pictures.
+ */
 export function restoreLayersFromPresetCache(
   { detail, loadType }: Pick<SceneInfo, 'detail' | 'loadType'>,
   region: RegionFlag,
@@ -177,7 +180,10 @@ function getPresetScreenOffset({ window: saved }: PresetDetail['screens'][number
   return { dx: x - (saved?.x ?? x), dy: y - (saved?.y ?? y) };
 }
 
-/** By saved id. A layer keeps its number within the region, unless one that stays has it. */
+/**
+ * Gives each coming layer its new number, by the saved id. It keeps its number within the region, unless a layer that
+ * stays has it.
+ */
 function dealNumbers(coming: Layers, kept: Layers): Map<number, number> {
   const staying = new Set(kept.map(numberOf));
   const taken = new Set([...staying, ...coming.map(numberOf)]);

@@ -23,11 +23,11 @@ import { findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
 import { sceneLoadTasksAtom } from './SceneLoadScheduler';
 
-/** The operator's choice counts only in a project that has a preview. */
+/** The region into which presets are loaded. The operator's choice counts only in a project that has a preview. */
 export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: RegionFlag) =>
   devices.some(loadsToPreview) ? loadToState : RegionFlag.PGM;
 
-/** Why these shares cannot be loaded, in the operator's words. It would not help to wait for the running load. */
+/** Why these shares cannot be loaded, in the operator's words. Waiting for the running load would not help. */
 export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFlag): string | undefined {
   const { screenListModel } = useEditorStore.getState();
   const isOnSwitcher = useDeviceListStore.getState().deviceList[0]?.type === DeviceType.switch;
@@ -46,12 +46,16 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
 /** Why a press on the preset would load nothing. */
 export const findPressObstacle = (shares: readonly SceneInfo[], region: RegionFlag) =>
   findLoadObstacle(shares, region) ??
-  // Refused now, it cannot stand in the way of the take that came before it.
+  // On an idle queue a busy device is refused at the press. If the load waited instead, it would stand in the way of
+  // the take that came before it.
   (sceneLoadTasksAtom.get().active ? undefined : findBusyObstacle(shares)) ??
   // A switch that waits is meant for the presets that were pressed before it, so none is added or dropped.
   say('screen-take-tips', isSwitchWaitingAtom.get());
 
-/** A load that waited would change the programme seconds after its press, when nobody expects it any more. */
+/**
+ * Why a load cannot wait for the running one. Into the programme it would change the picture seconds after its press,
+ * when nobody expects it any more.
+ */
 export const findQueueObstacle = (region: RegionFlag) =>
   say('presets-apply-loading', region === RegionFlag.PGM && sceneLoadTasksAtom.get().active !== undefined);
 
@@ -78,7 +82,7 @@ export function describeLackingDevices(shares: readonly SceneInfo[]): string | u
   );
   const isOffline = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline;
   const isRead = (sn: string) => readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList);
-  // The device may well have its share. The page knows of none while it cannot ask.
+  // An offline or unread device may well have its share, so that is said instead.
   const reasons = [
     ['del-current-device-msg', lacking.filter(isOffline)],
     ['preset-list-unknown', lacking.filter((sn) => !isRead(sn))],
@@ -88,7 +92,10 @@ export function describeLackingDevices(shares: readonly SceneInfo[]): string | u
   return id && `${namesOf([...new Set(snList)])}: ${formatMessage({ id })}`;
 }
 
-/** Asked when the load has its turn: until then it is the load before it that keeps the devices busy. */
+/**
+ * Why the devices cannot load now. It is asked when the load has its turn: until then it is the load before it that
+ * keeps them busy.
+ */
 export const findBusyObstacle = (shares: readonly SceneInfo[]) =>
   sayOfDevice(shares, 'preset-load-device-busy-tips', isBlockingScreens) ??
   say('preset-load-device-busy-tips', isHeldAs(shares, [ScreenLoadingType.cut, ScreenLoadingType.take]));

@@ -17,7 +17,7 @@ import { describeLackingDevices } from './loadObstacles';
 import type { SceneLoadIntent } from './SceneLoadIntent';
 
 interface Load {
-  /** As they were before the load. */
+  /** The preset's shares as they were before the load. */
   shares: readonly SceneInfo[];
   region: RegionFlag;
   failure: Failure | undefined;
@@ -25,7 +25,10 @@ interface Load {
   explain: Explain;
 }
 
-/** "doubtful" was read, but showed this preset before as well. "unknown" could not be read. */
+/**
+ * What has come of a load on one device. "doubtful" was read, but showed this preset before as well. "unknown" could
+ * not be read.
+ */
 type Verdict = 'loaded' | 'failed' | 'doubtful' | 'unknown';
 
 const REFUSAL_TEXTS: Readonly<Partial<Record<number, MessageId>>> = {
@@ -51,7 +54,8 @@ export async function settleLoad(intent: SceneLoadIntent, load: Load): Promise<b
     toast.error(explain(`${names}: ${formatMessage({ id: 'preset-load-fail' })}`));
   } else if (doubtful.length > 0) tellDoubt(doubtful, true, explain);
   const isLoaded = verdicts.every((verdict) => verdict === 'loaded');
-  // Into the preview it is loaded all the same, so that it can be completed there and saved again.
+  // A preset that lacks a device is not loaded as a whole. What there is of it stays, so that it can be completed in
+  // the preview and saved again.
   return isLoaded && !tellObstacle(describeLackingDevices(load.shares), explain);
 }
 
@@ -60,7 +64,7 @@ async function judge(intent: SceneLoadIntent, share: SceneInfo, { region, takeBa
   const isMarked = () => Boolean((findShare(sn, serial)?.currentRegion ?? 0) & region);
   const progress = intent.devices.get(sn);
   if (progress?.end === 'idle' && progress.hasLayers) {
-    // The marks are reported last, and nothing has to wait for them.
+    // The marks of the presets on the devices are reported last, and nothing has to wait for them.
     void untilPresets(isMarked).then(() => isMarked() || readAgain(sn, Key.presetList));
     return 'loaded';
   }

@@ -6,17 +6,19 @@ import { chooseScreens } from '../../screens/model/chooseScreens';
 import { viewChosenScreens } from '../../screens/model/screenView';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
 
-/** Shows the screens of a preset that was loaded, if the operator wants to see them. The next take is theirs. */
+/**
+ * Shows and selects the screens of a preset that was loaded, if the operator wants that. The next take is then theirs.
+ */
 export function viewLoadedScreens(guids: readonly string[]): void {
   const { isTBarStart, sceneSettingCheckbox } = useEditorStore.getState();
   if (isTBarStart || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return;
   void chooseScreens(listScreensToView(guids));
-  // The canvas may not follow the choice by itself.
+  // The canvas does not follow every choice of screens by itself.
   viewChosenScreens();
   sceneLoadScheduler.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 }
 
-/** Those that can be switched are shown alone, if there are any. */
+/** Leaves out the screens that cannot be switched, unless there are no others. */
 function listScreensToView(guids: readonly string[]): readonly string[] {
   const switched = guids.filter((guid) => isSwitchModeScreen({ screen: findEditorScreen(guid) }));
   return switched.length > 0 ? switched : guids;

@@ -5,11 +5,11 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 
 interface LoadTargetToggleButtonProps {
   target: RegionFlag;
-  /** No device has a preview. */
+  /** Whether there is nothing to choose, because no device has a preview. */
   isFixed: boolean;
 }
 
-/** It shows where a preset goes when it is pressed, and a click turns it to the other target. */
+/** The button that shows where a preset goes when it is pressed. A click turns it to the other target. */
 export function LoadTargetToggleButton({ target, isFixed }: LoadTargetToggleButtonProps) {
   const formatMessage = useFormatMessage();
   const isOnAir = target === RegionFlag.PGM;
@@ -26,7 +26,7 @@ export function LoadTargetToggleButton({ target, isFixed }: LoadTargetToggleButt
         aria-label={`${caption} ${targetName}`}
         title={formatMessage({ id: isFixed ? 'preset-target-fixed' : tipId })}
         disabled={isFixed}
-        // The space bar must not turn the target round long after the click.
+        // The button takes no focus from a click: the space bar must not turn the target round long after it.
         onMouseDown={(event) => event.preventDefault()}
         onClick={() => useEditorStore.getState().setLoadToState(isOnAir ? RegionFlag.PVW : RegionFlag.PGM)}
       >

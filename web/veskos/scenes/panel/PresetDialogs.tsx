@@ -12,7 +12,10 @@ import { SavePresetDialog } from './SavePresetDialog';
 /** More names than these are only counted. */
 const NAMES_SHOWN = 6;
 
-/** It stands outside the panel: the desk's SAVE key works while that is folded away. */
+/**
+ * The open dialog about presets. It stands outside their panel, because the desk's SAVE key works while that is folded
+ * away.
+ */
 export function PresetDialogs() {
   const dialog = useAtomValue(presetDialogAtom);
   useEffect(() => closePresetDialog, []);
@@ -41,7 +44,8 @@ function RenameDialog({ serial }: { serial: number }) {
 
 function DeleteDialog({ serials, onDeleted }: { serials: readonly number[]; onDeleted?(): void }) {
   const formatMessage = useFormatMessage();
-  // What the question names is what is deleted, also when another console gives one of these serials anew.
+  // Only the presets that the question names are deleted, also when another console gives one of their serials to a new
+  // one.
   const [asked] = useState(() => presetsAtom.get().filter(({ serial }) => serials.includes(serial)));
   const guids = new Set(asked.flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)));
   const isAsked = ({ serial, sceneInfoList }: AggregatedPreset) =>

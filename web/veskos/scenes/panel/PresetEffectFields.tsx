@@ -6,7 +6,10 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { getPresetSwitchEffect, updateSwitchEffect } from '../load/presetEffect';
 import { SwitchEffectFields } from '../switching/SwitchEffectFields';
 
-/** Of the project's first device. It is read when it is shown. */
+/**
+ * The effect with which presets are loaded, for projects that have one for all. It is that of the first device, which
+ * is read when this is shown.
+ */
 export function PresetEffectFields() {
   const formatMessage = useFormatMessage();
   const sn = useDeviceListStore(({ deviceList }) => deviceList[0]?.sn);

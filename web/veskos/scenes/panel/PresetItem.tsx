@@ -19,9 +19,12 @@ interface PresetItemProps {
   showsSerial: boolean;
   /** Why no preset can be loaded now. A press then only tells it. */
   obstacle: string | undefined;
-  /** Its load runs or waits. */
+  /** Whether the load of this preset runs or waits. */
   isLoading: boolean;
-  /** Only in the selection mode. A press then ticks the preset and loads nothing. */
+  /**
+   * Whether the preset is ticked in the selection mode, where a press ticks it and loads nothing. Undefined outside
+   * that mode.
+   */
   isTicked?: boolean;
   onTick(serial: number): void;
 }
@@ -81,7 +84,8 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
         aria-busy={isLoading}
         aria-disabled={isTicked === undefined && obstacle !== undefined}
         aria-pressed={isTicked}
-        // After a click the keys still belong to the layers, and the space bar does not load the preset again.
+        // The item takes no focus from a click: the keys still belong to the layers, and the space bar does not load
+        // the preset again.
         onMouseDown={(event) => event.preventDefault()}
         onClick={({ detail: clickCount }) => {
           if (isTicked !== undefined) onTick(serial);

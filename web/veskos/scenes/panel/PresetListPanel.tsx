@@ -28,7 +28,7 @@ const VIEW_KEY = 'preset-list-view';
 
 const openSave = () => presetDialogAtom.set({ kind: 'save' });
 
-/** A press on a preset loads it into the target that the panel shows. */
+/** The list of presets. A press on one loads it into the target that the panel shows. */
 export function PresetListPanel() {
   const formatMessage = useFormatMessage();
   const presets = useAtomValue(presetsAtom);
@@ -116,7 +116,7 @@ export function PresetListPanel() {
 interface SelectionBarProps {
   serials: readonly number[];
   ticked: readonly number[];
-  /** Nothing ends the selection mode. */
+  /** Takes the new selection, or nothing to end the selection mode. */
   onChange(ticked: readonly number[] | undefined): void;
 }
 

@@ -12,21 +12,21 @@ interface PresetSceneListProps {
   showsSerial: boolean;
   /** Why no preset can be loaded now. */
   obstacle: string | undefined;
-  /** Only in the selection mode. */
+  /** The serials of the ticked presets in the selection mode, and otherwise undefined. */
   ticked: readonly number[] | undefined;
   onTick(serial: number): void;
 }
 
-/** An arrow key finds the next row drawn already. */
+/** How far beyond the view rows are drawn, so that an arrow key finds the next one there. */
 const DRAWN_BEYOND_PX = 200;
 
-/** Only the rows in view are drawn. Arrow keys move the focus and load nothing. */
+/** The presets as a list or as cards. Only the rows in view are drawn. Arrow keys move the focus and load nothing. */
 export function PresetSceneList({ presets, hasCards, showsSerial, obstacle, ticked, onTick }: PresetSceneListProps) {
   const { active, pending } = useAtomValue(sceneLoadTasksAtom);
   const scroller = useRef<VirtuosoHandle>(null);
   const columns = hasCards ? 2 : 1;
 
-  /** The ends of the list need not be drawn yet. */
+  /** Moves the focus to the preset at this place, which may not be drawn yet. */
   function focusPlace(list: HTMLElement, place: number): void {
     const item = `[data-serial="${presets[place]?.serial}"] .load`;
     const focus = () => list.querySelector<HTMLElement>(item)?.focus();

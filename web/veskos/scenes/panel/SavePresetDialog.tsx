@@ -12,7 +12,10 @@ import { PresetContentFields } from './PresetContentFields';
 import { PresetNameField } from './PresetNameField';
 import { closePresetDialog } from './presetDialog';
 
-/** For a new preset, and for overwriting one. A key of the desk may change the target while it is open. */
+/**
+ * The dialog in which a preset is saved, as a new one or over another. A key of the desk may change the target while it
+ * is open.
+ */
 export function SavePresetDialog({ target }: { target: SaveTarget }) {
   const formatMessage = useFormatMessage();
   const old = useAtomValue(presetsAtom).find(({ serial }) => serial === target.serial);
@@ -20,18 +23,20 @@ export function SavePresetDialog({ target }: { target: SaveTarget }) {
   const [content, setContent] = useState(proposed);
   const [typedName, setTypedName] = useState<string>();
   const [isSaving, setSaving] = useState(false);
-  // The choice of layers follows what other consoles do meanwhile.
+  // The choice of layers has to follow what other consoles do meanwhile.
   useEditorStore(({ layerList }) => layerList);
 
   const name = typedName ?? old?.name ?? proposed.name;
-  // The new preset is listed before the last device has confirmed it, and would clash with itself.
+  // The name is not judged while the preset is being saved: it is listed before the last device has confirmed it, and
+  // would clash with itself.
   const nameFlawId = isSaving ? undefined : findNameFlaw(name, target.serial);
   const contentFlawId = findContentFlaw(content);
   const flawId = nameFlawId ?? contentFlawId;
 
   async function save() {
     setSaving(true);
-    // A serial that has become free may be given to another preset at any time.
+    // The preset to overwrite may have been deleted meanwhile. Then a new one is saved, as another preset may get the
+    // old serial.
     const serial = findPreset(target.serial)?.serial;
     const failure = await savePreset({ ...content, name: name.trim() }, { serial, key: target.key });
     if (failure) setSaving(false);
@@ -69,7 +74,10 @@ export function SavePresetDialog({ target }: { target: SaveTarget }) {
   );
 }
 
-/** A free key overwrites nothing, so its press saves without a question. */
+/**
+ * Names the free key of the desk on which the preset is to lie. Such a key overwrites nothing, so its press saves
+ * without a question.
+ */
 function PressedKey({ deskKey, onPressed }: { deskKey: PresetKey; onPressed(): void }) {
   const formatMessage = useFormatMessage();
   const tellPress = useEffectEvent((_: PresetKey) => onPressed());

@@ -11,13 +11,13 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { PresetEffectFields } from './PresetEffectFields';
 import type { SceneDisplayOption } from './sceneDisplayOption';
 
-/** The editor lists these while they are switched off. */
+/** The options that the store lists while they are switched off. All others are listed while they are on. */
 const LISTED_WHEN_OFF = [Option.takeSpecialEffects, Option.executeKeyframes];
 
 export function SceneOptions({ offer }: { offer: Exclude<SceneDisplayOption, 'none'> }) {
   const formatMessage = useFormatMessage();
   const listed = useEditorStore(({ sceneSettingCheckbox }) => sceneSettingCheckbox);
-  // A device that has reported nothing runs them.
+  // Key frames run unless a device has reported that they do not.
   const runsKeyFrames = useAtomValue(allModalStore).preset.setting.keyFrameStatus !== false;
   const [isOpen, setOpen] = useState(false);
   const title = formatMessage({ id: offer === 'effects' ? 'preset-special-effects-settings' : 'preset-load-setting' });
@@ -73,7 +73,7 @@ export function SceneOptions({ offer }: { offer: Exclude<SceneDisplayOption, 'no
       content={content}
       open={isOpen}
       onOpenChange={setOpen}
-      // Beside its button in the document, so that the Tab key leads into it.
+      // The menu stands beside its button in the document, so that the Tab key leads into it.
       getPopupContainer={(button) => button.parentElement ?? document.body}
     >
       <IconButton icon={Settings2} label={title} aria-expanded={isOpen} />

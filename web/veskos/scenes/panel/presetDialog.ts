@@ -2,7 +2,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import type { SaveTarget } from '../save/savePreset';
 
 export type PresetDialog =
-  /** While it is open, the desk is in its save mode, and a preset key names the target. */
+  /** Saves a preset. While this dialog is open, the desk is in its save mode, and a preset key names the target. */
   | ({ kind: 'save' } & SaveTarget)
   | { kind: 'rename'; serial: number }
   | { kind: 'delete'; serials: readonly number[]; onDeleted?(): void };

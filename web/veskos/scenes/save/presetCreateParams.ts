@@ -18,9 +18,9 @@ export type PresetCreateData = Body<'POST vexhub/preset/create'>[number]['data']
 
 export interface PresetForm {
   name: string;
-  /** Their guids. */
+  /** The guids of the screens. */
   screens: readonly string[];
-  /** This and the rest count on switchers only. */
+  /** The region that is saved. This and the fields below count on switchers only. */
   sourceRegion: RegionFlag.PGM | RegionFlag.PVW;
   loadType: PresetLoadType;
   /** The layers that a relative preset goes without, by `getLayerChoiceKey`. */
@@ -43,7 +43,10 @@ export interface SavingDevice {
 const DEFAULT_EFFECT_MS = 500;
 const UNSAVED_TYPES = [LayerTypeBit.mvr, LayerTypeBit.echo];
 
-/** The same on every device that shows a part of the layer. Each device numbers for itself, so the name counts too. */
+/**
+ * Gives a key that is the same on every device with a part of the layer. Each device numbers for itself, so the name
+ * counts too.
+ */
 export const getLayerChoiceKey = ({ serial, layerIdObj, general }: LayerRecord) =>
   `${layerIdObj.screenGuid} ${layerIdObj.type} ${serial} ${general.name}`;
 
@@ -53,7 +56,7 @@ function getSourceRegion(device: SavingDevice['baseInfo'], chosen: PresetForm['s
   return hasPreview ? RegionFlag.PVW : RegionFlag.PGM;
 }
 
-/** Among which the operator chooses. A cut layer comes with its fill layer. */
+/** The layers of a device among which the operator chooses. A cut layer comes with its fill layer. */
 export function listSceneLayers(device: Pick<SavingDevice, 'baseInfo' | 'layerList'>, form: PresetForm) {
   const region = getSourceRegion(device.baseInfo, form.sourceRegion);
   return device.layerList.filter(
@@ -76,7 +79,7 @@ export function buildPresetCreateData(
   return { ...head, ...(isSwitcher ? buildSwitchScene(form, device, projectEffect) : buildControlScene(form, device)) };
 }
 
-/** Those of the inputs come last. */
+/** The parameters that the preset holds. Those of the inputs come last. */
 export function listHeldParams({ omittedParams }: Pick<PresetForm, 'omittedParams'>, description: Description) {
   const held = listPresetParams(description)
     .map(({ value }) => value)
@@ -132,7 +135,7 @@ const buildSceneScreens = (form: PresetForm, { screenList }: SavingDevice, layer
 const listCutLayers = (layers: readonly LayerRecord[], { layerList }: SavingDevice) =>
   layerList.filter(({ layerId }) => layers.some(({ cutId }) => cutId > 0 && cutId === layerId));
 
-/** The inputs that the layers show, also as a crop or within a live background. Each comes once. */
+/** The inputs that the layers show, also as a crop or within a live background. Each is listed once. */
 function collectInterfaceIds(layers: readonly LayerRecord[], { interfaceList, liveBkgSourceList }: SavingDevice) {
   const behindBackgrounds = layers.flatMap(({ source: { general }, layerIdObj }) =>
     general.sourceType === LayerSourceType.liveBKG

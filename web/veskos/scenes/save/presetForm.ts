@@ -30,7 +30,10 @@ export function createPresetForm(old: AggregatedPreset | undefined): PresetForm 
   };
 }
 
-/** Screen by screen, by number. A layer that lies on several devices comes once. */
+/**
+ * The layers that the operator can leave out, screen by screen and by number. A layer that lies on several devices is
+ * listed once.
+ */
 export function listLayerChoices(form: PresetForm): { value: string; label: string }[] {
   const screens = findScreens(form.screens);
   return screens.flatMap((screen) => {
@@ -51,10 +54,10 @@ export function listParamChoices(form: PresetForm): ParamNode[] {
   return mergeParamTrees([...descriptions].flatMap(readParamTree));
 }
 
-/** An absolute preset may be empty: it clears its screens. */
+/** Why a preset with this content cannot be saved. An absolute preset may be empty: it clears its screens. */
 export function findContentFlaw(form: PresetForm): MessageId | undefined {
   if (findScreens(form.screens).length === 0) return 'editor-please-select-the-screen-first';
-  // To a device, a preset without any parameter holds all of them.
+  // Whether nothing is left to save on a device. To the device, a preset without any parameter holds all of them.
   const holdsNothing = (sn: string) =>
     listPresetParams(readDeviceXml(sn)).length > 0 && listHeldParams(form, readDeviceXml(sn)).params.length === 0;
   if (devicesOf(findScreens(form.screens)).some(holdsNothing)) return 'preset-save-noData';

@@ -214,7 +214,7 @@ test('a preset that another console deletes on one device is gone, and a new one
 
 test('a preset that lacks a device of its screen does not go on air, and names it also when it is loaded into the preview', async () => {
   const { toasts, readOnAir, readSent } = await startLivePresets();
-  // As after a start of the page when the preset has been deleted on one device alone.
+  // The page does not know the share of one device, as after a start when the preset has been deleted there.
   deviceManager.changeDeviceSection(A, DeviceStoreKey.presetList, (old) =>
     old.filter(({ serial }) => serial !== Seeded.film),
   );

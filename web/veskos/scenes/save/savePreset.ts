@@ -37,14 +37,20 @@ export interface PresetKey {
   projectId: string;
 }
 
-/** Without either it is a new preset, and the desk finds a key for it. */
+/**
+ * Where a preset is saved: over the one with this serial, or on this key of the desk. Without either it is a new
+ * preset, and the desk finds a key for it.
+ */
 export interface SaveTarget {
-  /** Of the preset that is overwritten. */
+  /** The serial of the preset that is overwritten. */
   serial?: number;
   key?: PresetKey;
 }
 
-/** The devices would save another look than the one that the page shows. */
+/**
+ * The failure while layer edits are still under way. The devices would save another look than the one that the page
+ * shows.
+ */
 const LOOK_UNSETTLED = failedReply('the layers are still being changed');
 
 const DEVICES_AWAY = 'devices away';
@@ -59,7 +65,8 @@ export function explainSaveFailure(failure: Failure): string {
 /** Gives nothing when every device lists the preset. */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
   const snList = devicesOf(findScreens(form.screens));
-  // A device overwrites without asking, so no serial may count as free because a report was lost.
+  // All lists are read first. A device overwrites without asking, so no serial may count as free because a report was
+  // lost.
   const [areEditsSettled, ...wereRead] = await Promise.all([layerEditsSettled(snList), ...snList.map(readPresetList)]);
   const away = snList.filter((_, at) => !wereRead[at]);
   if (away.length > 0) return { ...failedReply(DEVICES_AWAY), data: away };
@@ -80,7 +87,7 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
     });
   const oldGuids = new Map(body.map(({ sn }) => [sn, findShare(sn, serial)?.guid]));
 
-  // Before the reports come, or the desk would give the preset its first free key.
+  // The key is bound before the reports come, or the desk would give the preset its first free key.
   if (target.key) handleSceneKeyBinding(serial, target.key, [target.key.keyPosition]);
   const trace = { seq: tagSequence.next(DeviceReportTag.sceneCreateTag), startedAt: Date.now() };
   logger.info('[场景绑定] 协议下发');

@@ -15,7 +15,7 @@ import type { PresetCreateData } from './presetCreateParams';
 
 type SavedShares = readonly { sn: string; data: PresetCreateData }[];
 
-/** Those that work a switcher for this computer, as far as their addresses are known. */
+/** The small consoles that work this switcher for this computer, as far as their addresses are known. */
 export function boundMiniDevicesOf(switcherSn: string) {
   const { miniBindingConfigMap } = OrlanMiniControlModel.getState();
   return useDeviceListStore.getState().allDeviceList.filter(({ sn, modelId, ip, port, protocol }) => {
@@ -41,7 +41,10 @@ let newestShares: SavedShares = [];
 const TRIES = 3;
 const PAUSE_MS = 2000;
 
-/** Gives the last failure. What a newer preset has overtaken is not sent again. */
+/**
+ * Sends until the console has taken it, and gives the last failure. What a newer preset has overtaken is not sent
+ * again.
+ */
 async function sendUntilTaken(send: () => Promise<ServiceReply>, isWanted: () => boolean) {
   for (let triesLeft = TRIES - 1; ; triesLeft--) {
     const reply = await send();
@@ -53,7 +56,10 @@ async function sendUntilTaken(send: () => Promise<ServiceReply>, isWanted: () =>
   }
 }
 
-/** A console saves presets by itself, and is to do so by the choices that were made here last. Ends when all have answered. */
+/**
+ * Tells the small consoles with which choices a preset was saved here, because they save presets by themselves and are
+ * to do so in the same way. Ends when all have answered.
+ */
 export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void> {
   if (shares.length === 0 || serviceConnectionAtom.get().state !== 'connected') return;
   newestShares = shares;
@@ -66,7 +72,7 @@ export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void>
       if (!data || !canSave) return;
       const uuid = OrlanMiniControlModel.getState().miniBindingConfigMap[sn]?.pcBinding?.uuid ?? '';
       const failure = await sendUntilTaken(() => postVideoStationDataSync({ sn, uuid, data }, { sn }), isNewest);
-      // It would go on saving by older choices, and nobody would know.
+      // The console goes on saving by older choices, and nobody would know.
       if (failure) tellRefusal(sn, failure);
     }),
   );

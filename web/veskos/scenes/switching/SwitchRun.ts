@@ -10,18 +10,18 @@ import { REPORT_GRACE_MS } from './setOnScreens';
 import { TakePictures } from './takePictures';
 import type { SwitchingReport } from './tellOperator';
 
-/** No screen is held for longer, whatever its devices say. */
+/** The longest time for which a switch holds its screens, whatever its devices say. */
 export const PENDING_REPORT_TIMEOUT_MS = 15_000;
 
-/** The new layers follow the end report at once. */
+/** How long the new layers may come after the report of the end, which they follow at once. */
 const LIST_GRACE_MS = 300;
 
-/** And by a load. */
+/** The sections of a device that a cut or take changes, and a load too. */
 export const CHANGED_BY_A_SWITCH = [Key.baseInfo, Key.layerList, Key.presetList, Key.screenResources];
 
 export const isTaking = (sn: string) => readDeviceBaseInfo(sn)?.status === DeviceBusinessState.isTake;
 
-/** Oldest first. */
+/** The cuts and takes that are under way, the oldest first. */
 export const switchRuns = new Set<SwitchRun>();
 
 /**
@@ -35,9 +35,9 @@ export class SwitchRun {
   readonly stages = new Map<string, 'silent' | 'started' | 'ended'>();
   /** True when every device has reported the end. */
   readonly outcome: Promise<boolean>;
-  /** Once, when the service or a device first shows that the switch is under way. */
+  /** Is called once, when the service or a device first shows that the switch is under way. */
   onUnderWay: (() => void) | undefined;
-  /** A device has reported on it. */
+  /** Whether a device has reported something of this switch. */
   hasBegun = false;
 
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
@@ -46,7 +46,7 @@ export class SwitchRun {
   private wereAllRead = true;
   private resolve = (_isConfirmed: boolean) => {};
 
-  /** Only a switch that this page has asked for has `own`, and only of that one the operator hears. */
+  /** `own` is set only for a switch that this page has asked for. Only of that one the operator hears. */
   constructor(
     readonly kind: SwitchKind,
     readonly own?: { seq: number; report: SwitchingReport },
@@ -155,7 +155,10 @@ export class SwitchRun {
   }
 }
 
-/** For a load whose end is known, while its closing take is still followed. A switch of this page ends by itself. */
+/**
+ * Lets go of the screens of a load whose end is known, while its closing take is still followed. A switch that this
+ * page has asked for ends by itself.
+ */
 export function releaseTakeScreenBlocks(guids: readonly string[], message: string): void {
   for (const run of [...switchRuns]) {
     if (!run.own && [...run.guids].every((guid) => guids.includes(guid))) run.finish(true);

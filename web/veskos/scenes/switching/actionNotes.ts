@@ -25,7 +25,7 @@ export type SwitchingAction = keyof typeof ACTION_TEXTS;
 
 export type NoteKind =
   | 'failed'
-  /** Nobody knows whether it was done. */
+  /** The request was not answered, so nobody knows whether it was carried out. */
   | 'unconfirmed'
   | 'waiting'
   | 'working';
@@ -41,7 +41,7 @@ export interface ActionNote {
   durationMs?: number;
 }
 
-/** Oldest first. An action has one note at most. */
+/** The notes in view, the oldest first. An action has one at most. */
 export const actionNotesAtom = createAtom<readonly ActionNote[]>('action-notes', []);
 
 export const forgetNotes = () => actionNotesAtom.set([]);
@@ -55,7 +55,7 @@ export function beginAction(action: SwitchingAction, object: string) {
   return openNote(action, object);
 }
 
-/** The place for the notes of one action. */
+/** Opens the place for the notes of one action. The place holds one note at a time. */
 export function openNote(action: SwitchingAction, object: string) {
   let own: ActionNote | undefined;
   const replaceOwn = (next: ActionNote | undefined) => {
@@ -67,9 +67,9 @@ export function openNote(action: SwitchingAction, object: string) {
     /** Shows a note in place of the one before. */
     note: (kind: NoteKind, details: Pick<ActionNote, 'reason' | 'durationMs'> = {}) =>
       replaceOwn({ kind, action, object, ...details }),
-    /** The action is over. What went wrong stays until the next one. */
+    /** Removes the note when the action is over. What went wrong stays until the next action. */
     end: () => own && !isPast(own) && replaceOwn(undefined),
-    /** It was done after all, so nothing went wrong. */
+    /** Removes the note of a fault, because the action was carried out after all. */
     withdraw: () => replaceOwn(undefined),
   };
 }

@@ -6,7 +6,10 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { sceneLoadScheduler } from '../load/SceneLoadScheduler';
 import { TakePictures, timedFromNow } from './takePictures';
 
-/** A preset that loads into the programme is drawn at once. This lets it fade in. Gives the function that ends it. */
+/**
+ * Lets a preset that this page loads into the programme fade in there, since its layers are drawn at once. Gives the
+ * function that ends it.
+ */
 export function followProgrammeLoads(): () => void {
   const pictures = new TakePictures();
   const stopWatching = useEditorStore.subscribe((now, before) => {

@@ -24,7 +24,7 @@ type Report = SignedReport<unknown>;
 
 const TAKE_REPORT = v.object({ status: v.number(), screenGuids: v.nullish(v.array(v.string()), []) });
 
-/** Not every device says which preset it loads. */
+/** The part of a device's load report that names the preset. Not every device sends it. */
 const LOAD_REPORT = v.object({ list: v.nullish(v.array(v.object({ presetId: v.optional(v.string()) })), []) });
 
 interface ForeignLoad {
@@ -32,14 +32,17 @@ interface ForeignLoad {
   presetGuid?: string;
 }
 
-/** The reports with which one take begins come together. */
+/** Within this time, the reports with which one take begins count as one. */
 const SAME_TAKE_MS = 1000;
 
 const { cut, take } = ScreenLoadingType;
 
 /** Follows every cut and take to its end, whoever asked for it. Gives the function that ends it. */
 export function followTakes(): () => void {
-  /** A start counts once its device says that it takes, so that one which comes twice or late moves no picture. */
+  /**
+   * The starts that were reported, by serial number. A start counts once its device says that it takes, so that one
+   * which comes twice or late moves no picture.
+   */
   const announced = new Map<string, { guids: string[]; atMs: number; isOwnLoad: boolean }>();
   const lastLoads = new Map<string, ForeignLoad>();
   const isRecent = (atMs = -Infinity) => performance.now() - atMs < SAME_TAKE_MS;
@@ -51,7 +54,7 @@ export function followTakes(): () => void {
     const load = lastLoads.get(sn);
     lastLoads.delete(sn);
     if (!isRecent(start.atMs)) return;
-    // The page has drawn its own load already.
+    // After a load by this page, the new layers are known already.
     if (start.isOwnLoad) followForeignTake(sn, start.guids, { atMs: start.atMs });
     else followForeignTake(sn, start.guids, isRecent(load?.atMs) ? load : undefined);
   }
@@ -106,8 +109,9 @@ function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): Switc
 }
 
 /**
- * No report tells the effect, so the device's own is drawn, or that of the preset. A load does not bring the preview on
- * air, but the look of its preset, if that is known.
+ * Follows a take or load of another console on one device, and lets it fade in. No report tells the effect, so the
+ * device's own is drawn, or that of the preset. A load does not bring the preview on air, but the look of its preset,
+ * if that is known.
  */
 function followForeignTake(sn: string, guids: string[], load: ForeignLoad | undefined): void {
   const sharing = listForeignRuns().findLast((run) => guids.some((guid) => run.guids.has(guid)));
@@ -132,7 +136,10 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
   }
 }
 
-/** No report will come. The next connection reads everything again. */
+/**
+ * Forgets all switches after the connection was lost. No report will come, and the next connection reads everything
+ * again.
+ */
 function abandonRuns(): void {
   if (switchRuns.size === 0) return;
   const reason = formatMessage({ id: 'switching-connection-lost' });

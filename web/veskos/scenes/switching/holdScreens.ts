@@ -8,10 +8,12 @@ import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
 
-/** A frozen screen can always be released. */
+/** Whether freeze can be released, which is possible at any time. */
 export const mayUnfreeze = (screens = getHoldTargets()) => screens.some(({ freeze }) => freeze === OnOff.on);
 
-/** These two are true when the devices have done it. The operator has been told of anything else. */
+/**
+ * Freezes screens or releases them. True when the devices have done it; the operator has been told of anything else.
+ */
 export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets()): Promise<boolean> {
   const report = reportAction(freeze === OnOff.on ? 'freeze' : 'unfreeze', screens);
   if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isStopped(findHoldObstacle(screens))) return false;

@@ -27,7 +27,7 @@ type TakeInput = Pick<
 
 const { PGM, PVW } = RegionFlag;
 
-/** What the assessment of a take is asked for one device. The screens are those that it switches. */
+/** What is asked about one device to find out whether a take fits it. The screens are those that it switches. */
 export function buildTakeAssessInput(
   sn: string,
   guids: readonly string[],
@@ -84,7 +84,7 @@ export function planTravels(input: TakeInput): TravelPlan {
   return { travels, lackingSerials: outcome.notResourceLayers.flatMap(({ serial }) => serial ?? []) };
 }
 
-/** A cut layer travels as its fill layer does. */
+/** Describes how a layer travels. A cut layer travels as its fill layer does. */
 function toTravel(sn: string, from: LayerRecord, to: LayerRecord, { layerIdObj, keyFrame }: LayerRecord): LayerTravel {
   const description = readDeviceXml(sn)?.layer(layerIdObj.type)?.child('KeyFrame');
   const shareOf = (time: number, name: string) => time / (description?.number(`${name}.Coefficient`) || WHOLE_EFFECT);
@@ -100,7 +100,9 @@ function toTravel(sn: string, from: LayerRecord, to: LayerRecord, { layerIdObj, 
   };
 }
 
-/** The switch goes on all the same. */
+/**
+ * Tells the operator which layers fade because their device cannot let them travel. The switch goes on all the same.
+ */
 export function tellLackingTravels(plans: readonly TravelPlan[]): void {
   const serials = new Set(plans.flatMap(({ lackingSerials }) => lackingSerials));
   if (serials.size === 0) return;

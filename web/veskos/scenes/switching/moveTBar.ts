@@ -17,10 +17,15 @@ export interface TBarMove {
   to: number;
 }
 
-/** "apart": the hand is not where the transition is. "refused": the operator has been told why. */
+/**
+ * What has come of a move. "apart": the hand is not where the transition is. "refused": the operator has been told why.
+ */
 type TBarOutcome = 'moved' | 'apart' | 'refused';
 
-/** A hand takes the transition along only from where that stands, so the programme never jumps to meet it. */
+/**
+ * Moves the transition by a hand at the T-bar. It takes the transition along only from where that stands, so the
+ * programme never jumps to meet it.
+ */
 export function moveTBar({ from, to }: TBarMove): TBarOutcome {
   const running = getTravel();
   const shown = running?.percent ?? 0;
@@ -35,7 +40,7 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
   return 'moved';
 }
 
-/** Without a travel the operator has been told why there is none. */
+/** Begins a move of the T-bar. Without one, the operator has been told why there is none. */
 function beginTravel(): Travel | undefined {
   const screens = getSwitchTargets();
   const isStopped = reportAction('tbar', screens).isStopped(findTBarMoveObstacle());
@@ -44,13 +49,15 @@ function beginTravel(): Travel | undefined {
 
 const reportOn = ({ guids }: Travel) => reportAction('tbar', findScreens(guids));
 
-/** When the hand has been ahead of the devices for longer, the programme must not jump to meet it. */
+/** For so long the hand may be ahead of the devices. After that, the programme must not jump to meet it. */
 const LONGEST_LAG_MS = 1000;
-/** It then follows in steps of so many per cent, one after each pause. */
+/** The programme then follows in steps of so many per cent, one after each pause. */
 const CATCH_UP_STEP = 10;
 const CATCH_UP_PAUSE_MS = 100;
 
-/** One request at a time, each with the newest place, so that none overtakes another. */
+/**
+ * Sends the places of the T-bar, one request at a time and each with the newest place, so that none overtakes another.
+ */
 async function sendTravel(travel: Travel): Promise<void> {
   const isCurrent = () => getTravel() === travel;
   let askedAtMs = performance.now();
@@ -82,7 +89,7 @@ async function sendTravel(travel: Travel): Promise<void> {
   if (isCurrent() && travel.percent === 0) showTravel(undefined);
 }
 
-/** The far end is a take whose fading the hand has done. */
+/** Ends a move at the far end. That is a take, whose fading the hand has done. */
 async function complete(travel: Travel): Promise<void> {
   const run = openRun(ScreenLoadingType.take, findScreens(travel.guids), reportOn(travel));
   drawTravel(run.pictures);
@@ -96,7 +103,10 @@ async function complete(travel: Travel): Promise<void> {
   else await refreshScreenBlockList(travel.guids);
 }
 
-/** To the last place that the devices took. Without an answer they may have taken this one too, so they are asked. */
+/**
+ * Puts the T-bar back to the last place that the devices took. Without an answer they may have taken the newest one
+ * too, so they are asked.
+ */
 function fallBack({ guids, sentPercent }: Travel): Promise<void> {
   showTravel(sentPercent > 0 ? { guids, percent: sentPercent, sentPercent, isWaiting: false } : undefined);
   return refreshScreenBlockList(guids);

@@ -8,7 +8,10 @@ const MODES_WITHOUT_TAKE = [DeviceWorkMode.controller2in1, DeviceWorkMode.ByPass
 
 type OptionalItem = 'effect' | 't-bar' | 'screenPreview' | 'screenTakeMode';
 
-/** Not every device that can take has all the means for it. The first selected screen decides. */
+/**
+ * Whether the switching block offers an item. Not every device that can take has all the means for it. The first
+ * selected screen decides.
+ */
 export function isOffered(item: OptionalItem): boolean {
   const [screen] = getSwitchTargets();
   const device = screen && readDeviceBaseInfo(screen.sn);
@@ -26,7 +29,10 @@ export function isOffered(item: OptionalItem): boolean {
   return offers[item];
 }
 
-/** The keys for a preview are hidden then. Elsewhere they stay, and say what is missing. */
+/**
+ * Whether a device is selected whose keys for a preview are hidden. With other devices the keys stay, and say what is
+ * missing.
+ */
 export function isControllerDisplaySelected(): boolean {
   const [screen] = getSelectedScreens();
   return isControllerDisplayDevice(screen && readDeviceBaseInfo(screen.sn));

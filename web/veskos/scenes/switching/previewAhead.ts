@@ -11,13 +11,13 @@ import { sceneLoadScheduler, sceneLoadTasksAtom } from '../load/SceneLoadSchedul
 import { devicesOf, findScreens, getSwitchTargets } from './switchTargets';
 import type { SwitchingReport } from './tellOperator';
 
-/** A switch that comes later than this after its press is a surprise. */
+/** The longest time for which a switch waits after its press. One that came later would be a surprise. */
 const LONGEST_SWITCH_WAIT_MS = 5000;
 
-/** By when a switch must have left that is asked for now. */
+/** The time by which a switch that is asked for now has to be sent. */
 export const findDueTimeMs = () => performance.now() + LONGEST_SWITCH_WAIT_MS;
 
-/** One switch can wait at a time. Others, and further loads, are refused meanwhile. */
+/** Whether a switch waits for a load. Only one can; others, and further loads, are refused meanwhile. */
 export const isSwitchWaitingAtom = createAtom('switch-waits-for-load', false);
 
 function listLoads() {

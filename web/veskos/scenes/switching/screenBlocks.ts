@@ -13,14 +13,17 @@ export const isScreenLoadingAs = (guids: readonly string[], type: ScreenLoadingT
     .getState()
     .screenBlockList.some(({ guid, loadingType }) => loadingType === type && guids.includes(guid));
 
-/** One cut may follow another at once. */
+/**
+ * Why screens cannot be switched, as far as running switches and loads are the reason. One cut may follow another at
+ * once.
+ */
 export function getCutTakeBlockReason(guids: readonly string[], operation: SwitchKind): CutTakeBlockReason | undefined {
   if (useEditorStore.getState().isPgmSceneLoading) return 'pgm-scene-loading';
   if (operation === cut) return isScreenLoadingAs(guids, take) ? 'take-in-progress' : undefined;
   return isScreenLoadingAs(guids, cut) ? 'cut-in-progress' : undefined;
 }
 
-/** A screen has one entry at most. */
+/** Notes what the screens are busy with. A screen has one entry at most. */
 export function blockScreens(guids: readonly string[], loadingType: ScreenLoadingType): void {
   const { screenBlockList, setScreenBlockList } = useEditorStore.getState();
   const others = screenBlockList.filter(({ guid }) => !guids.includes(guid));

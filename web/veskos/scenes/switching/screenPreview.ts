@@ -12,7 +12,7 @@ import { takeBefore } from './switchScreens';
 import { getSwitchTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
 
-/** No report tells of this setting. */
+/** Switches the preview of screens on or off. No report tells of this setting, so the page keeps what it has sent. */
 const changePreview = optimisticChange<OnOff>({
   read: ({ sn, id }) => readDeviceScreenList(sn).find(({ screenId }) => screenId === id)?.preview,
   draw(edits) {
@@ -28,7 +28,9 @@ const changePreview = optimisticChange<OnOff>({
     ),
 });
 
-/** Switching it on also takes the screens, unless a device has refused. */
+/**
+ * Switches the preview of the selected screens. Switching it on also takes the screens, unless a device has refused.
+ */
 export async function setScreenPreview(enable: OnOff): Promise<boolean> {
   const screens = getSwitchTargets();
   const report = reportAction('preview', screens);

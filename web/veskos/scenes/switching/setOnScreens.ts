@@ -9,14 +9,15 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { findScreens } from './switchTargets';
 import type { SwitchingReport } from './tellOperator';
 
-/** After the reply. A report that has not come by then is taken for lost. */
+/** For so long after the reply a report may still come. Then it is taken for lost. */
 export const REPORT_GRACE_MS = 1500;
 
 type IsSet = (share: DeviceScreenInfo) => boolean;
 
 /**
- * For a switch of whole screens. It is not drawn ahead: the page never shows a screen as frozen or black that is not.
- * Devices that report nothing are read. True when all have the new state.
+ * Sends a switch of whole screens, such as freeze, and waits until the devices have it. It is not drawn ahead: the page
+ * never shows a screen as frozen or black that is not. Devices that report nothing are read. True when all have the new
+ * state.
  */
 export async function setOnScreens(
   guids: readonly string[],
@@ -31,7 +32,7 @@ export async function setOnScreens(
       ),
     ),
   ];
-  // Watched from the start, since the next press may have switched it back by the time of the reply.
+  // The reports are watched from the start, since the next press may have switched it back by the time of the reply.
   let look = () => {};
   const reported = new Promise<true>((resolve) => {
     look = () => void (listLagging().length === 0 && resolve(true));

@@ -16,7 +16,7 @@ export const startSwitching = () =>
     followTBarState(),
     followScreenFuncStatus(),
     followOverdueEdits(),
-    // They name the screens of the project before.
+    // The notes name the screens of the project before.
     watchFields(useProjectDeviceStore, ['project'], forgetNotes),
     forgetNotes,
   );

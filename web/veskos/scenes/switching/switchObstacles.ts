@@ -21,23 +21,28 @@ export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id 
 
 export const findTBarObstacle = () => say('common-tbar-start', useEditorStore.getState().isTBarStart);
 
-/** For the time of the effect and for swap. They may be set for the next take while one is running. */
+/**
+ * Why swap and the time of the effect cannot be set. A running take is no obstacle: they may be set for the next one.
+ */
 export const findSettingObstacle = () => findTargetObstacle() ?? findTBarObstacle();
 
 export const findEffectObstacle = () => findSettingObstacle() ?? say('switching-not-offered', !isOffered('effect'));
 
-/** A move that has begun can always be brought to an end. */
+/** Why the T-bar cannot be moved. A move that has begun can always be brought to an end. */
 export function findTBarMoveObstacle(): string | undefined {
   if (useEditorStore.getState().isTBarStart) return undefined;
   return (
     findSwitchObstacle(ScreenLoadingType.take) ??
-    // A hand cannot wait, and the programme must not jump after it.
+    // Unlike a key, a hand at the T-bar cannot wait for a load, and the programme must not jump after it.
     say('presets-apply-loading', isPreviewAhead(getSwitchTargets())) ??
     say('switching-not-offered', !isOffered('t-bar'))
   );
 }
 
-/** For cut and take. Match is a cut. A preset on its way into the preview is no obstacle: the switch waits for it. */
+/**
+ * Why screens cannot be cut, matched or taken. A preset on its way into the preview is no obstacle: the switch waits
+ * for it.
+ */
 export function findSwitchObstacle(operation: SwitchKind): string | undefined {
   const screens = getSwitchTargets();
   const guids = guidsOf(screens);
@@ -53,7 +58,7 @@ export function findSwitchObstacle(operation: SwitchKind): string | undefined {
 
 const findConnectionObstacle = () => say('service-connection-lost', serviceConnectionAtom.get().state === 'lost');
 
-/** The part of it that can change while a switch waits for the last edits. */
+/** Why screens cannot be switched, as far as that can change while a switch waits for the last edits. */
 export function findReadinessObstacle(screens: readonly ScreenRecord[]): string | undefined {
   const { isPgmSceneLoading, presetLoadScreens } = useEditorStore.getState();
   const isLoading = isPgmSceneLoading || screens.some(({ guid }) => presetLoadScreens.includes(guid));
@@ -65,15 +70,18 @@ export function findReadinessObstacle(screens: readonly ScreenRecord[]): string 
   );
 }
 
-/** For a switch that has waited for the devices to be read again, after their reports were missed. */
+/** Why a switch cannot follow after it has waited for devices to be read again, whose reports were missed. */
 export const findUnseenObstacle = (screens: readonly ScreenRecord[]) =>
   findDeviceObstacle(screens, ({ sn }) => isUnseen(sn, DeviceStoreKey.layerList), 'switching-layers-unread');
 
-/** The service switches all devices of a screen or none. */
+/**
+ * Why the devices of these screens cannot switch. One that is offline or busy stops all, since the service switches all
+ * devices of a screen or none.
+ */
 export const findDeviceStateObstacle = (screens: readonly ScreenRecord[]) =>
   findDeviceObstacle(screens, (device) => isOffline(device) || isBlockingScreens(device));
 
-/** Freeze and black are for emergencies, so a running take does not stand in their way. */
+/** Why screens cannot be frozen or made black. A running take is no obstacle, because both are for emergencies. */
 export function findHoldObstacle(screens = getHoldTargets()): string | undefined {
   return (
     say('editor-please-select-the-screen-first', screens.length === 0) ??

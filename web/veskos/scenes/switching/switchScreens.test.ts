@@ -40,7 +40,7 @@ const untilHeld = () =>
     onTestFinished(useEditorStore.subscribe(({ screenBlockList }) => screenBlockList.length > 0 && resolve()));
   });
 
-/** Each picture of "Main" that the canvas was given, and the programme that it found when the picture went. */
+/** Notes each picture of "Main" that the canvas was given, and the programme that it found when the picture went. */
 function recordPictures() {
   const story: unknown[] = [];
   const stop = transitionsAtom.subscribe(({ [MAIN]: picture }) =>

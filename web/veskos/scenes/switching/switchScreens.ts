@@ -36,25 +36,31 @@ export interface Switch {
   action: SwitchingAction;
   kind: SwitchKind;
   durationMs: number;
-  /** The preview gets what was on air. */
+  /** Whether the preview gets what was on air. */
   isSwap?: boolean;
-  /** Only the screens of this device are meant. */
+  /** The switcher whose screens are meant. Without one, all are. */
   switcherSn?: string;
   request(screens: ScreenRecord[], options: { seq: number; signal: AbortSignal }): Promise<ServiceReply>;
 }
 
-/** These three are true when all devices have confirmed. The operator has been told of anything else. */
+/**
+ * Cuts the selected screens. This and the functions below give true when all devices have confirmed. The operator has
+ * been told of anything else.
+ */
 export const cutScreens = () => switchSelectedScreens(toCut(TakeDirection.PVW2PGM));
 
 export const matchProgramme = () => switchSelectedScreens(toCut(TakeDirection.PGM2PVW));
 
-/** For the key of a desk. That of a small console matches only what its own switcher shows. */
+/** Matches for the key of a desk. That of a small console matches only what its own switcher shows. */
 export const matchProgrammeOn = (switcherSn: string | undefined) =>
   switchSelectedScreens({ ...toCut(TakeDirection.PGM2PVW), switcherSn });
 
 export const takeWithProjectEffect = () => takeBefore(findDueTimeMs());
 
-/** A take that follows from something else has to be on its way within the time of that. */
+/**
+ * Takes the selected screens, if that can be sent by this time. A take that follows from another action has to keep to
+ * the time of that one.
+ */
 export function takeBefore(dueByMs: number): Promise<boolean> {
   const { switchEffect, enableSwap: swapEnable } = useEditorStore.getState();
   const take: Switch = {
@@ -93,8 +99,8 @@ function toCut(direction: TakeDirection): Switch {
 }
 
 /**
- * It switches the screens that were selected at the press, whatever is selected later. After a load into the preview
- * that can be the screens of the preset.
+ * Switches the screens that were selected at the press, whatever is selected later. After a load into the preview that
+ * can be the screens of the preset.
  */
 async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()): Promise<boolean> {
   const { switcherSn } = wanted;
@@ -190,7 +196,7 @@ function noteReply(run: SwitchRun, screens: readonly ScreenRecord[], reply: Serv
   if (isSuccess(reply)) {
     run.noteUnderWay();
   } else if (reply.code === ReplyCode.failure || run.hasBegun) {
-    // The devices, or some of them, may have switched all the same.
+    // Without an answer, some or all of the devices may have switched all the same.
     run.checkAfter(REPORT_GRACE_MS);
   } else {
     run.own?.report.refuse(reply, findDeviceStateObstacle(screens));

@@ -9,7 +9,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 
 const MODES_WITH_TAKE = [DeviceWorkMode.switch, DeviceWorkMode.splicerAndCtrl];
 
-/** Those that are still there. An empty screen has no picture to switch. */
+/** Finds screens by their guids, groups by their members. Screens that are gone or have no outputs are left out. */
 export function findScreens(guids: readonly string[]): ScreenRecord[] {
   const { screenListModel } = useEditorStore.getState();
   const screens = guids
@@ -32,10 +32,13 @@ export function isTakeFadeLayer(sn: string, type: ScreenType | undefined): boole
 const hasPreview = ({ screenIdObj, deviceList }: ScreenRecord) =>
   deviceList.every(({ sn }) => isTakeFadeLayer(sn, screenIdObj.type));
 
-/** For cut, take, T-bar and match. */
+/** The screens for cut, take, T-bar and match. */
 export const getSwitchTargets = () => getScreensWithOutputs(getSelectedScreens()).filter(hasPreview);
 
-/** For freeze and fade to black. Devices that are no switchers need no selection: there it is the screens in view. */
+/**
+ * The screens for freeze and fade to black. Devices that are no switchers need no selection: there it is the screens in
+ * view.
+ */
 export function getHoldTargets(): ScreenRecord[] {
   const selected = getSelectedScreens();
   if (selected.length > 0) return selected;

@@ -21,11 +21,11 @@ export const timedFromNow = (durationMs: number): TransitionTiming => ({
   durationMs,
 });
 
-/** A layer keeps its number within the region. */
+/** Gives the id that a layer has in the other region. It keeps its number. */
 export const toRegionId = (layerId: number, region: RegionFlag) =>
   region === PVW ? layerId | PVW_BIT : layerId & ~PVW_BIT;
 
-/** The layers as they are after they have changed to the other region. A cut and its fill still name each other. */
+/** Gives layers as they are in the other region. A cut layer and its fill layer still name each other. */
 export function buildTargetSceneLayers(sourceLayers: readonly EditorLayer[], targetSceneType: RegionFlag) {
   const changing = new Set(sourceLayers.map(({ sn, layerId }) => `${sn} ${layerId}`));
   return sourceLayers.map((layer): EditorLayer => {
@@ -47,8 +47,8 @@ const listOsdKept = (snList: readonly string[], onAir: readonly EditorLayer[], c
   });
 
 /**
- * The preview of these devices comes in, or the layers of a preset that they load. The other devices of the screen keep
- * what `before` has for them.
+ * The picture of a take on some devices of a screen: their preview comes in, or the layers of a preset that they load.
+ * The other devices keep what `before` has for them.
  */
 export function buildTakeLayers(
   guid: string,
@@ -66,7 +66,7 @@ export function buildTakeLayers(
   return { outgoing, incoming: [...staying, ...buildTargetSceneLayers(coming, PGM), ...kept] };
 }
 
-/** With swap, the preview gets what was on air. */
+/** The picture of a take with swap, in which the preview gets what was on air. */
 export function buildSwapTakeLayers(guid: string, snList: readonly string[]): Omit<ScreenTransition, 'timing'> {
   const { layerList } = useEditorStore.getState();
   const outgoing = getScreenLayers(guid, layerList, [PVW]);

@@ -1,4 +1,4 @@
-// No report tells of a T-bar mid-way, so the service is asked.
+// Finds out where the devices have the T-bar. No report tells of one that is mid-way, so the service is asked.
 import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import type { TbarInfo } from '../../api/contract/screens/commands';
@@ -28,12 +28,12 @@ export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): 
   const percentAsked = travel?.percent;
   const screens = findScreens(travel?.guids ?? guids);
   const states = screens.length > 0 ? await fetchTbarState(screens) : [];
-  // The hand has moved on meanwhile, and its word is the newer one.
+  // The hand has moved on while the service was asked, and its word is the newer one.
   if (getTravel() !== travel || travel?.isWaiting || travel?.percent !== percentAsked) return;
 
   if (!states) {
     if (travel) tellDoubt(devicesOf(screens), false);
-    // A list of screens is asked for until it comes, and brings the move back if it still stands.
+    // The list of screens is asked for until it comes, and brings the move back if it still stands.
     for (const sn of devicesOf(screens)) readAgain(sn, DeviceStoreKey.screenList);
   }
   const isSwitching = (guid: string) => [...switchRuns].some((run) => run.guids.has(guid));
@@ -63,7 +63,7 @@ export function followTBarState(): () => void {
     listedMidWay = listed;
   }
 
-  /** The last question may have been asked in vain: during a switch, or without a connection. */
+  /** Asks again. The last question may have been asked in vain: during a switch, or without a connection. */
   function lookAnew(): void {
     listedMidWay = '';
     if (serviceConnectionAtom.get().state === 'connected') lookAtScreens();

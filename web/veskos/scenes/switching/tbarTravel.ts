@@ -13,13 +13,13 @@ export const TBAR_END = 100;
 /** The way in which the handle goes to complete the next take. */
 export const tbarDirectionAtom = createAtom('tbar-direction', LeverDirection.up);
 
-/** A move keeps the screens with which it began, whatever is selected later. */
+/** A move of the T-bar. It keeps the screens with which it began, whatever is selected later. */
 export interface Travel {
   guids: readonly string[];
   percent: number;
-  /** What the devices have, as far as is known. */
+  /** The place that the devices have, as far as is known. */
   sentPercent: number;
-  /** A request is on its way, or the edits before the first one are. */
+  /** Whether a request is on its way, or the edits that have to be sent before the first one. */
   isWaiting: boolean;
 }
 
@@ -30,12 +30,12 @@ const pictures = new TakePictures();
 
 export const getTravel = () => current;
 
-/** Also after a change of its percentage. Without one, the T-bar rests at its end. */
+/** Shows a move, and is called again when its percentage has changed. Without a move, the T-bar rests at its end. */
 export function showTravel(travel: Travel | undefined): void {
   const before = current;
   current = travel;
   if (travel && unconfirmedDirection !== undefined) {
-    // The devices are still mid-way, however late that is learnt, so the handle has not changed ends.
+    // The devices are still mid-way, so the handle has not changed ends after all.
     if (travel.sentPercent > 0) tbarDirectionAtom.set(unconfirmedDirection);
     confirmTurn();
   }
@@ -48,7 +48,7 @@ export function showTravel(travel: Travel | undefined): void {
   drawTravel(pictures);
 }
 
-/** The layers of preview and programme may change while the T-bar rests mid-way. */
+/** Draws the move again, because the layers of preview and programme may change while the T-bar rests mid-way. */
 export const redrawTravel = () => drawTravel(pictures);
 
 export function drawTravel(into: TakePictures): void {

@@ -12,7 +12,7 @@ export type Explain = (reason: string) => string;
 
 export const asItIs: Explain = (reason) => reason;
 
-/** True when there is an obstacle. The operator has then been told of it. */
+/** Tells the operator of an obstacle. True when there is one. */
 export function tellObstacle(obstacle: string | undefined, explain = asItIs): boolean {
   if (obstacle) toast.warning(explain(obstacle));
   return Boolean(obstacle);
@@ -24,7 +24,10 @@ export const namesOf = (snList: readonly string[]) =>
 export const describeWait = (snList: readonly string[]) =>
   formatMessage({ id: 'switching-answer-due' }, { name: namesOf(snList) });
 
-/** In one message, since a second alarm would push the first off the page. */
+/**
+ * Tells which devices may not have done as asked, all in one message, since a second alarm would push the first off the
+ * page.
+ */
 export function tellDoubt(snList: readonly string[], wereRead: boolean, explain = asItIs): void {
   toast.alarm(explain(describeDoubt(snList, wereRead)));
 }
@@ -57,13 +60,16 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
     end,
     withdraw,
     waitFor: (describe: () => string, delayMs?: number) => noteWait(notes, describe, delayMs),
-    /** True when there is an obstacle. */
+    /** Stops the action if there is an obstacle, of which the operator is told. True when there is one. */
     isStopped(obstacle: string | undefined): boolean {
-      // Without a screen there is nothing that could have failed.
+      // Without a screen, nothing could have failed.
       if (obstacle && screens.length > 0) note('failed', { reason: obstacle });
       return tellObstacle(obstacle);
     },
-    /** The service answers for all devices at once, and names none. The page may know the one at fault. */
+    /**
+     * Tells why the service has refused. It answers for all devices at once, and names none. The page may know the one
+     * at fault.
+     */
     refuse(reply: Failure, knownReason?: string): void {
       const reason = knownReason ?? describeRefusal(reply);
       toast.error(reason);

@@ -4,9 +4,9 @@ import { createAtom } from '../../foundation/stores/atom';
 import type { EditorLayer } from '../../layers/editorTypes';
 
 export type TransitionTiming =
-  /** `startedAtMs` is of `performance.now()`. */
+  /** A transition that runs by itself. `startedAtMs` is a time of `performance.now()`. */
   | { kind: 'timed'; startedAtMs: number; durationMs: number }
-  /** The T-bar, from 0 to 1. */
+  /** A transition that the T-bar moves, from 0 to 1. */
   | { kind: 'manual'; progress: number };
 
 /** A layer of the old look that becomes one of the new look, by way of all places between theirs. */
@@ -16,7 +16,7 @@ export interface LayerTravel {
   toId: number;
   from: Rectangle;
   to: Rectangle;
-  /** These two are shares of the whole effect, from 0 to 1. */
+  /** When the layer begins to travel. This and `duration` are shares of the whole effect, from 0 to 1. */
   delay: number;
   duration: number;
   isEased: boolean;
@@ -29,17 +29,17 @@ export interface LookChange {
   travels?: readonly LayerTravel[];
 }
 
-/** While it lasts, the programme window shows it, whatever the layer list says. */
+/** What the programme window of a screen shows during a transition, whatever the layer list says. */
 export interface ScreenTransition extends LookChange {
   /** What the preview window shows meanwhile, when the two looks change places. */
   preview?: LookChange;
   timing: TransitionTiming;
 }
 
-/** By screen guid. */
+/** The running transitions, by screen guid. */
 export const transitionsAtom = createAtom<Readonly<Record<string, ScreenTransition | undefined>>>('transitions', {});
 
-/** From 0 to 1. A timed transition rests at 1 until it is taken away. */
+/** How far a transition has come, from 0 to 1. One that runs by itself rests at 1 until it is taken away. */
 export function getTransitionProgress({ timing }: ScreenTransition, nowMs: number): number {
   if (timing.kind === 'manual') return timing.progress;
   return timing.durationMs > 0 ? clamp((nowMs - timing.startedAtMs) / timing.durationMs, 0, 1) : 1;

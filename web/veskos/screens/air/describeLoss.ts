@@ -11,7 +11,10 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { isSeen } from './isScreenOnAir';
 
-/** Says what the audience loses when this output leaves its screen. Nothing for a screen that shows them nothing. */
+/**
+ * Says what the audience loses when this output leaves its screen. Gives nothing for a screen of which the audience
+ * sees nothing.
+ */
 export function describeLoss(screen: ScreenRecord, output: OnDevice<MosaicOutput>): string | undefined {
   if (!isSeen(screen)) return undefined;
   const { sn } = output;

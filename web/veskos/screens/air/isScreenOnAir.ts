@@ -5,7 +5,7 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
-/** Whether the audience may be seeing it. A device whose layers are not loaded is taken to show some. */
+/** Whether the audience may see the screen. A device whose layers are not loaded is taken to show some. */
 export function isScreenOnAir(screen: ScreenRecord): boolean {
   if (getScreensWithOutputs([screen]).length === 0) return false;
   const showsLayers = (sn: string) =>
@@ -18,6 +18,6 @@ export function isScreenOnAir(screen: ScreenRecord): boolean {
   return Boolean(screen.freeze) || screen.snList.some(showsLayers);
 }
 
-/** The audience sees neither a black screen nor a multiviewer. */
+/** Whether the audience sees the screen now. It sees neither a black screen nor a multiviewer. */
 export const isSeen = (screen: ScreenRecord) =>
   screen.ftb.enable !== OnOff.on && screen.screenIdObj.type !== ScreenType.MVR && isScreenOnAir(screen);

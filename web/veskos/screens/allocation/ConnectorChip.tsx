@@ -10,12 +10,15 @@ import { formatConnectorSize } from './outputTiming';
 
 interface ConnectorChipProps {
   connector: Connector;
-  /** Of the current screen. */
+  /** The guid of the current screen. */
   guid: string;
   usedBy: ScreenRecord | undefined;
 }
 
-/** Enter adds it to the current screen. A click does nothing: it is too easily made in a show. */
+/**
+ * A connector in the bar, which can be dragged onto a screen. Enter adds it to the current one. A click does nothing:
+ * it is too easily made in a show.
+ */
 export function ConnectorChip({ connector, guid, usedBy }: ConnectorChipProps) {
   const formatMessage = useFormatMessage();
   const cancelDrag = useRef<() => void>(undefined);

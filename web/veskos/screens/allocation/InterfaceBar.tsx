@@ -88,7 +88,7 @@ export function InterfaceBar() {
   );
 }
 
-/** Some frames have their own order of slots. */
+/** Puts connectors into the order of the slots, which some frames have of their own. */
 function orderBySlots(connectors: readonly Connector[], modelId: ModelId | undefined): readonly Connector[] {
   const { slotData, AUXSlotData } = getSlotDataByModel(modelId) ?? {};
   if (!slotData || !AUXSlotData) return connectors;
@@ -97,7 +97,7 @@ function orderBySlots(connectors: readonly Connector[], modelId: ModelId | undef
   return connectors.toSorted((a, b) => placeOf(a) - placeOf(b));
 }
 
-/** A mouse wheel only turns one way. */
+/** Scrolls the bar sideways by a mouse wheel that turns only one way. */
 function scrollSideways({ currentTarget, deltaY }: WheelEvent): void {
   currentTarget.scrollLeft += deltaY;
 }

@@ -19,7 +19,7 @@ const MANNERS: Record<OutputQuestion['kind'], MessageModalProps> = {
 export function OutputReplaceConfirm() {
   const formatMessage = useFormatMessage();
   const question = useAtomValue(outputQuestionAtom);
-  // To leave the page is to say no.
+  // Leaving the page answers the question with no.
   useEffect(() => () => outputQuestionAtom.get()?.answer(false), []);
   if (!question) return null;
 

@@ -25,7 +25,7 @@ export interface Connector {
   type: InterfaceRecord['type'];
   /** The type of the screens that it can be part of. */
   screenType: ScreenType;
-  /** Of its whole frame. In Split mode that is both halves, as the device keeps it. */
+  /** The size of the connector's whole frame. In Split mode that is both halves, as the device keeps it. */
   size: Size;
   isSplit: boolean;
   isPulledOut: boolean;
@@ -39,10 +39,12 @@ const SCREEN_TYPES: Partial<Record<InterfaceCategory, ScreenType>> = {
 /** The types of the screens that are laid out of connectors. */
 export const CONNECTOR_SCREEN_TYPES = Object.values(SCREEN_TYPES);
 
-/** The others repeat or back up one of these, or are switched off. */
+/**
+ * The roles of connectors with a picture of their own. The others repeat or back up one of these, or are switched off.
+ */
 const OWN_PICTURE_MODES = [ConnectorBackupRole.main, ConnectorBackupRole.Split];
 
-/** As they stand on the frame. */
+/** The connectors of a device in the order in which they stand on the frame. */
 export function listConnectors(sn: string, interfaces: readonly InterfaceRecord[], cards: readonly SubcardRecord[]) {
   return interfaces.toSorted(compareByPlace).flatMap((record): Connector[] => {
     const { interfaceType, workMode, type } = record.auxiliaryInfo.connectorInfo;

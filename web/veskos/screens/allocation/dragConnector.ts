@@ -10,16 +10,16 @@ import { type ConnectorDrop, planDrop } from './planDrop';
 
 export interface ConnectorDrag {
   connector: Connector;
-  /** On the page, as is the size of its box. */
+  /** The place of the pointer on the page. `boxSize` is in the same pixels. */
   pointer: Point;
   boxSize: Size;
-  /** Of the screen under the pointer. */
+  /** The guid of the screen under the pointer. */
   guid: string | undefined;
   plan: ReturnType<typeof planDrop>;
 }
 
 const DEFAULT_SCALE = 0.05;
-/** A larger box would hide where it is going. */
+/** The largest width of the dragged box. A larger one would hide where it is going. */
 const MAX_BOX_WIDTH_PX = 160;
 
 export const connectorDragAtom = createAtom<ConnectorDrag | undefined>('connector-drag', undefined);

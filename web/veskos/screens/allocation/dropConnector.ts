@@ -13,7 +13,7 @@ import { runScreenMosaicTask } from '../mosaic/runScreenMosaicTask';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { type ConnectorDrop, type DropPlan, planDrop } from './planDrop';
 
-/** Among what is agreed, it stands for whatever the blending of the screens needed. */
+/** Stands in the list of what the operator has agreed to for all changes of the blending. */
 const BLENDING = 'blending';
 
 /** Adds the connector to the screen, or replaces an output by it. True when the devices have taken it. */
@@ -23,7 +23,8 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
     toast.warning(plan.refusal);
     return false;
   }
-  // The show goes on during every wait. So the drop is planned anew after each, and what is new is asked too.
+  // The show goes on while the operator is asked. So the drop is planned anew after each answer, and what is new is
+  // asked too.
   const question = listQuestions(plan).find(({ text }) => !agreed.includes(text));
   if (question) return (await askAboutOutputs(question)) && dropConnector(drop, [...agreed, question.text]);
   const { guid } = drop;

@@ -9,7 +9,7 @@ import type { Outputs } from '../mosaic/changeOutputs';
 
 const RESOLUTION_FIELDS = ['width', 'height', 'interlaced', 'standardType'] as const;
 
-/** Of a connector in Split mode the device keeps the width of both halves. */
+/** Gives the size of a connector as a text. In Split mode the device keeps the width of both halves. */
 export const formatConnectorSize = ({ width, height }: Size, isSplit: boolean) =>
   isSplit ? `2 × ${formatSize({ width: width / 2, height })}` : formatSize({ width, height });
 

@@ -5,7 +5,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { listFreeCells } from '../editor/quickGrid';
 
 /**
- * The corner of a connector that is dropped at this point. It takes a free cell of the grid, or joins the nearest
+ * Gives the corner of a connector that is dropped at this point. It takes a free cell of the grid, or joins the nearest
  * output edge to edge; only a drop far from all stays where it is. Without a point it takes the next place in line.
  */
 export function placeNewOutput(mosaic: ScreenRecord['mosaic'], size: Size, point?: Point): Point {

@@ -19,7 +19,7 @@ import { useScreenStore } from '../stores/screenStore';
 import { type Connector, findConnector, mapUsedInterfaces } from './connectors';
 import { placeNewOutput } from './placeNewOutput';
 
-/** Without a point, the connector was sent to the screen by a key. */
+/** A connector that is dropped on a screen. Without a point, a key has sent it there. */
 export interface ConnectorDrop extends Partial<OutputDropTarget> {
   guid: string;
   connector: Pick<Connector, 'sn' | 'interfaceId'>;
@@ -65,7 +65,7 @@ export function planDrop({ guid, connector: key, point, replaces }: ConnectorDro
   return { connector, output, replaced, outputList, clearsScreen, usedBy };
 }
 
-/** What a screen without outputs can still lose. */
+/** Whether a screen has layers, which it can lose also when it has no outputs. */
 const hasLayers = ({ guid, snList }: ScreenRecord) =>
   snList
     .flatMap(readDeviceLayerList)
@@ -104,7 +104,10 @@ function toOutput({ sn, interfaceId, name }: Connector, size: Size): ScreenOutpu
   return { sn, interfaceId, name, interfaceOnline: OnOff.on, pos: frame, crop: frame, feather: [], area: [] };
 }
 
-/** It feeds the same display, so it is turned and blended like the old one. A crop holds for a frame of equal size. */
+/**
+ * Makes the output that replaces another. It feeds the same display, so it is turned and blended like the old one. A
+ * crop is kept only on a frame of equal size.
+ */
 function toReplacement(connector: Connector, old: ScreenOutput): ScreenOutput {
   const { feather, rotate, area, pos, crop } = old;
   const { width, height } = connector.size;

@@ -1,7 +1,10 @@
 import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import { useScreenStore } from '../stores/screenStore';
 
-/** Whose connectors the bar shows. An empty screen has no device of its own yet, and moves to the chosen one. */
+/**
+ * Chooses the device whose connectors the bar shows. An empty screen has no device of its own yet, and moves to the
+ * chosen one.
+ */
 export function selectEditDevice(sn: string): void {
   const { selectedId, emptyScreens, setEmptyScreens, setSelectedDevice } = useScreenStore.getState();
   if (isPlaceholderScreen(selectedId)) {

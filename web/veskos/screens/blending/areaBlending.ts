@@ -1,4 +1,4 @@
-// The advanced mode: each output has areas of its own, and each area a feather on every side.
+// The advanced mode of blending: each output has areas of its own, and each area a feather on every side.
 import { clamp } from '../../../common/clamp';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import type { FusionLimits } from '../../device/capabilities/fusionFeatures';
@@ -16,11 +16,11 @@ type FeatherName = Pick<Feather, 'type' | 'areaIndex'>;
 
 const isNamed = (name: FeatherName) => (feather: Feather) => feather.type === name.type;
 
-/** A side without a feather of its own has the description's, switched off. */
+/** Finds the feather of one side. Without one of its own, a side has that of the description, switched off. */
 export const findFeather = (feathers: readonly Feather[], name: FeatherName, { gamma, width }: FusionLimits): Feather =>
   feathers.find(isNamed(name)) ?? { ...name, enable: OnOff.off, gamma: gamma.value, width: width.value };
 
-/** Devices take whole numbers only, and none beyond their limits. */
+/** Changes one feather. Devices take whole numbers only, and none beyond their limits. */
 export function withFeather(
   feathers: readonly Feather[],
   name: FeatherName,
@@ -95,7 +95,7 @@ export interface FeatherReset {
   areaIndex: number;
 }
 
-/** Gives one feather of an area what the description says. */
+/** Puts one feather of an area back to what the description says. */
 export const handleAdvancedFeatherReset = (
   outputs: Outputs,
   outputKey: string,
@@ -112,6 +112,6 @@ export const handleAdvancedFeatherReset = (
   return handleFusionAreaAttrChange(outputs, { outputKey, areaIndex }, reset, limitsOf);
 };
 
-/** The area that is chosen, as long as the output has it. */
+/** Keeps the chosen area among those that the output has. */
 export const handeleSetCurrentAreaIndex = (index: number, { areaCount }: Pick<FusionLimits, 'areaCount'>) =>
   clamp(index, 0, areaCount - 1);

@@ -1,4 +1,4 @@
-// The basic mode: one overlap for all seams of a direction, with the same feather on both sides of each.
+// The basic mode of blending: one overlap for all seams of a direction, with the same feather on both sides of each.
 import { clamp } from '../../../common/clamp';
 import type { FusionLimits } from '../../device/capabilities/fusionFeatures';
 import { type EdgeSide, OnOff } from '../../foundation/enums/screen';
@@ -60,7 +60,7 @@ export function handleBasicOverlapGammaChange(
   });
 }
 
-/** Gives the selected seams what the description says, for the gamma or for the width. */
+/** Puts the gamma or the width of the selected seams back to what the description says. */
 export const handelBasicGammaReset = (
   outputs: Outputs,
   side: EdgeSide,
@@ -77,7 +77,7 @@ export const handelBasicGammaReset = (
 export interface OverlapWidthInfo {
   value: number;
   type: EdgeSide;
-  /** No border is selected, or there is none that could be. */
+  /** Whether the overlap cannot be changed, because no border is selected or none could be. */
   disabled: boolean;
 }
 
@@ -87,7 +87,7 @@ export function readOverlapWidthInfo(outputs: Outputs, type: EdgeSide): OverlapW
   return { type, disabled, value: axis && !disabled ? Math.max(0, readOverlap(outputs, axis)) : 0 };
 }
 
-/** What the form shows of the feathers at the selected seams. Where they differ, it is that of the first. */
+/** What the form shows of the feathers at the selected seams. Where they differ, it shows the first. */
 export interface BasicGammaInfo {
   gammaEnable: boolean;
   gammaVal: number;

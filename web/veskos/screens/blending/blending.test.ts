@@ -149,7 +149,7 @@ test('a screen with one output left can be blended, and loses the bezels that it
   ]);
   expect(await setEdgeFusionEnable(WALL, on)).toBe(true);
 
-  // Whoever has switched on both, each must go off again.
+  // When blending and bezels are both on, whoever did that, each can be switched off again.
   for (const sn of [M, N]) service.cause(sn, 'screenEdges', { guid: WALL, edge: { enable: on } });
   await expect.poll(() => screen().edge.enable).toBe(on);
   expect(readSwitch(bezelSection, shares())?.obstacle).toBeUndefined();
@@ -202,7 +202,7 @@ test('the drag of an area ends without a request when another console removes it
   }));
   other('PUT vexhub/screen/mosaic', { body: [{ guid: WALL, screenIdObj: share.screenIdObj, mosaicList }] });
   await expect.poll(() => screen().mosaic.outputs.length).toBe(3);
-  // A request would meet this, and be told.
+  // If a request were sent, it would meet this refusal, and the operator would be told.
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic/feather', times: 1 });
   expect(gesture.move((area) => ({ ...area, x: 10 }))).toBe(false);
   await gesture.end();
@@ -242,7 +242,7 @@ test('only the selected outputs that their device can turn are rotated', async (
   ]);
   expect(toasts).toMatchObject([expect.stringContaining('4096')]);
 
-  // The form hands in what was selected, which has changed since.
+  // The form hands in the outputs as they were selected. They have changed since.
   const [first] = screen(CORNER).mosaic.outputs;
   const before = selected();
   await setting.set(before, (rotate) => ({ ...rotate, angle: 180 }));

@@ -13,7 +13,10 @@ function findCommonObstacle(screen: ScreenRecord | undefined): MessageId | undef
   return isScreenTestPatternOn(screen) ? 'device-testPattern-screen-msg' : undefined;
 }
 
-/** What is on can always be switched off, even where bezels are on too. */
+/**
+ * Finds what stands in the way of a change to the blending. Blending that is on can always be switched off, even where
+ * bezels are on too.
+ */
 function findOwnObstacle(screen: ScreenRecord | undefined): MessageId | undefined {
   const hasBezelsOnly = screen?.edge.enable === OnOff.on && screen.edgeFusion.enable === OnOff.off;
   const isBarred = useScreenStore.getState().isSettingEdgeCompensation || hasBezelsOnly;
@@ -21,20 +24,20 @@ function findOwnObstacle(screen: ScreenRecord | undefined): MessageId | undefine
 }
 
 /**
- * For the switch and the mode of the blending, which the devices judge by the layout that they have. A single output can
- * be blended as well, with the picture of another screen.
+ * Why the blending cannot be switched or get another mode, which the devices judge by the layout that they have. A
+ * single output can be blended as well, with the picture of another screen.
  */
 export const findBlendingSwitchObstacle = (guid: string): MessageId | undefined =>
   findOwnObstacle(readScreen(guid)) ??
   (useScreenStore.getState().mosaicDrafts[guid] ? 'output-editor-sending' : undefined);
 
-/** For everything that the blending consists of. */
+/** Why the settings of the blending cannot be changed. */
 export function findBlendingObstacle(guid: string): MessageId | undefined {
   const screen = readScreen(guid);
   return findOwnObstacle(screen) ?? (screen?.edgeFusion.enable ? undefined : 'edge-blend-off');
 }
 
-/** For the bezels, as one device of the screen has them. Those that are on can always be switched off. */
+/** Why one device of a screen cannot change its bezels. Bezels that are on can always be switched off. */
 export function findBezelObstacle({ guid, edge }: Pick<DeviceScreenInfo, 'guid' | 'edge'>): MessageId | undefined {
   const screen = readScreen(guid);
   const isBlendedOnly = edge.enable === OnOff.off && screen?.edgeFusion.enable === OnOff.on;
@@ -42,7 +45,7 @@ export function findBezelObstacle({ guid, edge }: Pick<DeviceScreenInfo, 'guid' 
   return findCommonObstacle(screen) ?? (isBarred ? 'screen-overlap-conflict' : undefined);
 }
 
-/** For the size of the bezels. It lies between outputs, and is the same everywhere. */
+/** Why the size of the bezels cannot be changed. It lies between outputs, and is the same everywhere. */
 export function findBezelSizeObstacle(guid: string): MessageId | undefined {
   const { selectedId, selectInterfaces } = useScreenStore.getState();
   if ((readScreen(guid)?.mosaic.outputs.length ?? 0) < 2) return 'screen-edges-one-output';

@@ -26,7 +26,7 @@ const LIMITS: FusionLimits = {
 const limitsOf = () => LIMITS;
 
 const rect = (x: number, y: number, width: number, height: number) => ({ x, y, width, height });
-/** All have the same id, each on a device of its own. */
+/** Makes an output. All have the same id, each on a device of its own. */
 const output = (sn: string, x: number, y: number): ScreenOutput => ({
   ...{ sn, interfaceId: 1, interfaceOnline: 1, name: sn, feather: [], area: [], rotate: { enable: 0, angle: 0 } },
   ...{ pos: rect(x, y, 1920, 1080), crop: rect(0, 0, 1920, 1080) },

@@ -12,7 +12,7 @@ type Blending = DeviceScreenInfo['edgeFusion'];
 
 async function change(shares: readonly ScreenShare[], toNext: Change<ScreenShare, Blending>): Promise<boolean> {
   const [selected] = shares;
-  // A form hands in the share as it was when the screen was selected.
+  // The form hands in the share as it was when the screen was selected, so it is read again.
   const share = selected && readDeviceScreenList(selected.sn).find(({ guid }) => guid === selected.guid);
   if (!share) return false;
   const { guid, edgeFusion } = share;
@@ -22,7 +22,10 @@ async function change(shares: readonly ScreenShare[], toNext: Change<ScreenShare
     : emitScreenAttr(ScreenAttrKey.edgeBlendingModeChange, { guid, mode });
 }
 
-/** It is shown only once the devices have it, since they may refuse it for the layout of the screen. */
+/**
+ * The blending of a screen as a setting. A change is shown only once the devices have it, since they may refuse it for
+ * the layout of the screen.
+ */
 const setting: Setting<ScreenShare, Blending> = {
   read: ({ edgeFusion }) => edgeFusion,
   nameOf: ({ sn, guid }) => `${sn} ${guid}`,

@@ -53,7 +53,7 @@ const describeFeather =
     return description && (getFusionModeFeature(description, screenType, mode)?.child('Feather') ?? undefined);
   };
 
-/** Both sides of each seam that is selected. */
+/** Lists both sides of each seam that is selected. */
 export function listSeamBorders({ guid, type: screenType, mosaic }: ScreenRecord, side: EdgeSide): SeamBorder[] {
   const roomPx = Math.floor((getSelectedBorderLimit(getSelectedBordersInfo(mosaic.outputs, side)) ?? 0) / 2);
   return mosaic.outputs.flatMap((output) =>
@@ -96,7 +96,7 @@ const featherFields = <Border extends Typed>(
   },
 ];
 
-/** The feather as it is after a reset of all selected seams. */
+/** Gives the feather that one border has after a reset of all selected seams. */
 function findSeamReset({ guid, side, screenType, ...output }: SeamBorder, part: FeatherPart): Feather {
   const limitsOf = ({ sn }: ScreenOutput) => basicLimits({ sn, screenType });
   const outputs = readScreen(guid)?.mosaic.outputs ?? [];
@@ -113,7 +113,7 @@ export const seamFeatherSection = section({
       area: border.area,
       feather: withFeather(border.feather, { type: border.side }, feather, basicLimits(border)),
     }),
-    // A side may have become an outer edge since it was feathered.
+    // A border that has become an outer edge since it was feathered loses its feather.
     settle: (outputs, { side, screenType }) =>
       handleBasicOverlapGammaChange(outputs, side, {}, ({ sn }) => basicLimits({ sn, screenType })),
   }),
@@ -151,7 +151,7 @@ export const areaSection = section({
   setting: areaSetting,
   feature: describeFeather(advanced),
   fields: [
-    // Not in the header: where the area cannot be adjusted, there is no other field.
+    // The switch is a field, not part of the header: where the area cannot be adjusted, there is no other field.
     { kind: 'switch', path: 'enable', labelId: 'screen-attribute-fusion-open-status' },
     ...AREA_FIELDS.map(
       ([at, length, labelId]): Field<AreaSpot, FusionArea, MessageId> => ({
@@ -190,7 +190,7 @@ const areaFeatherSetting = outputSetting<AreaBorder, Feather>({
     })),
 });
 
-/** No feather may pass the middle of its output, nor leave its area. */
+/** Gives the room that a feather has. It may not pass the middle of its output, nor leave its area. */
 function getAreaRoom(border: AreaBorder): number {
   const length = border.side < 2 ? 'height' : 'width';
   return Math.min(readArea(border)[length], Math.floor(border.crop[length] / 2));

@@ -26,7 +26,7 @@ export const axisOf = (side: EdgeSide): Axis | undefined =>
 /** Where the columns (x) and the rows (y) begin. */
 export type OutputGrid = Readonly<Record<Axis, readonly number[]>>;
 
-/** Nothing for outputs that form no regular grid. */
+/** Finds the grid that the outputs form. Gives nothing where it is not regular. */
 export function readOutputGrid(outputs: Outputs): OutputGrid | undefined {
   const rects = outputs.map(getOutputVisibleRect);
   const [first] = rects;
@@ -82,7 +82,9 @@ function isSeam(output: ScreenOutput, side: BorderSide, grid: OutputGrid): boole
   return getOutputVisibleRect(output)[axis] !== outermost;
 }
 
-/** The borders of each output, by its key. Choosing one side selects both sides of every seam of its direction. */
+/**
+ * The selected borders of each output, by its key. Choosing one side selects both sides of every seam of its direction.
+ */
 export function getSelectedBordersInfo(outputs: Outputs, side: EdgeSide): ReadonlyMap<string, OutputBorders> {
   const grid = readOutputGrid(outputs);
   return new Map(
@@ -98,7 +100,7 @@ export function getSelectedBordersInfo(outputs: Outputs, side: EdgeSide): Readon
   );
 }
 
-/** The most pixels that a selected border can take: of both directions, the smaller one counts. */
+/** The most pixels that a selected border can take. Where both directions are selected, the smaller one counts. */
 export function getSelectedBorderLimit(info: ReadonlyMap<string, OutputBorders> | undefined): number | null {
   const lengths = [...(info?.values() ?? [])].flatMap(({ top, bottom, left, right, crop }) =>
     [top, bottom, left, right]

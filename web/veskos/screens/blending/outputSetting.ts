@@ -40,7 +40,7 @@ export function outputSetting<Spot extends OutputSpot, Value>({
   const nameOf = (spot: Spot) => `${spot.guid} ${bottomInterfaceKey(spot)} ${spot.spot}`;
 
   function draw(edits: readonly Edit<Spot, Value>[]): void {
-    // The echoes of all earlier requests are old from now on.
+    // A new number makes the echoes of all earlier requests old.
     tagSequence.next(DeviceReportTag.screenFeatherTag);
     for (const { thing, value } of edits) {
       const redraw = (output: MosaicOutput) =>
@@ -73,7 +73,7 @@ export function outputSetting<Spot extends OutputSpot, Value>({
   });
 }
 
-/** What the screen's outputs have now, on each of its devices. */
+/** Gives what the screen's outputs have now, on each of its devices, as the body of a request. */
 function buildFeatherBody(guid: string, settle: OutputChange) {
   const deviceList =
     useScreenStore.getState().normalScreenList.find((screen) => screen.guid === guid)?.deviceList ?? [];

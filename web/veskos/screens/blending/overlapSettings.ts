@@ -40,7 +40,7 @@ const NO_OVERLAP: FeatureElement = {
   numbers: () => [],
 };
 
-/** Support looks for these lines when an overlap jumps, to tell the form's values from those that were sent. */
+/** Logs the form's values beside those that were sent, with which a jump of the overlap can be explained. */
 function withWidthLog(setting: Setting<ScreenSeams, { value: number }>): Setting<ScreenSeams, { value: number }> {
   const log = (step: string, width: number) => logger.info(`边缘融合宽度防跳变 ${step} ${width}`);
   const begin: typeof setting.begin = (screens) => {
@@ -117,21 +117,30 @@ export const edgeMarkSection = section({
   fields: [{ kind: 'colour', path: 'color', labelId: 'edge-blend-mark-color', feature: 'EdgeColorFlag' }],
 });
 
-/** A screen that has lost its grid, or all outputs but one, must still get rid of its bezels. */
+/**
+ * Why the bezels cannot be switched on. A screen that has lost its grid, or all outputs but one, can still get rid of
+ * them.
+ */
 function findBezelSwitchObstacle({ enable, ...size }: SwitchedSize, { guid }: ScreenShare): MessageId | undefined {
   if (enable) return undefined;
   const hasGrid = handleSettingEdge(readScreen(guid)?.mosaic.outputs ?? [], { enable, ...size }) !== undefined;
   return findBezelSizeObstacle(guid) ?? (hasGrid ? undefined : 'screen-edges-no-grid');
 }
 
-/** Bezels are sent one after another, and the blending waits for the last. */
+/**
+ * Counts the changes of bezels that are under way. They are sent one after another, and the blending waits for the
+ * last.
+ */
 let runningCount = 0;
 function countRunning(by: 1 | -1): void {
   runningCount += by;
   useScreenStore.getState().setIsSettingEdgeCompensation(runningCount > 0);
 }
 
-/** The gaps follow the hand at once. The devices spread the outputs only when they have taken the value. */
+/**
+ * Draws the gaps at once while the hand is on the control. The devices spread the outputs only when they have taken the
+ * value.
+ */
 function withGapsAhead(setting: Setting<ScreenShare, SwitchedSize>): Setting<ScreenShare, SwitchedSize> {
   return {
     ...setting,
@@ -195,7 +204,10 @@ export const bezelSection = section({
   ],
 });
 
-/** Layers that lie over a seam grow with the gap, and may then need more than the devices have. */
+/**
+ * Asks the devices whether the layers still fit. Those that lie over a seam grow with the gap, and may then need more
+ * than the devices have.
+ */
 async function hasRoomForBezels({ guid, edge }: Pick<DeviceScreenInfo, 'guid' | 'edge'>): Promise<boolean> {
   const wish = handleSettingEdge(readScreen(guid)?.mosaic.outputs ?? [], edge);
   if (!wish && edge.enable) {

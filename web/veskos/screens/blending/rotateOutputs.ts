@@ -6,7 +6,7 @@ import type { ScreenOutput } from '../mosaic/changeOutputs';
 
 type Rotation = NonNullable<ScreenOutput['rotate']>;
 
-/** Clockwise, so that a quarter turn takes each side to the next. */
+/** The sides clockwise, so that a quarter turn takes each to the next. */
 const CLOCKWISE = [EdgeSide.top, EdgeSide.right, EdgeSide.bottom, EdgeSide.left];
 
 const effectiveAngle = (rotate: Rotation | undefined) => (rotate?.enable === OnOff.on ? rotate.angle : 0);

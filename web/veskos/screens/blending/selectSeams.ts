@@ -37,7 +37,7 @@ function showSeams(side: EdgeSide): void {
   });
 }
 
-/** Another screen opens on its layout, with nothing chosen. Gives the function that ends this. */
+/** Shows each newly chosen screen by its layout, with no seam or area chosen. Gives the function that ends this. */
 export function followSeams(): () => void {
   let guid = useScreenStore.getState().currentScreen?.guid;
   return watchFields(useScreenStore, ['currentScreen'], () => {
@@ -53,7 +53,7 @@ export function followSeams(): () => void {
   });
 }
 
-/** On the output that is selected. */
+/** Chooses an area of the selected output. */
 export function selectFusionArea({ currentIndex }: { currentIndex: number }): void {
   const { currentScreen, selectInterfaces } = useScreenStore.getState();
   const [output] = selectInterfaces;

@@ -10,7 +10,7 @@ import { findBlendingSwitchObstacle } from './blendingObstacles';
 
 type Blending = DeviceScreenInfo['edgeFusion'];
 
-/** What a layout allows: the basic mode needs a regular grid. */
+/** Asks the devices which blending a layout allows: the basic mode needs a regular grid. */
 export async function getEdgeFusionOverlapState(
   screen: Pick<ScreenRecord, 'guid' | 'mosaic'>,
   { enable, mode }: Blending,

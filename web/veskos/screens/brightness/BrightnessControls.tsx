@@ -17,12 +17,12 @@ import {
   toBrightnessPercent,
 } from '../settings/screenBrightness';
 
-/** For so long after the operator's last step the cabinets may still report an older one. */
+/** For so long after the operator's last step the cabinets may still report an older brightness. */
 const CABINETS_LAG_MS = 3000;
 
 interface BrightnessControlsProps {
   screen: ScreenRecord;
-  /** The shares of all screens that are dimmed together with it. */
+  /** The shares of all screens that are dimmed together with this one. */
   dimmed: readonly ScreenShare[];
   apply(choice: BrightnessChoice): void;
   offersNits?: boolean;
@@ -94,7 +94,10 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
   );
 }
 
-/** The cabinets answer late. Once the operator has set a value, the screen's own is drawn ahead of them for a while. */
+/**
+ * Says whether the screen's own brightness is shown in place of that of the cabinets. It is for a while after the
+ * operator has set a value, because the cabinets answer late.
+ */
 function useDrawnAhead(): [isAhead: boolean, drawAhead: () => void] {
   const [lastStep, setLastStep] = useState(0);
   useEffect(() => {

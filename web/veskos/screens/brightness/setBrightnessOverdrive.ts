@@ -6,7 +6,9 @@ import type { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
-/** Switches all cabinets of a screen. No report tells of it, so the cabinets are read again. */
+/**
+ * Switches the brightness overdrive of all cabinets of a screen. No report tells of it, so the cabinets are read again.
+ */
 export async function setBrightnessOverdrive(
   { guid, sn, snList }: Pick<ScreenRecord, 'guid' | 'sn' | 'snList'>,
   enable: OnOff,

@@ -14,7 +14,7 @@ export interface ScreenViewConfig {
   showPGMPVMTag: boolean;
   showFullscreenButton: boolean;
   showPGMEdit: boolean;
-  /** Its programme can be captured as a still picture. */
+  /** Whether the programme can be captured as a still picture. */
   showLayerCapture: boolean;
   dragLayerEnabled: boolean;
 }
@@ -32,7 +32,7 @@ export function getScreenViewOptions(guids = useEditorStore.getState().viewScree
 function toViewOptions(screen: ScreenRecord, hasNeighbours: boolean): ScreenViewConfig {
   const mode = screen.deviceList[0]?.workMode;
   const { PGMEdit, capture } = getScreenFeatureSupport(screen.sn, screen.type);
-  // A multiviewer and a screen without outputs carry no show.
+  // A multiviewer and a screen without outputs have no programme to edit or capture.
   const carriesShow = screen.type !== ScreenType.MVR && screen.type !== ScreenType.null;
   const isEditable = mode !== ByPass;
   return {

@@ -26,7 +26,10 @@ export function saveScreenSizeMap(): void {
 
 export const resetScreenView = () => screenSizeMapAtom.set(new Map());
 
-/** Nothing until the screens are there, or an empty map would be saved over the project's sizes. */
+/**
+ * Gives the name under which the project's sizes are stored. Without it nothing is saved: before the screens are there,
+ * an empty map would replace the stored one.
+ */
 function findStorageKey(): string | undefined {
   const projectId = getCurrentProjectId();
   const hasScreens = useEditorStore.getState().screenListModel.length > 0;

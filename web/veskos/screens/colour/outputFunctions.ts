@@ -4,7 +4,7 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
-/** `IsAloneView` of a card whose connectors are set one by one. */
+/** The value of `IsAloneView` in the description of a card whose connectors are set one by one. */
 const ALONE = 1;
 
 /** The first connector of a screen that is known, which stands for all of them in questions of colour. */
@@ -23,7 +23,7 @@ export function getOutputFunctionRelation(screen: Pick<ScreenRecord, 'mosaic'>) 
   };
 }
 
-/** A stream over 100G fibre has its colours here even where each connector has its own. */
+/** Whether a screen has colours as a whole. A stream over 100G fibre does, even where each connector has its own. */
 export const hasScreenColours = (screen: ScreenRecord): boolean =>
   !getOutputFunctionRelation(screen).colorSpaceAloneSetting ||
   getFirstConnector(screen)?.auxiliaryInfo.connectorInfo.type === InterfaceType.Fiber_100G;

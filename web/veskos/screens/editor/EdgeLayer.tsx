@@ -22,15 +22,15 @@ import './edgeLayer.css';
 
 interface EdgeLayerProps {
   screen: ScreenRecord;
-  /** As they are drawn, which may be ahead of the screen. */
+  /** The outputs as they are drawn, which may be ahead of what the devices have. */
   outputs: Outputs;
   selected: Outputs;
   viewport: Viewport;
-  /** The edges can be chosen and changed, not only seen. */
+  /** Whether the edges can be chosen and changed, and not only seen. */
   isEditable: boolean;
 }
 
-/** On the wall, an edge is only a line. A finger needs more. */
+/** How wide a seam is for the pointer. On the wall an edge is only a line, and a finger needs more. */
 const SEAM_WIDTH_PX = 24;
 
 const FADES: Readonly<Record<EdgeSide, string>> = {
@@ -124,7 +124,7 @@ function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: O
   function onKeyDown(event: KeyboardEvent, spot: AreaSpot): void {
     const step = readArrowStep(event);
     if (!step || !limits.isAreaAdjustable) return;
-    // The arrows would otherwise move the output.
+    // The arrow keys would otherwise move the output as well.
     event.preventDefault();
     event.stopPropagation();
     void areaSetting.set([spot], (area) => ({ ...area, x: area.x + step.x, y: area.y + step.y }));
@@ -158,7 +158,10 @@ function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: O
     });
 }
 
-/** The devices follow the drag. It ends by itself when another console takes the output away. */
+/**
+ * Moves an area of an output by a drag. The devices follow it. It ends by itself when another console takes the output
+ * away.
+ */
 function moveFusionAreaByDrag(spot: AreaSpot, press: PointerEvent, scale: number): void {
   const { clientX, clientY } = press;
   const start = areaSetting.read(spot);

@@ -24,11 +24,14 @@ interface OutputBoxProps {
   style: CSSProperties;
   isSelected: boolean;
   isNotDrag: boolean;
-  /** The screen has several devices, whose outputs may have the same names. */
+  /** Whether the device is named. The outputs of a screen with several devices may have the same names. */
   showsDevice: boolean;
 }
 
-/** The stored rectangles of a turned output lie on the wall already. So it is only marked, with the edge that is its top. */
+/**
+ * An output in a screen view. The stored rectangles of a turned output are already turned, so it is only marked at the
+ * edge that is its top.
+ */
 export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDevice }: OutputBoxProps) {
   const formatMessage = useFormatMessage();
   const { sn, interfaceId, name, rotate } = output;
@@ -46,7 +49,10 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
   const origin = [showsDevice && deviceName, port?.alias !== name && port?.alias].filter(Boolean).join(' · ');
   const measures = formatSize({ width, height });
 
-  /** A pointer has selected on its press. Only a key makes a click without a count. */
+  /**
+   * Selects the output on a press of Enter or the space bar, which the browser tells as a click with a count of 0. A
+   * pointer has selected on its press already.
+   */
   function selectByKey(event: MouseEvent): void {
     if (event.detail === 0) selectOutputs(guid, addsToSelection(event) ? toggleEntry(readSelectedKeys(), key) : [key]);
   }
@@ -88,7 +94,10 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
   );
 }
 
-/** Only on a selected output, so that one stray touch cannot take a part of the wall away. */
+/**
+ * The button that takes an output off its screen. Only a selected output has it, so that one stray touch cannot take a
+ * part of the wall away.
+ */
 function OutputDeleteButton({ guid, output }: Pick<OutputBoxProps, 'guid' | 'output'>) {
   const label = useFormatMessage()({ id: 'output-editor-delete' }, { name: output.name });
   const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
@@ -99,7 +108,8 @@ function OutputDeleteButton({ guid, output }: Pick<OutputBoxProps, 'guid' | 'out
       className="delete-output"
       aria-label={label}
       title={[label, loss].filter(Boolean).join('\n')}
-      // On the way down, so that the surface hears nothing of it: a pan would take the button along, and then click it.
+      // The surface must not hear of the press: it would pan the view with the button, and the button would then be
+      // clicked.
       onPointerDownCapture={(event) => event.stopPropagation()}
       onClick={() => void deleteOutputs(guid, [bottomInterfaceKey(output)])}
     >

@@ -28,7 +28,7 @@ import { useViewport } from './useViewport';
 
 interface OutputRectEditorProps {
   screen: ScreenRecord;
-  /** Why the outputs can only be looked at. */
+  /** Why the outputs can only be looked at, and not changed. */
   obstacle: string | undefined;
   isPanning: boolean;
   single: boolean;

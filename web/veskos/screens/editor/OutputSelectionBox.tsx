@@ -10,7 +10,7 @@ interface OutputSelectionBoxProps {
   isResizable: boolean;
 }
 
-/** By the points of the compass, as the cursors are named. */
+/** The handles by the points of the compass, as the cursors are named. */
 const HANDLES: Record<string, ResizeHandle> = {
   nw: { x: -1, y: -1 },
   n: { x: 0, y: -1 },
@@ -22,10 +22,12 @@ const HANDLES: Record<string, ResizeHandle> = {
   w: { x: -1, y: 0 },
 };
 
-/** On a smaller box the handles would leave nothing to move it by. */
+/** The smallest box with handles. On a smaller one they would leave nothing to move it by. */
 const MIN_SIZE_FOR_HANDLES_PX = 40;
 
-/** The handles lie half outside their output, so it is their elements that tell them. */
+/**
+ * Finds the handle that was pressed. Handles lie half outside their output, so the element tells it, and not the place.
+ */
 export const findPressedHandle = ({ target }: Event): ResizeHandle | undefined =>
   target instanceof HTMLElement ? HANDLES[target.dataset.handle ?? ''] : undefined;
 

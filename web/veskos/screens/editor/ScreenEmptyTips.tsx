@@ -5,7 +5,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import '../../foundation/ui/noSelection.css';
 
 interface ScreenEmptyTipsProps {
-  /** The line without the picture, for a narrow view. */
+  /** Whether only the text is shown, without the picture, in a narrow view. */
   single?: boolean;
   screenType: ScreenType;
   children?: ReactNode;

@@ -44,7 +44,10 @@ export function ScreenWorkArea() {
   );
 }
 
-/** Not for the whole page: Delete in the screen list must never take an output off the wall. */
+/**
+ * Handles keys for the outputs, only within this area: Delete in the screen list must never take an output off the
+ * wall.
+ */
 function onKeyDown(event: KeyboardEvent<HTMLElement>): void {
   const isInside = event.target instanceof Node && event.currentTarget.contains(event.target);
   if (isInside && !isKeyTaken(event.nativeEvent) && handleOutputKey(event)) event.preventDefault();

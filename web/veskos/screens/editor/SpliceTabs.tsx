@@ -18,7 +18,8 @@ export function SpliceTabs({ screen }: { screen: ScreenRecord }) {
   const mode = useScreenStore((state) =>
     state.selectedId === screen.guid ? state.currentSpliceMode : SpliceMode.topology,
   );
-  // Whoever is there already, and loses all but one output, must get back.
+  // The tabs stay for an operator who looks at the edges when the screen loses all but one output. There must be a way
+  // back.
   if (mode === SpliceMode.topology && !hasEdgeSettings(screen)) return null;
   return (
     <PanelRadio

@@ -7,7 +7,7 @@ import { LENGTH_OF } from './resizeOutput';
 
 const endOf = (rect: Rectangle, axis: Axis) => rect[axis] + rect[LENGTH_OF[axis]];
 
-/** To one side of the box around them. */
+/** Aligns outputs to one side of the box around them. */
 export function alignOutputs(outputs: Outputs, keys: readonly string[], axis: Axis, side: 'start' | 'end'): Outputs {
   const box = getLayersBoundingBox(outputs.filter(isAmong(keys)));
   return outputs.map((output) => {

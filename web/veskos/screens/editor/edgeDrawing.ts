@@ -11,13 +11,13 @@ import { readFusionAreas } from '../blending/areaBlending';
 import { type BorderSide, readOutputGrid } from '../blending/outputGrid';
 import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
 
-/** A rectangle with a name of its own among those of its kind. */
+/** A rectangle to draw. Its key is unique among those of its kind. */
 interface Drawn {
   key: string;
   rect: Rectangle;
 }
 
-/** Where two outputs show the same part of the picture. The corner that four of them share has no width of its own. */
+/** The parts of the picture that two outputs show alike. The corner that four outputs share has no width of its own. */
 export function listOverlaps(outputs: Outputs): (Drawn & { widthPx?: number })[] {
   const isGrid = readOutputGrid(outputs) !== undefined;
   return outputs.flatMap((output, at) => {

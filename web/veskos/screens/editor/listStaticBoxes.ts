@@ -9,14 +9,16 @@ import { toLedOutputLayoutItems, toOutputLayoutItems } from '../canvas/outputLay
 export interface StaticBox {
   id: string;
   name: string;
-  /** The screen that it belongs to. */
+  /** The name of the screen that the box belongs to. */
   screenName: string;
   layout: Rectangle;
 }
 
 const MEMBER_GAP_PX = 200;
 
-/** What is only there to be looked at: the canvases of an LED screen, or the members of a group side by side. */
+/**
+ * Lists the boxes that can only be looked at: the canvases of an LED screen, or the members of a group side by side.
+ */
 export function listStaticBoxes(screen: ScreenRecord, ledShares: readonly LedScreenShare[]): StaticBox[] {
   if (!screen.isSuperScreen && screen.type !== ScreenType.LED) return [];
   let left = 0;

@@ -5,7 +5,10 @@ import { isAmong, type Outputs, type ScreenOutput } from '../mosaic/changeOutput
 
 const outputPositionLimit = CANVAS_EXTENT;
 
-/** Nothing for an output that is too large to lie anywhere within the limit. */
+/**
+ * Gives the allowed place that is nearest to that of the output. Gives nothing for an output that is too large to lie
+ * anywhere within the limit.
+ */
 export function clampOutputPosition({ pos, crop }: Pick<ScreenOutput, 'pos' | 'crop'>): Point | undefined {
   const { w, h } = outputPositionLimit;
   const x = Math.min(Math.max(pos.x, -w), w - Math.min(pos.width, crop.width));
@@ -13,7 +16,7 @@ export function clampOutputPosition({ pos, crop }: Pick<ScreenOutput, 'pos' | 'c
   return x >= -w && y >= -h ? { x, y } : undefined;
 }
 
-/** Puts the corner of its visible part there, to a whole pixel. */
+/** Puts the corner of the output's visible part there, to a whole pixel. */
 export function placeOutput(output: ScreenOutput, corner: Partial<Point>): ScreenOutput {
   const { x, y } = { ...getOutputVisibleRect(output), ...corner };
   const { crop } = output;
@@ -23,7 +26,7 @@ export function placeOutput(output: ScreenOutput, corner: Partial<Point>): Scree
   return place ? { ...output, pos: { ...pos, ...place } } : output;
 }
 
-/** They keep their distances: all stop where the first one meets the limit. */
+/** Moves outputs together. They keep their distances: all stop where the first one meets the limit. */
 export function moveOutputs(outputs: Outputs, keys: readonly string[], offset: Point): Outputs {
   const shift = (output: ScreenOutput, by: Point) => {
     const { x, y } = getOutputVisibleRect(output);

@@ -1,4 +1,5 @@
-// What a drag in a screen view would do, from how far the pointer has come. All in the pixels of the mosaic.
+// What a drag in a screen view would do, from how far the pointer has come. All lengths are in the pixels of the
+// mosaic.
 
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { type Axis, snapLines, snapRect } from '../../../common/geometry/snapping';
@@ -14,11 +15,11 @@ export interface Gesture {
 
 export interface Drag {
   outputs: Outputs;
-  /** Of the outputs that are held. */
+  /** The keys of the outputs that are held. */
   keys: readonly string[];
   freeCells: readonly Rectangle[];
   offset: Point;
-  /** How far an edge is drawn to another. */
+  /** From how far an edge snaps to another. */
   reach: number;
 }
 
@@ -31,7 +32,10 @@ const listTargets = ({ outputs, keys, freeCells }: Drag) => [
 
 const heldBox = ({ outputs, keys }: Drag) => getLayersBoundingBox(outputs.filter(isAmong(keys)));
 
-/** Its old place draws it too, so that a move along one axis leaves the other as it was. */
+/**
+ * A drag that moves outputs. They also snap to their old place, so that a move along one axis leaves the other as it
+ * was.
+ */
 export function toMoveGesture(drag: Drag): Gesture {
   const box = heldBox(drag);
   const { offset, guides } = snapRect({ ...box, ...add(box, drag.offset) }, [...listTargets(drag), box], drag.reach);

@@ -1,7 +1,10 @@
 import { createAtom } from '../../foundation/stores/atom';
 import type { OutputChange } from '../mosaic/changeOutputs';
 
-/** What a form would do with the outputs of a screen. The screen's view draws it, and no device knows of it. */
+/**
+ * What a form would do with the outputs of a screen if it were applied. The screen's view draws it, and no device knows
+ * of it.
+ */
 export const outputPreviewAtom = createAtom<{ guid: string; change: OutputChange } | undefined>(
   'output-preview',
   undefined,

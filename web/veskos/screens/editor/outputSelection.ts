@@ -4,13 +4,13 @@ import { watchFields, writeChangedFields } from '../../foundation/stores/storeFi
 import { isAmong, type ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 
-/** Its view stays where it is, since the pointer is in it. */
+/** Makes a screen the current one from its view. The view stays where it is, since the pointer is in it. */
 export function activateScreenView(guid: string): void {
   if (guid === useScreenStore.getState().selectedId) return;
   useScreenStore.setState({ selectedId: guid, selectedType: 'canvasSelect' });
 }
 
-/** Only the current screen has a selection, so this screen becomes the current one. */
+/** Selects outputs of a screen. Only the current screen has a selection, so this screen becomes the current one. */
 export function selectOutputs(guid: string, keys: readonly string[]): void {
   activateScreenView(guid);
   storeSelection(keys);
@@ -22,7 +22,10 @@ export const readSelectedKeys = () => useScreenStore.getState().selectInterfaces
 export const findSelectedOutput = (output: ScreenOutput): ScreenOutput | undefined =>
   useScreenStore.getState().currentScreen?.mosaic.outputs.find(isAmong([bottomInterfaceKey(output)]));
 
-/** An output that is gone leaves the selection, and the others stay up to date. Gives the function that ends it. */
+/**
+ * Keeps the selected outputs as the screen has them. One that is gone leaves the selection. Gives the function that
+ * ends this.
+ */
 export function followOutputSelection(): () => void {
   let guid = useScreenStore.getState().currentScreen?.guid;
   return watchFields(useScreenStore, ['currentScreen'], () => {

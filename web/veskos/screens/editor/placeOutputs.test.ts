@@ -9,7 +9,7 @@ import { toMoveGesture, toResizeGesture } from './outputGestures';
 import { listFreeCells, snapOutputsToTemplate } from './quickGrid';
 import { type ResizeHandle, resizeOutput } from './resizeOutput';
 
-/** All have the same id, each on a device of its own. */
+/** Makes an output. All have the same id, each on a device of its own. */
 const output = (sn: string, x: number, y: number, crop = rect(0, 0, 200, 100)): ScreenOutput => ({
   sn,
   interfaceId: 1,

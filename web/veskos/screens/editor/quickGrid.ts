@@ -13,7 +13,7 @@ export interface GridTemplate {
   col: number;
 }
 
-/** Rows, and also columns. */
+/** The most rows of a grid, and the most columns. */
 export const MAX_GRID_SIDE = 40;
 
 export const fitsGrid = ({ row, col }: GridTemplate, outputCount: number) => row * col >= outputCount;

@@ -10,7 +10,10 @@ export const LENGTH_OF = { x: 'width', y: 'height' } as const;
 
 const MIN_LENGTH = { x: LAYER_WINDOW_BOUNDS.minw, y: LAYER_WINDOW_BOUNDS.minh };
 
-/** The frame has the size of the connector's timing. So it is the crop that changes, and it stays inside the frame. */
+/**
+ * Resizes an output by one of its handles. That changes its crop, which stays inside the frame: the frame has the size
+ * of the connector's timing.
+ */
 export function resizeOutput(output: ScreenOutput, handle: ResizeHandle, offset: Point): ScreenOutput {
   const crop = { ...output.crop };
   for (const axis of ['x', 'y'] as const) {

@@ -1,4 +1,4 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 
-/** For an element that is positioned absolutely. */
+/** Gives the style that puts an absolutely positioned element into this rectangle. */
 export const toBoxStyle = ({ x, y, width, height }: Rectangle) => ({ left: x, top: y, width, height });

@@ -8,7 +8,7 @@ export type ToolbarGroup = 'screenAlign' | 'screenArrangement' | 'fit-select' | 
 
 type ToolbarFacts = Pick<ScreenFields, 'currentScreen' | 'selectInterfaces' | 'currentSpliceMode'>;
 
-/** Why each group is disabled. Nothing for one that is not. */
+/** Why each group of buttons is disabled. A group that can be used has no entry. */
 export function getDisabledToolbarButtons(state: ToolbarFacts): Record<ToolbarGroup, string | undefined> {
   const { currentScreen: screen, selectInterfaces, currentSpliceMode } = state;
   const when = (applies: boolean, id: Parameters<typeof formatMessage>[0]['id']) =>

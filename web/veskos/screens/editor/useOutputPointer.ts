@@ -75,7 +75,8 @@ export function useOutputPointer(surface: RefObject<HTMLElement | null>, scene: 
   function pressOutput(press: OutputPress, key: string): DragHandlers {
     const before = readSelectedKeys();
     const isAdded = addsToSelection(press.event);
-    // A selected output takes the others along, so the selection shrinks only when the press stays a click.
+    // The other selected outputs stay selected on the press, as a drag takes them along. Only a click leaves this one
+    // alone selected.
     if (!before.includes(key)) selectOutputs(guid, isAdded ? [...before, key] : [key]);
     const onClick = () => selectOutputs(guid, isAdded ? toggleEntry(before, key) : [key]);
     return { ...drag(press, toMoveGesture), onClick };

@@ -6,7 +6,7 @@ import { toElementPoint } from '../../../kit/gestures/toElementPoint';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 
 const ROOM_FOR_ONE_OUTPUT = { x: 0, y: 0, width: CANVAS_LIMITS.defaultW, height: CANVAS_LIMITS.defaultH };
-/** Of the content, on each side: the next connector has to be dropped somewhere. */
+/** The free room on each side, as a share of the content. The next connector has to be dropped somewhere. */
 const SPARE_SHARE = 0.08;
 
 export type ViewportControl = ReturnType<typeof useViewport>;
@@ -17,7 +17,8 @@ export type ViewportControl = ReturnType<typeof useViewport>;
  */
 export function useViewport(surface: RefObject<HTMLElement | null>, content: Rectangle) {
   const [size, setSize] = useState<Size>();
-  // Nothing while a new fit is due. It is then made to the content of the next drawing, which may bring a change.
+  // The content to which the view was fitted. It is undefined while a new fit is due, which is made to the content of
+  // the next drawing, since that may bring a change.
   const [fitted, setFitted] = useState<Rectangle>();
   const [chosen, setViewport] = useState<Viewport>();
   const view = { x: 0, y: 0, width: 0, height: 0, ...size };
@@ -46,7 +47,7 @@ export function useViewport(surface: RefObject<HTMLElement | null>, content: Rec
   return {
     viewport,
     view,
-    /** From the page to the view. */
+    /** Turns a place on the page into one in the view. */
     toViewPoint: ({ x, y }: Point) =>
       surface.current ? toElementPoint(surface.current, { clientX: x, clientY: y }) : { x, y },
     zoom,

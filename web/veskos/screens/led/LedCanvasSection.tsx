@@ -29,7 +29,7 @@ export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[]
     const guids = [...new Set(shares.map(({ guid }) => guid))];
     return topologySize(guids.flatMap((guid) => screenCanvasInfo(shares, chosen, { guid, snList })));
   }, [shares, chosen]);
-  // The state of the devices and the modes of their screens may bar a change.
+  // The state of the devices and the modes of their screens may stand in the way of a change.
   const snList = useMemo(() => shares.map(({ sn }) => sn), [shares]);
   useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo);
   useDeviceStoresByKey(snList, DeviceStoreKey.screenList);

@@ -1,3 +1,3 @@
-/** A larger file is never applied to cabinets: none of theirs comes near. */
+/** The largest file that is applied to cabinets. None of theirs comes near this size. */
 export const MAX_CABINET_FILE_MB = 200;
 export const MAX_CABINET_FILE_BYTES = MAX_CABINET_FILE_MB * 1024 ** 2;

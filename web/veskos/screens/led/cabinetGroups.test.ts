@@ -17,7 +17,7 @@ test('each device gets the name of its own groups, and the refusal of one leaves
   const [own] = cabinetGroupsAtom.get();
   if (!own) expect.unreachable();
 
-  // The other device has no wall.
+  // The other device has no wall, so it refuses.
   expect(await setCabinetGroupName([{ ...own, deviceSn: A }, own], 'Right')).toBe(false);
   const names = [device(BOX).cabinetGroups, cabinetGroupsAtom.get()].map((groups) => groups.map(({ name }) => name));
   expect([names, toasts.length]).toEqual([[['Right'], ['Right']], 1]);

@@ -5,16 +5,16 @@ import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import type { CabinetGroupRecord } from '../../foundation/types/topology';
 
-/** Of the LED screen that is open. */
+/** The cabinet groups of the LED screen that is open. */
 export const cabinetGroupsAtom = createAtom<readonly CabinetGroupRecord[]>('cabinet-groups', []);
 
-/** No report tells of the groups, so they are read after every change. */
+/** Reads the groups. No report tells of them, so that is done after every change. */
 export async function loadCabinetGroups(guid: string): Promise<void> {
   const reply = await getScreenCabinetGroup({ guid });
   if (isSuccess(reply)) cabinetGroupsAtom.set(reply.data ?? []);
 }
 
-/** A group keeps its colour as the operator's colour picker gives it. */
+/** Gives a colour as groups keep it, from what the colour picker gives. */
 export const toCabinetGroupColor = (colour: string) => colour.slice(0, 7).toUpperCase();
 
 export const setCabinetGroupName = (groups: readonly CabinetGroupRecord[], name: string) =>
@@ -31,7 +31,7 @@ async function changeGroups(
   const [first] = groups;
   if (!first) return true;
   const before = cabinetGroupsAtom.get();
-  // Groups are numbered per device.
+  // Each device numbers its own groups, so the device counts too.
   const isChanged = ({ deviceSn, groupId }: CabinetGroupRecord) =>
     groups.some((group) => group.deviceSn === deviceSn && group.groupId === groupId);
   cabinetGroupsAtom.set(before.map((group) => (isChanged(group) ? { ...group, ...change } : group)));

@@ -44,7 +44,10 @@ export function toCabinetTargets(cabinets: readonly Pick<DeviceCabinet, 'sn' | '
   return [...entries.values()];
 }
 
-/** By their list, which a store replaces with every change. A search through thousands for each would take seconds. */
+/**
+ * The cabinets of each list by their id. A search through thousands for each cabinet would take seconds. A store
+ * replaces the list with every change, so no entry grows old.
+ */
 const recordsById = new WeakMap<object, Map<number, CabinetRecord>>();
 
 function findCabinet(sn: string, cabinetID: number): DeviceCabinet | undefined {
@@ -62,7 +65,7 @@ interface Rules<Value> {
   toParam(value: Value, old: CabinetDisplayParam): Partial<CabinetDisplayParam>;
   /** One request for all cabinets that get the same value. */
   send(value: Value, selection: { guidList: string[]; list: CabinetTargetEntry[] }, seq: number): Promise<ServiceReply>;
-  /** Tells in the log that it was refused. */
+  /** What the log says when the change was refused. */
   complaint?: string;
 }
 
@@ -93,7 +96,7 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
       }
     },
     async send(_receiver, edits) {
-      // One number for all of them: reports under an older one count as overtaken.
+      // All requests of one change have the same number, since reports under an older one count as overtaken.
       const seq = nextSeq(tag);
       for (const alike of groupByValue(edits)) {
         const [first] = alike;
@@ -153,7 +156,7 @@ export const subScreenBrightnessSetting = (guid: string, subScreenId: number) =>
       postScreenBrightness({ brightness: { ...brightness, nitType: 0 }, guidList: [`${guid}&${subScreenId}`] }, seq),
   });
 
-/** For a command outside the form. */
+/** Covers or uncovers cabinets for a command outside the form. */
 export const setCabinetDisplayMode = (cabinets: readonly CabinetRecord[], sn: string, mode: CabinetDisplayMode) =>
   displayModeSetting.set(
     cabinets.map((cabinet) => ({ ...cabinet, sn })),
@@ -209,7 +212,7 @@ export const cabinetSoftStartSection = section<DeviceCabinet, Pick<CabinetDispla
   fields: [{ kind: 'switch', path: 'brightDecayEnable', labelId: 'screen-led-cabinet-bright-start' }],
 });
 
-/** Their places in the list are their numbers. */
+/** The test patterns in the order of their numbers. */
 const TEST_PATTERNS: readonly MessageId[] = [
   'led-cabinet-test-screen-normal',
   'led-cabinet-test-screen-red',

@@ -90,7 +90,7 @@ interface CanvasSizeEntry {
   canvasPosition: { x: number; y: number };
 }
 
-/** One entry for each device. */
+/** Sends new sizes in one request for all devices. */
 export function sendCanvasSizes(entries: readonly CanvasSizeEntry[], seq = 0): Promise<ServiceReply> {
   const snList = [...new Set(entries.map(({ sn }) => sn))];
   return postScreenUpdateCanvas(
@@ -105,7 +105,7 @@ const drawSize = ({ sn, canvasID, canvasSize }: CanvasSizeEntry) =>
   );
 
 interface CanvasSizeForm {
-  /** An option's value. It is empty for a size of one's own. */
+  /** The value of the chosen option. It is empty for a size that was typed. */
   resolution: string;
   customWidth: number;
   customHeight: number;
@@ -121,7 +121,7 @@ function toEntry({ sn, canvasID, canvasPosition }: DeviceCanvas, form: CanvasSiz
 
 const nameOf = ({ sn, canvasID }: DeviceCanvas) => `${sn} ${canvasID}`;
 
-/** A canvas keeps its size while its screen is driven by a controller that only sends. */
+/** Why a canvas keeps its size: its screen is driven by a controller that only sends. */
 function findModeObstacle({ sn, canvasID }: DeviceCanvas): MessageId | undefined {
   const isOfShare = (share: LedScreenShare) =>
     share.sn === sn && share.canvasInfoList.some((canvas) => canvas.canvasID === canvasID);
@@ -173,7 +173,7 @@ export const canvasSizeSection = section<DeviceCanvas, CanvasSizeForm>({
     {
       ...{ kind: 'select', path: 'resolution', labelId: 'screen-led-cabinet-ratio' },
       options: (canvas) =>
-        // A size is its own label.
+        // The text of a size is the same in every language, so it has no message id.
         buildCanvasSizeOptions([canvas]).list.map(({ label, value }) => ({ value, labelId: label as MessageId })),
     },
     {
@@ -198,14 +198,17 @@ async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
   await fetchLedScreenList();
 }
 
-/** To the size that the cards have from the factory. */
+/** Gives canvases the size that their cards have from the factory. */
 export function resetCanvasSize(canvases: readonly DeviceCanvas[]): Promise<void> {
   const { width, height, isCustomResolution } = buildCanvasSizeOptions(canvases).default;
   const canvasSize = { canvasWidth: width, canvasHeight: height, isCustomResolution: isCustomResolution as OnOff };
   return sendAtOnce(canvases.map(({ sn, canvasID, canvasPosition }) => ({ sn, canvasID, canvasPosition, canvasSize })));
 }
 
-/** To what the cabinets cover. A cabinet before the corner of its canvas would be cut off, so nothing is sent then. */
+/**
+ * Gives canvases the size that their cabinets cover. A cabinet before the corner of its canvas would be cut off, so
+ * nothing is sent then.
+ */
 export async function matchCanvasToCabinets(canvases: readonly DeviceCanvas[]): Promise<void> {
   const invalid = canvases.filter(({ realCabinetRect: { width, height } }) => width < 0 || height < 0);
   if (invalid.length > 0) {
@@ -227,7 +230,7 @@ export async function matchCanvasToCabinets(canvases: readonly DeviceCanvas[]): 
   );
 }
 
-/** With plug-in cards, the slots of the canvases too. */
+/** Names the devices of these canvases, and with plug-in cards the slots too. */
 async function nameInvalid(canvases: readonly DeviceCanvas[]): Promise<string> {
   const names = [...new Set(canvases.map(({ sn }) => sn))].map(async (sn) => {
     const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;

@@ -1,6 +1,6 @@
 /**
- * Splits a list into rows of `length`. The entries of the first row count the cabinets of those below them too: with
- * the ports paired by halves, the second row stands by for the first.
+ * Splits a list of ports into rows of `length`. With the ports paired by halves, the second row is the backup of the
+ * first, so each port of the first row also counts the cabinets of its backup.
  */
 export function foldCabinetRows<Entry extends { cabinetNum: number }>(
   list: readonly Entry[],

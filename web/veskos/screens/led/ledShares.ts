@@ -23,11 +23,11 @@ export function getLedScreenCanvasOrigin(shares: Shares, guid: string): Point {
 export const getLedScreenSlotId = (shares: Shares, guid: string, sn: string) =>
   shares.find((share) => share.guid === guid && share.sn === sn)?.canvasInfoList.at(-1)?.slotID ?? -1;
 
-/** Without guids it asks about all screens. */
+/** Whether any of these screens has cabinets. Without guids it asks about all screens. */
 export const hasScreenCabinets = (shares: Shares, guids: readonly string[] = []) =>
   shares.some((share) => (guids.length === 0 || guids.includes(share.guid)) && listKnownCabinets(share).length > 0);
 
-/** No cabinets at all count as held. */
+/** Whether any of these cabinets is on one of the screens. An empty list counts as a yes. */
 export function screensHoldCabinets(shares: Shares, cabinetIds: readonly number[]): boolean {
   const wanted = new Set(cabinetIds);
   return wanted.size === 0 || shares.some((share) => listKnownCabinets(share).some((id) => wanted.has(id)));
@@ -46,7 +46,7 @@ export const mergeCanvasGeometry = (
     (canvas, { canvasSize, canvasPosition }) => mergeReported(canvas, { canvasSize, canvasPosition }),
   );
 
-/** A place can outlast its cabinet, so only those count that the device still lists. */
+/** Lists the cabinets of a share that its device still has. A place can outlast its cabinet. */
 function listKnownCabinets({ sn, canvasInfoList }: Shares[number]): number[] {
   const cabinets = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.cabinetList) ?? [];
   const known = new Set('bcpList' in cabinets ? [] : cabinets.map(({ cabinetID }) => cabinetID));

@@ -19,7 +19,7 @@ import { rereadScreens } from '../model/loadScreens';
 import { ReloadedData } from '../model/ReloadedData';
 import { useScreenStore } from '../stores/screenStore';
 
-/** Asks for the canvases of all devices that belong to no screen. A device lists them among its own. */
+/** Asks for the canvases that belong to no screen, in place of a screen's guid. A device lists them among its own. */
 const NO_SCREEN = '';
 
 let freeShares: readonly LedScreenShare[] = [];
@@ -28,7 +28,7 @@ const ledScreens = new ReloadedData({ load, clear });
 
 export const fetchLedScreenList = () => ledScreens.reload();
 
-/** Changes that are drawn already and that the devices have not answered yet. */
+/** Counts the changes that are drawn already and that the devices have not answered yet. */
 let changesUnderway = 0;
 let changesAnswered = 0;
 let isReadingOwed = false;
@@ -55,7 +55,10 @@ export function rereadWallAtRest(sn: string): void {
   restTimers.set(sn, setTimeout(reread, REST_MS));
 }
 
-/** Also reads again when an LED screen or one of its devices comes or goes. Gives the function that ends it. */
+/**
+ * Keeps the LED screens loaded: reads them, and again when an LED screen or one of its devices comes or goes. Gives the
+ * function that ends it.
+ */
 export function keepLedScreensLoaded(): () => void {
   let shown = describeLedScreens();
   function reloadIfChanged(): void {
@@ -144,7 +147,7 @@ function store(shares: readonly LedScreenShare[]): void {
   writeChangedFields(useLedScreenStore, { ledScreenList: keepSame(old, ledScreenList) });
 }
 
-/** A switcher has no ports for cabinets. */
+/** Whether a device may have cabinets. A switcher has no ports for them. */
 const mayDriveCabinets = ({ type }: Pick<DeviceRecord, 'type'>) =>
   type === DeviceType.control || type === DeviceType.controlMerge;
 
@@ -154,7 +157,9 @@ function storeSection<Key extends DeviceStoreKey>(sn: string, key: Key, value: D
   deviceManager.updateDeviceStoreByKey(sn, key, keepIfEqual(old, value));
 }
 
-/** The record of a cabinet tells its place too, and has none while the cabinet is on no canvas. */
+/**
+ * Writes into the records of a device's cabinets where they are placed. A cabinet that is on no canvas has no place.
+ */
 function placeCabinets(sn: string, shares: readonly LedScreenShare[]): void {
   if (!isDeviceAcceptedForLoading(sn)) return;
   const places = new Map<number, PlacedCabinet>();

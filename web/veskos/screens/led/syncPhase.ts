@@ -28,20 +28,20 @@ const NO_OFFSET: SyncPhase = {
   lineCount: 0,
 };
 
-/** A device keeps the phase as a form has sent it, or has none yet. */
+/** Reads a stored phase, which is as a form has sent it. A device may have none yet. */
 export const toSyncPhase = (stored: unknown, syncLockType = GenlockSourceKind.off): SyncPhase => ({
   ...NO_OFFSET,
   syncLockType,
   ...(isRecord(stored) && stored),
 });
 
-/** The offset is always less than a whole frame. */
+/** The largest offsets. An offset is always less than a whole frame. */
 export const getPhaseLimits = ({ horizontal, vertical }: Pick<Timing, 'horizontal' | 'vertical'>): PhaseLimits => {
   const last = Math.max(horizontal.totalTime - 1, 0);
   return { pixel: { min: 0, max: last, limit: last }, lineCount: { max: Math.max(vertical.totalTime - 1, 0) } };
 };
 
-/** Past the end of a line the pixels begin anew. In the last line there is no further one, so they stop. */
+/** Takes the pixels past the end of a line to its beginning. In the last line there is no further one, so they stop. */
 export function wrapPixel(pixel: number, lineCount: number, limits: PhaseLimits): number {
   const { min = 0, max, limit } = limits.pixel;
   if (pixel > max && lineCount === limits.lineCount.max) return limit;

@@ -3,7 +3,7 @@ import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/d
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 
-/** After its answer, a device tells within this time that it is at work. Later it has nothing to do. */
+/** Within this time after its answer, a device tells that it is at work. If it does not, it had nothing to do. */
 const START_MS = 1500;
 
 /**

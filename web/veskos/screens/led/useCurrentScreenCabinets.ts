@@ -36,14 +36,14 @@ export function useCurrentScreenCabinets(screen: Pick<ScreenRecord, 'guid' | 'sn
     const chosen = subScreens.find(({ id }) => id === subScreenId);
     const covered = new Set(chosen?.cabinetInfo.map(({ cabinetID }) => cabinetID));
     return {
-      /** No canvas has a cabinet. */
+      /** Whether no canvas has a cabinet. */
       ledNotIncluded: placed.size === 0,
       currentCabinetIdsMap,
       currentSelectedCabinet: all.filter(({ sn, cabinetID }) => currentCabinetIdsMap.get(sn)?.includes(cabinetID)),
       currentLedAllCabinetList,
-      /** On the cards that drive the screen, also those without a place. */
+      /** The cabinets on the cards that drive the screen, also those without a place. */
       cabinetInfoList: all.filter(({ sn, cabinetIdObj }) => slots.has(`${sn} ${cabinetIdObj.slotId}`)),
-      /** Of the chosen sub-screen, else all. */
+      /** The cabinets of the chosen sub-screen, or else all. */
       curTargetCabinetList:
         subScreenId === undefined
           ? currentLedAllCabinetList

@@ -10,12 +10,15 @@ import { useScreenStore } from '../stores/screenStore';
 import { deleteScreens } from './deleteScreens';
 import { findDeleteObstacle } from './screenObstacles';
 
-/** It follows the screen while it is open: another console may put it on air, or delete it first. */
+/**
+ * Asks before a screen is deleted. The question follows the screen while it is open: another console may put it on air,
+ * or delete it first.
+ */
 export function DeleteScreenDialog({ guid, onClose }: { guid: string; onClose(): void }) {
   const formatMessage = useFormatMessage();
   const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
   const row = useScreenStore(({ screenList }) => screenList.find(({ id }) => id === guid));
-  // The members of a super screen stay on air without it.
+  // A super screen is never told as on air: its members stay there without it.
   const isOnAir = useAir(screen, () => screen?.isSuperScreen === false && isScreenOnAir(screen));
   useEffect(() => {
     if (!screen) onClose();

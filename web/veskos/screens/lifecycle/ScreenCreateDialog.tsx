@@ -25,7 +25,7 @@ const WIDTH_PX = 520;
 
 const SCREEN_TYPES = [...CONNECTOR_SCREEN_TYPES, ScreenType.LED];
 
-/** A key of the desk can only ask for a screen. What kind of screen, the operator says here. */
+/** The types to choose from when a key of the desk has asked for a screen. The key cannot say which kind is meant. */
 const TYPES_FOR_KEY = [...SCREEN_TYPES, ScreenType.superScreen, ScreenType.null];
 
 interface ScreenCreateDialogProps {
@@ -50,10 +50,11 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
   const hasMembers = isSuper || SCREEN_TYPES.some((type) => type === values.screenType);
 
   const liveChoices = useMemberChoices(kind, values);
-  // While it is being saved, the members would seem to be taken by the very screen that they are joining.
+  // The choices as they were when the dialog was sent. While a screen is being saved, its members would seem to be
+  // taken by the very screen that they are joining.
   const [sentChoices, setSentChoices] = useState<MemberChoice[]>();
   const choices = sentChoices ?? liveChoices;
-  // A member may vanish, or become unfit, while it is ticked.
+  // A ticked member may have vanished meanwhile.
   const members = values.selectedInfo.filter((key) => choices.some((choice) => choice.key === key));
   const unfit = choices.find(({ key, obstacle }) => hasMembers && obstacle && members.includes(key));
   const nameFlaw = findNameFlaw(values.screenName, namesakes);
@@ -85,12 +86,12 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
     const entered = { ...values, screenName: values.screenName.trim(), selectedInfo: members };
     const failure = await saveScreen(kind, entered, initialInfo);
     setSentChoices(undefined);
-    // Its canvases are still empty.
+    // A new LED screen still has empty canvases, which are filled on the page of the LED walls.
     if (!failure && isNew && values.screenType === ScreenType.LED) void navigate(ROUTES.ledScreen);
     return failure;
   }
 
-  /** A group has other members, and a name of its own. */
+  /** Changes the type. A group has other members, and a proposed name of its own. */
   function chooseType(screenType: ScreenType): void {
     const nextKind = screenType === ScreenType.superScreen ? 'superScreen' : 'screen';
     const isNameFree = values.screenName === defaultScreenName(kind);
@@ -169,7 +170,7 @@ function nameType(type: ScreenType, modelId: ModelId | undefined): string {
 }
 
 function useMemberChoices(kind: ScreenKind, values: ScreenEditInfo): MemberChoice[] {
-  // The choices are read from these.
+  // The choices are read from these stores and sections, so the dialog follows them.
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   useScreenStore(({ allScreen }) => allScreen);
   useDeviceStoresByKey(

@@ -10,7 +10,10 @@ type EmptyScreenFacts = Pick<EmptyScreenEntry, 'projectId' | 'minIpSn' | 'creati
 
 const MOSAIC_TYPE = 2;
 
-/** As whole as the record of a device, with all that can be switched off. Timing and colour come with the first output. */
+/**
+ * Makes the record of a screen without outputs. It is as whole as that of a device, with all that can be switched off.
+ * Timing and colour come with the first output.
+ */
 export function buildEmptyScreenEntry(facts: EmptyScreenFacts): EmptyScreenEntry {
   const { projectId, minIpSn, name, createTime, creationKey } = facts;
   const guid = randomUuid();

@@ -12,13 +12,16 @@ import { type ScreenKind, useScreenStore } from '../stores/screenStore';
 interface ScreenWish {
   kind: ScreenKind;
   name: string;
-  /** Serial numbers, or guids for a super screen. */
+  /** The serial numbers of the devices, or for a super screen the guids of its members. */
   members: string[];
   type?: ScreenType;
   creationKey?: CreationKey;
 }
 
-/** The guid is missing without a failure when the screen was made, but could not be read yet. */
+/**
+ * Creates a screen. Without a failure the guid may still be missing, when the screen was made but could not be read
+ * yet.
+ */
 export async function createScreen(wish: ScreenWish): Promise<{ guid?: string; failure?: Failure }> {
   const { kind, name, members, type, creationKey } = wish;
   const isSuper = kind === 'superScreen';

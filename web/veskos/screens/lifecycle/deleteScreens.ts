@@ -25,7 +25,7 @@ export const deleteScreens = (guids: readonly string[]): Promise<Failure | undef
     readDeletableScreens().filter(({ id }) => guids.includes(id)),
   );
 
-/** For screens that the service has deleted. Their reports say the same, but may be late or lost. */
+/** Removes screens from the page that the service has deleted. Their reports say the same, but may be late or lost. */
 export function forgetScreens(guids: readonly string[]): void {
   const isGone = ({ guid }: { guid: string }) => guids.includes(guid);
   const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();

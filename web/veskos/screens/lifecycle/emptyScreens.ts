@@ -18,10 +18,10 @@ import { createScreen } from './createScreen';
 import { sendDeleteScreenCommand } from './screenKeys';
 import { defaultScreenName } from './screenNames';
 
-/** By the guid of the empty screen. */
+/** The screens that are being created from empty ones, by the guid of the empty screen. */
 const creations = new Map<string, Promise<string | undefined>>();
 
-/** No device knows this screen, so no request may name it. */
+/** Whether a screen is an empty one. No device knows it, so no request may name it. */
 export const isPlaceholderScreen = (guid: string) =>
   useScreenStore
     .getState()
@@ -32,11 +32,11 @@ interface EmptyScreenWish {
   creationKey?: CreationKey;
 }
 
-/** A project has one at most. Asked for again on a key of the desk, it moves to that key. */
+/** Adds an empty screen. A project has one at most, which moves to another key of the desk when that asks for one. */
 export function addEmptyScreen({ name = defaultScreenName('screen'), creationKey }: EmptyScreenWish = {}): void {
   const projectId = getCurrentProjectId();
   const { deviceList } = useDeviceListStore.getState();
-  // Its connectors are offered first, and not every device has some.
+  // The connectors of this device are offered first, and not every device has some.
   const device = deviceList.find(({ sn }) => readConnectors(sn).length > 0) ?? deviceList[0];
   if (!projectId || !device) return;
   const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();

@@ -24,9 +24,9 @@ export interface MemberChoice {
   key: string;
   name: string;
   facts: string;
-  /** Why it cannot join. Those that are members already have none. */
+  /** Why this cannot join. Members have no obstacle. */
   obstacle?: string;
-  /** What is lost if it leaves. */
+  /** What is lost if this member leaves. */
   warning?: string;
 }
 

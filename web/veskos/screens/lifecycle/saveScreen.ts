@@ -1,4 +1,4 @@
-// The dialog in which a screen or a super screen gets its name and its members.
+// Saves what the operator has entered in the dialog for the name and the members of a screen or super screen.
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
@@ -53,7 +53,7 @@ export async function saveScreen(
     const reply = await sendScreenName(kind, guid, name);
     if (!isSuccess(reply)) return reply;
     showScreenName(guid, name);
-    // If the members are refused, the next try starts from the new name.
+    // If the members are refused, the next try must not send the name again.
     const { currentEditScreen, setCurrentEditScreen } = useScreenStore.getState();
     if (currentEditScreen === initial) setCurrentEditScreen({ ...initial, screenName: name });
   }

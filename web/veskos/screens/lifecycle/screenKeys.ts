@@ -2,7 +2,7 @@ type FreeKeys = (guids: readonly string[]) => void;
 
 let freeKeys: FreeKeys | undefined;
 
-/** The desk says how its keys are freed of screens that are gone. Gives the function that ends it. */
+/** Takes the desk's way to free keys of screens that are gone. Gives the function that takes it back. */
 export function registerScreenKeys(free: FreeKeys): () => void {
   freeKeys = free;
   return () => {

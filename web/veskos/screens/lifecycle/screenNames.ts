@@ -7,7 +7,7 @@ import { type ScreenKind, useScreenStore } from '../stores/screenStore';
 export const kindOf = ({ isSuperScreen }: { isSuperScreen: boolean }): ScreenKind =>
   isSuperScreen ? 'superScreen' : 'screen';
 
-/** One series calls its super screens screen groups. */
+/** Gives the texts for super screens, which one series of devices calls screen groups. */
 export function getSuperScreenTextIds(): { name: MessageId; create: MessageId } {
   const isKetlaDevice = useDeviceListStore.getState().deviceList[0]?.seriesType === DeviceSeriesType.Ketla;
   return isKetlaDevice
@@ -15,7 +15,7 @@ export function getSuperScreenTextIds(): { name: MessageId; create: MessageId } 
     : { name: 'screen-super', create: 'screen-super-create' };
 }
 
-/** Screens and super screens each have their own names. */
+/** Lists the screens that must not have the same name. Screens and super screens each have their own names. */
 export const listNamesakes = (kind: ScreenKind, ownGuid?: string) =>
   useScreenStore.getState().screenList.filter((screen) => kindOf(screen) === kind && screen.id !== ownGuid);
 

@@ -6,7 +6,10 @@ import { readScreen } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
 import { isPlaceholderScreen } from './emptyScreens';
 
-/** A device that leaves the screen takes its outputs along, which a pattern over all outputs does not allow. */
+/**
+ * Why the devices of a screen cannot be changed. One that leaves takes its outputs along, which a pattern over all
+ * outputs does not allow.
+ */
 export function findEditObstacle(row: ScreenListItem): string | undefined {
   const screen = row.isSuperScreen ? undefined : readScreen(row.id);
   const isPatternOn = screen && isScreenTestPatternOn(screen);

@@ -10,7 +10,7 @@ interface ScreenGroupProps {
   onDelete(guid: string): void;
 }
 
-/** Rows that can be put in order among themselves. */
+/** A group of the screen list, whose rows can be put in order among themselves. */
 export function ScreenGroup({ label, screens, listed, onDelete }: ScreenGroupProps) {
   const { listRef, drag, startDrag } = useRowDrag(listed);
   if (screens.length === 0) return null;

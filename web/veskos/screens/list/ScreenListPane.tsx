@@ -16,7 +16,7 @@ import { useOrderedScreens } from './useOrderedScreens';
 import './screenList.css';
 
 interface ScreenListPaneProps {
-  /** Only screens of these types, and no super screens. */
+  /** The types of the listed screens. With it, super screens are left out as well. */
   types?: readonly ScreenType[];
 }
 
@@ -44,7 +44,7 @@ export function ScreenListPane({ types }: ScreenListPaneProps) {
     { key: 'empty', id: 'screen-list-add-empty', onClick: () => addEmptyScreen() },
     { key: 'super', id: getSuperScreenTextIds().create, onClick: () => startCreateScreen('superScreen') },
   ] as const;
-  // Where only some types are listed, what the others make would not be seen.
+  // A list of only some types offers no command whose result would not be seen there.
   const offered = types ? commands.slice(0, 1) : commands;
   const tools = (
     <>

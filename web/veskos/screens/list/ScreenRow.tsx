@@ -18,7 +18,7 @@ import { selectListedScreen, selectNeighbourScreen } from './selectListedScreen'
 
 interface ScreenRowProps extends RowPlace {
   screen: ScreenListItem;
-  /** It is being dragged, or the dragged row would land before or after it. */
+  /** The part that the row has in a drag: it is dragged, or the dragged row would land before or after it. */
   dragRole?: 'dragged' | 'before' | 'after';
   onPress(event: PointerEvent): void;
   onDelete(): void;

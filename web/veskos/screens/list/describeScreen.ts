@@ -11,10 +11,10 @@ const KIND_TAGS: Readonly<Partial<Record<ScreenType, string>>> = {
   [ScreenType.LED]: 'LED',
 };
 
-/** An ordinary screen has none. */
+/** Gives the text that marks the type of a screen. An ordinary screen has none. */
 export const getScreenKindTag = (type: ScreenType) => KIND_TAGS[type];
 
-/** Some models of devices have their own name for AUX screens. */
+/** Gives the name of a screen's type. Some models of devices have their own name for AUX screens. */
 export function formatScreenType(type: ScreenType, modelId: ModelId | undefined): string {
   if (type === ScreenType.null || type === ScreenType.superScreen) return '';
   return formatAuxMessage(formatMessage, `screen-attr-screen-type-${type}`, {}, modelId);
@@ -27,7 +27,9 @@ export function formatScreenSize({ mosaic, type }: Pick<ScreenRecord, 'mosaic' |
   return type === ScreenType.LED ? 'N/A' : formatMessage({ id: 'screen-list-no-outputs' });
 }
 
-/** One line that tells it from the others. A super screen has no size of its own. */
+/**
+ * Gives one line that tells a screen from the others. A super screen has no size of its own, so its members are named.
+ */
 export function describeScreen(screen: ScreenRecord): string {
   const { type, snList, normalScreenList } = screen;
   if (normalScreenList) return normalScreenList.map(({ name }) => name).join(', ');

@@ -17,14 +17,14 @@ export interface RowCommand {
 }
 
 export interface RowPlace {
-  /** Within its group. */
+  /** The place of the row within its group. */
   index: number;
   count: number;
   /** All rows that the page shows, by guid. */
   listed: readonly string[];
 }
 
-/** Editing comes first: it is what a double click does. */
+/** Lists what can be done with a screen in the list. Editing comes first: it is what a double click does. */
 export function listRowCommands(
   screen: ScreenListItem,
   { index, count, listed, onDelete }: RowPlace & { onDelete(): void },

@@ -13,7 +13,7 @@ import {
   restoreScreenOrder,
 } from './screenOrder';
 
-/** Capitals are super screens. */
+/** Lists screens whose ids are these letters. Capitals are super screens. */
 const list = (ids: string) =>
   useScreenStore.setState({ screenList: [...ids].map((id) => ({ id, isSuperScreen: id < 'a' }) as ScreenListItem) });
 const joinIds = (screens: readonly { id: string }[]) => screens.map(({ id }) => id).join('');

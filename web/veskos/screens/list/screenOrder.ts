@@ -36,7 +36,10 @@ const [NORMAL_GROUP = '', SUPER_GROUP = ''] = NO_ORDER.groupOrder;
 
 const groupOf = ({ isSuperScreen }: ScreenListItem) => (isSuperScreen ? SUPER_GROUP : NORMAL_GROUP);
 
-/** One group after the other, the normal screens first unless told otherwise. Screens that were never placed come last. */
+/**
+ * Puts the screens in order, one group after the other, the normal screens first unless told otherwise. Screens that
+ * were never placed come last.
+ */
 export function orderScreens(screens: readonly ScreenListItem[], order = NO_ORDER): ScreenListItem[] {
   const placed = sortByPlaceIn([...order.normalOrder, ...order.superOrder], screens, ({ id }) => id);
   const lastGroup = order.groupOrder[0] === SUPER_GROUP ? NORMAL_GROUP : SUPER_GROUP;
@@ -55,7 +58,7 @@ interface ListMove {
   listed?: readonly string[];
 }
 
-/** A screen stays in its group, and `atIndex` counts within that. */
+/** Moves a screen within its group. `atIndex` counts within that. */
 export function moveScreenInList({ id, atIndex, listed }: ListMove): void {
   const screens = readOrderedScreens();
   const moved = screens.find((screen) => screen.id === id);
@@ -68,7 +71,10 @@ export function moveScreenInList({ id, atIndex, listed }: ListMove): void {
   saveScreenOrder([...others.toSpliced(place, 0, moved), ...otherGroup]);
 }
 
-/** A screen may take the place of another in its group. Alone in its group, it may also go before or after the other. */
+/**
+ * Whether a screen can be dropped on another one. It may take its place in the same group. Alone in its group, it may
+ * also go before or after the other.
+ */
 export function canMoveScreenAcrossGroup(
   screen: ScreenListItem | undefined,
   originalScreen: ScreenListItem | undefined,
@@ -110,11 +116,11 @@ export const getEnabledDeviceScreens = (
 export const dropFromScreenOrder = (guids: readonly string[]) =>
   changeOrderLists((list) => list.filter((id) => !guids.includes(id)));
 
-/** For a screen that has got another guid. */
+/** Gives the place of a screen to the same screen with a new guid. */
 export const replaceInScreenOrder = (oldGuid: string, guid: string) =>
   changeOrderLists((list) => list.map((id) => (id === oldGuid ? guid : id)));
 
-/** All projects share the one stored order, so the screens that are not listed now keep theirs. */
+/** Stores the order. All projects share one, so the screens that are not listed now keep their places. */
 function saveScreenOrder(screens: readonly ScreenListItem[]): void {
   const old = useScreenStore.getState().screenOrderData ?? NO_ORDER;
   const listed = toOrder(screens);

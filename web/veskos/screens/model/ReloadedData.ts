@@ -8,7 +8,7 @@ export class ReloadedData {
 
   constructor(private readonly projectLoad: ProjectLoad) {}
 
-  /** Gives the function that ends it. */
+  /** Keeps the data loaded. Gives the function that ends it. */
   start(): () => void {
     const kept = keepLoaded(this.projectLoad);
     this.kept = kept;
@@ -19,7 +19,10 @@ export class ReloadedData {
     };
   }
 
-  /** A read that is under way may be too old, so one more follows it. That one serves all who asked meanwhile. */
+  /**
+   * Reads the data again. A read that is under way may be too old, so one more follows it, and serves all who asked
+   * meanwhile.
+   */
   reload(): Promise<void> {
     this.isDue = true;
     this.running ??= this.readWhileDue();

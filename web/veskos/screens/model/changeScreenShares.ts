@@ -9,11 +9,11 @@ import { useScreenStore } from '../stores/screenStore';
 
 export const superScreenJournal = new ChangeJournal<readonly SuperScreenGroup[]>();
 
-/** Changes the list of one device. The project's lists and the editor's follow at once. */
+/** Changes the screens of one device. The project's lists and the editor's follow at once. */
 export const changeScreenList = (sn: string, change: Change<readonly DeviceScreenInfo[]>) =>
   deviceManager.changeDeviceSection(sn, DeviceStoreKey.screenList, change);
 
-/** The change is asked for each share of the device, and gives back those that it does not mean. */
+/** Changes shares of one device. `change` is called for each, and gives back those that it does not mean. */
 export const changeScreenShares = (sn: string, change: Change<DeviceScreenInfo>) =>
   changeScreenList(sn, (shares) => changeEach(shares, change));
 

@@ -12,7 +12,10 @@ import { readScreen, useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
 import { keepSelectionDuring, selectOwnChoice } from './screenSelection';
 
-/** A refusal takes back the device's mark only: a screen that the operator has let go must not come back into a take. */
+/**
+ * Marks screens as selected on their devices. A refusal takes back the device's mark only: a screen that the operator
+ * has let go must not come back into a take.
+ */
 const markOnDevices = optimisticChange<OnOff>({
   read: ({ sn, id }) =>
     currentDeviceManager()
@@ -34,7 +37,7 @@ const markOnDevices = optimisticChange<OnOff>({
     ),
 });
 
-/** The operator's choice of the screens to show, edit and switch. A group stands for its members. */
+/** Chooses the screens to show, edit and switch. A group stands for its members. */
 export async function chooseScreens(guids: readonly string[]): Promise<void> {
   if (useEditorStore.getState().isTBarStart) {
     toast.warning(formatMessage({ id: 'operating-screens-held' }));
@@ -45,7 +48,8 @@ export async function chooseScreens(guids: readonly string[]): Promise<void> {
   const { normalScreenList } = useScreenStore.getState();
   const edits = normalScreenList.flatMap(({ guid, deviceList }) => {
     const value = chosen.includes(guid) ? OnOff.on : OnOff.off;
-    // The marks that the page knows may be stale, so what the operator has changed is told in any case.
+    // The marks that the page knows may be out of date, so the devices are told what the operator has changed in any
+    // case.
     const isChanged = chosen.includes(guid) !== before.includes(guid);
     return deviceList
       .filter(
@@ -67,10 +71,13 @@ export function setScreenChosen(guid: string, isChosen: boolean): Promise<void> 
 
 const listMembers = (guid: string) => readScreen(guid)?.normalScreenList?.map((member) => member.guid) ?? [guid];
 
-/** Of the screens of a device that works on one at a time, the last stays. */
+/**
+ * Leaves out the screens that cannot be chosen together. Of the screens of a device that works on one at a time, the
+ * last stays.
+ */
 export function keepChoosableTogether(guids: readonly string[]): string[] {
   const screens = new Map(useScreenStore.getState().allScreen.map((screen) => [screen.guid, screen]));
-  /** The devices that work on one screen at a time and have theirs. */
+  /** The devices that work on one screen at a time and already have one. */
   const claimed = new Set<string>();
   const kept = guids.toReversed().filter((guid) => {
     const limited = screens.get(guid)?.snList.filter((sn) => !isMultiScreenSelectSupported(sn)) ?? [];
@@ -84,7 +91,10 @@ export function keepChoosableTogether(guids: readonly string[]): string[] {
 /** The descriptions of which the log has told. Views ask about them whenever they are drawn. */
 const toldDescriptions = new WeakSet<object>();
 
-/** While its description is not loaded, the device itself will judge. */
+/**
+ * Whether a device works on several screens at a time. It is taken to do so until its description is loaded, and will
+ * judge by itself.
+ */
 function isMultiScreenSelectSupported(sn: string): boolean {
   const description = readDeviceXml(sn);
   if (!description) return true;

@@ -1,4 +1,5 @@
-// From the devices' shares to the project's lists. What has not changed stays the same object, the lists included.
+// Makes the project's lists of screens from the devices' shares. What has not changed stays the same object, the lists
+// included.
 import { keepIfEqual } from '../../../common/isEqual';
 import { changeEach, replaceAll } from '../../device/reports/listChanges';
 import { type ListedDevice, toScreenListItem } from '../../device/screenRules/screenList';
@@ -46,7 +47,10 @@ export function deriveScreenLists(sources: ScreenSources): ScreenLists {
   };
 }
 
-/** The same for a device whose screens have neither come, gone nor moved. It costs the work of those screens alone. */
+/**
+ * Makes the lists after a change on one device, if its screens have neither come, gone nor moved. That costs the work
+ * of those screens alone.
+ */
 export function deriveScreensOfDevice(sn: string, sources: ScreenSources): ScreenLists {
   const { state, devices } = sources;
   const touched = new Map<string, NormalScreenGroup>();

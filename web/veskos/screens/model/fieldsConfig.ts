@@ -6,7 +6,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 
 /** What a form offers for one field. A member that is a record holds further fields. */
 export interface FieldConfig {
-  /** The element of the device's description that narrows the field. Without one it stays as it is. */
+  /** The element of the device's description that narrows the field. Without one the field stays as it is. */
   xmlField?: string;
   isSupport?: boolean;
   min?: number;
@@ -60,7 +60,7 @@ function narrow(field: FieldConfig, node: unknown): FieldConfig {
 }
 
 interface XmlFieldsOptions {
-  /** A path below the features, or the function that finds the element. */
+  /** A path below the features of the description, or the function that finds the element. */
   xmlPath: string | ((description: DeviceXmlConsumeReader) => unknown);
   fieldsConfig: FieldsConfig;
   snList?: readonly string[];

@@ -10,7 +10,10 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { changeScreenShares } from './changeScreenShares';
 import { rereadScreens } from './loadScreens';
 
-/** No screen report tells that an output has a new name or that its card is out. Gives the function that ends it. */
+/**
+ * Has screens read again when an output has got a new name or its card has come or gone, since no screen report tells
+ * that. Gives the function that ends it.
+ */
 export function followOutputs(): () => void {
   const missingSlots = new Map<string, string>();
   function rereadIfCardMoved(sn: string, cards: readonly SubcardRecord[] = []): void {

@@ -40,7 +40,7 @@ export function followScreens(): () => void {
   );
 }
 
-/** Nobody sees the lists half changed. */
+/** Makes several changes, after which the lists are derived once. So nobody sees them half changed. */
 export function changeScreensAtOnce(change: () => void): void {
   heldBack++;
   try {
@@ -59,7 +59,7 @@ function onShares(sn: string, shares: Shares = []): void {
   else refreshAllScreens();
 }
 
-/** What decides where a screen stands in the lists. */
+/** The fields that decide where a screen stands in the lists. */
 const placeOf = ({ guid, type, screenIdObj, createTime, snList }: DeviceScreenInfo) => [
   guid,
   screenIdObj?.type ?? type,

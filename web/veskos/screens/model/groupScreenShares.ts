@@ -25,7 +25,7 @@ export function groupScreenShares(
   return groups;
 }
 
-/** The devices come in the order that the screen itself gives. */
+/** Makes one screen of its shares. Its devices come in the order that the screen itself gives. */
 export function toNormalScreen(guid: string, shares: ScreenShares, superScreenGuid: string): NormalScreenGroup {
   const order = shares[0]?.screenInfo.snList ?? [];
   const placeOf = (sn: string) => (order.includes(sn) ? order.indexOf(sn) : order.length);

@@ -15,7 +15,7 @@ export const keepScreensLoaded = () => screens.start();
 
 export const fetchAllScreenList = () => screens.reload();
 
-/** Of one device. */
+/** Reads the screens of one device again. */
 export const rereadScreens = (sn: string) => deviceManager.reloadSections(sn, [DeviceStoreKey.screenList]);
 
 async function load(projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
@@ -57,7 +57,7 @@ const loadSuperScreens = (projectId: string, isCurrent: () => boolean) =>
     return undefined;
   });
 
-/** The shares go with their devices. */
+/** Empties the lists that belong to no single device. The shares go with their devices. */
 function clear(): void {
   useScreenStore.setState({ reportedSuperScreens: [], mosaicDrafts: {} });
 }

@@ -9,15 +9,15 @@ import type { ScreenShare } from './screenSetting';
 type Groups = Pick<ScreenState, 'normalScreenList' | 'superScreenList'>;
 type Screen = Pick<ScreenRecord, 'guid' | 'isSuperScreen' | 'snList'>;
 
-/** An LED screen has cabinets in place of outputs. */
+/** Whether a device has a part of the screen's picture. An LED screen has cabinets in place of outputs. */
 const isUsed = ({ screenInfo: { type, mosaic } }: NormalScreenGroup['deviceList'][number]) =>
   type === ScreenType.LED || mosaic.outputs.length > 0;
 
-/** For settings that mean nothing on a screen without outputs. */
+/** Why a setting means nothing on a screen: it has no outputs. */
 export const findOutputsObstacle = ({ type, mosaic }: ScreenShare): MessageId | undefined =>
   type !== ScreenType.LED && mosaic.outputs.length === 0 ? 'screen-empty-not-add-output' : undefined;
 
-/** For the picture as a whole, which a device in eye saver mode sets by itself. */
+/** Why the picture as a whole cannot be changed. A device in eye saver mode sets it by itself. */
 export const findPictureObstacle = (share: ScreenShare): MessageId | undefined =>
   findOutputsObstacle(share) ??
   (share.type !== ScreenType.LED && share.imageQuality.eyeCare ? 'screen-eye-care-on' : undefined);

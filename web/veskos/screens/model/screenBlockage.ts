@@ -9,14 +9,14 @@ import type { ScreenBlockage, ScreenRecord } from '../../foundation/types/screen
 
 const { isTake, isBusy, isSceneKeyFraming } = DeviceBusinessState;
 
-/** One text for each device that is at work. */
+/** Tells of each of these devices that is at work what it does. */
 export const getBusyDeviceTips = (snList: readonly string[]) =>
   listBusyDevices(snList).flatMap((device) => {
     const id = getDeviceStateTip(shownState(device));
     return id ? `${device.deviceName}: ${formatMessage({ id })}` : [];
   });
 
-/** One entry for each of these screens that has a busy device. */
+/** Tells of each of these screens that has a busy device what it is busy with. */
 export function getScreenBlockStates(guids: readonly string[], screens: readonly ScreenRecord[]): ScreenBlockage[] {
   return guids.flatMap((guid) => {
     const snList = findScreenByGuid(guid, screens)?.snList ?? [];

@@ -9,7 +9,7 @@ import { activateScreenFromList } from '../../layers/screenActivation';
 import { useScreenStore } from '../stores/screenStore';
 import { screenViewStateAtom } from './screenView';
 
-/** A screen list that arrives so soon after the operator's choice may have been written before it. */
+/** For so long after the operator's choice, a list of screens may have been written before it. */
 const OWN_CHOICE_STANDS_MS = 5000;
 
 let lastSelectedOnDevices: readonly string[] = [];
@@ -26,8 +26,8 @@ export const getSelectedNormalScreenGuids = () =>
     .map(({ guid }) => guid);
 
 /**
- * Gives those that the editor has. The canvas follows if it is to, but an empty selection leaves it as it is. An empty
- * canvas, as in a project that was just opened, follows in any case.
+ * Selects screens, and gives those of them that the editor has. The canvas follows if the operator wants that. An empty
+ * selection leaves it as it is, and an empty canvas, as in a project that was just opened, follows in any case.
  */
 export function selectScreensForEdit(guids: readonly string[]): readonly string[] {
   const { screenListModel, screenEditSelectEdit: old, viewScreenList } = useEditorStore.getState();
@@ -44,7 +44,10 @@ export function selectScreensForEdit(guids: readonly string[]): readonly string[
   return selectScreenslist;
 }
 
-/** For the operator's own choice. Only another console's choice overrules it, and no mere list of screens. */
+/**
+ * Selects screens by the operator's own choice. Only another console's choice overrules it, and no mere list of
+ * screens.
+ */
 export function selectOwnChoice(guids: readonly string[]): readonly string[] {
   ownChoiceStandsUntilMs = performance.now() + OWN_CHOICE_STANDS_MS;
   return selectScreensForEdit(guids);
@@ -53,7 +56,7 @@ export function selectOwnChoice(guids: readonly string[]): readonly string[] {
 /** Takes over what the devices have selected whenever that changes, also by a load. Gives the function that ends it. */
 export function followScreenSelection(): () => void {
   function adoptIfChanged(): void {
-    // No screens at all: the project was closed, and the next has a choice of its own.
+    // Without any screens the project was closed. The next one has a choice of its own.
     if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = 0;
     const selected = getSelectedNormalScreenGuids();
     if (isEqual(selected, lastSelectedOnDevices)) return;
@@ -66,7 +69,7 @@ export function followScreenSelection(): () => void {
   return watchFields(useScreenStore, ['normalScreenList'], adoptIfChanged);
 }
 
-/** For a change of the devices' marks that is not to be taken over by itself. */
+/** Changes marks on the devices without selecting by them. */
 export function keepSelectionDuring(change: () => void): void {
   isHeld = true;
   try {

@@ -20,7 +20,7 @@ interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends Dev
    * that is served as a whole has one entry, which starts from the record of its first device.
    */
   serves: 'device' | 'screen' | 'all';
-  /** The device is the first that the request is about. */
+  /** Sends the request to the device of the first entry. */
   send(
     entries: [ScreenEntry<Field>, ...ScreenEntry<Field>[]],
     seq: number,

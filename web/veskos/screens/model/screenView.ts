@@ -11,8 +11,8 @@ import { activateScreenFromList } from '../../layers/screenActivation';
 export const screenViewStateAtom = createAtom<OnOff>('screen-view-state', OnOff.on);
 
 /**
- * Shows these screens. Unless it is one of them, another screen becomes the one that is edited. Without any there is
- * none, since nobody would see what the tools and the desk change on it.
+ * Shows these screens on the canvas. If the edited screen is not one of them, another becomes the edited one. Without
+ * screens there is none, since nobody would see what the tools and the desk change on it.
  */
 export function setViewScreenList(guids: readonly string[]): void {
   const { screenListModel, viewScreenList: old, activatedScreen, setActivatedScreen } = useEditorStore.getState();
@@ -22,13 +22,13 @@ export function setViewScreenList(guids: readonly string[]): void {
   else if (!activatedScreen || !shown.includes(activatedScreen.guid)) activateScreenFromList(shown);
 }
 
-/** An empty choice leaves the canvas as it is. */
+/** Shows the chosen screens. An empty choice leaves the canvas as it is. */
 export function viewChosenScreens(): void {
   const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
   if (selectScreenslist.length > 0) setViewScreenList(selectScreenslist);
 }
 
-/** Switched on again, the canvas shows at once what is chosen. */
+/** Sets whether the canvas follows the choice of screens. When that is switched on, it does so at once. */
 export function setScreenViewState(state: OnOff): void {
   screenViewStateAtom.set(state);
   if (state === OnOff.on) viewChosenScreens();

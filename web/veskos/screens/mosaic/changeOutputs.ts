@@ -9,18 +9,21 @@ import { runScreenMosaicTask } from './runScreenMosaicTask';
 
 export type ScreenOutput = OnDevice<MosaicOutput>;
 export type Outputs = readonly ScreenOutput[];
-/** It is given the outputs as they are when it is made, so that it keeps what another console has done meanwhile. */
+/**
+ * A change to the outputs of a screen. It is given the outputs as they are when it is made, so that it keeps what
+ * another console has done meanwhile.
+ */
 export type OutputChange = (outputs: Outputs) => Outputs;
 
 export const isAmong = (keys: readonly string[]) => (output: ScreenOutput) => keys.includes(bottomInterfaceKey(output));
 
 interface ChangeOptions {
   template?: MosaicDraft['template'];
-  /** What is changed, when it is not the layout as such. */
+  /** The cause of the change, unless that is a new layout. */
   cause?: ChangeCause;
 }
 
-/** True when the devices have the outcome. If not, the operator has been told why. */
+/** Changes the outputs of a screen. True when the devices have the outcome. If not, the operator has been told why. */
 export const changeOutputs = (guid: string, change: OutputChange, options: ChangeOptions = {}) =>
   applyChange({ guid, change, ...options }, options.cause === 'overlap');
 
@@ -42,6 +45,9 @@ async function applyChange(
 export const withoutOutputs = (outputs: Outputs, keys: readonly string[]) =>
   outputs.filter((output) => !isAmong(keys)(output));
 
-/** A screen that loses its last output stays, with its devices, layers and presets, and waits for another. */
+/**
+ * Takes outputs off a screen. If it loses its last one, it stays with its devices, layers and presets, and waits for
+ * another.
+ */
 export const deleteOutputs = (guid: string, keys: readonly string[]) =>
   changeOutputs(guid, (outputs) => withoutOutputs(outputs, keys));

@@ -1,4 +1,5 @@
-// Basic edge blending has one overlap for the whole screen, so it holds only for outputs in a regular grid.
+// Asks before a change of outputs that ends the basic edge blending. That has one overlap for the whole screen, so it
+// holds only for outputs in a regular grid.
 import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenAssessEdgeFusionMode } from '../../api/endpoints/screenOutput';
@@ -14,8 +15,8 @@ import type { ScreenMosaicTask } from './runScreenMosaicTask';
 import { setEdgeFusionMode } from './setEdgeFusionMode';
 
 /**
- * An overlap keeps the grid, so it asks nothing. Outputs that are rotated or have a new timing have not been moved by the
- * operator, but may not fit the grid.
+ * Why outputs change without being moved by the operator. An overlap keeps the grid, so nothing is asked. Outputs that
+ * are rotated or have a new timing may not fit the grid.
  */
 export type ChangeCause = 'overlap' | 'rotation' | 'timing';
 
@@ -26,7 +27,10 @@ function findBasicBlended(guid: string): ScreenRecord | undefined {
   return screen?.edgeFusion?.enable && screen.edgeFusion.mode === EdgeFusionMode.basic ? screen : undefined;
 }
 
-/** Only such changes have to wait for `confirmBlending`. All others are drawn at once. */
+/**
+ * Whether changes touch a screen with basic blending. Only these have to wait for `confirmBlending`. All others are
+ * drawn at once.
+ */
 export const touchesBasicBlending = (tasks: readonly ScreenMosaicTask[]) =>
   tasks.some(({ guid }) => findBasicBlended(guid));
 

@@ -4,7 +4,10 @@ import { rereadScreens } from '../model/loadScreens';
 
 const REPORT_WAIT_MS = 1000;
 
-/** Call it before the request leaves, since a report may overtake the reply. */
+/**
+ * Waits for the devices' reports of a change of outputs. It has to be called before the request leaves, since a report
+ * may overtake the reply.
+ */
 export function expectMosaicReports(snList: readonly string[], seq: number) {
   const missing = new Set(snList);
   let onComplete = () => {};
@@ -15,7 +18,7 @@ export function expectMosaicReports(snList: readonly string[], seq: number) {
     },
   });
 
-  /** Ends when the stores have the outcome. A device whose report stays out is asked. */
+  /** Ends when the stores have the outcome. A device whose report does not come is read. */
   async function untilStored(): Promise<void> {
     if (missing.size === 0) return;
     let timer: ReturnType<typeof setTimeout> | undefined;

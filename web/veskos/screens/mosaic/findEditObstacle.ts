@@ -10,11 +10,11 @@ import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
 
 const TYPES_WITH_FREE_OUTPUTS = [ScreenType.null, ScreenType.normal, ScreenType.AUX];
 
-/** The operator chooses and places its outputs. */
+/** Whether the operator chooses and places the outputs of a screen. */
 export const hasFreeOutputs = ({ isSuperScreen, type }: ScreenRecord) =>
   !isSuperScreen && TYPES_WITH_FREE_OUTPUTS.includes(type);
 
-/** A screen that has lost its last output takes a connector of any type, and of any device. */
+/** Whether a screen has lost its last output. It then takes a connector of any type, and of any device. */
 export const isEmptied = (screen: ScreenRecord) => hasFreeOutputs(screen) && screen.mosaic.outputs.length === 0;
 
 /** Why the outputs of the screen cannot be changed now. */

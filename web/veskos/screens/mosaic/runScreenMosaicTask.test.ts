@@ -77,7 +77,7 @@ test('the reports of an earlier edit that come again do not undo a later one', a
   await moveDown(LEFT, 20);
 
   for (const report of earlier) simulator.sockets.broadcast(report);
-  // Reports keep their order, so the earlier ones are in when this one is.
+  // Reports keep their order. So once this one is in, the earlier ones are too.
   other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [LEFT] } });
   await expect.poll(() => [findScreen(LEFT)?.freeze, topOf(LEFT)]).toEqual([1, 20]);
 });

@@ -19,13 +19,14 @@ export interface ScreenMosaicTask extends MosaicDraft {
   guid: string;
 }
 
-/** By guid, the end of the last task of each screen. */
+/** The end of the last task of each screen, by guid. */
 const queues = new Map<string, Promise<boolean>>();
 
 /**
- * Shows the outputs at once and sends them when the earlier edits of this screen are answered. They lie over what the
- * devices have reported, so to take a refused edit back is only to lift it. True when the devices took it.
- * The tasks of several screens go in one request: an output that changes its screen is never in both or in neither.
+ * Shows new outputs of screens at once, and sends them when the earlier edits of these screens are answered. They are
+ * drawn over what the devices have reported, so a refused edit only has to be removed. True when the devices have taken
+ * it. The tasks of several screens go in one request, so that an output which changes its screen is never in both or in
+ * neither.
  */
 export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise<boolean> {
   const projectId = getCurrentProjectId();
@@ -33,7 +34,8 @@ export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise
   const run = async (earlier: (boolean | undefined)[]) => {
     try {
       if (projectId !== getCurrentProjectId()) return false;
-      // It was made on top of the earlier ones, and would bring a refused change to the devices after all.
+      // The task was made on top of the earlier ones. If one of them was refused, this one would bring it to the
+      // devices after all.
       const isTaken = !earlier.includes(false) && (await applyMosaics(drafts).catch(tellFailure));
       for (const { guid } of drafts) noteMosaicOutcome(guid, isTaken);
       return isTaken;
@@ -80,7 +82,7 @@ async function requireTrueOutputs(drafts: readonly ScreenMosaicTask[]): Promise<
   if (!(await isStillTrue(snList, DeviceStoreKey.screenList, describe))) throw new Error('the outputs have changed');
 }
 
-/** The screen may have gone, or lost a device, while the task was waiting. */
+/** Gives the request for a task. The screen may have gone, or lost a device, while the task was waiting. */
 export function toMosaicChange({ guid, outputList, template, screenType }: ScreenMosaicTask) {
   const screen = findScreenByGuid(guid, useScreenStore.getState().normalScreenList);
   const screenIdObj = screen?.deviceList[0]?.screenInfo.screenIdObj;
@@ -102,7 +104,7 @@ function tellFailure(error: unknown): false {
   return false;
 }
 
-/** An edit was made on what the earlier ones show, so it carries their grid and their type on. */
+/** Draws tasks ahead. Each was made on what the earlier drafts show, so it carries their grid and their type on. */
 function showDrafts(tasks: readonly ScreenMosaicTask[]): ScreenMosaicTask[] {
   const { mosaicDrafts } = useScreenStore.getState();
   const drafts = tasks.map((task) => ({ ...mosaicDrafts[task.guid], ...task }));
@@ -111,7 +113,7 @@ function showDrafts(tasks: readonly ScreenMosaicTask[]): ScreenMosaicTask[] {
   return drafts;
 }
 
-/** Newer drafts of the same screens stay. */
+/** Stops drawing these drafts. Newer drafts of the same screens stay. */
 function liftDrafts(drafts: readonly MosaicDraft[]): void {
   const shown = Object.entries(useScreenStore.getState().mosaicDrafts);
   const kept = shown.filter(([, draft]) => draft && !drafts.includes(draft));

@@ -15,7 +15,7 @@ let runningCount = 0;
 
 /** Switches the blending of screens, or changes its mode. True when the devices have taken it. */
 export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promise<boolean> {
-  // A new mode also answers for the feathers, so one number counts for both.
+  // With a new mode the devices report feathers too, so both kinds of report get the same number.
   const seq = Math.max(tagSequence.next(screenEdgeFusionModeTag), tagSequence.next(screenFeatherTag));
   tagSequence.set(screenEdgeFusionModeTag, seq);
   tagSequence.set(screenFeatherTag, seq);
@@ -28,7 +28,7 @@ export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promis
       tellRefusal('', reply);
       return false;
     }
-    // The next change must not ask again because the report is late.
+    // The new mode is shown without waiting for the report, so that the next change does not ask again.
     for (const { guid, ...edgeFusion } of entries) {
       for (const sn of readScreen(guid)?.snList ?? []) {
         changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, edgeFusion } : share));

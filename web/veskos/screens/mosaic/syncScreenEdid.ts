@@ -19,7 +19,7 @@ export async function syncScreenEdid(guid: string, { width, height }: Size): Pro
   await changeOutputs(guid, (newest) => resizeOutputs(newest, size), { cause: 'timing' });
 }
 
-/** The places grow with the frames, so that neighbours still meet. */
+/** Gives outputs frames of this size. Their places grow with the frames, so that neighbours still meet. */
 export const resizeOutputs = (outputs: Outputs, size: Size): Outputs =>
   outputs.map((output) => {
     const { width, height } = getFrameSize(output, size);
@@ -34,6 +34,6 @@ export const resizeOutputs = (outputs: Outputs, size: Size): Outputs =>
     return { ...output, pos: { ...scale(pos), width, height }, crop: scale(output.crop) };
   });
 
-/** The frame of an output that stands on its side has its sides exchanged. */
+/** Gives the size of an output's frame. One that stands on its side has width and height exchanged. */
 const getFrameSize = ({ rotate }: ScreenOutput, { width, height }: Size): Size =>
   rotate?.enable && rotate.angle % 180 !== 0 ? { width: height, height: width } : { width, height };

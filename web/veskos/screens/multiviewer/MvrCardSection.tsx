@@ -27,7 +27,7 @@ export const findMvrCard = (sn: string) =>
     ({ cardType, online }) => cardType === SubcardType.MVR && SUBCARD_ONLINE_VALUES.includes(online),
   );
 
-/** Draws nothing for a device without such a card. */
+/** The settings of a device's multiviewer card. Draws nothing for a device without one. */
 export function MvrCardSection({ sn }: { sn: string }) {
   useDeviceSection(sn, DeviceStoreKey.subcardList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
@@ -40,10 +40,10 @@ export function MvrCardSection({ sn }: { sn: string }) {
   const load = async () => {
     if (slotId === undefined || modelId === undefined) return;
     const reply = await getNodeMvrCard(slotId, NODE_ID, modelId, { sn });
-    // A card that does not tell its layer action can still be given a timing.
+    // A card that does not tell how its windows treat a source can still be given a timing.
     setStored({ slotId, aspectRatio: isSuccess(reply) ? (reply.data?.aspectRatio ?? 0) : undefined });
   };
-  // Another mode tells that another console has set the card.
+  // The card is read again when its mode changes, as another console has then set it.
   useEffect(() => void load(), [sn, slotId, modelId, mode]);
 
   if (!card || !first || !description || stored?.slotId !== slotId) return null;
@@ -103,7 +103,7 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
       {
         ...{ kind: 'select', path: 'resolution', labelId: 'device-attribute-resolution', findObstacle },
         options: () => toOptions(options),
-        // A rate that the new resolution lacks gives way to its fastest.
+        // The fastest rate of the new resolution replaces a rate that it lacks.
         complete(choice) {
           const rates = findRates(choice.resolution).map(({ value }) => value);
           return { ...choice, rate: rates.includes(choice.rate) ? choice.rate : (rates.at(-1) ?? choice.rate) };
@@ -147,14 +147,14 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
     async apply(choice) {
       const target = { sn, slotId, modelId: card.modelId, entries, timing: presetTiming };
       const isDone = await applyMvrCardChoice(target, stored, choice);
-      // Also after a refusal a part of it may have been taken.
+      // After a refusal a part of the change may have been taken, so the card is read in any case.
       await onApplied();
       return isDone;
     },
   });
   if (table.fields.length === 0) return null;
 
-  /** What was refused is taken back. */
+  /** Applies the choice. A refused one is taken back in the form. */
   async function apply(): Promise<void> {
     if (!(await draft.apply())) void draft.setting.set(draft.things, () => stored);
   }

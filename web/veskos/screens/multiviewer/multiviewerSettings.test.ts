@@ -69,7 +69,7 @@ test('the card gets its own settings first, and its screens their timing only af
   expect(await applyMvrCardChoice(target, { ...before, mode: 1 }, wish)).toBe(true);
   await expect.poll(() => findScreen(MULTIVIEWER)?.thumbTiming).toMatchObject({ width: 1280, height: 720, frame: 50 });
 
-  // The timing is that of a screen. Where none has the card's outputs, nothing can take it.
+  // A card gets its timing through its screens. Without a screen there is nothing that could take it.
   useScreenStore.setState(({ allScreen }) => ({ allScreen: allScreen.filter(({ guid }) => guid !== MULTIVIEWER) }));
   expect(await applyMvrCardChoice(target, wish, { ...wish, rate: '60.00Hz' })).toBe(false);
   expect(toasts.at(-1)).toContain('No screen has outputs');

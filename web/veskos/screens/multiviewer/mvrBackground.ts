@@ -6,7 +6,9 @@ import { screenFieldsSetting } from '../model/screenSetting';
 
 const CHANNELS = ['R', 'G', 'B'] as const;
 
-/** No device describes the colour, so the way back leads to the console's own default. */
+/**
+ * Stands in for a description of the colour, which devices do not give. So a reset leads to the console's own default.
+ */
 const DESCRIPTION: FeatureElement = {
   child: () => DESCRIPTION,
   number: (path) =>

@@ -16,7 +16,7 @@ import { applyScreenTiming } from '../timing/applyScreenTiming';
 export interface MvrCardChoice {
   /** The key of a resolution. */
   resolution: string;
-  /** As `formatRate` gives it. */
+  /** The frame rate, as `formatRate` gives it. */
   rate: string;
   mode: number;
   /** How the windows treat a source of another shape. The device calls it the aspect ratio of the card. */

@@ -4,7 +4,10 @@ import { closeScreenDialog } from '../lifecycle/saveScreen';
 import { failedMosaicsAtom } from '../mosaic/failedMosaics';
 import { useScreenStore } from '../stores/screenStore';
 
-/** Gives the function that ends the visit. That tells of the layouts which the devices do not have as they were drawn. */
+/**
+ * Begins a visit to the screen page. Gives the function that ends it, and then tells of the layouts that the devices
+ * have not taken.
+ */
 export function beginPageVisit(): () => void {
   failedMosaicsAtom.set([]);
   return () => {

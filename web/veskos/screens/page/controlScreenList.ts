@@ -7,7 +7,7 @@ import { useScreenStore } from '../stores/screenStore';
 
 const BIG_CONSOLE_VIEW_COUNT = 3;
 
-/** Gives the function that ends it. */
+/** Keeps the list of views in step with the screens. Gives the function that ends it. */
 export function followControlScreenList(): () => void {
   updateControlScreenList();
   return watchFields(useScreenStore, ['screenList', 'screenOrderData', 'selectedId'], updateControlScreenList);
@@ -17,7 +17,7 @@ function updateControlScreenList(): void {
   const { selectedId, selectedType, controlScreenList: old, setControlScreenList } = useScreenStore.getState();
   const screens = readOrderedScreens();
   const index = screens.findIndex(({ id }) => id === selectedId);
-  // The selection is about to be put on a screen that exists.
+  // The selected screen is gone, and another one is about to be selected.
   if (index < 0 && screens.length > 0) return;
 
   const count = ConfigManage.getExpandCfg()?.isBigConsole ? BIG_CONSOLE_VIEW_COUNT : 1;

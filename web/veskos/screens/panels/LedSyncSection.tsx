@@ -34,7 +34,7 @@ export function LedSyncSection({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const { sn, guid, timing, lowDelayEnable } = screen;
   const genlock = useDeviceSection(sn, DeviceStoreKey.genlockInfo)?.genlock;
-  // The state of any device may bar a change.
+  // The state of any device may stand in the way of a change.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
   const draft = useDraft(toSyncPhase(genlock?.phase, genlock?.type), guid, {
     async apply(phase) {

@@ -18,7 +18,7 @@ interface ConnectorSectionProps {
   children(connectors: readonly DeviceInterface[]): ReactNode;
 }
 
-/** Settings that a screen's connectors have by their type. The types are only named when there are several. */
+/** A section for the connectors of one type. The type is only named when there are several. */
 function ConnectorSection({ titleId, connectors, children }: ConnectorSectionProps) {
   const types = [...new Set(connectors.map(({ type }) => type))];
   if (types.length === 0) return null;

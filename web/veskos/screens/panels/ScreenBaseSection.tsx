@@ -28,7 +28,7 @@ function useFlexScreenName(modelId: ModelId | undefined): string | undefined {
 export function ScreenBaseSection({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const { isSuperScreen, type, mosaic } = screen;
-  // The timing is read from these.
+  // The timing is read from the interfaces, so the section follows them.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
   const timing = type === ScreenType.LED ? undefined : describeOutputTiming(mosaic.outputs);
   const modelId = readDeviceBaseInfo(screen.sn)?.modelId;

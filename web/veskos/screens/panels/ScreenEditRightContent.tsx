@@ -29,7 +29,10 @@ export function ScreenEditRightContent() {
   );
 }
 
-/** The attributes come back on the tab that they were on before the edges of the outputs were shown. */
+/**
+ * The attributes of a single screen, or the settings at the edges of its outputs. After those, the attributes come back
+ * on the tab that they were on before.
+ */
 function SingleScreenContent({ screen }: { screen: ScreenRecord }) {
   const isSplicing = useScreenStore((state) => state.currentSpliceMode === SpliceMode.advancedSplicing);
   const [tab, chooseTab] = useState(ScreenAttrTab.base);
@@ -37,7 +40,7 @@ function SingleScreenContent({ screen }: { screen: ScreenRecord }) {
     return <ScreenAttrTabs screen={screen} chosen={tab} choose={chooseTab} />;
   }
   return (
-    // The place of the selected output is there too.
+    // The settings of this tab are among these: the panel also shows the place of the selected output.
     <KnobsOfTab tab={ScreenAttrTab.base}>
       <AdvancedSplicingPanel screen={screen} />
     </KnobsOfTab>

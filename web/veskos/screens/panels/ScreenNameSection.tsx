@@ -8,7 +8,7 @@ import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
 import { findNameFlaw, kindOf, listNamesakes } from '../lifecycle/screenNames';
 import { emitScreenAttr } from './screenAttrHandlers';
 
-/** Enter or leaving the field saves the name, Escape gives it up. */
+/** The field for the name of a screen. Enter or leaving the field saves it, Escape gives it up. */
 export function ScreenNameSection({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const [typed, setTyped] = useState<string>();

@@ -40,7 +40,7 @@ export function ScreenOutputParamSection({ screen }: { screen: ScreenRecord }) {
   const message = useKitMessage();
   const shares = useMemberShares(screen);
   const isStream = getFirstConnector(screen)?.auxiliaryInfo.connectorInfo.type === InterfaceType.Fiber_100G;
-  // The state of a device may bar a change, and its outputs may have colours of their own.
+  // The state of a device may stand in the way of a change, and its outputs may have colours of their own.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
   const rows = readRows(shares);

@@ -19,7 +19,7 @@ import { outputPositionSection } from '../settings/outputPosition';
 import { useScreenStore } from '../stores/screenStore';
 import { emitScreenAttr } from './screenAttrHandlers';
 
-/** A smaller part of an output would be hard to find on the wall. */
+/** The smallest part of an output that can be shown. A smaller one would be hard to find on the wall. */
 const MIN_LENGTH_PX = 64;
 
 /** Where the selected output lies on the screen, and which part of its frame it shows. */
@@ -53,7 +53,7 @@ interface Aoi extends Rectangle {
   originHeight: number;
 }
 
-/** An output without a frame size of its own is as large as what it shows. */
+/** Gives what the form shows of an output. One without a frame size of its own is as large as what it shows. */
 export const toAoiFormValues = ({ crop, pos }: Pick<ScreenOutput, 'crop' | 'pos'>): Aoi => ({
   ...{ x: crop.x, y: crop.y, width: crop.width, height: crop.height },
   originWidth: pos.width || crop.width,
@@ -81,7 +81,7 @@ const AOI_TABLE: DraftSection<Aoi, MessageId> = {
   fields: [...AXES.map(cornerField), ...AXES.map(lengthField)],
 };
 
-/** While it is changed, the screen's view draws what Apply would do. */
+/** The form for the part that an output shows. While it is changed, the screen's view draws what Apply would do. */
 function AoiForm({ screen, output }: { screen: ScreenRecord; output: ScreenOutput }) {
   const formatMessage = useFormatMessage();
   const { guid } = screen;

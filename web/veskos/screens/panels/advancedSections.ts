@@ -5,12 +5,15 @@ import { PhysicalSizeSection, ScreenThreeDSection } from './AdvancedSettings';
 import { ScreenResourceSection } from './ScreenResourceSection';
 import type { ScreenAttrSection } from './screenAttrSection';
 
-/** Of a device without a description nothing is known. The section is then there, and says so. */
+/**
+ * Whether a screen may have the setting at this path. Without a description nothing is known of the device. The section
+ * is then there, and says so.
+ */
 function mayHave(path: string) {
   return (screen: ScreenRecord): boolean => describeScreen(screen, path)?.number('Support') !== 0;
 }
 
-/** The tab "Advanced". */
+/** The sections of the tab "Advanced". */
 export const ADVANCED_SECTIONS: readonly ScreenAttrSection[] = [
   { key: 'physical-size', Content: PhysicalSizeSection, isSupport: mayHave('Features.PhysicalSize') },
   { key: 'three-d', Content: ScreenThreeDSection, isSupport: mayHave('Features.ThreeD') },

@@ -10,13 +10,13 @@ import { ScreenNameSection } from './ScreenNameSection';
 import { SelectedOutputSection } from './SelectedOutputSection';
 import type { ScreenAttrSection } from './screenAttrSection';
 
-/** Their pictures leave by video connectors. */
+/** The types of screens whose pictures leave by video connectors. */
 const LCD_TYPES = [ScreenType.normal, ScreenType.AUX, ScreenType.MVR];
 
-/** The operator places their outputs. */
+/** The types of screens whose outputs the operator places. */
 const LAID_OUT_TYPES = [ScreenType.normal, ScreenType.AUX];
 
-/** The tab "Basic". */
+/** The sections of the tab "Basic". */
 export const BASE_SECTIONS: readonly ScreenAttrSection[] = [
   { key: 'name', Content: ScreenNameSection, canCrossScreen: [ScreenGroupKind.super] },
   { key: 'facts', Content: ScreenBaseSection, canCrossScreen: [ScreenGroupKind.super] },

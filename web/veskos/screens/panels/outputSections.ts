@@ -7,10 +7,10 @@ import { OutputFactsSection } from './OutputFactsSection';
 import { ScreenOutputParamSection } from './ScreenOutputParamSection';
 import type { ScreenAttrSection } from './screenAttrSection';
 
-/** These have outputs of their own. An LED screen has cabinets in their place. */
+/** The types of screens with outputs of their own. An LED screen has cabinets in their place. */
 const WITH_OUTPUTS = [ScreenType.normal, ScreenType.AUX, ScreenType.MVR];
 
-/** The tab "Output". */
+/** The sections of the tab "Output". */
 export const OUTPUT_SECTIONS: readonly ScreenAttrSection[] = [
   { key: 'timing', Content: ScreenTimingSection, screenTypes: WITH_OUTPUTS, canCrossScreen: [ScreenGroupKind.super] },
   { key: 'sdi-colour', Content: SdiColourSection, screenTypes: WITH_OUTPUTS },

@@ -16,8 +16,8 @@ const rename = ({ guid, name }: Named) => renameScreen(guid, name);
 const edit = ({ guid }: Pick<Named, 'guid'>) => startEditScreen(guid);
 
 /**
- * What the operator can do with a screen in its attributes besides changing its settings, which know their own way. The
- * sections only say what was done, so that one place shows what it leads to, on whichever page they stand.
+ * What the operator can do with a screen in its attributes besides changing settings. The sections only say what was
+ * done, so that this one place decides what follows, on whichever page they stand.
  */
 const HANDLERS = {
   [ScreenAttrKey.screenName]: rename,

@@ -8,14 +8,17 @@ import { OUTPUT_SECTIONS } from './outputSections';
 
 /** A section of a screen's attributes, with the screens that it is shown for. */
 export interface ScreenAttrSection {
-  /** Unique among all sections. */
+  /** A name that is unique among all sections. */
   key: string;
   Content: ComponentType<{ screen: ScreenRecord }>;
-  /** All types have it when this is missing. */
+  /** The types of screens that have the section. Without it, all do. */
   screenTypes?: readonly ScreenType[];
-  /** A group of screens shows only the sections that say so. */
+  /** The kinds of groups of screens that show the section. Without it, none does. */
   canCrossScreen?: readonly ScreenGroupKind[];
-  /** Says whether the devices of the screen have it at all. It is asked again when one of them gets a description or other interfaces. */
+  /**
+   * Whether the devices of the screen have the section at all. It is asked again when one of them gets a description or
+   * other interfaces.
+   */
   isSupport?(screen: ScreenRecord): boolean;
 }
 

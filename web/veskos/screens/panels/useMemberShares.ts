@@ -5,8 +5,8 @@ import type { ScreenShare } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
 
 /**
- * Gives the things of a section about this screen: what each device with outputs has of it and of its members. Without
- * any outputs it is what each device has, so that the section can say why it is disabled.
+ * Gives the shares that a section of this screen changes: those of each device with outputs, also of the screen's
+ * members. If there are no outputs, it gives the shares of all devices, so that the section can say why it is disabled.
  */
 export function useMemberShares(screen: ScreenRecord): ScreenShare[] {
   const normalScreenList = useScreenStore((state) => state.normalScreenList);

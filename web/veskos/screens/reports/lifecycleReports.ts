@@ -56,7 +56,7 @@ export const lifecycleHandlers: ReportHandlers = {
   ),
 };
 
-/** Super screens belong to no device, so no reading of one would bring out a late report. */
+/** Reads all screens again, as super screens belong to no device whose reading would bring out a late report. */
 const readAllAgain = () => void fetchAllScreenList();
 export const superScreenRereads: ReportHandlers = {
   [Tag.createSuperScreenTag]: readAllAgain,
@@ -82,7 +82,10 @@ function handleScreenListReport(sn: string, shares: DeviceScreenInfo[]): void {
   if (changed.length > 0) logNormalScreenStore(changed, '[handleScreenListReport]');
 }
 
-/** A device sends the same report when it only leaves a screen. Whether the other shares go on, the service knows. */
+/**
+ * Handles the report of a deleted screen. A device sends the same report when it only leaves a screen. Whether the
+ * other shares go on, the service knows.
+ */
 function handleScreenDeletion(report: EntryReport): void {
   const { sn } = report.protocolHeader;
   const entries = entriesOf(report);

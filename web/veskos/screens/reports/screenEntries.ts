@@ -6,7 +6,7 @@ import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { changeScreenShares } from '../model/changeScreenShares';
 
-/** Reports name a screen in any of these ways. */
+/** The part of a report that names a screen, in any of these ways. */
 export interface ScreenEntry {
   screenId?: number;
   screenID?: number;
@@ -14,13 +14,16 @@ export interface ScreenEntry {
   screenGuid?: string;
 }
 
-/** The body is one entry or a list of them. */
+/** A report about screens. Its body is one entry or a list of them. */
 export type EntryReport<Fields = unknown> = SignedReport<(ScreenEntry & Fields) | readonly (ScreenEntry & Fields)[]>;
 
 export const entriesOf = <Fields>({ protocolData }: EntryReport<Fields>) =>
   [protocolData].flat().filter(isRecord) as (ScreenEntry & Fields)[];
 
-/** Every name that the entry gives must fit. An id says nothing without the device, so the share is the reporter's. */
+/**
+ * Whether an entry means this share. Every name that it gives must fit. An id says nothing without the device, so the
+ * share is the reporter's.
+ */
 export function namesShare(entry: ScreenEntry, share: DeviceScreenInfo): boolean {
   const guid = entry.screenGuid || entry.guid || undefined;
   const id = entry.screenId ?? entry.screenID;
@@ -51,6 +54,6 @@ export const patchShares =
     );
   };
 
-/** For a report that has the fields under their own names. */
+/** Makes the handler of a report that has the fields under their own names. */
 export const copyFields = (...fields: (keyof DeviceScreenInfo)[]) =>
   patchShares((entry: Patch<DeviceScreenInfo>) => Object.fromEntries(fields.map((field) => [field, entry[field]])));

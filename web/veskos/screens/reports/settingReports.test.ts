@@ -31,7 +31,7 @@ test('the echo of an earlier slider move is not shown, but the screen ends as th
     body: { hue },
     seq: tagSequence.next(Tag.screenImageQualityTag),
   }));
-  // The device is not read again before it has both of its moves.
+  // The device cannot be read before it has both moves, so only the reports count.
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'GET screen/detail' });
   for (const move of numbered) await send('PUT screen/image-quality', move);
   service.faults.clear();

@@ -1,4 +1,4 @@
-// The outputs of a screen and its settings.
+// The reports about the outputs of a screen and its settings.
 
 import { oneOrMany, readBody } from '../../device/reports/readReport';
 import type { ReportHandlers } from '../../device/reports/reportBus';
@@ -15,14 +15,14 @@ import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from
 import { WITH_MOSAIC } from './shareSchema';
 import { unlessOvertaken } from './unlessOvertaken';
 
-/** What tells of a screen's blending may also tell its name. */
+/** A report about a screen's blending, which may also tell its name. */
 type Named<Fields> = Fields & { general?: { name?: string } };
 const nameOf = ({ general }: Named<unknown>) =>
   general?.name && { name: general.name, general: { name: general.name } };
 
 type Blending = { outputs?: Partial<MosaicOutput>[] };
 
-/** An empty screen gets its type with its first output. */
+/** Writes new outputs. An empty screen gets its type with its first one. */
 const writeMosaic = patchShares(({ mosaic, screenIdObj }: Partial<Share>) => ({
   mosaic,
   screenIdObj,

@@ -1,4 +1,4 @@
-// One share without these fields would break the lists of all screens.
+// The shape that a reported share must have. One share without these fields would break the lists of all screens.
 import * as v from 'valibot';
 import { filledText, id, listOf, recordOf } from '../../api/contract/fields';
 import { wholeRecord } from '../../device/reports/readReport';

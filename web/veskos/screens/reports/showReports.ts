@@ -1,4 +1,4 @@
-// What a show does with its screens: freeze, fade to black, programme edit and the selection.
+// The reports of what a show does with its screens: freeze, fade to black, programme edit and the selection.
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { isOwnReport, type ReportHandlers, type ServiceReportHandlers } from '../../device/reports/reportBus';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -12,7 +12,7 @@ import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from
 type Freeze = Pick<DeviceScreenInfo, 'freeze'>;
 type Ftb = Partial<Pick<DeviceScreenInfo, 'ftb'>>;
 
-// A screen is frozen or black, never both.
+// Writes whether a screen is frozen. It is frozen or black, never both.
 const writeFreeze = patchShares(({ freeze }: Freeze) => ({ freeze, ftb: freeze ? { enable: OnOff.off } : undefined }));
 const writeFtb = patchShares(({ ftb }: Ftb) => ({ ftb, freeze: ftb?.enable ? OnOff.off : undefined }));
 const writeSelect = copyFields('select');
@@ -52,7 +52,10 @@ function onScreenFtbEnd(report: EntryReport<Ftb>): void {
   writeFtb(report);
 }
 
-/** Our own click has selected already. Its echoes come device by device, and would show selections that nobody made. */
+/**
+ * Takes over a selection that another console has made. Our own click has selected already. Its echoes come device by
+ * device, and would show selections that nobody made.
+ */
 function applyScreenSelectionReport(report: EntryReport): void {
   keepSelectionDuring(() => writeSelect(report));
   if (!isOwnReport(report.protocolHeader)) selectScreensForEdit(getSelectedNormalScreenGuids());

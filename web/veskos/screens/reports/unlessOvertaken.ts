@@ -2,8 +2,8 @@ import { isOwnReport, type SignedReport } from '../../device/reports/reportBus';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 
 /**
- * For a setting with a slider, which would jump back on the echo of an earlier request. The later request may be
- * refused or be about another screen: the reading that follows all reports brings that out.
+ * Skips the echo of a request that a later one has overtaken, because a slider would jump back by it. The later request
+ * may be refused or be about another screen: the reading that follows all reports brings that out.
  */
 export const unlessOvertaken =
   <Report extends SignedReport<unknown>>(handle: (report: Report) => void) =>

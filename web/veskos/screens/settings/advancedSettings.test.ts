@@ -42,7 +42,7 @@ test('only an accepted physical size frees the aspect ratios, on each device tho
 
   expect(await switchOn()).toBe(true);
   await expect.poll(listFixed).toEqual([0, 0]);
-  // A size that was never set begins with that of the screen.
+  // A size that was never set begins as that of the screen.
   for (const sn of [A, B]) {
     const held = device(sn).screenList.find(({ guid }) => guid === MAIN)?.physicalSize;
     expect(held).toEqual({ enable: OnOff.on, width: 3840, height: 1080 });

@@ -4,7 +4,7 @@ import { changeOutputs, type OutputChange } from '../mosaic/changeOutputs';
 import type { ChangeCause } from '../mosaic/confirmBlending';
 
 interface LayoutRules<Thing, Value> extends Pick<Setting<Thing, Value>, 'read' | 'nameOf' | 'findObstacle'> {
-  /** Gives the thing as it is now. A form hands in what it was when it was selected. */
+  /** Gives the thing as it is now. The form hands it in as it was when it was selected. */
   find(thing: Thing): Thing | undefined;
   guidOf(thing: Thing): string;
   toChange(thing: Thing, value: Value): OutputChange;
@@ -18,7 +18,7 @@ export function layoutSetting<Thing, Value>(rules: LayoutRules<Thing, Value>): S
     ...{ read, nameOf, findObstacle },
     begin([selected]) {
       const thing = selected && find(selected);
-      // Another screen may be chosen before the gesture ends, which still belongs to this one.
+      // The guid is kept for the whole gesture, which belongs to this screen also when another one is chosen meanwhile.
       const guid = thing ? guidOf(thing) : '';
       let value: Value | undefined;
       const lift = () => outputPreviewAtom.set(undefined);

@@ -34,7 +34,7 @@ const setting = screenFieldsSetting(['screenWorkMode', 'lowDelayEnable', 'layout
   },
 });
 
-/** With low latency, a send-only controller follows the frames of its source. */
+/** Whether the screen follows the frames of its source. A send-only controller does so with low latency. */
 const isSynced = ({ lowDelayEnable, screenWorkMode }: LedSettings) =>
   Boolean(lowDelayEnable) && screenWorkMode === ScreenControlMode.INDEPENDENT_CTRL;
 
@@ -63,7 +63,7 @@ const tellingSetting: Setting<ScreenShare, LedSettings> = {
   },
 };
 
-/** What the device says of this screen in the mode in which the device works. */
+/** Finds what a device describes for this screen in the mode in which the device works. */
 const findDeviceMode = ({ sn, type }: ScreenShare) =>
   readDeviceXml(sn)?.screen(type)?.find('DeviceModes.DeviceMode', readDeviceBaseInfo(sn)?.mode?.workMode);
 
@@ -87,11 +87,11 @@ function offerModes(share: ScreenShare) {
   return MODES.filter(({ value }) => offered.length === 0 || offered.includes(value));
 }
 
-/** While the sender cards are in another capacity mode, the device fixes how it sends. */
+/** Why a device has a fixed way of sending: its sender cards are in another capacity mode. */
 export const findCapacityObstacle = (sn: string): MessageId | undefined =>
   readDeviceBaseInfo(sn)?.senderCapacityInfo?.capacity ? 'led-screen-capacity-fixed' : undefined;
 
-/** Without it a device says nothing of its latency either. */
+/** Whether a device can send with low latency. Without that it says nothing of its latency either. */
 const hasLowDelay = ({ sn, type }: ScreenShare) =>
   readDeviceXml(sn)?.screen(type)?.number('Features.LowDelayEnable.Support') !== 0;
 

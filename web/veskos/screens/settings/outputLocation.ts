@@ -9,7 +9,7 @@ export const outputLocationSection = section({
   titleId: 'output-location',
   setting: screenSetting('interfaceLocation', {
     serves: 'screen',
-    // The device answers with its whole list of screens.
+    // The device answers with a report of its whole list of screens.
     tag: DeviceReportTag.screenListTag,
     findObstacle: findOutputsObstacle,
     send: (

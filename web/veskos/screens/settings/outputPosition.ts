@@ -19,7 +19,7 @@ const placeAt =
       return { ...output, pos: { ...pos, ...clampOutputPosition({ ...output, pos }) } };
     });
 
-/** The place of one output on the current screen. */
+/** The place of one output on the current screen, as a setting. */
 const setting = layoutSetting<ScreenOutput, Point>({
   read: ({ pos: { x, y } }) => ({ x, y }),
   nameOf: bottomInterfaceKey,

@@ -61,7 +61,7 @@ const setting: Setting<ScreenOutput, Rotation> = {
     return currentScreen && isScreenTestPatternOn(currentScreen) ? 'device-testPattern-screen-msg' : undefined;
   },
   set: rotateOutputs,
-  // A switch and buttons have no gesture that lasts.
+  // A gesture of a switch or button ends at once, so each move is sent by itself.
   begin(outputs) {
     let answer = Promise.resolve(true);
     return {

@@ -31,7 +31,7 @@ const sideField = (side: keyof Size, labelId: MessageId): Field<ScreenShare, Swi
   range: (_, share) => ({ min: PHYSICAL_SIZE_LIMITS.realWidth, max: getLimit(share, side) }),
 });
 
-/** A size that was never set begins with that of the screen in pixels, which scales nothing, and is never too small. */
+/** Gives a size that was never set as that of the screen in pixels. This scales nothing, and is never too small. */
 function withSize(size: SwitchedSize, { guid }: Pick<ScreenShare, 'guid'>): SwitchedSize {
   const window = readScreen(guid)?.mosaic.window;
   const isSet = size.width >= PHYSICAL_SIZE_LIMITS.realWidth && size.height >= PHYSICAL_SIZE_LIMITS.realHeight;
@@ -80,7 +80,9 @@ export const physicalSizeSection = section({
   ],
 });
 
-/** Each device gets its own layers: their ids are unique there only. */
+/**
+ * Lets go of the fixed ratios of a screen's layers. Each device gets its own layers: their ids are unique there only.
+ */
 export async function unlockScreenLayerAspectRatios(guid: string): Promise<void> {
   await Promise.all((readScreen(guid)?.snList ?? []).map((sn) => resetLayerAspectRatios(guid, sn)));
 }

@@ -12,14 +12,14 @@ import { screenSetting } from '../model/screenSetting';
 
 export type ScreenAudioSource = ScreenAudio['source'][number];
 
-/** What is left out stays as it is. */
+/** A change to the sound of a screen. What is left out stays as it is. */
 export interface ScreenAudioChange {
   volume?: number;
   muted?: boolean;
   source?: ScreenAudioSource;
 }
 
-/** A switcher's sound is chosen in the preview, like its picture. */
+/** The region in which a screen's sound is chosen. A switcher has that in the preview, like its picture. */
 export const getAudioScene = ({ deviceList }: ScreenRecord) =>
   deviceList[0]?.workMode === DeviceWorkMode.switch ? RegionFlag.PVW : RegionFlag.PGM;
 
@@ -30,7 +30,7 @@ const setting = screenSetting('audio', {
   send: ([{ guid, audio }], seq) => postScreenAudio([{ screenGuid: guid, audio }], seq),
 });
 
-/** What can be set without knowing the sources. */
+/** The settings of a screen's sound that do not depend on its sources. */
 export const screenAudioSection = section({
   titleId: 'audio-setting',
   setting,
@@ -40,13 +40,13 @@ export const screenAudioSection = section({
   ],
 });
 
-/** Of the activated screen. */
+/** Changes the sound of the activated screen. */
 export function setScreenAudio(change: ScreenAudioChange): void {
   const screen = useEditorStore.getState().activatedScreenData;
   if (screen) void setting.set(listShares(screen), changeAudio(change));
 }
 
-/** A source chosen for the preview leaves that of the programme on air. */
+/** Makes the new sound of a screen. A source that is chosen for the preview leaves that of the programme on air. */
 const changeAudio =
   ({ volume, muted, source }: ScreenAudioChange) =>
   (old: ScreenAudio): ScreenAudio => {

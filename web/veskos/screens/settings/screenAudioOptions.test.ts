@@ -37,7 +37,7 @@ test('inputs stand in the order of their labels, and sound as long as their back
   const readLabels = (list: typeof options) => list.map(({ label }) => label).sort();
   expect(readLabels(ask([], unlabelled))).toEqual(readLabels(options));
 
-  // Nothing is plugged into the lectern's input, and the first camera stands in for it.
+  // Nothing is plugged into the lectern's input, so the first camera stands in for it.
   const input = LayerSourceType.input as const;
   const pair = { primarySourceId: 11, primarySourceType: input, backupSourceId: 1, backupSourceType: input } as const;
   const hasSignal = (usingSourceId: number) =>

@@ -32,7 +32,7 @@ export interface AudioOption {
 /** What the screen's main device has. */
 interface AudioSupply {
   sn: string;
-  /** Of the screen. */
+  /** The layers of the screen. */
   layers: readonly LayerRecord[];
   interfaces: readonly InterfaceRecord[];
   description: Description;
@@ -45,20 +45,23 @@ export const composeOptionValue = ({ type, id, sceneType }: ScreenAudioSource) =
 
 const isLinked = (input: InterfaceRecord | undefined) => input?.linkState === LinkState.normalLink;
 
-/** The options that a screen's sources stand for. A single source counts for whatever scene is asked. */
+/** Gives the options that a screen's sources stand for. A single source counts in both regions. */
 export function listChosenValues(sources: readonly ScreenAudioSource[], sceneType: RegionFlag): string[] {
   const ofScene = sources.length > 1 ? sources.filter((source) => source.sceneType === sceneType) : sources;
   return ofScene.map((source) => composeOptionValue({ ...source, sceneType }));
 }
 
-/** An input sounds as long as the side of its backup pair does that is in use. */
+/** Finds the input that is heard when this one is chosen. Where its backup is in use, that is the backup. */
 function findSounding({ backupData, ...input }: InterfaceWithBackup, interfaces: readonly InterfaceRecord[]) {
   const isOnBackup =
     backupData?.backupSourceType === LayerSourceType.input && getRoleOnAir(backupData) === SourceBackupRole.backup;
   return isOnBackup ? interfaces.find(({ interfaceId }) => interfaceId === backupData.backupSourceId) : input;
 }
 
-/** The layers, then the analogue input, then the sound that comes with each input, in the order of their printed labels. */
+/**
+ * Lists what can be heard on a screen: the layers, then the analogue input, then the sound that comes with each input,
+ * in the order of their printed labels.
+ */
 export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, formatMessage: FormatMessage) {
   const { audioIn, follow } = AudioSourceKind;
   const toOption = (type: AudioSourceKind, input: InterfaceWithBackup, label: string): AudioOption => ({
@@ -97,7 +100,7 @@ export function getScreenPgmAudioLabel({ sn, type, id }: OnDevice<ScreenAudioSou
   return options.find(({ source }) => source.type === type)?.label ?? '';
 }
 
-/** Of layers that share a number, the one with the highest id stands for it. */
+/** The layers of a region as options. Of those that share a number, only the one with the highest id is listed. */
 function buildSceneLayerOptions(supply: AudioSupply, sceneType: RegionFlag, formatMessage: FormatMessage) {
   const byNumber = new Map(
     supply.layers

@@ -14,7 +14,7 @@ import { listShares } from '../model/memberShares';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
 
 export interface BrightnessChoice {
-  /** In per cent. */
+  /** The brightness in per cent. */
   brightnessRatio: number;
   brightnessNit: number;
 }
@@ -22,7 +22,7 @@ export interface BrightnessChoice {
 export const toBrightnessPercent = ({ ratio, ratioScale }: ScreenBrightness) =>
   Math.round((ratio * 10_000) / (ratioScale || 1)) / 100;
 
-/** Some cabinets give no scale. */
+/** Gives the brightness of a cabinet in per cent. Some cabinets give no scale, and have the usual one. */
 export const getCabinetPercent = ({ cabinetDisplayParam: { brightness } }: CabinetRecord) =>
   toBrightnessPercent({ ...brightness, ratioScale: brightness.ratioScale || BRIGHTNESS_RATIO_SCALE });
 
@@ -41,9 +41,9 @@ export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], sc
   const brightness = first?.brightness ?? screen.adjustment.brightness;
   return {
     brightnessRatio: percents[0] ?? toBrightnessPercent(brightness),
-    /** As it was set. The per cent are too coarse to tell it. */
+    /** The nits as they were set. They cannot be worked out from the per cent, which are too coarse. */
     brightnessNit: brightness.nit,
-    /** At 100 per cent. 0 where the cabinets have no common scale. */
+    /** The nits at 100 per cent, or 0 where the cabinets have no common scale. */
     peakNit: reach.changeNit > 0 ? peakNit : 0,
     isMix,
     isOpenHDR,
@@ -54,7 +54,7 @@ export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], sc
   };
 }
 
-/** One request dims all the screens that are on the canvas. */
+/** The brightness of screens as a setting. One request dims all screens that are on the canvas. */
 export const screenBrightnessSetting = screenSetting('adjustment', {
   serves: 'all',
   tag: DeviceReportTag.screenBrightnessTag,
@@ -81,11 +81,11 @@ export const changeBrightness =
     },
   });
 
-/** For all screens on the canvas. */
+/** Dims all screens on the canvas. */
 export const applyBrightnessQuickSet = (choice: BrightnessChoice) =>
   void screenBrightnessSetting.set(listDimmedScreens(), changeBrightness(choice));
 
-/** The same, as the bar above the canvas does it: only while a screen is active there. */
+/** Dims all screens on the canvas from the bar above it, which works only while a screen is active there. */
 export function applyActiveScreenBrightness(choice: BrightnessChoice): void {
   const { activatedScreen } = useEditorStore.getState();
   if (activatedScreen && findEditorScreen(activatedScreen.guid) && listDimmedScreens().length > 0) {

@@ -63,7 +63,7 @@ test('each dynamic range has fields of its own, and the gamma of SDR never lands
   expect(listRows(hdrSection).map(([path]) => path)).toEqual(['hdr10.toneMapping', 'hdr10.maxcll.presetMaxcll']);
   await choose(hdrSection, true);
   expect(listRows(hdrSection).map(([path]) => path)).toEqual(['hdr10.toneMapping', 'hdr10.peakLuminance']);
-  // The device works out the light level now.
+  // The device works out the light level by itself now, so a new one is not taken.
   const { hdr } = listShares()[0] ?? expect.unreachable();
   const raised = { ...hdr, hdr10: { ...hdr.hdr10, maxcll: { ...hdr.hdr10.maxcll, presetMaxcll: 4000 } } };
   expect(applyHdrAttribute(raised, hdr)).toEqual(hdr);

@@ -64,7 +64,7 @@ const OPTIONS = {
   findObstacle: findOutputsObstacle,
 } as const;
 
-/** Without a description nothing is known, and the rows say so. */
+/** Finds what a device describes of a screen's colours. Without a description the rows say that nothing is known. */
 const feature = (share: ScreenShare) => describeScreen(share, 'Features');
 
 const colourField = (field: ColourField, labelId: MessageId): ColourRow[] => [
@@ -78,7 +78,7 @@ const colourField = (field: ColourField, labelId: MessageId): ColourRow[] => [
     isMixed: (_, share) => areOutputsMixed(field, share),
     findObstacle: (_, share) =>
       getScreenColourState(field, share)?.isEditable === false ? 'colour-fixed-by-card' : undefined,
-    // Until the devices say what has come of it.
+    // The chosen value is shown as the one in force until the devices tell what has come of it.
     complete: (value) => (value.preset === fromInput ? value : { ...value, actual: value.preset }),
   },
 ];

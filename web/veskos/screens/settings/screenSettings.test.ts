@@ -110,7 +110,7 @@ test('the place of an output is drawn while it moves, and sent once at the end',
   useScreenStore.setState({ selectedId: `${A}-2` });
   expect([await last.end(), device(A).screenList[0]?.mosaic.outputs[0]?.pos.y]).toEqual([true, 60]);
 
-  // What bars the change in the middle of a gesture also takes back what was drawn.
+  // An obstacle in the middle of a gesture also takes back what was drawn.
   useScreenStore.setState({ selectedId: MAIN });
   const barred = outputPositionSection.setting.begin([output]);
   expect(barred.move((place) => ({ ...place, y: 80 }))).toBe(true);

@@ -25,7 +25,9 @@ async function set(things: readonly Sender[], change: (mode: TopologyMode, sende
   return !(await Promise.all(answers)).includes(false);
 }
 
-/** The mode belongs to the device and not to the screen. It is only ever switched, never dragged. */
+/**
+ * The topology mode as a setting. It belongs to the device and not to the screen, and is only switched, never dragged.
+ */
 const setting: Setting<Sender, TopologyMode> = {
   ...{ read, set, watch: watchDevices },
   nameOf: ({ sn }) => sn,

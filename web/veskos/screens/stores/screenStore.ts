@@ -19,21 +19,24 @@ export interface MosaicDraft {
 export type ScreenKind = 'screen' | 'superScreen';
 
 export interface ScreenEditInfo {
-  /** Absent while a screen is being created. */
+  /** The guid of the screen, or nothing while one is being created. */
   id?: string;
   screenName: string;
-  /** Serial numbers, or guids for a super screen. */
+  /** The serial numbers of the devices, or for a super screen the guids of its members. */
   selectedInfo: string[];
   screenType?: ScreenType;
   creationKey?: CreationKey;
 }
 
-/** These follow the devices' `screenList` sections. Nobody writes them: change a section with `changeScreenShares`. */
+/**
+ * The fields that are derived from the devices' `screenList` sections. Nobody writes them: change a section with
+ * `changeScreenShares`.
+ */
 interface DerivedFields {
-  /** Oldest first. */
+  /** The normal screens, the oldest first. */
   normalScreenList: readonly NormalScreenGroup[];
   superScreenList: readonly SuperScreenGroup[];
-  /** The normal screens, then the super screens. */
+  /** All screens: the normal ones, then the super screens. */
   allScreen: readonly ScreenRecord[];
   screenList: readonly ScreenListItem[];
   /** The screen of `selectedId`. */
@@ -47,7 +50,7 @@ interface DerivedFields {
 
 /** The state of the screen configuration page. */
 interface PageFields {
-  /** Kept on a screen that exists, and `selectedDevice` on devices of that screen. */
+  /** The chosen screen. It always exists, and `selectedDevice` always names devices of it. */
   selectedId: string;
   selectedDevice: readonly string[];
   selectedType: 'tabSelect' | 'canvasSelect';
@@ -56,13 +59,13 @@ interface PageFields {
 
   screenOrderData: ScreenGroupOrder | undefined;
 
-  /** Both are set while the dialog is open. */
+  /** What the open dialog is for. This and `currentEditScreen` are set while it is open. */
   createScreenType: ScreenKind | undefined;
   currentEditScreen: ScreenEditInfo | undefined;
 
   screenLock: boolean;
   currentSpliceMode: SpliceMode;
-  /** Outputs of the current screen, as they are now. */
+  /** The selected outputs of the current screen, as they are now. */
   selectInterfaces: readonly OnDevice<MosaicOutput>[];
   supportRotate: boolean;
   outputsRotateAngle: number | undefined;
@@ -80,7 +83,7 @@ interface PageFields {
   HDRAttrData: HdrSettings | undefined;
   testPatternEditData: ScreenTestPattern | undefined;
   supportNewTestPattern: boolean | null;
-  /** What the clock of the device told when its settings were opened last, in milliseconds. */
+  /** The time that the device told when its settings were opened last, in milliseconds. */
   currentDeviceTime: number | undefined;
   /** The failover states of the screens, by `screenStatusKey`. */
   screenBrixsData: Readonly<Record<string, unknown>>;
@@ -89,9 +92,12 @@ interface PageFields {
 }
 
 export interface ScreenFields extends DerivedFields, PageFields {
-  /** As the service has told them, also with members that are gone. Change them with `changeSuperScreens`. */
+  /**
+   * The super screens as the service has told them, also with members that are gone. Change them with
+   * `changeSuperScreens`.
+   */
   reportedSuperScreens: readonly SuperScreenGroup[];
-  /** By guid. */
+  /** The outputs that are drawn ahead, by the guid of their screen. */
   mosaicDrafts: Readonly<Record<string, MosaicDraft | undefined>>;
   fetchingScreenListCount: number;
 }

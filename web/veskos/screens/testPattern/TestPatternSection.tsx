@@ -64,7 +64,7 @@ function TestPatternForm({ screen, isNew }: { screen: ScreenRecord; isNew: boole
     await form.apply(shares).finally(() => setApplying(false));
   }
 
-  // The switch sends by itself what was waiting.
+  // While the pattern is off, there is nothing to apply: switching it on sends what was waiting.
   const isOn = shares.some(({ testPattern }) => testPattern.enable);
   const isWaiting = pattern !== undefined && (isApplying || (isOn && !isSending));
   const flaw = shares.some(isResolutionExceeded) ? 'device-testPattern-screen-tips' : undefined;

@@ -13,12 +13,15 @@ import { useScreenStore } from '../stores/screenStore';
 import { settleTestPattern } from './testPatternRules';
 import { DEFERRED_TYPES } from './testPatternTypes';
 
-/** One request serves a screen, or a group of screens, on which the pattern is one picture. */
+/**
+ * The test pattern of screens as a setting. One request serves a screen, or a group of screens, on which the pattern is
+ * one picture.
+ */
 export const testPatternSetting = screenSetting('testPattern', {
   serves: 'all',
   tag: DeviceReportTag.screenTestPatternTag,
   findObstacle: findOutputsObstacle,
-  // The devices keep the patterns among their pictures.
+  // A device refuses while it loads its pictures, because the patterns are among them.
   describeRefusal: ({ code }) =>
     code === ReplyCode.galleryLoading ? formatMessage({ id: 'wisdow.upload.file.importing' }) : undefined,
   send(entries, seq, device) {
@@ -36,7 +39,7 @@ const findGroupOf = (members: readonly { guid: string }[]) =>
           members.every(({ guid }) => normalScreenList.some((member) => member.guid === guid)),
         )?.guid;
 
-/** The things of a gesture are as they were at its beginning. */
+/** Reads a share again, as the form hands it in as it was when the gesture began. */
 const readShare = (share: ScreenShare): ScreenShare => ({
   ...(readDeviceScreenList(share.sn).find(({ guid }) => guid === share.guid) ?? share),
   sn: share.sn,
@@ -55,7 +58,9 @@ interface HeldPattern {
 export function createTestPatternForm(countsLevels: boolean) {
   const held = createAtom<HeldPattern>('test-pattern-form', { isSending: false });
 
-  /** Another console may switch the pattern on or off while something waits here. */
+  /**
+   * Gives the pattern that the form shows. Another console may switch the pattern on or off while something waits here.
+   */
   function read(share: ScreenShare): ScreenTestPattern {
     const { pattern, isSending } = held.get();
     if (!pattern) return share.testPattern;
@@ -69,7 +74,7 @@ export function createTestPatternForm(countsLevels: boolean) {
     return { pattern, waits: DEFERRED_TYPES.includes(pattern.type) && pattern.enable === old.enable };
   }
 
-  /** A refusal leaves in the form what was entered. */
+  /** Sends what was entered. A refusal leaves it in the form. */
   async function sendHeld(things: readonly ScreenShare[], pattern: ScreenTestPattern): Promise<boolean> {
     held.set({ pattern, isSending: true });
     const isTaken = await testPatternSetting.set(things, () => pattern);

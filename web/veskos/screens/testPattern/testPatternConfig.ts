@@ -2,7 +2,7 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { type FieldConfig, mergeXmlFieldsConfig } from '../model/fieldsConfig';
 import type { ScreenShare } from '../model/screenSetting';
 
-/** Of full brightness, in per cent. Devices count these steps. */
+/** The step of the brightness, in per cent of the full one. Devices count these steps. */
 export const BRIGHT_STEP = 25;
 const MAX_SPEED = 10;
 
@@ -15,7 +15,7 @@ const POSITIONS = [
 ] as const;
 
 /**
- * What a test pattern can be told, before the description of a device narrows it. A field that is not supported here is
+ * The fields of a test pattern, before the description of a device narrows them. A field that is not supported here is
  * one that only some devices or some types of patterns have.
  */
 export const TEST_PATTERN_CONFIG = {

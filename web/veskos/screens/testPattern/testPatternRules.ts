@@ -1,5 +1,5 @@
-// What follows from a change of a test pattern. The spacing of a grid is stored in the same fields whether it is counted
-// in levels or in pixels, and the type of the pattern decides which it is.
+// The consequences of a change to a test pattern. The spacing of a grid is stored in the same fields whether it is
+// counted in levels or in pixels, and the type of the pattern decides which it is.
 import { OnOff, TestPatternGridKind, type TestPatternType } from '../../foundation/enums/screen';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import { getTestPatternParams, hasParam, type TestPatternParams } from './testPatternParams';
@@ -20,7 +20,10 @@ const TEST_PATTERN_DEFAULTS = {
   interfaceBorder: OnOff.off,
 } satisfies Partial<ScreenTestPattern>;
 
-/** The newer devices count the spacing of a plain grid in levels, the older ones in pixels. */
+/**
+ * Gives the spacing that a grid begins with. The newer devices count that of a plain grid in levels, the older ones in
+ * pixels.
+ */
 export const getDefaultGrid = (type: TestPatternType, countsLevels: boolean): number =>
   countsLevels && !hasSpacing(getTestPatternParams(type)) ? DEFAULT_GRID_LEVEL : DEFAULT_TEST_PATTERN_SPACING;
 
@@ -34,7 +37,7 @@ export const hasSpacing = (params: TestPatternParams) =>
 export const getGridKind = (params: TestPatternParams): TestPatternGridKind =>
   !params.grid?.isSupport && hasSpacing(params) ? TestPatternGridKind.gridPx : TestPatternGridKind.gridGear;
 
-/** The lines of a grid must leave some of the picture free. */
+/** Gives the widest line of a grid. The lines must leave some of the picture free. */
 export function getGridLineWidthMax(
   { grid, verticalGrid }: Pick<ScreenTestPattern, 'grid' | 'verticalGrid'>,
   params: TestPatternParams,

@@ -61,7 +61,8 @@ const isOffered =
   (field: TestPatternParam) =>
   ({ type }: ScreenTestPattern, share: ScreenShare): boolean => {
     const flag = getTestPatternParams(type)[field]?.isSupport;
-    // A device may have a field for patterns that need it, which says nothing about this one.
+    // The rules of the pattern come first: a device may have a field for other patterns, which says nothing about this
+    // one.
     return flag ?? (TEST_PATTERN_CONFIG[field].isSupport && readTestPatternConfig(share)[field].isSupport) ?? false;
   };
 
@@ -97,7 +98,7 @@ const typeField = (types: typeof TYPES): PatternField => ({
   },
 });
 
-/** Devices count in steps, and operators in per cent. */
+/** How brightness is shown. Devices count in steps, and operators in per cent. */
 export const BRIGHT_UNIT = {
   toShown: (steps: number) => steps * BRIGHT_STEP,
   toStored: (percent: number) => Math.round(percent / BRIGHT_STEP),
@@ -107,7 +108,7 @@ export const BRIGHT_UNIT = {
 const BRIGHT: PatternField = {
   ...{ kind: 'slider', path: 'bright', labelId: 'device-attribute-brightness' },
   ...ofType('bright'),
-  // The description has per cent.
+  // The description gives the range in per cent, and the field counts in steps.
   range(_, share) {
     const { min = BRIGHT_STEP, max = 100 } = readTestPatternConfig(share).bright;
     return { min: Math.ceil(min / BRIGHT_STEP), max: Math.floor(max / BRIGHT_STEP) };
@@ -116,7 +117,7 @@ const BRIGHT: PatternField = {
   knob: { unique: ScreenBaseAttrKey.bright },
 };
 
-/** The newer devices count in levels. */
+/** The spacing of a grid in levels, as the newer devices count it. */
 const GRID_LEVEL: PatternField = {
   ...{ kind: 'slider', path: 'grid', labelId: 'device-attribute-gridLevel' },
   ...ofType('grid'),
@@ -134,7 +135,7 @@ const GRID_PIXELS: PatternField = {
   knob: { unique: ScreenBaseAttrKey.grid },
 };
 
-/** At least four cells fit onto the screen in each direction. */
+/** Makes the field for the spacing in one direction. At least four cells have to fit onto the screen. */
 const space = (
   field: 'horizontalSpace' | 'verticalSpace',
   path: 'grid' | 'verticalGrid',
@@ -198,6 +199,6 @@ export const toNewTestPatternSection = (setting: Setting<ScreenShare, ScreenTest
     border('interfaceBorder', 'device-testPattern-interfaceBorder'),
   ]);
 
-/** The older devices have no patterns for the whole screen. */
+/** Makes the section for the older devices, which have no patterns for the whole screen. */
 export const toClassicTestPatternSection = (setting: Setting<ScreenShare, ScreenTestPattern>) =>
   toSection(setting, [ENABLE, typeField(CLASSIC_TYPES), BRIGHT, GRID_PIXELS, lineWidth(false), SPEED]);

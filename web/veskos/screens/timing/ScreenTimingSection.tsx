@@ -16,7 +16,7 @@ import { useScreenOutputs } from './useScreenOutputs';
 export function ScreenTimingSection({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const { interfaces, partners } = useScreenOutputs(screen);
-  // Their state may bar a change.
+  // The state of the devices may stand in the way of a change.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
   const [reference] = interfaces;
   if (!reference) {
@@ -28,7 +28,7 @@ export function ScreenTimingSection({ screen }: { screen: ScreenRecord }) {
     );
   }
 
-  // The outputs tell what is sent. A screen keeps what was chosen for it last.
+  // The shown timing is that of the outputs, since a screen only keeps what was chosen for it last.
   const { presetThumbTiming: thumbTiming, presetTiming: timing, timingSelect } = reference;
   const silent = partners.find(isSilent);
   return (

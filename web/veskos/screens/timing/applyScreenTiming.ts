@@ -35,7 +35,7 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
 
   const send = isAdvanced ? sendTiming(choice.timing) : sendThumbTiming(thumbTiming);
   const answers = await Promise.all(screens.map(send));
-  // Of a group some screens may have taken it, and their outputs must follow.
+  // Some screens of a group may have taken the timing when others have not, and their outputs must follow.
   for (const { guid } of screens.filter((_, at) => answers[at])) {
     void emitScreenAttr(ScreenAttrKey.timingSetting, { guid, ...thumbTiming });
   }
@@ -44,7 +44,7 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
   return true;
 }
 
-/** A device can turn only pictures up to a certain size. */
+/** Whether the picture would be too large for the devices to turn. */
 function isRotationTimingOverLimit({ snList, mosaic }: ScreenRecord, { width, height }: ThumbTiming): boolean {
   const { isCheckLimit, limit } = getConnectRotateLimit(snList);
   const isRotated = mosaic.outputs.some(({ rotate }) => rotate?.enable);
@@ -53,7 +53,7 @@ function isRotationTimingOverLimit({ snList, mosaic }: ScreenRecord, { width, he
 
 const toWish = ({ width, height, frame, interlaced, standardType, hBlank }: ThumbTiming) => ({
   ...{ width, height, frame, interlaced, standardType },
-  // Only a timing with reduced blanking has one of its own.
+  // Only a timing with reduced blanking has this value.
   ...(hBlank && { hBlank }),
 });
 
@@ -72,7 +72,10 @@ async function hasResources(screens: readonly ScreenRecord[], thumbTiming: Thumb
   return false;
 }
 
-/** One request serves all devices of a screen. Its answer lists the outputs that have kept their timing. */
+/**
+ * Sends a short timing, in one request for all devices of a screen. The answer lists the outputs that have kept their
+ * timing.
+ */
 const sendThumbTiming =
   (thumbTiming: ThumbTiming) =>
   async ({ guid, screenId, sn, snList, mosaic }: ScreenRecord): Promise<boolean> => {
@@ -96,7 +99,7 @@ const sendThumbTiming =
     return false;
   };
 
-/** Every output gets the full timing from its own device. */
+/** Sends a full timing. Every output gets it from its own device. */
 const sendTiming =
   (timing: TimingChoice['timing']) =>
   async ({ mosaic }: ScreenRecord): Promise<boolean> => {

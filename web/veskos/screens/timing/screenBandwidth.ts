@@ -29,7 +29,7 @@ export interface BandwidthCheckRequest {
   tagName: 'colorSpace' | 'colorDepth';
   /** The depth to check, whatever the other rules give. */
   depthValue?: number;
-  /** The change is for connectors of this type only, as on a card that sets its colours by connector. */
+  /** The type of the connectors that the change is for, as on a card that sets its colours by connector. */
   connectorType?: InterfaceType;
 }
 
@@ -42,7 +42,7 @@ export type CheckedScreen = Pick<
 type Output = OnDevice<MosaicOutput>;
 type Estimates = ServiceReply<{ sn: string; estimateThumbTimingResponse: BandwidthEstimate[] }[]>;
 
-/** Whether the colours go with the screen's short timing. Only too much bandwidth counts. */
+/** Checks the colours with the screen's short timing. Only too much bandwidth counts. */
 export async function checkScreenColorMaxBandwidth(
   screen: CheckedScreen,
   request: BandwidthCheckRequest,
@@ -66,7 +66,7 @@ export async function checkScreenColorMaxBandwidth(
   );
 }
 
-/** Whether the colours go with the screen's full timing, as it was set by advanced values. */
+/** Checks the colours with the screen's full timing, as it was set by advanced values. */
 export async function checkScreenTimingBandwidth(
   screen: CheckedScreen,
   request: BandwidthCheckRequest,
@@ -88,7 +88,7 @@ export async function checkScreenTimingBandwidth(
   return warnOfEstimates(screen, request, reply, listBandwidthFlaws);
 }
 
-/** Whether the colours go with the screen's short timing. */
+/** Checks the colours with the screen's short timing. */
 export async function checkScreenThumbTimingBandwidth(
   screen: CheckedScreen,
   request: BandwidthCheckRequest,
@@ -160,7 +160,10 @@ function findSibling({ sn, interfaceId }: Output, { connectorType }: BandwidthCh
   return found && { ...found, sn };
 }
 
-/** The reply names the device of each connector. On a screen of several devices the labels repeat. */
+/**
+ * Names the connectors for which the device has only estimated. Their device is named too, as labels repeat on a screen
+ * of several devices.
+ */
 function warnOfEstimates(
   { mosaic }: CheckedScreen,
   { connectorType }: BandwidthCheckRequest,

@@ -45,7 +45,7 @@ test('a timing reaches every output of a screen, and whatever refuses it is told
   await expect.poll(readHeld).toMatchObject([ULTRA_HD, ULTRA_HD]);
   await expect.poll(() => getMain().mosaic.window).toMatchObject({ width: 7680, height: 2160 });
 
-  // Full timings go to each device, so one of them may refuse.
+  // A full timing is sent to each device by itself, so one of them may refuse.
   service.faults.add({ kind: 'refusal', endpoint: 'PUT interface/preset-timing', sn: B, code: 4711, times: 1 });
   const slower = toChoice({ ...ULTRA_HD, frame: 50 }, TimingSelect.presetTiming);
   expect([await apply(slower), lastToast()]).toEqual([false, expect.stringContaining('Stage right')]);

@@ -13,7 +13,10 @@ export const listScreensWithOutputs = (screen: ScreenRecord): ScreenRecord[] =>
 
 const capacityOf = ({ auxiliaryInfo }: DeviceInterface) => auxiliaryInfo.connectorInfo.capacity;
 
-/** The connector that can do the least comes first, for it bounds what all of them can send. */
+/**
+ * Sorts connectors by their capacity. The one that can do the least comes first, for it bounds what all of them can
+ * send.
+ */
 export function sortScreenInterfacesByCapacity(interfaces: readonly DeviceInterface[]): DeviceInterface[] {
   const sorted = interfaces.toSorted((a, b) => capacityOf(a) - capacityOf(b));
   if (sorted[0]) logger.info('超级屏-EDID-当前屏幕output内最小容量的接口：', JSON.stringify(sorted[0]));
@@ -21,7 +24,7 @@ export function sortScreenInterfacesByCapacity(interfaces: readonly DeviceInterf
 }
 
 export interface ScreenOutputs {
-  /** In a group of screens, the connector of the smallest capacity comes first. */
+  /** The connectors of the screen. In a group of screens, the one of the smallest capacity comes first. */
   interfaces: readonly DeviceInterface[];
   /** The SDI connectors that send the same picture. */
   partners: readonly DeviceInterface[];

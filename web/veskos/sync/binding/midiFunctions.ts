@@ -23,9 +23,9 @@ export interface MidiFunctionDef {
   unique: string;
   /** Where the operator must be for it to be offered. */
   midiPreCondition: UiContextArea;
-  /** Its control in the default configuration of the desk. */
+  /** The control that has the function in the default configuration of the desk. */
   defaultBindMidiIndex: KnobPushRodIndex;
-  /** Its place among the functions of its type. Those of the multiviewer have none. */
+  /** The place of the function among those of its type. The functions of the multiviewer have none. */
   order?: number;
 }
 
@@ -42,7 +42,7 @@ const offer = (functionType: ConsoleFunctionType, midiPreCondition: UiContextAre
     ]),
   );
 
-/** By the code that a desk configuration binds. Its entries are read in rising order of the codes. */
+/** The values that can be put on a knob or fader, by the code that a desk's configuration binds. */
 export const MIDI_FUNCTION_TABLE: Readonly<Record<number, MidiFunctionDef>> = {
   ...offer(ConsoleFunctionType.inputParamAdjustment, UiContextArea.inputAttrEffect, {
     102: ['effect-adjust-contrast-ratio', InputEffectAttrKey.contrast, knob1, 0],

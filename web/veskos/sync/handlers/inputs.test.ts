@@ -16,7 +16,10 @@ const aPicture = (pictureId: number, name: string, type = PictureType.BKG) => ({
   general: { name },
 });
 
-/** The keys show a link to B's third input with a crop, and two inputs of A. A crop has the id of the other input. */
+/**
+ * Starts with a link to B's third input, its crop and two inputs of A on the keys. The crop has the id of another
+ * input.
+ */
 async function startInputs() {
   const bench = startSnapshotBench();
   const [model] = bench.device(A).interfaceList;
@@ -34,7 +37,7 @@ async function startInputs() {
   bench.tell(Tag.changeSignalTypeTag, { signalType: LayerSourceTabLabel.InputSource, sourceList });
   await bench.settle();
 
-  /** A dark source is marked with "-", an overloaded one with "!". */
+  /** Gives the names of the shown sources. One without a signal is marked with "-", an overloaded one with "!". */
   const look = async () =>
     (await bench.settle()).inputs
       .map(({ name, signal, overload }) => `${name}${signal ? '' : '-'}${overload ? '!' : ''}`)

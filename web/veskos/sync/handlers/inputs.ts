@@ -46,7 +46,7 @@ export function sourceBackupTag(
   if (dataUpdatePrecheck(manager, sn, INPUT_TAB)) manager.startDataChange();
 }
 
-/** A linked input has the name of its origin, which the page sends. */
+/** Gives renamed inputs their new names. A linked input has the name of its origin instead, which the page sends. */
 export function renameInputSourceTag(
   manager: DataChangeManager,
   items: readonly Pick<InterfaceRecord, 'interfaceId' | 'general'>[],
@@ -65,7 +65,7 @@ export function deleteLinkSourceTag(manager: DataChangeManager, body: { list?: n
   changeShownSources(manager, sn, INPUT_TAB, (records) => withoutInterfaces(records, body.list ?? []));
 }
 
-/** For new crops and changed ones. */
+/** Takes new and changed crops. */
 export function interfaceCropTag(
   manager: DataChangeManager,
   crops: readonly CropSourceRecord[],
@@ -86,7 +86,10 @@ export function interfaceCropDeleteTag(
   );
 }
 
-/** The keys show the sources of one device and one tab. The page sends any other list when it is asked for. */
+/**
+ * Changes the sources that the keys show, which are those of one device and one tab. Any other list is not kept here:
+ * the page sends it when it is asked for.
+ */
 export function changeShownSources(
   manager: DataChangeManager,
   sn: string,

@@ -10,7 +10,10 @@ import { isInterfaceRecord } from '../payload/inputRecords';
 import { mergeInterfaces, type ReportedInterface, withSignals } from '../payload/mergeInterfaces';
 import { dataUpdatePrecheck, type Reporter } from './reporter';
 
-/** It comes with every change of a signal on any device. Those that do not touch the keys leave no trace. */
+/**
+ * Takes over a report about connectors. One comes with every change of a signal on any device, so a report that does
+ * not touch the keys leaves no trace.
+ */
 export function interfaceTag(manager: DataChangeManager, body: readonly ReportedInterface[], { sn }: Reporter): void {
   const { state, model, appLogger } = manager;
   const reported = body.filter(mayBeInput);

@@ -9,7 +9,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { FRESH_TEMP_BINDING_WINDOW } from '../keyBindings/KeyLayout';
 
-/** "Keynote" on A and "Panel" on B have this id. */
+/** The id that "Keynote" on A and "Panel" on B have in common. */
 const TWIN = 98304;
 const PRESENTER = 98305;
 const BACKGROUND = 131071;

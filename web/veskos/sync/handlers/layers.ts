@@ -18,7 +18,7 @@ import { isCreatedOnKey, type Reporter } from './reporter';
 
 type Items<Field extends keyof LayerRecord = never> = readonly Pick<LayerRecord, 'layerId' | Field>[];
 
-/** Says whether the list differs from the one before. */
+/** Takes the page's list of all layers. Says whether it differs from the one before. */
 export function replaceLayers(state: ShowState, records: readonly PanelLayerRecord[]): boolean {
   const layers = new Map<string, PanelLayerRecord[]>();
   for (const record of records) {
@@ -46,7 +46,7 @@ export function selectLayerTag(
   manager.startDataChange(toMiniOptions(echo));
 }
 
-/** The page's list of one device. It does not say what is selected. */
+/** Takes the page's list of one device's layers. It does not say which are selected, so that stays as it was. */
 export function refreshDeviceLayers(manager: DataChangeManager, sn: string, layers: readonly PanelLayerRecord[]): void {
   const { state } = manager;
   if (!state.projectSnList.includes(sn)) return;
@@ -91,7 +91,10 @@ export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn }:
   manager.startDataChange({ isMiniHandle: true });
 }
 
-/** The service is not asked to clear the keys of the layers that a preset has replaced. */
+/**
+ * Replaces the layers by those of a loaded preset. The keys of the replaced ones are cleared only here, not at the
+ * service.
+ */
 export function scenePlayTag(
   manager: DataChangeManager,
   { deleteLayers, createLayers }: { deleteLayers?: Items | null; createLayers?: readonly LayerRecord[] | null },
@@ -109,7 +112,7 @@ export function scenePlayTag(
 const getInterfaces = ({ model }: DataChangeManager, sn: string) =>
   model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceList) ?? [];
 
-/** Gives the records of those that get a key. A known layer keeps its place, unless it is now switched off. */
+/** Takes changed layers, and gives the records of those that have a key. A known layer keeps its place in the list. */
 function putLayers(manager: DataChangeManager, sn: string, layers: readonly LayerRecord[]): PanelLayerRecord[] {
   const { state } = manager;
   const records = toPanelLayerRecords(sn, layers, getInterfaces(manager, sn), state.selectedLayerKeys);
@@ -133,7 +136,7 @@ function changeLayers<Item extends { layerId: number }>(
   state.layers.set(sn, changed);
 }
 
-/** Gives the names under which they are bound to keys. */
+/** Removes layers, and gives the names under which they were bound to keys. */
 function removeLayers(state: ShowState, sn: string, items: Items): BoundObject[] {
   const byId = new Map(state.layers.get(sn)?.map((layer) => [layer.id, layer]));
   const objects = items.map(({ layerId: id }) => {

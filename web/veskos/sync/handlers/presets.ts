@@ -19,7 +19,7 @@ export function syncPresetsFromSceneList(manager: DataChangeManager, presets: re
       if (sn) byDevice.set(sn, [...(byDevice.get(sn) ?? []), share]);
     }
   }
-  // A preset has the name that its first device gives it.
+  // A preset has the name that the first of its devices in the project gives it.
   const placeOf = (sn: string) => manager.state.projectSnList.indexOf(sn);
   manager.state.presets = new Map([...byDevice].sort(([a], [b]) => placeOf(a) - placeOf(b)));
   manager.startDataChange();
@@ -36,7 +36,7 @@ export function appendSceneBindDataTag(manager: DataChangeManager, binding: KeyP
   manager.startDataChange();
 }
 
-/** Also for a device that had no preset so far, and so is not among the lists of the page. */
+/** Takes a new preset, also of a device that had none so far and is therefore missing in the page's lists. */
 export function sceneCreateTag(manager: DataChangeManager, preset: PresetShare, { sn }: Reporter): void {
   changePresets(manager, sn, (shares) => [...shares.filter(({ serial }) => serial !== preset.serial), preset]);
 }
@@ -63,7 +63,7 @@ export function sceneOnScreenDisplayTag(
   );
 }
 
-/** A preset that one device has lost cannot be loaded whole any more, so it leaves its key at once. */
+/** Takes a preset off its key as soon as one device has lost it, because it cannot be loaded whole any more. */
 export function sceneDeleteTag(manager: DataChangeManager, body: unknown, { sn }: Reporter): void {
   const { presets } = manager.state;
   const isDeleted = isDeletedBy(getDeleteIdentifiers(body));

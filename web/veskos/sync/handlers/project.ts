@@ -33,7 +33,10 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   manager.startDataChange(toMiniOptions(data));
 }
 
-/** The page sends its list whenever it may have changed, so one that says nothing new forces no request. */
+/**
+ * Takes the page's list of all layers. The page sends it whenever it may have changed, so a list that says nothing new
+ * forces no request.
+ */
 export function refreshLayerList(
   manager: DataChangeManager,
   { panelAllLayers }: { panelAllLayers: readonly PanelLayerRecord[] },
@@ -50,7 +53,7 @@ export function clearPanelBusinessData(manager: DataChangeManager): void {
   else manager.startDataChange();
 }
 
-/** The next snapshot goes out even if it equals the last one. */
+/** Forgets what the desk was sent, so that the next snapshot goes out even if it equals the last one. */
 export function clearDataChangeBodyData({ state, sender }: DataChangeManager): void {
   dropTemporaryLayerBindings(state, ({ originId }) => state.selectedUids.has(getOriginScreenUid(originId)));
   sender.forget();
@@ -62,7 +65,7 @@ export function rePutDataChangeTag(manager: DataChangeManager): void {
   manager.startDataChange({ isMiniHandle: true });
 }
 
-/** The route is noted also while there is no desk: one that comes later must find the true one. */
+/** Notes the page's route, also while there is no desk: one that comes later must find the true one. */
 export function setIsClearConsoleData(manager: DataChangeManager, route: string | undefined): void {
   const { state, appLogger } = manager;
   appLogger('info', `路由切换dataChange下发，当前路由：${JSON.stringify(route ?? '')}`);

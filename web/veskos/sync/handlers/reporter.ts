@@ -6,13 +6,16 @@ import type { DataChangeManager } from '../DataChangeManager';
 export interface Reporter {
   sn: string;
   seq?: number;
-  /** It answers a request of this console. */
+  /** Whether the report answers a request of this console. */
   isOwn: boolean;
 }
 
-/** Such an object is not shown before its key is known, or it would flash up on the first free one. */
+/**
+ * Whether an object was created by a press on a free key of the desk. It is not shown before that key is known, or it
+ * would flash up on the first free one.
+ */
 export const isCreatedOnKey = ({ isOwn, seq }: Reporter) => isOwn && Number(seq) === CONSOLE_CREATE_SEQ;
 
-/** Whether the keys show this device's sources, and those of one of these tabs. */
+/** Whether the keys show sources of this device, of one of these tabs. */
 export const dataUpdatePrecheck = ({ model }: DataChangeManager, sn: string, tabs: readonly LayerSourceTabLabel[]) =>
   model.getCurrentPanelDevice()?.sn === sn && tabs.includes(model.getSignalType());

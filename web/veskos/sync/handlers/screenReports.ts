@@ -29,7 +29,7 @@ type Named<Fields = object> = readonly (ScreenName & Fields)[];
 type MosaicEntry = Omit<ReportedScreen, 'general' | 'screenIdObj'> &
   Partial<Pick<ReportedScreen, 'screenIdObj'>> & { sn?: string };
 
-/** Every device of a shared screen sends one, and tells only of its own outputs. */
+/** Takes a new screen. Every device of a shared screen sends such a report, and tells only of its own outputs. */
 export function createNormalScreenTag(manager: DataChangeManager, record: ReportedScreen, reporter: Reporter): void {
   const { state } = manager;
   const { sn } = reporter;
@@ -51,12 +51,18 @@ export function createNormalScreenTag(manager: DataChangeManager, record: Report
   if (!awaitsKey) manager.startDataChange();
 }
 
-/** The service has bound the key, and no report tells of that. Unknown here, the screen would be dealt another one. */
+/**
+ * Notes the key from which a screen was created. The service has bound it by itself and reports nothing of that;
+ * without the note the screen would be given another key.
+ */
 function noteCreationKey(manager: DataChangeManager, record: Pick<ReportedScreen, 'guid' | 'keyPosition'>): void {
   noteScreenKey(manager, record.guid, [record.keyPosition ?? []].flat());
 }
 
-/** The default habit had given the key to the empty screen, of which the service has never heard. */
+/**
+ * Binds a new screen to the key that its placeholder had by the default habit. The service has never heard of the
+ * placeholder.
+ */
 function keepAdoptedKey(manager: DataChangeManager, guid: string): void {
   const positions = readKeyLayout(manager).getScreenKeys(guid) ?? [];
   noteScreenKey(manager, guid, positions);
@@ -86,7 +92,9 @@ export function createSuperScreenTag(
   manager.startDataChange();
 }
 
-/** An entry speaks for one device: the outputs that the screen has on the others stay. */
+/**
+ * Takes the outputs of a screen. An entry speaks for one device: the outputs that the screen has on the others stay.
+ */
 export function screenMosaicTag(manager: DataChangeManager, entries: readonly MosaicEntry[], reporter: Reporter): void {
   const { state } = manager;
   if (entries[0]) adoptPlaceholder(state, entries[0], reporter);
@@ -146,7 +154,7 @@ export function screenSelectTag(manager: DataChangeManager, items: Named<{ selec
   showSelection(manager, {});
 }
 
-/** A shared screen goes with its last device. */
+/** Takes a deleted screen off its device. A shared screen goes with its last device. */
 export function deleteNormalScreenTag(manager: DataChangeManager, items: Named, { sn }: Reporter): void {
   const { state } = manager;
   const gone: string[] = [];
@@ -189,7 +197,10 @@ function changeScreens<Item extends ScreenName>(
   }
 }
 
-/** The guid decides where there is one. The same id may name another screen on the next device. */
+/**
+ * Finds the screen that a report names: by the guid if there is one, since the same id may name another screen on the
+ * next device.
+ */
 function findScreen({ screens }: ShowState, { guid, screenGuid, screenId }: ScreenName, sn: string) {
   const uid = screenGuid || guid;
   if (uid) return screens.get(uid);
@@ -197,15 +208,15 @@ function findScreen({ screens }: ShowState, { guid, screenGuid, screenId }: Scre
 }
 
 /**
- * The first report of an unknown screen that this console asked for tells the true guid of the empty one, whose name it
- * has. True when the screen has taken the place and the key of the empty one.
+ * Puts a new screen in the place and on the key of its placeholder, the empty screen that was shown while a key created
+ * it. The report must answer this console and have the placeholder's name. True when it has.
  */
 function adoptPlaceholder(state: ShowState, record: MosaicEntry | ReportedScreen, { sn, isOwn }: Reporter): boolean {
   const { guid: uid, screenId, snList: listed, screenIdObj } = record;
   const { emptyScreenInfo } = state;
   if (!emptyScreenInfo || emptyScreenInfo.snList.length > 0) return false;
   const oldUid = emptyScreenInfo.uid;
-  // A new list of the page may not hold it.
+  // The page may have sent a new list of screens meanwhile, which does not hold the placeholder.
   const placeholder = state.screens.get(oldUid) ?? emptyScreenInfo;
   const isNamesake = !('general' in record) || record.general.name === placeholder.name;
   if (!isOwn || !isNamesake || screenIdObj?.type === ScreenType.MVR || state.screens.has(uid)) return false;

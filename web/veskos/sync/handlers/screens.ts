@@ -34,7 +34,10 @@ export function selectScreen(manager: DataChangeManager, payload: { guidList?: r
   showSelection(manager, hasChanged ? toMiniOptions(payload) : {});
 }
 
-/** Before the first list of layers, the active screen would look as if it had none. */
+/**
+ * Shows a new selection of screens. Before the first list of layers it waits, or the active screen would look as if it
+ * had no layers.
+ */
 export function showSelection(manager: DataChangeManager, options: DataChangeOptions): void {
   if (manager.state.hasLayerList || !manager.state.activeScreen) manager.startDataChange(options);
   else {
@@ -44,7 +47,10 @@ export function showSelection(manager: DataChangeManager, options: DataChangeOpt
   }
 }
 
-/** Gives the guids of those that it knew. Nothing of them is left for a later screen with the same guid. */
+/**
+ * Removes screens and all that is noted of them, so that a later screen with the same guid begins anew. Gives the guids
+ * of those that were known.
+ */
 export function deleteScreen(manager: DataChangeManager, uids: readonly string[]): string[] {
   const { state } = manager;
   const removed = uids.flatMap((uid) => state.screens.get(uid) ?? []);

@@ -5,16 +5,19 @@ import type { DataChangeManager } from '../DataChangeManager';
 import { getLayerOriginId } from './layerOriginId';
 import type { TemporaryBinding } from './temporaryBindings';
 
-/** For so many milliseconds the operator's choice of a key wins over a habit that may not know of it yet. */
+/**
+ * For so many milliseconds after the operator has chosen a key, that choice wins over the habit, which may not know of
+ * it yet.
+ */
 export const FRESH_TEMP_BINDING_WINDOW = 5000;
 
 const { screen, layer, input, preset } = CommandCategory;
 
 /** Where the habit and the operator's latest choices put each object of the open project. */
 export class KeyLayout {
-  /** By area and id. */
+  /** The bindings of the habit, by area and object id. */
   private readonly bindings = new Map<string, KeyPositionBinding[]>();
-  /** Those that have a list of positions. */
+  /** The presets' bindings that name keys. */
   readonly presetBindings: KeyPositionBinding[] = [];
 
   constructor(
@@ -34,7 +37,10 @@ export class KeyLayout {
     }
   }
 
-  /** An empty list: the habit keeps the screen off every key. Nothing: nobody has said where it lies. */
+  /**
+   * The keys of a screen. An empty list: the habit keeps it off every key. Nothing: no habit and no operator has said
+   * where it lies.
+   */
   getScreenKeys(uid: string): number[] | undefined {
     const [binding] = this.list(screen, uid);
     if (binding?.positions?.length) return binding.positions;
@@ -49,7 +55,7 @@ export class KeyLayout {
     return isFresh && chosen.positions[0] !== held[0] ? chosen.positions : held;
   }
 
-  /** Whether a layer is being made for a key of this region. This one may be it. */
+  /** Whether this may be the layer that is being made for a key of its region. */
   mayBeAwaited(record: PanelLayerRecord): boolean {
     const origin = getLayerOriginId(record);
     return this.awaitedLayers.some(({ originId }) => originId === origin);
@@ -67,7 +73,7 @@ export class KeyLayout {
     return this.findTemporary(layer, record.id, getLayerOriginId(record));
   }
 
-  /** A custom habit may also name a layer by its device alone. */
+  /** The keys of a layer by a custom habit, which may also name a layer by its device alone. */
   getDeviceLayerKeys({ id, deviceSn }: PanelLayerRecord): number[] {
     return this.list(layer, id).find(({ originId, hide }) => originId === deviceSn && !hide)?.positions ?? [];
   }
@@ -78,7 +84,9 @@ export class KeyLayout {
     return this.list(input, id).find(isOfRecord)?.positions ?? [];
   }
 
-  /** Nothing for a preset without a binding, and for a hidden one whose key another preset has taken. */
+  /**
+   * The keys of a preset. Nothing for one without a binding, and for a hidden one whose key another preset has taken.
+   */
   getPresetKeys(serial: number): number[] | undefined {
     const { positions, hide } = this.list(preset, serial).find((binding) => binding.positions) ?? {};
     const isTaken = (key: number) => this.presetBindings.some((other) => !other.hide && other.positions?.includes(key));

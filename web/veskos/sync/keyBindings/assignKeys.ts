@@ -23,7 +23,7 @@ export function assignKeys(manager: DataChangeManager, bare: DataChangePayload):
   if (!habit?.defaultHabit || !projectId) return placeByCustomHabit(bare, layout).snapshot;
 
   const { snapshot, newKeys, movedKeys } = placeByDefaultHabit(bare, layout);
-  // The screen that is being created may not have its true guid yet.
+  // The guid of the screen that is being created may not be known yet.
   const unborn = newKeys.find(({ id }) => id === state.emptyScreenInfo?.uid);
   if (unborn) setTemporaryBindingData(manager, [toChoice(unborn)]);
 
@@ -35,7 +35,8 @@ export function assignKeys(manager: DataChangeManager, bare: DataChangePayload):
     projectId,
     hide: OnOff.off,
   }));
-  // An object that is switched off loses its key, or it would share it with the new owner when it returns.
+  // A layer or background that is switched off loses its key here, or it would share it with the new owner on its
+  // return.
   const displaced = (habit.keyPositions ?? []).filter((old) => keys.some((key) => takesKeyOf(key, old)));
   dropHabitBindings(manager, (old) => displaced.includes(old));
   replaceHabitBindings(manager, bindings);

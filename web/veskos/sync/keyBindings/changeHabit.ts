@@ -1,10 +1,11 @@
-// The worker's copy of the habit follows what the worker asks of the service, without waiting for the page's next one.
+// Changes of the worker's copy of the active habit. The copy follows what the worker asks of the service, without
+// waiting for the page to send the habit again.
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { DataChangeManager } from '../DataChangeManager';
 
 export type BindingName = Pick<KeyPositionBinding, 'businessType' | 'businessId' | 'originId'>;
 
-/** Ids may come as numbers. */
+/** Whether two bindings name the same object. Ids may come as numbers or as texts. */
 export const isSameObject = (a: BindingName, b: BindingName) =>
   a.businessType === b.businessType && String(a.businessId) === String(b.businessId) && a.originId === b.originId;
 

@@ -10,7 +10,10 @@ export interface BoundObject {
   originId: string;
 }
 
-/** The local bindings go at once: an object that gets the same id meanwhile must not lose its key with the answer. */
+/**
+ * Takes objects off their keys, here at once and then at the service: an object that gets the same id meanwhile must
+ * not lose its key with the answer.
+ */
 export async function emptyBizBind(
   manager: DataChangeManager,
   areaType: CommandCategory,
@@ -21,7 +24,10 @@ export async function emptyBizBind(
   await manager.bindingRequests.clear(areaType, objects);
 }
 
-/** Only in the worker's copy, and for objects of any area. The origin counts where ids repeat. */
+/**
+ * Takes objects of any area off their keys, only in the worker's copy of the habit. Where ids repeat, the origin must
+ * match too.
+ */
 export function deletePresetBindData(
   manager: DataChangeManager,
   areaType: CommandCategory,
@@ -36,7 +42,7 @@ export function deletePresetBindData(
   );
 }
 
-/** The page has had the service clear the layer keys of whole regions. */
+/** Takes all layers of some regions off their keys. The page has had the service do the same. */
 export function emptyLayerBindingData(
   manager: DataChangeManager,
   payload: { areaType: CommandCategory; businessObjects?: readonly { expandField?: string }[] },
@@ -47,7 +53,10 @@ export function emptyLayerBindingData(
   dropHabitBindings(manager, ({ originId }) => businessObjects.some(({ expandField }) => expandField === originId));
 }
 
-/** After a cut both regions hold other layers. They get their keys with the list that follows. */
+/**
+ * Takes the layers of both regions off their keys after a cut, since both hold other layers now. These get their keys
+ * with the list that follows.
+ */
 export function vexhubLayerCutTag(
   manager: DataChangeManager,
   screens: readonly { screenGuid: string }[],

@@ -60,7 +60,7 @@ async function bindNewLayer(
   }
   const choice = { businessId: id, businessType: areaType, businessDetailType: 0, positions, originId };
   const binding = { ...choice, habitId: habit.id, projectId, hide: OnOff.off };
-  // A layer that is switched off may have been on one of the keys.
+  // Whether a binding is of another layer on one of the keys. A layer that is switched off may have been there.
   const isDisplaced = (old: KeyPositionBinding) =>
     positions.some((keyPosition) => takesKeyOf({ areaType, keyPosition, originId }, old));
   dropHabitBindings(manager, (old) => isSameObject(old, binding) || isDisplaced(old), [binding]);

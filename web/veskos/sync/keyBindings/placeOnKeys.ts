@@ -17,7 +17,7 @@ import { getLayerOriginId } from './layerOriginId';
 export interface Placement {
   snapshot: DataChangePayload;
   newKeys: NewKey[];
-  /** Those of the new keys whose objects have left another key for them. */
+  /** The new keys of objects that have left another key for them. */
   movedKeys: NewKey[];
 }
 
@@ -25,7 +25,7 @@ const FIRST_KEY = 1;
 
 const onKeys = <Item>(record: Item, keys: readonly number[] = []) => ({ ...record, index: [...new Set(keys)] });
 
-/** An object lies where the operator has put it, or on no key. */
+/** Places the objects by a custom habit: each lies where the operator has put it, or on no key. */
 export function placeByCustomHabit(snapshot: DataChangePayload, layout: KeyLayout): Placement {
   const { screens, layers, inputs, presets } = snapshot;
   const ownKeys = ({ type, index }: PanelScreenRecord) => (type === ScreenType.null ? index : []);
@@ -42,7 +42,10 @@ export function placeByCustomHabit(snapshot: DataChangePayload, layout: KeyLayou
   };
 }
 
-/** Screens, layers and presets without a key get the first free one of their area. */
+/**
+ * Places the objects by the default habit: screens, layers and presets without a key get the first free one of their
+ * area.
+ */
 export function placeByDefaultHabit(snapshot: DataChangePayload, layout: KeyLayout): Placement {
   const [newKeys, movedKeys]: [NewKey[], NewKey[]] = [[], []];
   const layers = placeLayers(snapshot, layout, newKeys, movedKeys);
@@ -89,7 +92,7 @@ function placePresets(presets: readonly PanelPresetRecord[], layout: KeyLayout, 
   return presets.map((preset) => onKeys(preset, keys.get(preset.id)));
 }
 
-/** The layer keys of the default habit belong to the region that is being worked on. */
+/** Gives the layers of the region that is being worked on. Only these lie on the layer keys of the default habit. */
 function filterActionLayersForActiveScreen(
   layers: readonly PanelLayerRecord[],
   active: PanelScreenRecord | undefined,

@@ -9,9 +9,9 @@ export interface KeyChoice extends BindingName {
   positions: number[];
 }
 
-/** It shows the object on that key until the habit holds it. It ends with the project, and is never sent. */
+/** A key choice that is shown until the habit holds it. It ends with the project, and is never sent. */
 export interface TemporaryBinding extends KeyChoice {
-  /** By `performance.now()`: the console's clock can be set. */
+  /** When the choice was made, by `performance.now()`: the console's clock can be set. */
   createTime: number;
 }
 
@@ -24,14 +24,16 @@ export function setTemporaryBindingData({ state, appLogger }: DataChangeManager,
   appLogger('info', `设置临时图层,屏幕 绑定数据${JSON.stringify(state.temporaryBindingData)}`);
 }
 
-/** A new layer also takes the key from the one that had it in the same region. */
+/**
+ * Whether a new choice replaces an old one. A new layer also takes the key from the one that had it in the same region.
+ */
 const replaces = (choice: KeyChoice, old: KeyChoice) =>
   isSameObject(choice, old) ||
   (choice.businessType === CommandCategory.layer &&
     isSameObject({ ...choice, businessId: old.businessId }, old) &&
     isEqual(choice.positions, old.positions));
 
-/** Drops those that the habit holds by now. */
+/** Drops the choices that the habit holds by now. */
 export function clearTemporaryBindingData({ state, model, projectId }: DataChangeManager): void {
   const bindings = model.getActiveHabitConfig()?.keyPositions ?? [];
   dropWhere(state, (temporary) =>
@@ -44,7 +46,7 @@ export function clearTemporaryBindingData({ state, model, projectId }: DataChang
   );
 }
 
-/** For objects that are gone. Their ids are given again. */
+/** Drops the choices for objects that are gone, since their ids are given again. */
 export function dropTemporaryBindings(
   state: ShowState,
   businessType: CommandCategory,

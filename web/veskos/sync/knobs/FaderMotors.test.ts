@@ -6,7 +6,7 @@ import type { BarPosition } from './knobValues';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Two faders are bound, whose values stand at 10 and 20 per cent. */
+/** Binds two faders, whose values stand at 10 and 20 per cent. */
 async function bindTwo() {
   const values = new Map([
     ['a', 10],
@@ -56,7 +56,7 @@ test('a fader whose movement counted for nothing goes back once the hand is off 
   expect(send).toHaveBeenCalledTimes(1);
   tell.mockClear();
   expect(await readSent()).toEqual([{ a: 10 }]);
-  // Whoever hears only of changes has to hear where it was, too.
+  // `tell` hears first where a hand has left the fader, and then where it is driven.
   const readTold = () => tell.mock.calls.map(([positions]) => positions.find(({ unique }) => unique === 'a')?.value);
   expect(readTold()).toEqual([60, 10]);
 });

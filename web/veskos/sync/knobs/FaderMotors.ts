@@ -75,7 +75,8 @@ export class FaderMotors {
   /** One request after the other, as a late one would drive a fader back. */
   private send(positions: readonly BarPosition[]): Promise<unknown> {
     if (positions.length === 0) return this.sending;
-    // Also where a hand has left them, or the way back to the place that was told last would look like no change.
+    // Where a hand has left the faders is told first. Otherwise the way back to the last position told would look like
+    // no change.
     this.options.tell(this.getPositions());
     for (const position of positions) this.standing.set(position.unique, position);
     this.options.tell(this.getPositions());

@@ -19,9 +19,9 @@ import { FaderMotors } from './FaderMotors';
 import { applyKnobPushValue, type BarPosition, type MidiControlReport, toBarPosition } from './knobValues';
 import { relateAttributes } from './relatedAttributes';
 
-/** The page draws the moved values, so more of them would be lost on it. */
+/** How often moved values are sent to the page at most. It draws each of them, so more would be lost on it. */
 const POST_INTERVAL_MS = 30;
-/** While a control was last moved within this time, the page's value for it is an older one. */
+/** For so long after a control was moved, the page's value for it may be older than the worker's own. */
 const PAGE_LAG_MS = 300;
 
 /** The faders of these values go down when they are unbound. */
@@ -59,14 +59,14 @@ export class MidiCommand extends CommandBase {
     };
   }
 
-  /** Takes what the page offers. Until the desk is known, that is only remembered. */
+  /** Takes the values that the page offers for knobs and faders. While the desk is unknown they are only remembered. */
   setBinds(offer: SetBindsPayload): Promise<void> {
     this.offer = offer;
     if (offer.isAnew) this.asked = undefined;
     return this.bind();
   }
 
-  /** The desk has come, has gone, or has another configuration. */
+  /** Binds anew after the desk has come, has gone, or has got another configuration. */
   async setBindPC(): Promise<void> {
     const { model } = this;
     if (!model.getIsVirtualConsoleReady()) {
@@ -131,7 +131,10 @@ export class MidiCommand extends CommandBase {
     else this.takeAttributes();
   }
 
-  /** The controls are bound by somebody else now, who is told when nothing of this binding is under way any more. */
+  /**
+   * Gives up the binding, because somebody else binds the controls now. The page hears of it once nothing of this
+   * binding is under way any more.
+   */
   private letGo(): void {
     this.asked = undefined;
     this.bound = [];
@@ -161,7 +164,7 @@ export class MidiCommand extends CommandBase {
     return isTaken;
   }
 
-  /** Takes the page's values, except for what a hand moves now or what stands for another selection. */
+  /** Takes the page's values, except those that a hand moves now. */
   private takeAttributes(): void {
     const now = performance.now();
     const before = new Map(this.attributes);

@@ -5,7 +5,9 @@ import { ControlKind } from '../../foundation/enums/desk';
 
 /** The full travel of a fader. Its positions are whole per cents. */
 export const MIDI_PERCENT_SCALE = 100;
-/** A fraction of a turn counts for the same fraction of the range, up to this range. */
+/**
+ * The largest range of which a fraction of a turn moves the same fraction. In a larger one it moves as much as in this.
+ */
 export const KNOB_RANGE_CAP = 8000;
 /** A slow turn changes the value by no more than this at a time. */
 export const KNOB_FINE_STEP_CAP = 25;
@@ -14,9 +16,9 @@ export const KNOB_FINE_STEP_CAP = 25;
 export interface MidiControlReport {
   unique: string;
   type: ControlKind;
-  /** Of a knob: steps, or a fraction of the range. Of a fader: its position in per cent. */
+  /** A knob's movement in steps or as a fraction of the range, or the position of a fader in per cent. */
   value: number;
-  /** Of a knob that turns slowly: at most 1. */
+  /** The movement of a knob that turns slowly: at most 1. */
   frameValue?: number;
 }
 
@@ -25,7 +27,7 @@ export interface BarPosition {
   value: number;
 }
 
-/** Steps such as 0.1 have no exact sum. */
+/** Removes rounding errors: steps such as 0.1 have no exact sum. */
 const withoutNoise = (value: number) => Number(value.toPrecision(12));
 
 const roundAwayFromZero = (value: number) => Math.sign(value) * Math.round(Math.abs(value));
@@ -52,7 +54,10 @@ export function knobStepValue(
   return moveBy(attribute, delta, clamp(withoutNoise(attribute.value + delta), min, max));
 }
 
-/** Sets the things alike, or moves them by the same amount when the attribute is relative. */
+/**
+ * Sets all things to the value at which the fader stands. Where the attribute is relative, each moves by the same
+ * amount.
+ */
 export function pushRodValue({ value: percent }: Pick<MidiControlReport, 'value'>, attribute: BindFieldAttr) {
   const { min, max, step, childrenValChangedType, children } = attribute;
   const steps = roundAwayFromZero(((max - min) * percent) / step / MIDI_PERCENT_SCALE);
@@ -67,7 +72,7 @@ function moveBy(attribute: BindFieldAttr, delta: number, value: number): BindFie
   return { ...attribute, value, children: moved };
 }
 
-/** Gives the attribute with its new value. Another kind of control changes nothing. */
+/** Gives the attribute with its new value, or unchanged when the control is neither a knob nor a fader. */
 export function applyKnobPushValue(
   movement: Pick<MidiControlReport, 'type' | 'value' | 'frameValue'>,
   attribute: BindFieldAttr,

@@ -4,7 +4,7 @@ import { CANVAS_EXTENT, LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canv
 export interface LayerRange {
   min: number;
   max: number;
-  /** The furthest that any value of the other side allows. */
+  /** The highest value that is possible at all, whatever the layer's other values are. */
   presetMax: number;
 }
 

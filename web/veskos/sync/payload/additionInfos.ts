@@ -6,7 +6,7 @@ import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { AdditionInfo, PanelDeviceRecord } from '../../foundation/types/businessSnapshot';
 import type { SwitchEffect } from '../../foundation/types/preset';
 
-/** The effect is the one that the request names, not the one that the device has stored. */
+/** Tells the device to use the effect that the request names, and not the one that it has stored. */
 const EFFECT_BY_PROTOCOL = 0;
 
 /** The type of the key area that shows the sources of a tab. */

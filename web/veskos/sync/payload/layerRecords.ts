@@ -12,7 +12,7 @@ const { normal, aux, fill, logo, bkg } = LayerTypeBit;
 const SWITCHED_TYPES = [normal, aux, fill, logo];
 const FIXED_NAMES: Partial<Record<LayerTypeBit, string>> = { [bkg]: 'BKG', [logo]: 'LOGO' };
 
-/** A background keeps its key while it is off, because that key switches it on again. */
+/** Whether a layer has a key. A background keeps its key while it is off, because that key switches it on again. */
 export const isLayerKept = (type: LayerTypeBit, enable: number) =>
   type === bkg || (SWITCHED_TYPES.includes(type) && Boolean(enable));
 
@@ -46,7 +46,10 @@ export function toPanelLayerRecords(
     }));
 }
 
-/** Only inputs and crops are looked up: a picture or a screen may have the same id as a linked interface. */
+/**
+ * The type of a layer's source, as the desk knows it. Only inputs and crops are looked up: a picture or a screen may
+ * have the same id as a linked interface.
+ */
 export function getPanelSourceType(
   { sourceId, sourceType }: SourceReference,
   interfaces: readonly InterfaceRecord[],
@@ -59,7 +62,7 @@ export function getPanelSourceType(
   return owner && isLinked(owner) ? LINKED_SOURCE_TYPE : sourceType;
 }
 
-/** The desk tells a background's picture from the same picture on an ordinary layer. */
+/** Marks the picture of a background, so that the desk tells it from the same picture on an ordinary layer. */
 export const markBackgroundPicture = (layer: PanelLayerRecord): PanelLayerRecord =>
   layer.type === bkg && layer.sourceType === LayerSourceType.BKG
     ? { ...layer, sourceType: LayerSourceType.bkgPicture }

@@ -9,33 +9,33 @@ export const PLACEHOLDER_SCREEN_UID = 'console-empty-screen';
 
 /** What the keys need to know of a screen. */
 export interface ScreenFacts {
-  /** Its guid. */
+  /** The guid of the screen. */
   uid: string;
-  /** On its main device. A super screen has -1. */
+  /** The id of the screen on its main device. A super screen has -1. */
   screenId: number;
   snList: string[];
-  /** By serial number, as far as they are known: each device has an id of its own for a shared screen. */
+  /** The ids of a shared screen by serial number, as far as they are known, since each device has its own for it. */
   screenIds: Readonly<Record<string, number>>;
-  /** The devices that give it outputs. */
+  /** The devices that give the screen outputs. */
   outputSnList: string[];
   type: ScreenType;
   name: string;
   enable: OnOff;
   isSuperScreen: boolean;
-  /** The guids of the screens in a group. Empty for any other screen. */
+  /** The guids of the screens in a group. The list is empty for any other screen. */
   memberUids: readonly string[];
   /** The key on which it was created. */
   index: number[];
   pgmEdit: OnOff;
   freeze: OnOff;
   ftb: OnOff;
-  /** It has no outputs. */
+  /** Whether the screen has no outputs. */
   isEmpty: boolean;
   createTime?: number;
   originId?: string;
 }
 
-/** The same with the operator's choices. */
+/** A screen with the operator's choices. */
 export interface ManagedScreen extends ScreenFacts {
   selected: OnOff;
   activeRegion: ActiveRegion;

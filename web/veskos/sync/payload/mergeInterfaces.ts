@@ -16,7 +16,7 @@ const isWithdrawn = ({ auxiliaryInfo }: ReportedInterface) =>
 const isWhole = (input: ReportedInterface): input is InterfaceRecord =>
   Boolean(input.general && input.auxiliaryInfo?.connectorInfo && input.state !== undefined);
 
-/** Their crops go with them. */
+/** Removes connectors from the list of sources, and with them the crops of their pictures. */
 export const withoutInterfaces = (records: Records, ids: readonly number[]): Records =>
   records.filter((record) => !ids.includes((isCropRecord(record) ? record.parentId : record.id) ?? Number.NaN));
 

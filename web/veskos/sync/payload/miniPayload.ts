@@ -16,17 +16,17 @@ export type MiniPayload = Partial<Pick<DataChangePayload, 'screens' | 'layers'>>
   Pick<DataChangePayload, 'funcs' | 'newProtocol'>;
 
 export interface MiniFacts {
-  /** Of its switcher, also while no screen is active. */
+  /** The layers of its switcher, also while no screen is active. */
   layers: readonly PanelLayerRecord[];
   switcherSn: string;
   projectId: string;
-  /** Where its own habit has the objects. */
+  /** The keys of the objects by the small console's own habit. */
   keyPositions: readonly KeyPositionBinding[];
   /** All screens in the order of their devices. */
   screenUids: readonly string[];
   swapEnable: OnOff;
   loadToPgm: OnOff;
-  /** Absent where the console cannot save presets. */
+  /** Whether the console can save presets. It is absent where the model cannot. */
   saveEnable: OnOff | undefined;
 }
 

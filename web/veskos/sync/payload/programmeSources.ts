@@ -33,7 +33,7 @@ export function toProgrammeSources(
   ];
 }
 
-/** The two matrix models need a connector for it. */
+/** Whether a device can show multiviewers in a layer. The two matrix models need a connector for it. */
 function offersMultiviewers({ modelId, description, isMvrInterfaceChosen }: SourceDevice): boolean {
   if (modelId !== ModelId.Tavik && modelId !== ModelId.Morv) return true;
   return isMvrInterfaceChosen && Boolean(description?.feature()?.child('Features.MVRSource')?.supports());

@@ -8,7 +8,9 @@ export type ScreenOrder = ScreenGroupOrder;
 
 const TYPE_RANKS = [ScreenType.normal, ScreenType.null, ScreenType.LED, ScreenType.AUX, ScreenType.superScreen];
 
-/** In the device's own order with the super screens last, and then as the operator has arranged them. */
+/**
+ * Sorts screens as the operator has arranged them. The others follow in the order of their device, super screens last.
+ */
 export function sortPanelScreens<Screen extends ScreenFacts>(
   screens: readonly Screen[],
   sortWay: ScreenSortWay,
@@ -25,7 +27,7 @@ export function sortPanelScreens<Screen extends ScreenFacts>(
   return order ? sortByPlaceIn(listUids(order), sorted, ({ uid }) => uid) : sorted;
 }
 
-/** The order comes out of the page's storage, where a list may be missing. */
+/** Gives the guids in the operator's order. It comes out of the page's storage, where a list may be missing. */
 function listUids({ groupOrder = [], normalOrder = [], superOrder = [] }: Partial<ScreenOrder>): string[] {
   const leadingGroup = groupOrder.find((group) => group === 'normal_screen' || group === 'super_screen');
   return leadingGroup === 'super_screen' ? [...superOrder, ...normalOrder] : [...normalOrder, ...superOrder];

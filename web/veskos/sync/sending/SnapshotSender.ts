@@ -13,7 +13,7 @@ import { buildSnapshot } from './buildSnapshot';
 
 export const DATA_CHANGE_INTERVAL_MS = 300;
 
-/** So long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
+/** For so long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
 export const ANSWER_PATIENCE_MS = 2000;
 
 /**
@@ -25,7 +25,7 @@ export class SnapshotSender {
   private readonly throttled = rateLimit(() => this.run(), DATA_CHANGE_INTERVAL_MS, { leading: false });
   /** What the desk has, or will have when the request under way is through. */
   private sent: { body: DataChangePayload; habitKey: string } | undefined;
-  /** What the last body was made of. */
+  /** The parts from which the last body was built. While they are the same, it need not be built again. */
   private madeOf: unknown;
   private underWay: { giveUp(): void; patienceEndsMs: number } | undefined;
   private isOverdue = false;
@@ -37,21 +37,22 @@ export class SnapshotSender {
   constructor(private readonly manager: DataChangeManager) {}
 
   request({ isMiniHandle = false, shownBy }: DataChangeOptions = {}): void {
-    // While more is due, that console gets all of it, with its own change among the rest.
+    // The small console that made the change need not be told of it. Where more is due, it gets everything, with its
+    // own change.
     if (shownBy && !this.isMiniDue) this.manager.orlanminiHandler.noteShown(shownBy, buildSnapshot(this.manager));
     this.isMiniDue ||= isMiniHandle;
     if (!this.isStopped) this.throttled();
   }
 
-  /** The next snapshot goes out even if it equals the last one. */
+  /** Forgets what the desk was sent, so that the next snapshot goes out even if it equals the last one. */
   forget(): void {
     this.sent = undefined;
     this.madeOf = undefined;
   }
 
   /**
-   * Sends the empty snapshot without waiting for the interval, and in place of the one that was due. The function keys
-   * are lit again by the next occasion.
+   * Sends the empty snapshot without waiting for the interval, and in place of the one that was due. The next request
+   * lights the function keys again.
    */
   darkenDesk(): void {
     this.request();
@@ -60,7 +61,7 @@ export class SnapshotSender {
     this.isDarkening = false;
   }
 
-  /** What the desk has cannot stay until the next project is loaded. */
+  /** Replaces what the desk shows of a project that was closed, without waiting for the next one. */
   replaceClosedProject(): void {
     this.showsClosedProject = true;
     this.request();
@@ -82,7 +83,7 @@ export class SnapshotSender {
     if (this.isMiniDue && !isBlocked && orlanminiHandler.checkMiniHandleCondition()) this.tellSmallConsoles();
     this.isMiniDue = false;
 
-    // A desk that comes later knows nothing.
+    // Without a desk there is nobody to send to, and one that comes later knows nothing.
     if (!model.getIsControlRuntime() && !model.getIsVirtualConsoleReady()) return this.forget();
     if (this.underWay && performance.now() < this.underWay.patienceEndsMs) {
       this.isOverdue = true;
@@ -106,7 +107,7 @@ export class SnapshotSender {
     orlanminiHandler.dispatchOrlanMiniDataChange(buildSnapshot(this.manager));
   }
 
-  /** Nothing when all is as it was the last time. */
+  /** Builds the next body. Gives nothing when all is as it was the last time. */
   private buildNewBody(isBlocked: boolean): DataChangePayload | undefined {
     const { model, state, appLogger } = this.manager;
     const snapshot = buildSnapshot(this.manager);

@@ -1,4 +1,4 @@
-/** On these pages the desk shows nothing of the show. */
+/** The routes of the pages on which the desk shows nothing of the show. */
 export const DATA_CHANGE_BLOCKED_ROUTES: readonly string[] = [
   '/engineering',
   '/device-upgrade',

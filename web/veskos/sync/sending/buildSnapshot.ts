@@ -19,7 +19,7 @@ import { toProgrammeSources } from '../payload/programmeSources';
 import { sortByPlaceIn } from '../payload/sortByPlaceIn';
 import { sortPanelScreens } from '../payload/sortPanelScreens';
 
-/** All that the keys show at this moment, but for their positions. It changes nothing. */
+/** Gives all that the keys show at this moment, without the positions of the keys. It changes nothing. */
 export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
   const { state, model, projectId } = manager;
   if (state.isCleared) return EMPTY_BUSINESS_SNAPSHOT;
@@ -83,7 +83,9 @@ function getScreenSortWay({ state, model }: DataChangeManager): ScreenSortWay {
   return readScreenSortWay(description, model.getDeviceInfo(sn)?.modelId) ?? ScreenSortWay.default;
 }
 
-/** In the order of the devices. That in which the operator has arranged them is for the page and its own desk. */
+/**
+ * The guids of all screens in the order of their devices. The operator's own order is for the page and its own desk.
+ */
 export const listScreenUids = (manager: DataChangeManager): string[] =>
   sortPanelScreens([...manager.state.screens.values()], getScreenSortWay(manager)).map(({ uid }) => uid);
 

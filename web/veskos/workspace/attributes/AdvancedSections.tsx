@@ -23,7 +23,7 @@ import { CutFillSection } from './CutFillSection';
 import type { LayerOffer } from './layerAttrTabs';
 import { useSelectedLayers } from './useSelectedLayers';
 
-/** The tab "Advanced". */
+/** The sections of the tab "Advanced". */
 export function AdvancedSections({ offer }: { offer: LayerOffer }) {
   const layers = useSelectedLayers();
   return (
@@ -76,7 +76,7 @@ const PREVIEW_REST_MS = 300;
 function KeyFrameSection({ layers, isOnAir }: SectionProps & { isOnAir: boolean }) {
   const formatMessage = useFormatMessage();
   const [isResting, setResting] = useState(false);
-  // The times are shares of the effect, and are shown in seconds.
+  // The times are stored as shares of the effect and shown in seconds, so they change with its length.
   useEditorStore(({ switchEffect }) => switchEffect.time);
   const ordered = orderKeyFrameLayers(layers);
 

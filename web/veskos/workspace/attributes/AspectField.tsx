@@ -22,7 +22,7 @@ const RATIO_NAMES: Readonly<Partial<Record<LayerAspectRatio, string>>> = {
   [LayerAspectRatio.FiveToFour]: '5:4',
 };
 
-/** What the layers disagree on is absent. */
+/** Gives what the selected layers have in common of ratio and lock. What they disagree on is absent. */
 function pickAspect({ selectedLayerData: layers }: LayerEditorState) {
   const [first] = layers;
   const common = <Key extends 'aspectRatio' | 'locked'>(key: Key) =>
@@ -67,7 +67,7 @@ export function AspectField({ obstacleId }: { obstacleId: MessageId | undefined 
         placeholder={formatMessage({ id: 'multiple-values' })}
         options={modes.map((value) => ({ value, label: nameOf(value) }))}
         disabled={Boolean(obstacle)}
-        // Also the mode that a layer has already brings it back into shape.
+        // A choice of the same mode counts too: it brings the layers back into that shape.
         onSelect={(value) => value && setSelectedLayersAspectRatio(value)}
         // After a choice with the pointer the keys belong to the page again, so that it can be undone at once.
         popupRender={(list) => <div onClickCapture={() => setTimeout(() => select.current?.blur())}>{list}</div>}

@@ -57,7 +57,10 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
   );
 }
 
-/** Lets the cut be dragged on the canvas, as long as the section is in sight. A folded one only gets no room. */
+/**
+ * Lets the cut be dragged on the canvas while the section is in sight. A folded section stays in the document without
+ * any height, so it is watched.
+ */
 function CutInHand({ sn, id }: DeviceKey) {
   const mark = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -73,7 +76,7 @@ function CutInHand({ sn, id }: DeviceKey) {
   return <div ref={mark} />;
 }
 
-/** An input, a picture of the gallery, or a shape, which is then added to the gallery. */
+/** Chooses what cuts: an input, a picture of the gallery, or a shape, which is then added to the gallery. */
 function CutSource({ cut }: { cut: EditorLayer }) {
   const formatMessage = useFormatMessage();
   const { sn } = cut;

@@ -17,7 +17,7 @@ import { runLayerEdits } from '../../layers/history/layerHistory';
 import type { LayerOffer } from './layerAttrTabs';
 import { useSelectedLayers } from './useSelectedLayers';
 
-/** The colours and the opacity are one step of the undo. */
+/** Resets the colours and the opacity of layers, as one step of the undo. */
 function resetPicture(layers: readonly EditorLayer[]): void {
   const resets = [layerColourSection, ...LAYER_CHANNEL_SECTIONS].map(resetFields);
   const edits = groupByDevice(layers).map(([, own]) =>
@@ -31,7 +31,7 @@ function resetPicture(layers: readonly EditorLayer[]): void {
   void runLayerEdits(layers, edits);
 }
 
-/** The tab "Effect". */
+/** The sections of the tab "Effect". */
 export function EffectSections({ offer }: { offer: LayerOffer }) {
   const layers = useSelectedLayers();
   return (

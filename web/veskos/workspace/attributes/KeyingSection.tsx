@@ -15,7 +15,7 @@ import {
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useSelectedLayers } from './useSelectedLayers';
 
-/** The tab "DSK". */
+/** The section of the tab "DSK". */
 export function KeyingSection() {
   const layers = useSelectedLayers();
   const [first] = layers;

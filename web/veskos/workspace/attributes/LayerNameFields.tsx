@@ -34,14 +34,14 @@ export function LayerNameFields({ offer }: { offer: LayerOffer }) {
   );
 }
 
-/** For an input that is a computer which can be controlled from here. The button tells its address. */
+/** The button for a source that is a computer which can be controlled from here. It tells the computer's address. */
 function RemoteControl({ layer }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
   const info = useEditorStore(({ remoteCtlInfo }) => remoteCtlInfo);
   const [isAsked, setAsked] = useState(false);
   const input = findRemoteInput(layer);
   if (!input) return null;
-  // The layer may have got another source since.
+  // The address is only shown while the layer still has the source that was asked about.
   const isTold = isAsked && info?.ip === input.reverseControl?.ip;
 
   function ask(): void {
@@ -71,7 +71,7 @@ interface LayerSerialInputProps {
   isEditable: boolean;
 }
 
-/** What was typed stays while it is wrong, with the reason. */
+/** The field for a layer's number. A wrong one stays in the field, with the reason. */
 function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) {
   const formatMessage = useFormatMessage();
   const [showSerial, setShowSerial] = useState<number>();
@@ -80,13 +80,13 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
   const label = formatMessage({ id: 'layer-number' });
 
   async function onComplete(serial: number): Promise<void> {
-    // A mere visit to the field ends here.
+    // The field was left without a change.
     if (serial === number) return done();
     const flaw = findSerialFlaw(layer, serial);
     setShowSerial(serial);
     setSerialError(flaw);
     if (flaw) return;
-    // After a refusal, which is told, the field shows the number that the layer has kept.
+    // If the layer refuses the number, which is told, the field shows the old one again.
     await serialSetting.set([layer], () => serial);
     done();
   }
@@ -114,7 +114,10 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
   );
 }
 
-/** Enter or leaving the field saves the name, Escape gives it up. A refused name stays, with the reason. */
+/**
+ * The field for a layer's name. Enter or leaving the field saves it, Escape gives it up. A refused name stays, with the
+ * reason.
+ */
 function LayerNameField({ layer }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
   const [typed, setTyped] = useState<string>();

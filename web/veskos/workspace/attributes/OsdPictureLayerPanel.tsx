@@ -18,7 +18,7 @@ const osdSwitchSection = section({
   fields: [{ kind: 'switch', path: '', labelId: 'layer-osd-enable' }],
 });
 
-/** The attributes of a picture that lies over a screen. */
+/** The attributes of a picture that lies over all layers of a screen. */
 export function OsdPictureLayerPanel({ offer }: { offer: LayerOffer }) {
   const formatMessage = useFormatMessage();
   const [layer] = useSelectedLayers();

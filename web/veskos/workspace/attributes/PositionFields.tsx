@@ -32,7 +32,10 @@ const SHIFT_STEP = 10;
 
 const READ_FIELDS = ['sn', 'layerId', 'layerIdObj', 'window', 'aspectRatio', 'source', 'crop'] as const;
 
-/** Its owner gives it the selection as its key: what is typed for one layer must never reach the next. */
+/**
+ * The fields for the place and size of the selected layers. The selection has to be their `key`, so that nothing typed
+ * for one layer reaches the next.
+ */
 export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; obstacles: ToolObstacles }) {
   const formatMessage = useFormatMessage();
   const steps = useWindowSteps();
@@ -43,7 +46,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
   const fields = obstacles.move ? getFixedWindowRange(shown, screen) : ranges;
   usePositionKnobs({ layers: shown, fields: ranges, screen, turn: handleLayerWindowMidiValue });
 
-  /** The store may be ahead of the view. It may also hold another selection already. */
+  /** Reads the layers from the store, which may be ahead of the view, and may hold another selection already. */
   const readLayers = () =>
     useEditorStore
       .getState()
@@ -52,7 +55,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
       )
       .map((layer) => toFormLayer(layer, screen));
 
-  /** Gives what the field is to show: not every number can be had. */
+  /** Changes the layers to a typed number. Gives the number for the field to show, since not every one can be had. */
   function commit(field: PositionField, typed: number): number {
     steps.end();
     const layers = readLayers();
@@ -62,7 +65,10 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
     return getLayerPositionFields(readLayers(), screen)[field].value;
   }
 
-  /** A knob goes the way of a drag. Logos among the layers keep them all at their size, and may be moved. */
+  /**
+   * Moves or sizes layers by a knob, in the way of a drag. Logos among the layers keep them all at their size, and may
+   * be moved.
+   */
   function handleLayerWindowMidiValue(field: PositionField, findValue: FindValue): boolean {
     const layers = readLayers();
     const isSize = field === 'width' || field === 'height';
@@ -72,7 +78,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
       (isSize ? before.map((layer) => [layer]) : [before]).flatMap((together) => {
         const [first] = together;
         if (!first) return [];
-        // The desk may not know yet how far the last turn has moved the limits.
+        // The limits are applied here, because the desk may not know yet how far the last turn has moved them.
         const { min, max } = getLayerPositionFields(together, screen)[field];
         return buildLayerWindowChange(together, screen, field, clamp(findValue(first), min, max));
       }),
@@ -94,7 +100,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
               {letter}
             </>
           }
-          // Beside the badge of a knob there is no room for the unit.
+          // With the badge of a knob in the field, there is no room for the unit.
           suffix={marks[field] || screen.physicalSize?.enable ? undefined : 'px'}
           style={{ width: '100%' }}
           shiftStep={SHIFT_STEP}
@@ -106,7 +112,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
             steps.step(readLayers(), field, (before) => buildLayerWindowChange(before, screen, field, value))
           }
           onBlur={(typed, setText) => {
-            // A step button that is let go has nothing more to say than its steps did.
+            // Nothing was typed: a step button was let go, and its steps are done.
             if (typed === undefined || !setText) steps.end();
             else setText(commit(field, typed));
           }}

@@ -20,7 +20,7 @@ import { readScreenLayers } from '../../layers/screenLayers';
 
 const UNLISTED_TYPES = [LayerTypeBit.cut, LayerTypeBit.echo];
 
-/** Device by device, the front layer first. Nothing in a row changes while a layer is dragged. */
+/** Lists the rows, device by device, with the front layer first. Nothing in a row changes while a layer is dragged. */
 function listRows({ activatedScreen: scene }: LayerEditorState) {
   return getScreenLayers(scene?.guid, readScreenLayers(scene?.guid), [scene?.sceneType])
     .filter(({ enable, layerIdObj }) => enable === OnOff.on && !UNLISTED_TYPES.includes(layerIdObj.type))
@@ -37,7 +37,7 @@ function listRows({ activatedScreen: scene }: LayerEditorState) {
 
 const readRows = () => JSON.stringify(listRows(useEditorStore.getState()));
 
-/** The inputs say which sources have no signal. */
+/** Follows what the rows show. The inputs say which sources have no signal. */
 const watchRows = (onChange: () => void) =>
   stopAll(useEditorStore.subscribe(onChange), deviceManager.watchSection(DeviceStoreKey.interfaceList, onChange));
 

@@ -25,11 +25,11 @@ export const currentLayerAttrTabAtom = createAtom('layer-attr-tab', LayerAttrTab
 
 export interface LayerOffer extends LayerFeatureSupport {
   isPGM: boolean;
-  /** The layers of these devices' AUX screens have a place and a name, and nothing else. */
+  /** Whether the layers are on an AUX screen of a device on which these have a place and a name, and nothing else. */
   isSelmSeriesAuxLayer: boolean;
   isPictureOsd: boolean;
   isTextOsd: boolean;
-  /** Still pictures do not travel. */
+  /** Whether the layers can travel to air by key frames. Still pictures do not. */
   canKeyFrame: boolean;
 }
 
@@ -45,7 +45,7 @@ const isSelmAux = ({ sn, layerIdObj }: EditorLayer) => {
   return layerIdObj.type === LayerTypeBit.aux && modelId !== undefined && SELM_MODELS.includes(modelId);
 };
 
-/** What the selected layers have. It is worked out again only when that can have changed. */
+/** Gives what the selected layers have. It is worked out again only when that can have changed. */
 export function useLayerFeatureSupport(): LayerOffer {
   const selection = useEditorStore(({ selectedLayerData }) => describeSelection(selectedLayerData));
   const snText = useEditorStore(({ selectedLayerData }) => [...new Set(selectedLayerData.map(({ sn }) => sn))].join());

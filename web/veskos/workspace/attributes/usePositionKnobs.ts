@@ -12,7 +12,7 @@ import { LayerValueGetterKey } from '../../foundation/enums/desk';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { PositionData } from '../../sync/knobs/relatedAttributes';
 
-/** A new value of each of these fields gives others a new limit. */
+/** The rules by which a new value of one field limits the others. */
 const RULES: Readonly<Record<PositionField, LayerValueGetterKey>> = {
   x: LayerValueGetterKey.getLayerPositionWidth,
   y: LayerValueGetterKey.getLayerPositionHeight,
@@ -47,7 +47,7 @@ export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobs
           field,
           {
             turn: (shownOf) => latest.current(field, (layer) => Number(shownOf(nameOf(layer)))),
-            // The steps end by themselves, after a rest.
+            // Letting go of a knob does nothing: the steps end by themselves, after a rest.
             release: () => undefined,
           },
         ]),
@@ -60,7 +60,8 @@ export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobs
     const isSize = field === 'width' || field === 'height';
     const state: KnobRow['state'] = {
       ...{ kind: 'number', unique: field, id: layers.map(nameOf), value, min, max, step: 1, isBindable: true },
-      // A single layer has its value from the rules, which know how much room its locked shape has.
+      // Several layers have a value each. That of a single layer comes from the rules, which know how much room its
+      // locked shape has.
       ...(isSize &&
         layers.length > 1 && {
           children: layers.map((layer) => ({ id: nameOf(layer), value: toShownWindow(layer.window, screen)[field] })),
@@ -72,7 +73,10 @@ export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobs
   useOnKnobBoard(useSteady(rows));
 }
 
-/** The rules count in pixels, and know a single layer only. In all other cases the fields' own limits follow a moment later. */
+/**
+ * Gives the rule for a field, as far as there is one. The rules count in pixels, and know a single layer only. In all
+ * other cases the fields' own limits follow a moment later.
+ */
 function relate(field: PositionField, layers: readonly FormLayer[], screen: ScreenRecord): RelatedRule | undefined {
   const [layer, ...others] = layers;
   if (!layer || others.length > 0 || screen.physicalSize?.enable) return undefined;

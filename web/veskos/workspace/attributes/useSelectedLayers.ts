@@ -4,12 +4,15 @@ import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isDraggingLayersAtom } from '../canvas/canvasHost';
 
-/** Nobody reads numbers faster, and laying out the page for them costs more than drawing the canvas. */
+/**
+ * How often numbers follow a drag. Nobody reads them faster, and laying out the page for them costs more than drawing
+ * the canvas.
+ */
 const DRAG_REFRESH_MS = 100;
 
 /**
- * At once, except that a drag on the canvas is followed ten times a second. A view that names the fields it reads is not
- * drawn again when others change.
+ * Gives the selected layers, always as they are now, except that a drag on the canvas is followed only ten times a
+ * second. A view that names the fields it reads is not drawn again when others change.
  */
 export function useSelectedLayers(fields?: readonly (keyof EditorLayer)[]): readonly EditorLayer[] {
   const [read] = useState(() => createReader(fields));

@@ -17,7 +17,7 @@ interface Run {
   settle(): void;
 }
 
-/** A run of steps in the number fields is one gesture, and so one step of the undo. */
+/** Makes gestures of steps: a run of steps in the number fields is one gesture, and so one step of the undo. */
 function createWindowSteps() {
   let run: Run | undefined;
 
@@ -30,7 +30,7 @@ function createWindowSteps() {
     settle();
   }
 
-  /** A take, an undo or a key of the desk ends the run where it is now. */
+  /** Tells the layer edits of the run. A take, an undo or a key of the desk then ends it where it is now. */
   function announce(layers: readonly FormLayer[]): () => void {
     let settle = () => {};
     const settled = new Promise<boolean>((resolve) => {
@@ -53,7 +53,7 @@ function createWindowSteps() {
       ...{ origins: layers, changes: new Map<PositionField, ChangeWindows>(), settle: announce(layers) },
     };
     clearTimeout(run?.timer);
-    // The newest comes last: while the shape is locked, a new width changes the height too.
+    // The newest change is applied last: while the shape is locked, a new width changes the height too.
     changes.delete(field);
     changes.set(field, change);
     const moved = [...changes.values()].reduce((before, next) => {

@@ -6,9 +6,9 @@ import './layerCanvas.css';
 
 interface CanvasSurfaceProps {
   labelId: MessageId;
-  /** Says which keys work on it. */
+  /** The text that says which keys work on the canvas. */
   keysId: MessageId;
-  /** It must stay the same object. Without one, layers are drawn and edited. */
+  /** What the canvas shows and does. It must stay the same object. Without it, layers are drawn and edited. */
   work?: CanvasWork;
   /** Draws what lies over the canvas, once that runs. */
   children(canvas: RunningCanvas): ReactNode;

@@ -34,7 +34,7 @@ export function LayerCanvas() {
 /** Keeps the live pictures of the drawn screens running. Of many chosen ones the canvas draws only some. */
 function DrawnPictures() {
   const drawnGuids = listDrawnScreens(useAtomValue(screenPagingAtom));
-  // Whose picture a shared input shows may be known only later.
+  // The list of devices depends on the inputs too: whose picture a shared input shows may be known only later.
   useInputSourceStore(({ inputInterfaceList }) => inputInterfaceList);
   const snList = useEditorStore(useShallow(() => listEchoedDevices(drawnGuids)));
   useEffect(() => stopAll(...snList.map(openEchoConnect)), [snList]);

@@ -16,41 +16,44 @@ export interface DropTarget {
   point: Point;
   /** The front layer there that is no background. */
   layer?: DeviceKey;
-  /** Pixels of the display per device pixel, in this window. */
+  /** The pixels of the display for each device pixel, in this window. */
   scale: Point;
 }
 
 export interface CanvasEditorHost {
-  /** One step, about the middle. */
+  /** Zooms by one step, about the middle. */
   handleCanvasZoom(direction: CanvasZoomDirection): void;
   /** Fits all screens into the view, or the selected layers. */
   handleCanvasResponsive(fitsSelection?: boolean): void;
   handleResetView(): void;
   findDropTarget(clientPoint: Point): DropTarget | undefined;
-  /** What its frames are painted from. */
+  /** Gives what the next frame is painted from. */
   readScene(): CanvasScene;
 }
 
-/** What a drop would do now. */
+/** What a drop on the canvas would do now. */
 export interface DropPreview {
   guid: string;
   sceneType: RegionFlag;
-  /** Of the new layer, or of the one whose source would be replaced. */
+  /** The place of the new layer, or of the one whose source would be replaced. */
   window: Rectangle;
   isAllowed: boolean;
 }
 
-/** Empty while no canvas is shown. */
+/** The canvas that is shown, if there is one. */
 export const canvasHostAtom = createAtom<CanvasEditorHost | undefined>('canvas-host', undefined);
 
-/** The canvas writes it. */
+/** The zoom of the canvas, which the canvas itself writes. */
 export const canvasScaleAtom = createAtom('canvas-scale', 0.1);
 
-/** The canvas writes it: the pointer is moving or sizing layers. */
+/** Whether the pointer is moving or sizing layers. The canvas writes it. */
 export const isDraggingLayersAtom = createAtom('is-dragging-layers', false);
 
-/** The cut layer whose settings are open. Whoever shows them writes it, and the cut can then be dragged on the canvas. */
+/**
+ * The cut layer whose settings are open, which can then be dragged on the canvas. The view that shows the settings
+ * writes it.
+ */
 export const cutInHandAtom = createAtom<DeviceKey | undefined>('cut-in-hand', undefined);
 
-/** Whoever drags a source writes it. */
+/** What a drop of the dragged source would do, for the canvas to draw. The drag writes it. */
 export const dropPreviewAtom = createAtom<DropPreview | undefined>('drop-preview', undefined);

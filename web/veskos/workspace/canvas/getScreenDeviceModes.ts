@@ -4,7 +4,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useScreenStore } from '../../screens/stores/screenStore';
 
 export interface ScreenDeviceMode {
-  /** Absent while the device is unknown. */
+  /** The mode in which the device works. It is absent while the device is unknown. */
   workMode: DeviceWorkMode | undefined;
   isSupportFlexScreen: boolean;
 }

@@ -37,19 +37,19 @@ import { setFullscreenScreen } from './scene/screenPaging';
 import { CanvasView, type PlacedScene } from './view/CanvasView';
 import { findDropTarget } from './view/hitTest';
 
-/** In device pixels. */
+/** The side of a grid cell, in device pixels. */
 const GRID_CELL = 120;
 const MIN_GRID_STEP_PX = 8;
 
 export interface PlacedWindow {
   window: ViewWindow;
-  /** In the pixels of the view. */
+  /** The rectangle in the pixels of the view. */
   rect: Rectangle;
 }
 
 /** What a canvas shows, and what the pointer and the keys do on it. */
 export interface CanvasWork {
-  /** The page as the log calls it, once the canvas begins. */
+  /** Gives the name that the log has for the page, once the canvas begins. */
   readPageName(): string;
   followScene: typeof followCanvasScene;
   followPointer(element: HTMLElement, view: CanvasView): () => void;
@@ -65,7 +65,10 @@ const LAYER_WORK: CanvasWork = {
 
 export type RunningCanvas = ReturnType<typeof startLayerCanvas>;
 
-/** Draws the screens into the element and follows what the operator does on it. Without a work, that is with layers. */
+/**
+ * Draws the screens into the element and follows what the operator does on it. Without `work`, layers are drawn and
+ * edited.
+ */
 export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
   const windowsAtom = createAtom<readonly PlacedWindow[]>('canvas-windows', []);
   const unavailableAtom = createAtom('canvas-unavailable', false);
@@ -107,7 +110,7 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
     renderer.get()?.draw(paintCanvas(painting, palette), view.size);
   }
 
-  /** Only a running take asks for frames by itself. */
+  /** Gives how far a transition has come. Only a running one asks for frames by itself. */
   function advanceTransition(guid: string): number {
     const transition = transitionsAtom.get()[guid];
     const progress = transition ? getTransitionProgress(transition, performance.now()) : 1;
@@ -120,7 +123,10 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
     requestFrame();
   }
 
-  /** Keeps the labels that are drawn: pictures come from every device, and while a project is loaded by the hundred. */
+  /**
+   * Finds the pictures anew, but keeps the labels that are drawn: pictures come from every device, and while a project
+   * is loaded by the hundred.
+   */
   function renewPictures(): void {
     palette = { ...palette };
     requestFrame();
@@ -147,7 +153,7 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
     dropPreviewAtom.subscribe(requestFrame),
     cutInHandAtom.subscribe(requestFrame),
     isDraggingLayersAtom.subscribe(setLivePicturesCalm),
-    // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
+    // Any change of the store may show in the handles of a layer. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
     ...[themeChoice, pageLanguageAtom].map((each) => each.subscribe(renewPalette)),
     watchSourcePictures(renewPictures),
@@ -156,7 +162,10 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
   return { view, windowsAtom, unavailableAtom, stop };
 }
 
-/** The grid lies behind the screens, and its cells grow with them. Very close lines would only be a grey area. */
+/**
+ * Shows the grid behind the screens. Its cells grow with them. Very close lines would only be a grey area, so there are
+ * none.
+ */
 function showGrid({ style }: HTMLElement, scale: number): void {
   const stepPx = scale * GRID_CELL;
   const step = stepPx < MIN_GRID_STEP_PX ? '' : `${stepPx.toFixed(2)}px`;

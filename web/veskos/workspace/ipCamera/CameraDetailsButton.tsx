@@ -11,7 +11,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 
 const CAMERA_TYPES: readonly LayerSourceType[] = [LayerSourceType.IPC, LayerSourceType.IPCSplice];
 
-/** For a layer that shows an IP camera. Opens the window about it. */
+/** Opens the window about the IP camera that a layer shows. */
 export function CameraDetailsButton({ layer: { sn, layerId, source } }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
   const setIpcDecodeInfo = useEditorStore((store) => store.setIpcDecodeInfo);
@@ -29,7 +29,7 @@ export function CameraDetailsButton({ layer: { sn, layerId, source } }: { layer:
   async function open(): Promise<void> {
     setAsking(true);
     const reply = await getIpcStreamDetail(layerId, sourceId, { sn });
-    // The operator has turned to something else, which a late window would cover.
+    // The operator may have turned to something else meanwhile, which a late window would cover.
     if (!isShown.current) return;
     setAsking(false);
     if (isSuccess(reply)) setIpcDecodeInfo({ ...reply.data, sn });

@@ -30,7 +30,7 @@ export function IpcStreamInfoPanel() {
   const info = useEditorStore(({ ipcDecodeInfo }) => ipcDecodeInfo);
   const setIpcDecodeInfo = useEditorStore((store) => store.setIpcDecodeInfo);
   const close = () => setIpcDecodeInfo(undefined);
-  // Whoever comes back to the page finds no old window.
+  // The window is closed with the page, so that nobody finds an old one on coming back.
   useEffect(() => () => setIpcDecodeInfo(undefined), [setIpcDecodeInfo]);
   if (!info) return null;
   return (
@@ -51,7 +51,7 @@ export function IpcStreamInfoPanel() {
   );
 }
 
-/** Begins with the first tab each time that the window opens. */
+/** The tabs of the window. They begin with the first each time that it opens. */
 function Details({ info }: { info: OnDevice<IpcDecodeInfo> }) {
   const [tab, setTab] = useState(IpcDetailTab.decodeStatus);
   const Content = CONTENTS[tab];
@@ -160,7 +160,7 @@ const CONTENTS = {
   [IpcDetailTab.resourceDetails]: ResourceDetails,
 };
 
-/** One segment for each unit that the card has. Those in use are lit. */
+/** The units that a card has, as a bar of segments. Those in use are lit. */
 function ResourceBar({ card }: { card: IpcDecodeDetail }) {
   const { decodeResourceUsedCount: used, decodeResourceTotalCount: total } = card;
   if (!total) return null;

@@ -4,7 +4,7 @@ import type { FormatMessage } from '../../foundation/messages/lookup';
 import type { IpcDecodeState, IpcFetchState } from '../../foundation/types/ipCamera';
 import { showDecodeField, showFetchField } from './ipcInfoFields';
 
-/** Shows which text was taken. */
+/** Gives the id of a text in place of the text. */
 const toId: FormatMessage = ({ id }) => id;
 
 const description = describedBy({

@@ -1,4 +1,4 @@
-// What the window about an IP camera shows, and in which words.
+// The rows of the window about an IP camera, and their texts.
 import type { Description } from '../../device/utils/xml/readers';
 import {
   IpcDecoderError,
@@ -69,7 +69,7 @@ export const getIpcInfoFieldConfigs = () => ({
 
 const CODES = Object.values(IpcDecoderError).filter((code) => typeof code === 'number');
 
-/** By the code of a state. Those of `SUFFIXED` differ for the connection and for the decoding. */
+/** The texts of the states, by their code. Those of `SUFFIXED` differ for the connection and for the decoding. */
 export const ipcDecodeStateMessageIds: Readonly<Record<number, string>> = Object.fromEntries(
   CODES.map((code) => [code, `ipc-decode-state-${code}`]),
 );
@@ -91,7 +91,7 @@ const STREAM_NAMES: Readonly<Partial<Record<IpcStreamType, MessageId>>> = {
   [IpcStreamType.Sub]: 'ipc-auxiliary-stream',
 };
 
-/** Nothing for a maker that the device does not list. */
+/** Gives the name of a camera's maker, or nothing for one that the device does not list. */
 function nameFirm(firm: number, description: Description, formatMessage: FormatMessage): string | undefined {
   const key = description?.feature()?.find('IPC.FirmURLRule.Firms.Firm', firm)?.text('NameKey');
   return key && (formatMessage({ id: `ipc-firm-${key}` as MessageId }) || key);
@@ -140,6 +140,6 @@ export function showFetchField(
   }
 }
 
-/** How many cameras of which size a card decodes. */
+/** Says how many cameras of which size a card decodes. */
 export const nameDecodeMode = (decodeCapacity: number, formatMessage: FormatMessage) =>
   orUnknown(formatMessage({ id: `ipc-decode-mode${decodeCapacity}` as MessageId }));

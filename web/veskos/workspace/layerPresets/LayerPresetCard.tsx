@@ -15,7 +15,10 @@ interface LayerPresetCardProps {
   onDelete(): void;
 }
 
-/** A press applies the preset to the selected layers. A drag applies it to the layer where it ends. */
+/**
+ * The card of a layer preset. A press applies the preset to the selected layers. A drag applies it to the layer where
+ * it ends.
+ */
 export function LayerPresetCard({ preset, onEdit, onDelete }: LayerPresetCardProps) {
   const formatMessage = useFormatMessage();
   const [isApplying, setApplying] = useState(false);
@@ -53,7 +56,7 @@ export function LayerPresetCard({ preset, onEdit, onDelete }: LayerPresetCardPro
         onPointerDown={({ nativeEvent }) => pressTile(nativeEvent, new LayerPresetDrag(preset), apply)}
         onMouseDown={(event) => event.preventDefault()}
         onContextMenu={(event) => event.preventDefault()}
-        // The pointer's own click may end a drag. This one is of the keyboard.
+        // Only a click by the keyboard, which has a count of 0, is handled here. That of a pointer may end a drag.
         onClick={({ detail }) => detail === 0 && apply()}
       >
         <span className="label-color" style={{ background: toCssColor(labelColor) }} />

@@ -28,7 +28,7 @@ export class LayerPresetDrag {
     }
   }
 
-  /** Nothing is applied where no layer lies. */
+  /** Applies the preset to the layer under the pointer. Where none lies, nothing happens. */
   drop(pointer: Point): void {
     this.move(pointer);
     const { preset, layer } = this;

@@ -35,7 +35,7 @@ export function LayerPresetPanel() {
   const deviceName = useEditorStore(
     ({ activeScreenDeviceInfo }) => activeScreenDeviceInfo.find((device) => device.sn === sn)?.deviceName,
   );
-  // Another console may have changed them, and no report tells of that.
+  // The presets are read when the panel opens. Another console may have changed them, and no report tells of that.
   useEffect(() => void reloadLayerPresets(), []);
 
   const showLast = () =>
@@ -62,7 +62,7 @@ export function LayerPresetPanel() {
   );
 }
 
-/** An empty list that was read is told apart from one that is not known. */
+/** Says that there are no presets, or that they could not be read. */
 function EmptyListNote() {
   const formatMessage = useFormatMessage();
   const isKnown = useLayerPresetStore(({ projectId }) => projectId !== undefined);

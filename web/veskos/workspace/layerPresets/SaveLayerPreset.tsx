@@ -28,7 +28,7 @@ import { PresetItemButtons } from './PresetItemButtons';
 
 interface SaveLayerPresetProps {
   sn: string;
-  /** The selected layers. Only one at a time can be saved. */
+  /** The selected layers. A preset can only be made of a single one. */
   layers: readonly EditorLayer[];
   presets: readonly LayerPreset[];
   onSaved(): void;

@@ -7,7 +7,7 @@ import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
 interface InlineNameProps {
   name: string;
   label: string;
-  /** Without it the name cannot be changed. */
+  /** Saves the new name. Without this function the name cannot be changed. */
   onRename?(name: string): Promise<unknown>;
 }
 

@@ -28,7 +28,7 @@ const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 export function LiveBkgCanvas() {
   const selected = useAtomValue(selectedLiveBkgKeysAtom);
   const edited = useLiveBkgEditStore(({ currentEditItem: item }) => item && `${item.serial} ${item.type}`);
-  // The same keys mean other sources there.
+  // The selection ends with this background: in another one, the same keys mean other sources.
   useEffect(() => () => selectedLiveBkgKeysAtom.set([]), [edited]);
   useEditedPictures();
   useShortcuts({ Delete: selected.length > 0 ? () => void deleteLiveBKGLayers(selected) : undefined });
@@ -39,7 +39,7 @@ export function LiveBkgCanvas() {
   );
 }
 
-/** The devices whose preview streams show the source. A screen is drawn as its own layers. */
+/** Lists the devices whose preview streams show the source. A screen is drawn as its own layers. */
 function listPictureDevices({ sn, source }: PlacedLiveBkgSource): string[] {
   if (!isScreenSource(source.sourceType)) return [findPictureOrigin(sn, source).sn];
   const shown = findSourceScreen({ sn, ...source }, useEditorStore.getState().screenListModel);

@@ -88,7 +88,7 @@ export function LiveBkgEditor() {
           titleId="layer-source-tab-live-bkg"
           okId="common-action-save"
           act={async () => {
-            // What went wrong is told by the save itself, and stays as it was edited.
+            // A failure is told by the save itself, and everything stays as it was edited.
             await save();
             return undefined;
           }}

@@ -14,7 +14,10 @@ import { leaveEdit } from '../editGuard';
 import { InlineName } from './InlineName';
 import './liveBkg.css';
 
-/** The slots of the activated screen. It stands in the place of the lists while a live background is edited. */
+/**
+ * The slots for live backgrounds on the activated screen. While one is edited, they stand in the place of the lists of
+ * screens and presets.
+ */
 export function LiveBkgSlotListPanel() {
   const formatMessage = useFormatMessage();
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);

@@ -1,4 +1,4 @@
-// The canvas while a live background is edited: one screen with the sources on its outputs.
+// What the canvas shows and does while a live background is edited: one screen with the sources on its outputs.
 import type { Size } from '../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../common/isEqual';
 import { followGestures } from '../../../kit/gestures/followGestures';
@@ -32,13 +32,13 @@ const NO_OPTIONS: ViewWindow['options'] = {
   dragLayerEnabled: false,
 };
 
-/** None of this belongs to a picture that nobody sees yet. */
+/** The states of a window that mean nothing here, as nobody sees this picture yet. */
 const OFF_AIR = {
   ...{ isActive: false, isFrozen: false, isBlack: false, isPgmEdit: false, isLocked: false },
   ...{ resources: [], programmeAudio: undefined },
 };
 
-/** A backup may run in place of a source. What is edited is the choice of the operator. */
+/** Gives a live background with the sources that the operator has chosen. A backup may run in place of one of them. */
 export const withChosenSources = (item: LiveBkgItem): LiveBkgItem => ({
   ...item,
   sourceList: item.sourceList.map((source) => ({
@@ -105,7 +105,10 @@ const followLiveBkgScene: CanvasWork['followScene'] = (onChange) => {
   return { read, stop };
 };
 
-/** A press selects the source that lies there. The sources stay on their outputs, so nothing can be dragged. */
+/**
+ * Follows the pointer. A press selects the source that lies there. The sources stay on their outputs, so nothing can be
+ * dragged.
+ */
 const followPointer = (element: HTMLElement, view: CanvasView) =>
   followGestures<PlacedScene>(
     element,
@@ -126,7 +129,7 @@ const followPointer = (element: HTMLElement, view: CanvasView) =>
     element.parentElement ?? element,
   );
 
-/** Page up and down go through the sources. */
+/** Follows the keys. Page up and down go through the sources. */
 function followKeys(element: HTMLElement, view: CanvasView): () => void {
   function onKeyDown(event: KeyboardEvent): void {
     const step = { PageUp: 1, PageDown: -1 }[event.key];

@@ -37,7 +37,8 @@ export function PCMainLayout() {
   const mode = useAtomValue(editorModeAtom);
   const showsPresets = useAtomValue(isScenePanelOpenAtom);
   const isLiveBkg = useEditorStore(isEditingLiveBkg);
-  // Whoever comes back finds the canvas, and the keys of a desk work on every other page.
+  // Leaving the page ends what was edited in the place of the canvas, so it opens with the layers again. The keys of a
+  // desk work on every other page.
   useEffect(() => stopAll(() => editorModeAtom.set(EditorMode.layerEdit), exitEditLiveBKGMode), []);
   return (
     <div className="operating-page">
@@ -114,7 +115,7 @@ function LayerEditing() {
   );
 }
 
-/** The edited live background. No layer is in sight, so their settings are not either. */
+/** The editor of a live background. No layer is in sight, so their settings are not either. */
 function LiveBkgEditing() {
   return (
     <div className="work-area">

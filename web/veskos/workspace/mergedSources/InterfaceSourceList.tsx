@@ -7,7 +7,7 @@ import { SourceTile } from '../sources/SourceTile';
 
 interface InterfaceSourceListProps {
   sn: string;
-  /** Those that can be chosen. */
+  /** The inputs that can be chosen. */
   inputs: readonly InterfaceRecord[];
   chosen: readonly (number | undefined)[];
   onChoose(input: InterfaceRecord): void;

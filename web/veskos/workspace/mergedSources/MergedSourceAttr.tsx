@@ -25,7 +25,7 @@ interface MergedSourceAttrProps {
   inputs: readonly InterfaceRecord[];
   /** The input in the active cell. */
   shown: DeviceInterface | undefined;
-  /** Why it cannot be saved now. */
+  /** Why the merged source cannot be saved now. */
   flaw: MessageId | undefined;
   isBusy: boolean;
   isStored: boolean;

@@ -11,7 +11,7 @@ import { leaveEdit } from '../editGuard';
 
 export const canMergeSources = (sn: string) => listMergedLayouts(readDeviceXml(sn)).length > 0;
 
-/** Opens and closes the editor of merged sources. Most devices cannot merge any, and then there is no button. */
+/** Opens and closes the editor of merged sources. Draws nothing for devices that cannot merge any, which are most. */
 export function MergedSourceButton({ snList }: { snList: readonly string[] }) {
   const formatMessage = useFormatMessage();
   const mode = useAtomValue(editorModeAtom);

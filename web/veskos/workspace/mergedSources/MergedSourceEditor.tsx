@@ -44,7 +44,10 @@ import { MergedSourceTemplatePicker } from './MergedSourceTemplatePicker';
 import { useMergedSourceDraft } from './useMergedSourceDraft';
 import './mergedSources.css';
 
-/** Makes one source out of several inputs. It stands in the place of the canvas, while the show can go on beside it. */
+/**
+ * The editor in which several inputs become one source. It stands in the place of the canvas, while the show can go on
+ * beside it.
+ */
 export function MergedSourceEditor() {
   const formatMessage = useFormatMessage();
   const snList = useEditorStore(useShallow(listShownDevices)).filter(canMergeSources);
@@ -89,13 +92,14 @@ function DeviceMergedSources({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? NONE;
   const merged = useMemo(() => listMergedSources(interfaces), [interfaces]);
-  /** Each time that the operator opens one begins new work. */
+  /** `workId` is new each time that the operator opens a merged source, so that the editor begins anew. */
   const [{ openId, workId }, open] = useState(() => ({ openId: merged[0]?.mosaicId, workId: 0 }));
   const shown = merged.find(({ mosaicId }) => mosaicId === openId);
   const [known, note] = useState(merged);
   if (known !== merged) {
     note(merged);
-    // Another console has dissolved it. What was changed here becomes a new one, under whichever number is free then.
+    // If another console has dissolved the open one, what was changed here becomes a new one, under whichever number is
+    // free then.
     if (!shown && known.some(({ mosaicId }) => mosaicId === openId)) open({ openId: undefined, workId });
   }
   const names = [...merged.map(({ sourceName }) => sourceName), formatMessage({ id: 'mosaic-merged-source-new' })];
@@ -110,7 +114,7 @@ function DeviceMergedSources({ sn }: { sn: string }) {
         }}
       />
       <OneMergedSource
-        // What was done to one source must not pass to the next.
+        // The key ends the work on one source before the next opens.
         key={workId}
         {...{ sn, stored: shown, merged }}
         onSaved={(mosaicId) => open({ openId: mosaicId, workId })}
@@ -142,7 +146,7 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
       : startMergedSource([firstLayout, ...otherLayouts], merged));
   const { draft, isChanged, change, endWork, discard } = useMergedSourceDraft(fresh);
   const [isBusy, setBusy] = useState(false);
-  /** What is asked before this is saved. */
+  /** The question that is asked before this request is sent. */
   const [question, ask] = useState<{ textId: MessageId; request: Body<'PUT interface/mosaic-source'> }>();
   const [isDissolving, setDissolving] = useState(false);
   const inputs = useMemo(
@@ -162,7 +166,8 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   );
   const deviceObstacle = findDeviceObstacle(sn);
   const flaw = deviceObstacle ?? findDraftFlaw(draft, slot, taken);
-  // Another console may have taken the number of a new source since, and would lose what it has saved under it.
+  // The number of a new source is chosen now. Another console may have taken the old one since, and would lose what it
+  // has saved under it.
   const { mosaicId } = stored ?? startMergedSource([layout], merged);
   const request = toMergedRequest({ ...draft, mosaicId }, slot);
   const shownInput = interfaces.find(({ interfaceId }) => interfaceId === draft.cells[draft.active]);

@@ -4,12 +4,12 @@ import type { MergedSourceDraft } from '../../inputs/mergedSources/mergedSourceD
 
 interface Work {
   draft: MergedSourceDraft;
-  /** What was stored when the draft was changed last. */
+  /** The stored merged source at the time of the last change. */
   stored: MergedSourceDraft | undefined;
   isSaved?: true;
 }
 
-/** The active cell is chosen for the work alone, and is not saved. */
+/** Whether two drafts would be saved alike. The active cell belongs to the work alone, and is not saved. */
 const isSame = (draft: MergedSourceDraft, stored: MergedSourceDraft | undefined) =>
   isEqual({ ...draft, active: 0 }, stored);
 
@@ -25,7 +25,10 @@ export function useMergedSourceDraft(stored: MergedSourceDraft | undefined) {
     draft,
     isChanged: draft !== undefined && !isSame(draft, stored),
     change: (next: MergedSourceDraft) => setWork({ draft: next, stored }),
-    /** The saved draft shows on until the device reports what it has made of it. What was changed since stays unsaved. */
+    /**
+     * Ends the work after saving. The saved draft shows on until the device reports what it has made of it. What was
+     * changed since stays unsaved.
+     */
     endWork: () => setWork((now) => (now && now.draft === draft ? { draft, stored, isSaved: true } : now)),
     /** Forgets the draft. */
     discard: () => setWork(undefined),

@@ -16,7 +16,7 @@ const CELL_TYPES: readonly CellType[] = [
 
 interface MvrTemplateDialogProps {
   sn: string;
-  /** Absent for a new one. */
+  /** The template to change, or nothing for a new one. */
   template?: LayerTemplate;
   onClose(): void;
 }
@@ -31,7 +31,7 @@ export function MvrTemplateDialog({ sn, template, onClose }: MvrTemplateDialogPr
   function save(draft: LayoutDraft) {
     const modelType = template ? 'edit' : 'add';
     logger.info('[MVR][templateSubmit]', { sn, selectTemplateId: template?.templateId, modelType });
-    // A joined cell is a cell like any other here.
+    // The editor treats a joined cell like any other.
     const whole = { ...draft, cells: listDraftCells(draft), combinationData: [] };
     return template
       ? mvrTemplates.edit({ sn, templateId: template.templateId, draft: whole })

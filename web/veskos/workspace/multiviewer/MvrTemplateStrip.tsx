@@ -25,7 +25,7 @@ export enum TemplateMenuAction {
   clear = 2,
 }
 
-/** Less than this is not worth an arrow. */
+/** The distance from the end of the row at which its arrow goes. */
 const SCROLL_TOLERANCE_PX = 2;
 const SCROLL_STEP_PX = 90;
 
@@ -37,7 +37,7 @@ type Question =
 interface MvrTemplateStripProps {
   screen: ScreenRecord;
   base: Size;
-  /** Why none can be applied now. */
+  /** Why no template can be applied now. */
   obstacleId: MessageId | undefined;
 }
 
@@ -166,7 +166,7 @@ function ScrollingList({ count, children }: { count: number; children: React.Rea
     );
   }
 
-  // Another number of templates takes another room.
+  // The arrows are checked again with the number of templates.
   useEffect(() => {
     measure();
     const frame = requestAnimationFrame(measure);

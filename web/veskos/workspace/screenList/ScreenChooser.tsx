@@ -14,10 +14,16 @@ import { chooseScreens, keepChoosableTogether } from '../../screens/model/choose
 import { ScreenRow } from './ScreenRow';
 import './screenChooser.css';
 
-/** A multiviewer has its own page, and a screen without outputs has no place for a layer. */
+/**
+ * Whether a screen can be worked on here. A multiviewer has its own page, and a screen without outputs has no place for
+ * a layer.
+ */
 const isOperable = ({ type }: ScreenRecord) => type !== ScreenType.MVR && type !== ScreenType.null;
 
-/** The chosen screens are those that the canvas shows and that cut, take, freeze and black act on. */
+/**
+ * The list in which the operator chooses screens. The canvas shows the chosen ones, and cut, take, freeze and black act
+ * on them.
+ */
 export function ScreenChooser() {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();

@@ -18,7 +18,7 @@ interface ScreenRowProps {
   chosen: readonly string[];
 }
 
-/** A click chooses this screen alone. The box, or a click with Ctrl or Shift, adds it or lets it go. */
+/** A screen in the list. A click chooses it alone. The box, or a click with Ctrl or Shift, adds it or lets it go. */
 export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowProps) {
   const formatMessage = useFormatMessage();
   const { guid, general, mosaic, normalScreenList: members = [screen] } = screen;
@@ -56,7 +56,7 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
   );
 });
 
-/** Shows the screens on the canvas or hides them there, while the canvas does not follow the choice. */
+/** Shows screens on the canvas or hides them there, while the canvas does not follow the choice. */
 function ViewButton({ name, guids }: { name: string; guids: readonly string[] }) {
   const formatMessage = useFormatMessage();
   const isShown = useEditorStore(({ viewScreenList }) => guids.every((guid) => viewScreenList.includes(guid)));

@@ -14,7 +14,7 @@ const CROP_MIN_SIZE = 64;
 /** A part of an input that is to become a source of its own. */
 export interface NewCrop {
   name: string;
-  /** In pixels of the input. */
+  /** The area in pixels of the input. */
   area: Rectangle;
   input: Size;
 }
@@ -31,7 +31,7 @@ const PIXELS: CropField['unit'] = { toShown: (pixels) => pixels, toStored: (pixe
 const toCorner = (axis: 'x' | 'y', side: keyof Size, labelId: MessageId): CropField => ({
   ...{ kind: 'number', path: `area.${axis}`, labelId, unit: PIXELS },
   range: ({ input }) => ({ min: 0, max: input[side] - CROP_MIN_SIZE }),
-  // A corner that moves in takes from the size.
+  // When the corner moves, the crop gets smaller rather than leave the input.
   complete: (crop) => ({
     ...crop,
     area: { ...crop.area, [side]: Math.min(crop.area[side], crop.input[side] - crop.area[axis]) },

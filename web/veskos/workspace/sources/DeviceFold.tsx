@@ -9,9 +9,9 @@ interface DeviceFoldProps {
   sn: string;
   isOpen: boolean;
   onToggle(): void;
-  /** They stand beside the name while the device can be worked with. */
+  /** Tools beside the name, which are there while the device can be worked with. */
   tools?: ReactNode;
-  /** It stays in view whatever the device does, and also when the rest is folded away. */
+  /** A notice that stays in view whatever the device does, and also when the rest is folded away. */
   notice?: ReactNode;
   /** A reason of its own why nothing inside can be used now. */
   busyTip?: string;

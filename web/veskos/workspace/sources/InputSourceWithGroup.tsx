@@ -16,7 +16,10 @@ export interface SourceListProps {
   search: string;
 }
 
-/** A search looks through all of a device, whatever is folded or chosen. */
+/**
+ * The inputs of the devices, which the operator can narrow to groups. A search looks through all of a device, whatever
+ * is folded or chosen.
+ */
 export function InputSourceWithGroup({ snList, search }: SourceListProps) {
   const formatMessage = useFormatMessage();
   const devices = useInputSourceStore(({ inputInterfaceList }) => inputInterfaceList);
@@ -40,7 +43,7 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
     <Virtuoso
       data={sections}
       tabIndex={-1}
-      // The next device has to be there for the Tab key to reach it.
+      // Devices beyond the view are drawn too, so that the Tab key reaches the next one.
       increaseViewportBy={200}
       computeItemKey={(_, { sn }) => sn}
       itemContent={(_, { sn, sources, groups, group }) => (

@@ -12,7 +12,7 @@ const LABELS: Record<InputListMode, MessageId> = {
   [InputListMode.ONLYSIGNAL]: 'source-show-signal',
 };
 
-/** Its button shows when inputs are hidden. */
+/** The menu that says in which order inputs are listed, and which are hidden. Its button shows when some are. */
 export function OrderMenu() {
   const formatMessage = useFormatMessage();
   const chosen = useInputSourceStore(({ mode }) => mode);

@@ -18,11 +18,11 @@ import type { SourceListProps } from './InputSourceWithGroup';
 export function ScreenSourceList({ snList, search }: SourceListProps) {
   const formatMessage = useFormatMessage();
   const all = useEditorStore(({ screenListModel }) => screenListModel);
-  // A multiviewer can be no part of a live background.
+  // A live background cannot show a multiviewer.
   const isLiveBkg = useEditorStore(isEditingLiveBkg);
   const screens = isLiveBkg ? all.filter(({ type }) => type !== ScreenType.MVR) : all;
   const activeGuid = useEditorStore(({ activatedScreen }) => activatedScreen?.guid);
-  // A device's description may be loaded after its screens.
+  // The description of a device may be loaded after its screens.
   useDeviceStoresByKey(snList, DeviceStoreKey.xml);
   const [choice, setChoice] = useState<{ content: string; sn?: string }>();
 

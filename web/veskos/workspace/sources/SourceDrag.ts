@@ -29,7 +29,7 @@ export class SourceDrag {
     this.show();
   }
 
-  /** What was shown as refused stays refused, also when its reason has gone since. */
+  /** Ends the drag with a drop. What was shown as refused stays refused, also when its reason has gone since. */
   drop(pointer: Point): void {
     if (pointer.x !== this.pointer.x || pointer.y !== this.pointer.y) this.move(pointer);
     const { target, reason } = this;
@@ -66,8 +66,8 @@ export class SourceDrag {
   }
 
   /**
-   * Where the layer will not lie at the pointer, a large box would only hide its place. A background shows how much it
-   * will cover.
+   * Gives the size of the box at the pointer. Where the layer will not lie at the pointer, a large box would only hide
+   * its place. A background shows how much it will cover.
    */
   private measureBox(): Size {
     const { source, target, plan } = this;

@@ -4,7 +4,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { putWithoutPointer } from './putWithoutPointer';
 
-/** Set while sources are being chosen. A click then chooses this one, and it cannot be dragged. */
+/** The choice while several sources are being chosen. A click then chooses this one, and it cannot be dragged. */
 export interface SourceChoice {
   isChosen: boolean;
   onToggle(): void;
@@ -15,9 +15,9 @@ interface SourceGripProps {
   /** Why the source cannot be used now. */
   obstacle: string | undefined;
   choice: SourceChoice | undefined;
-  /** What the source is, in lines. How to use it stands below them. */
+  /** The lines that say what the source is. How to use it stands below them. */
   tip: readonly string[];
-  /** What is read out, where that is not the content. */
+  /** The text that is read out, where that is not the content. */
   label?: string;
   /** Follows the pointer that has gone down on the source. */
   press(event: PointerEvent, source: LibrarySource): void;
@@ -50,7 +50,7 @@ export function SourceGrip({ source, obstacle, choice, tip, label, press, onClic
         if (obstacle) toast.warning(obstacle);
         else press(nativeEvent, source);
       }}
-      // A card that took the focus from the mouse would make a second layer at the next Enter.
+      // The card takes no focus from the mouse, or the next Enter would make a second layer.
       onMouseDown={(event) => event.preventDefault()}
       onContextMenu={(event) => event.preventDefault()}
       onKeyDown={putOnPreview}

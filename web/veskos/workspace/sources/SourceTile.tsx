@@ -26,7 +26,7 @@ const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
     isSourceShownIn(region, source, layers, readDeviceLiveBkgSourceList(source.sn)),
   );
 
-/** A source with a backup says which of the two is shown for it. */
+/** Says which source of a backup pair is shown. */
 function BackupMark({ role }: { role: SourceBackupRole }) {
   const isBackup = role === SourceBackupRole.backup;
   const title = useFormatMessage()({ id: isBackup ? 'backup-source' : 'main-source' });
@@ -41,7 +41,7 @@ interface SourceTileProps {
   source: LibrarySource;
   /** Why the sources of its device cannot be used now. */
   obstacle?: string;
-  /** What else can be done with it. */
+  /** The menu with what else can be done with the source. */
   menu?: ReactNode;
   choice?: SourceChoice;
 }

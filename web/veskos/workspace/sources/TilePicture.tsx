@@ -9,11 +9,11 @@ import { ScreenPicture } from '../screenList/ScreenPicture';
 
 interface TilePictureProps {
   source: LibrarySource;
-  /** A picture of the gallery is cut where it has another shape than its place. */
+  /** Whether a picture of the gallery fills its place, cut where it has another shape. */
   isFilling?: boolean;
 }
 
-/** What a source of the library shows. A screen is drawn as its layers, since few devices send its picture. */
+/** The picture of a source in the library. A screen is drawn as its layers, since few devices send its picture. */
 export function TilePicture({ source, isFilling }: TilePictureProps) {
   const { sourceType } = source;
   const screen = useEditorStore(({ screenListModel }) =>

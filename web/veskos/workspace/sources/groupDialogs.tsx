@@ -18,7 +18,7 @@ interface GroupDialogProps {
   onClose(): void;
 }
 
-/** Without a group it makes a new one. It offers the inputs without a signal too. */
+/** The dialog for a group of sources, or without `group` for a new one. It offers the inputs without a signal too. */
 export function EditGroupDialog({ sn, group, onClose }: GroupDialogProps & { group?: LibraryGroup }) {
   const formatMessage = useFormatMessage();
   const device = readDeviceBaseInfo(sn);

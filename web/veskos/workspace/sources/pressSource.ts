@@ -13,14 +13,17 @@ import { useSourcePanelStore } from './sourcePanelStore';
 
 const DRAG_BROKE_OFF = '[inputSource] a step of a drag broke off';
 
-/** A finger that sets off steeper than this scrolls the list. */
+/** The angle from which on the move of a finger scrolls the list. */
 const DRAG_ANGLE_DEGREES = 75;
 
 let cancelPress: (() => void) | undefined;
 
 const toPoint = ({ clientX, clientY }: PointerEvent) => ({ x: clientX, y: clientY });
 
-/** The canvas may lie above the list, so a finger that has rested first may also go straight up. */
+/**
+ * Whether a finger means to scroll. The canvas may lie above the list, so a finger that has rested first may also go
+ * straight up.
+ */
 const isScrolling = (press: PointerEvent, move: PointerEvent) =>
   press.pointerType === 'touch' &&
   move.timeStamp - press.timeStamp < SWIPE_WINDOW_MS &&
@@ -35,7 +38,10 @@ interface TileDrag {
 
 export const pressSource = (press: PointerEvent, source: LibrarySource) => pressTile(press, dragSource(source));
 
-/** What a source does depends on the editor that is open. That may change during a drag, which then begins anew there. */
+/**
+ * Drags a source. What that does depends on the editor that is open. If another one opens during the drag, it begins
+ * anew there.
+ */
 function dragSource(source: LibrarySource): TileDrag {
   let drag: TileDrag | undefined;
   let isLiveBkg: boolean | undefined;
@@ -62,7 +68,10 @@ function dragSource(source: LibrarySource): TileDrag {
   };
 }
 
-/** A step that broke off leaves the drag going, and a drop that did leaves nothing behind. So only the log tells of it. */
+/**
+ * Describes for the log how a step of a drag has failed. Only the log tells of it: after a failed move the drag goes
+ * on, and a failed drop leaves nothing behind.
+ */
 function describeFailure(source: LibrarySource, step: 'move' | 'drop'): string[] {
   if (isOsdSource(source)) return [step === 'move' ? '文字 OSD 预设拖拽过程异常' : 'onTextOsdDragEnd...'];
   if (!isEditingLiveBkg()) {
@@ -78,7 +87,7 @@ function describeFailure(source: LibrarySource, step: 'move' | 'drop'): string[]
 /** How long the mouse has to rest on a live background before it can be dragged. */
 const LONG_PRESS_DRAG_DELAY = 300;
 
-/** A press on a card whose name and marks are worked on too: the mouse drags it only after a while. */
+/** Follows a press on a card whose name and marks are worked on too. The mouse drags such a card only after a while. */
 export function pressAndHoldSource(press: PointerEvent, source: LibrarySource): void {
   if (press.pointerType === 'touch') {
     pressSource(press, source);
@@ -94,20 +103,20 @@ export function pressAndHoldSource(press: PointerEvent, source: LibrarySource): 
     clearTimeout(timer);
     ending.abort();
   };
-  // The list may close before the time is over.
+  // The press has to be cancelled when the list closes before the time is over.
   cancelPress = cancel;
   window.addEventListener('pointerup', cancel, { signal: ending.signal, capture: true });
   window.addEventListener('blur', cancel, { signal: ending.signal });
 }
 
-/** A press on a tile, which may become a drag to the canvas. */
+/** Follows a press on a tile, which may become a drag to the canvas. */
 export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => void): void {
   if (press.button !== 0 || !press.isPrimary) return;
   cancelPress?.();
   cancelPress = trackPointerDrag(press, {
     onStart(move) {
       if (isScrolling(press, move)) cancelPress?.();
-      // The next keys are meant for the new layer, not for the search field.
+      // The field with the focus loses it, because the next keys are meant for the new layer.
       else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
     },
     onMove: (move) => drag.move(toPoint(move)),
@@ -122,7 +131,7 @@ export function hostSourceDrags(list: HTMLElement): () => void {
   const holdStill = (event: TouchEvent) => {
     if (event.cancelable && useSourcePanelStore.getState().dragBoxStyle) event.preventDefault();
   };
-  // The browser asks only listeners that were there before the finger came down.
+  // This listener is there from the start, as the browser asks none that was added after the finger came down.
   list.addEventListener('touchmove', holdStill, { passive: false });
   return () => {
     list.removeEventListener('touchmove', holdStill);

@@ -3,11 +3,11 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import type { LibraryGroup } from '../../inputs/sources/sourceGroups';
 
-/** In pixels of the page. Its corner is at the pointer. */
+/** The box at the pointer during a drag, in pixels of the page. Its corner is at the pointer. */
 export interface DragBoxStyle extends Rectangle {
-  /** Of what is dragged. */
+  /** The name of what is dragged. */
   name: string;
-  /** A source shows its picture in the box. */
+  /** The dragged source, whose picture the box shows. */
   source?: LibrarySource;
   isAllowed: boolean;
   /** Why a drop here would be refused. */
@@ -19,7 +19,7 @@ export type SourceDialog =
   | { kind: 'editGroup'; sn: string; group?: LibraryGroup }
   | { kind: 'deleteGroup'; sn: string; group: LibraryGroup };
 
-/** What outlives the tile that began it: the list draws only the devices that are in view. */
+/** What has to outlive the tile from which a drag began: the list draws only the devices that are in view. */
 export const useSourcePanelStore = create<{ dragBoxStyle?: DragBoxStyle; dialog?: SourceDialog }>(() => ({}));
 
 export const setDragBoxStyle = (dragBoxStyle: DragBoxStyle | undefined) =>

@@ -18,10 +18,11 @@ export const LIBRARY_TABS = [
 ] as const;
 
 /**
- * The tabs that any of these devices has something for. Inputs and screens are always there: they say what is missing.
+ * Gives the tabs for which any of these devices has something. Inputs and screens are always there: they say what is
+ * missing.
  */
 export function useOfferedTabs(snList: readonly string[]) {
-  // A device's description may be loaded after its screens.
+  // The description of a device may be loaded after its screens.
   useDeviceStoresByKey(snList, DeviceStoreKey.xml);
   const offered = new Set<Tab>([Tab.InputSource, Tab.Screen]);
   for (const sn of snList) {

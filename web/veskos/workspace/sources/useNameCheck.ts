@@ -3,7 +3,7 @@ import type { Failure } from '../../api/client/serviceReply';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** The name in a dialog. While it is being saved, its own report must not make it look taken. */
+/** Checks the name in a dialog. While it is being saved, its own report must not make it look taken. */
 export function useNameCheck(first: string, findFlaw: (name: string) => MessageId | undefined) {
   const formatMessage = useFormatMessage();
   const [name, setName] = useState(first);

@@ -4,7 +4,10 @@ import { findEffectObstacle, findSettingObstacle } from '../../scenes/switching/
 import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 import { screenBarActions } from './screenBarActions';
 
-/** The effect of the next take, and its time. Also a device that offers no choice of effects takes the time. */
+/**
+ * The fields for the effect of the next take and its time. A device that offers no choice of effects takes the time all
+ * the same.
+ */
 export function EffectFields() {
   const effect = useEditorStore((editor) => editor.switchEffect);
   const effectObstacle = useSwitchingFact(findEffectObstacle);

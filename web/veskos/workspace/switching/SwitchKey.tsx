@@ -7,10 +7,10 @@ interface SwitchKeyProps {
   name: 'freeze' | 'black' | 'swap' | 'match' | 'preview' | 'takeScreen' | 'cut' | 'take';
   label: MessageId;
   tip: MessageId;
-  /** Only a key that stays on has one. */
+  /** The light of a key that stays on. Other keys have none. */
   light?: MixedSwitchState;
   obstacle: string | undefined;
-  /** It asks again whether it may, and tells the operator why not. */
+  /** Carries out the key. It looks for obstacles again, and tells the operator of them. */
   onPress(): unknown;
 }
 
@@ -20,19 +20,26 @@ const PRESSED = {
   [MixedSwitchState.mix]: 'mixed',
 } as const;
 
-/** The space bar pans the canvas, so it never presses a key that has the focus. Enter does, once. */
+/**
+ * Keeps the space bar from pressing a key that has the focus, because it pans the canvas. Enter presses the key, but
+ * only once while it is held.
+ */
 const ignoreSpace = (event: KeyboardEvent) => event.key === ' ' && event.preventDefault();
 const ignoreRepeat = (event: KeyboardEvent) => event.key === 'Enter' && event.repeat && event.preventDefault();
 
-/** It can be pressed while it is disabled, and the operator is then told why: a finger sees no tooltip. */
+/**
+ * A key of the switching block. It can be pressed while it is disabled, and the operator is then told why: a finger
+ * sees no tooltip.
+ */
 export function SwitchKey({ name, label, tip, light, obstacle, onPress }: SwitchKeyProps) {
   const formatMessage = useFormatMessage();
   const text = formatMessage({ id: label });
 
   function press({ detail, currentTarget }: MouseEvent<HTMLElement>): void {
-    // After a click, an Enter that is meant for something else must not find the focus here.
+    // The key gives up the focus after a click, or an Enter that is meant for something else would press it again.
     if (detail > 0) currentTarget.blur();
-    // The second click of a double click would undo the first, on air. A hand that goes on clicking means it.
+    // The second click of a double click is ignored, because it would undo the first, on air. A hand that goes on
+    // clicking means it.
     if (detail !== 2) onPress();
   }
 

@@ -6,10 +6,12 @@ import { findSwitchObstacle } from '../../scenes/switching/switchObstacles';
 import { getHoldTargets, getSelectedScreens, getSwitchTargets } from '../../scenes/switching/switchTargets';
 import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 
-/** Without a selection, freeze and black act on the screens in view of a device that is no switcher. */
+/**
+ * Whether freeze and black act on the screens in view. They do so without a selection, on a device that is no switcher.
+ */
 const holdsScreensInView = () => getSelectedScreens().length === 0 && getHoldTargets().length > 0;
 
-/** Their count comes first, since the line may be too short for all names. */
+/** Names the targets of the switching keys. Their count comes first, since the line may be too short for all names. */
 function describeTargets(formatMessage: FormatMessage): string {
   const targets = holdsScreensInView() ? getHoldTargets() : getSwitchTargets();
   const names = targets.map(({ general }) => general.name).join(', ');

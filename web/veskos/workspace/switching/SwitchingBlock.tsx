@@ -18,7 +18,7 @@ import './switchingBlock.css';
 
 const { opened, unopen, mix } = MixedSwitchState;
 
-/** A key switches all its screens on, unless all are on already. */
+/** Gives the state into which a key brings its screens: on, unless all are on already. */
 const toggled = (light: MixedSwitchState) => (light === opened ? OnOff.off : OnOff.on);
 
 export function SwitchingBlock() {

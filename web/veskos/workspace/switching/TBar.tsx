@@ -10,7 +10,7 @@ import { TBAR_END, tbarDirectionAtom } from '../../scenes/switching/tbarTravel';
 import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 import { screenBarActions } from './screenBarActions';
 
-/** Upwards, in per cent. No key goes the whole way at once. */
+/** How far each key moves the T-bar upwards, in per cent. None goes the whole way at once. */
 const KEY_STEPS: Readonly<Record<string, number | undefined>> = {
   ArrowUp: 5,
   ArrowDown: -5,
@@ -18,7 +18,7 @@ const KEY_STEPS: Readonly<Record<string, number | undefined>> = {
   PageDown: -25,
 };
 
-/** Only the handle can be taken: a press on the track would make the programme jump. */
+/** The T-bar. Only its handle can be taken: a press on the track would make the programme jump. */
 export function TBar() {
   const formatMessage = useFormatMessage();
   const percent = useEditorStore((editor) => editor.tbarPercent);
@@ -31,7 +31,7 @@ export function TBar() {
   const raise = (start: number, risePercent: number) =>
     clamp(Math.round(start + (isUpwards ? risePercent : -risePercent)), 0, TBAR_END);
 
-  /** A drag that is cancelled leaves the handle where it is. */
+  /** Follows a hand on the handle. A drag that is cancelled leaves the handle where it is. */
   function grab(press: PointerEvent): void {
     if (press.button !== 0 || !trackRef.current) return;
     const { height: travelPx } = trackRef.current.getBoundingClientRect();
@@ -42,7 +42,7 @@ export function TBar() {
         const to = raise(start, ((press.clientY - clientY) / travelPx) * TBAR_END);
         const outcome = screenBarActions.onScreenTBar({ from, to });
         from = to;
-        // The next take needs a new grip, so a hand that swings back starts none.
+        // At the end the drag is over. The next take needs a new grip, so a hand that swings back starts none.
         if (outcome !== 'moved' || to === TBAR_END) cancelDragRef.current();
       },
       onDrop: screenBarActions.onTBarStatus,
@@ -77,7 +77,7 @@ export function TBar() {
           aria-valuenow={percent}
           aria-disabled={obstacle !== undefined}
           onPointerDown={grab}
-          // Arrow keys that are meant for a layer must not find the focus here after a drag.
+          // The handle takes no focus from a drag, or it would take the arrow keys that are meant for a layer.
           onMouseDown={(event) => event.preventDefault()}
           onKeyDown={step}
         >

@@ -10,14 +10,14 @@ import { getSwitchTargets } from '../../scenes/switching/switchTargets';
 import { refreshScreenBlockList } from '../../scenes/switching/tbarState';
 import { reportAction } from '../../scenes/switching/tellOperator';
 
-/** The actions of the switching block. Each asks by itself whether it may, and tells the operator why not. */
+/** The actions of the switching block. Each looks for obstacles itself, and tells the operator of them. */
 export const screenBarActions = {
-  /** The time is in milliseconds. */
+  /** Changes the effect or its time, which is in milliseconds. */
   onTimeChange(change: Partial<SwitchEffect>) {
     const { switchEffect, setSwitchEffect } = useEditorStore.getState();
     setSwitchEffect({ ...switchEffect, ...change });
   },
-  /** It travels with each cut and take. */
+  /** Switches swap. It is sent with each cut and take. */
   onSwap({ enable }: { enable: OnOff }) {
     const isStopped = reportAction('swap', getSwitchTargets()).isStopped(findSettingObstacle());
     if (!isStopped) useEditorStore.getState().setEnableSwap(enable);
@@ -27,7 +27,7 @@ export const screenBarActions = {
   onTakeScreen: takeWithProjectEffect,
   onScreenMatch: matchProgramme,
   onScreenTBar: moveTBar,
-  /** The hand has let go of the T-bar. */
+  /** Reads the state of the T-bar again when the hand has let go of it. */
   onTBarStatus: () => refreshScreenBlockList(),
   onScreenFrz: ({ freeze }: { freeze: OnOff }) => applyScreenFreeze(freeze),
   onScreenFtb: ({ enable }: { enable: OnOff }) => applyScreenFtb(enable),

@@ -7,7 +7,10 @@ import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findActiveBackground } from '../../layers/lookups/findActiveBackground';
 
-/** Switches the background of the activated screen, whatever tab the sources show. Some screens have none. */
+/**
+ * The button that switches the background of the activated screen, whatever tab the sources show. Some screens have
+ * none.
+ */
 export function BackgroundTool() {
   const layer = useEditorStore(findActiveBackground);
   return layer && <BackgroundButton key={`${layer.sn} ${layer.layerId}`} layer={layer} />;

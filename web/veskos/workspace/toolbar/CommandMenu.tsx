@@ -14,7 +14,7 @@ import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** Sends one of the commands that the screen's devices keep for other equipment, such as projectors. */
+/** The menu of the commands that the screen's devices keep for other equipment, such as projectors. */
 export function CommandMenu({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const [stores] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.comCmdData);

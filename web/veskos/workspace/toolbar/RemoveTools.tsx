@@ -19,7 +19,7 @@ interface Question {
   isOnAir: boolean;
 }
 
-/** What a question is about. */
+/** Gives what a question is about, to find out whether it still is. */
 function getSubject(kind: Question['kind']) {
   const { activatedScreen: scene, layerList, selectedLayerData } = useEditorStore.getState();
   return kind === 'clear' ? [scene, getScreenLayers(scene?.guid, layerList, [scene?.sceneType])] : selectedLayerData;
@@ -27,14 +27,15 @@ function getSubject(kind: Question['kind']) {
 
 const deleteSelection = () => layerDispatcher({ type: 'layerDelete' });
 
-/** Clearing always asks. Deleting asks only on air, where there is no undo. */
+/** The buttons that delete and clear. Clearing always asks. Deleting asks only on air, where there is no undo. */
 export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
   const formatMessage = useFormatMessage();
   const scene = useEditorStore(({ activatedScreen }) => activatedScreen);
   const screenName = useEditorStore(({ activatedScreenData }) => activatedScreenData?.general.name);
   const isMultiviewer = useEditorStore(({ activatedScreenData }) => activatedScreenData?.type === ScreenType.MVR);
   const [question, setQuestion] = useState<Question>();
-  // The desk can choose something else meanwhile, or take another look there. The answer must not be taken for that.
+  // The question is withdrawn when the desk chooses something else or loads another look meanwhile, for which the
+  // answer was not meant.
   const isStale = useEditorStore(() => question && !isEqual(question.subject, getSubject(question.kind)));
   if (isStale) setQuestion(undefined);
   const ask = (kind: Question['kind'], isOnAir: boolean) => setQuestion({ kind, subject: getSubject(kind), isOnAir });

@@ -8,7 +8,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 export interface Tool {
   labelId: MessageId;
   icon: LucideIcon;
-  /** Why it is disabled. */
+  /** Why the tool is disabled. */
   obstacleId?: MessageId;
   run(): unknown;
 }

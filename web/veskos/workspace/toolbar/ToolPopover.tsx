@@ -7,7 +7,7 @@ interface ToolPopoverProps {
   icon: LucideIcon;
   label: string;
   onOpen?(): void;
-  /** The function closes it. */
+  /** The content of the panel. A function is given the way to close it. */
   children: ReactNode | ((close: () => void) => ReactNode);
 }
 

@@ -24,7 +24,7 @@ const toTool = (action: keyof typeof RUNS): Tool => ({
   run: RUNS[action],
 });
 
-// Clearing asks first, as deleting does, so it stands beside that.
+// The tools for the view. Clearing stands beside deleting, because it asks first as that does.
 const VIEWS = VIEW_TOOLS.filter((action) => action !== Action.clear).map(toTool);
 const RESET: Tool = { labelId: 'layer-tool-reset-view', icon: RotateCcw, run: handlers.onResetView };
 
@@ -32,7 +32,7 @@ export function ViewTools({ offersReset }: { offersReset: boolean }) {
   const formatMessage = useFormatMessage();
   const figure = `${Math.round(useAtomValue(canvasScaleAtom) * 100)} %`;
   useShortcuts({
-    // On many keyboards the plus sign needs Shift, and its key alone gives the equals sign.
+    // On many keyboards the plus sign needs Shift, and its key alone gives the equals sign, so both count.
     'Ctrl++': handlers.onEnlarge,
     'Ctrl+Shift++': handlers.onEnlarge,
     'Ctrl+=': handlers.onEnlarge,

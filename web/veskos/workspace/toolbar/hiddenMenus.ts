@@ -35,7 +35,7 @@ export function getHiddenToolbarMenus({ modelId, workMode, description }: Toolba
       type === undefined ||
       (isOneOf(SWITCHER_MODELS) && worksIn(SWITCHER_MODES_WITHOUT_BRIGHTNESS)) ||
       (isOneOf(VIDEO_SPLICER_MODELS) && type !== ScreenType.LED),
-    // The field for them in the panel of the brightness.
+    // The field for nits in the panel of the brightness.
     nits: hasNoCopy,
     cmd: description?.feature()?.number('Features.CentralManager.Support') !== 1,
     screenAudioSetting:

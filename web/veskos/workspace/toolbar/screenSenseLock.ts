@@ -1,4 +1,4 @@
-// The lock of all screens against layer editing. The window remembers it for each project, also over a reload.
+// The lock of all screens against layer editing. The page keeps it for each project, also over a reload.
 import { isRecord } from '../../../common/isRecord';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';

@@ -56,7 +56,7 @@ test('a layout is made, applied to the preview only, filled, undone, changed and
   while (layerHistoryAtom.get().canUndo) expect(await undoLayerEdit()).toBe(true);
   expect(device(A).layerList).toEqual(before);
 
-  // The joined cell does not fit one row.
+  // The joined cell does not fit into one row.
   await handlers.onEditTemplate({ sn: A, templateId: 6, draft: withGrid(toLayoutDraft(findMade()), 1, 3) });
   await expect.poll(findMade).toMatchObject({ layout: [{ row: 1, column: 3 }], combinationData: [] });
   await handlers.onDeleteTemplate({ sn: A, templateId: 6 });

@@ -13,10 +13,10 @@ const dispatches = (action: LayerAction) => () => layerDispatcher(action);
 
 const fitCanvasToContent = () => canvasHostAtom.get()?.handleCanvasResponsive();
 
-/** While nothing is selected, the view stays as it is. */
+/** Fits the view to the selected layers. Without a selection it stays as it is. */
 const fitCanvasToSelection = () => canvasHostAtom.get()?.handleCanvasResponsive(true);
 
-/** The actions of the bar above the canvas, by name. Each asks by itself whether it may. */
+/** The actions of the bar above the canvas, by name. Each looks for obstacles itself. */
 export const toolbarActionHandlers = {
   onResetView: () => canvasHostAtom.get()?.handleResetView(),
   onEnlarge: () => canvasHostAtom.get()?.handleCanvasZoom('zoomIn'),

@@ -4,7 +4,7 @@ import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getHiddenToolbarMenus } from './hiddenMenus';
 
-/** What the device of a screen does not offer. It follows the device. */
+/** Gives what the device of a screen does not offer, and follows that device. */
 export function useHiddenToolbarMenus(screen: Pick<ScreenRecord, 'sn' | 'type' | 'deviceList'> | undefined) {
   const description = useDeviceSection(screen?.sn, DeviceStoreKey.xml);
   const modelId = useDeviceValue(screen?.sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);

@@ -11,7 +11,7 @@ import { createPalette } from '../canvas/drawing/createPalette';
 import { watchSourcePictures } from '../canvas/drawing/watchSourcePictures';
 import type { WallPicture } from './diagram/WallView';
 
-/** The cabinets still have to be seen under them. */
+/** The opacity of the pictures. The cabinets still have to be seen under them. */
 const ALPHA = 0.55;
 
 /** The layers that are on air on these screens, with their pictures. Texts are left out, and so cover nothing. */

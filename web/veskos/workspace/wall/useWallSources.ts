@@ -5,7 +5,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 import type { LedScreenShare } from '../../foundation/types/topology';
 
-/** The records that a diagram of this LED screen is made from. With a device, only what that device has of it. */
+/** Gives the records from which the diagram of an LED screen is made, or with `sn` only those of that device. */
 export function useWallSources(guid: string | undefined, sn?: string) {
   const all = useLedScreenStore(({ ledScreenList }) => ledScreenList);
   const shares = useMemo(
@@ -16,7 +16,7 @@ export function useWallSources(guid: string | undefined, sn?: string) {
   return useMemo(() => ({ shares, cabinets }), [shares, cabinets]);
 }
 
-/** The cabinets that the devices of these shares list, by serial number. */
+/** Gives the cabinets that the devices of these shares list, by serial number. */
 export function useCabinetRecords(shares: readonly Pick<LedScreenShare, 'sn'>[]) {
   const snList = useMemo(() => [...new Set(shares.map((share) => share.sn))], [shares]);
   const [sections] = useDeviceStoresByKey(snList, DeviceStoreKey.cabinetList);

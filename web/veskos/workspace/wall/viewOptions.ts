@@ -26,7 +26,7 @@ export const viewOptionsAtom = createAtom<TopologyViewOption>('topology-view-opt
   displayConfigSize: true,
 });
 
-/** What the diagram draws by these options. */
+/** Gives what the diagram draws by these options. */
 export function useWallLook(selection: ReadonlySet<string>, portKey?: string, outlines?: WallLook['outlines']) {
   const options = useAtomValue(viewOptionsAtom);
   return useMemo(

@@ -9,7 +9,7 @@ import { ConsoleResetSettings } from './ConsoleResetSettings';
 import { ConsoleTimeSettings } from './ConsoleTimeSettings';
 import './basicInfo.css';
 
-/** What the console is as a computer: its addresses, its clock, its upkeep and its power. */
+/** The tab about the console as a computer: its addresses, its clock, its upkeep and its power. */
 export function BasicInfoView({ setNetworkChange }: ConsoleTabProps) {
   return (
     <div className="basic-info">

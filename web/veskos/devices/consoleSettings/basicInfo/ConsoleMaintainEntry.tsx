@@ -10,13 +10,16 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ScreensAtStake } from '../../settings/ScreensAtStake';
 import { type CheckedUpdate, checkUpdate } from './checkUpdate';
 
-/** The services that the console can be handed over to. */
+/** The services to which the console can be handed over. */
 const SERVICES = [
   { index: SystemServiceIndex.ECT, titleId: 'common-nav-maintain', command: 'maintain-console' },
   { index: SystemServiceIndex.UPGRADE, titleId: 'device-upgrade-version', command: 'update-console' },
 ] as const;
 
-/** The upkeep of the console itself. An update is installed by a service of its own, and only its package is checked here. */
+/**
+ * The section for the upkeep of the console itself. An update is installed by a service of its own, and only its
+ * package is checked here.
+ */
 export function ConsoleMaintainEntry() {
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);

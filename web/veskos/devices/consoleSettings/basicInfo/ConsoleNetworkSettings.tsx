@@ -31,13 +31,13 @@ import {
 } from './networkDraft';
 
 interface ConsoleNetworkSettingsProps {
-  /** Hears whether addresses were typed that are not applied. */
+  /** Is told whether addresses were typed that are not applied. */
   setNetworkChange(isChanged: boolean): void;
 }
 
 const { backup, independent } = NetworkPortMode;
 
-/** The addresses of the console's two network ports. */
+/** The section with the addresses of the console's two network ports. */
 export function ConsoleNetworkSettings({ setNetworkChange }: ConsoleNetworkSettingsProps) {
   const formatMessage = useFormatMessage();
   const { isRead, failure, readAgain } = useServiceReading(readNetwork);
@@ -53,7 +53,7 @@ export function ConsoleNetworkSettings({ setNetworkChange }: ConsoleNetworkSetti
   const tellChange = useEffectEvent(setNetworkChange);
   useEffect(() => tellChange(isChanged), [isChanged]);
 
-  // What is known from an earlier visit may have changed since.
+  // The fields wait for a fresh reading, as what is known from an earlier visit may have changed since.
   if (!draft || !isRead) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
   const { current } = draft;
   const isPair = current.mode === backup;

@@ -27,7 +27,7 @@ const TEXTS: Readonly<Record<ConsolePower, Texts>> = {
   },
 };
 
-/** Restarts the console or shuts it down, after one question. */
+/** The buttons that restart the console or shut it down, after one question. */
 export function ConsolePowerSettings() {
   const formatMessage = useFormatMessage();
   const { visible, mode } = useAtomValue(powerDialogState);

@@ -9,7 +9,7 @@ import { describeResetFailure, resetConsole } from './resetConsole';
 
 const { SAVE_IP, CLEAR_ALL } = RestoreRetainMode;
 
-/** Gives the console the settings back with which it left the factory. */
+/** The section that gives the console the settings back with which it left the factory. */
 export function ConsoleResetSettings() {
   const formatMessage = useFormatMessage();
   const [mode, setMode] = useState<RestoreRetainMode>(SAVE_IP);

@@ -23,11 +23,11 @@ import {
 } from './consoleClock';
 
 const TICK_MS = 1000;
-/** In no time zone a clock is changed on this day. */
+/** A day on which the clock is changed in no time zone. */
 const STEADY_DAY = '2024-01-10';
 const HOURS_KEY = 'console-clock-hours';
 
-/** The date and time of the console, its zone, and whether a day has twice twelve hours. */
+/** The section for the date and time of the console, its zone, and whether a day has twice twelve hours. */
 export function ConsoleTimeSettings() {
   const formatMessage = useFormatMessage();
   const { locale } = useContext(LocaleContext);
@@ -37,11 +37,12 @@ export function ConsoleTimeSettings() {
   const nowMs = useNow(TICK_MS);
   const [zones, setZones] = useState<readonly string[]>([]);
   const [hasHalfDays, setHalfDays] = useState(() => pageStorage.getItem(HOURS_KEY) === '12');
-  /** The clock stands still in a field that is being set. */
+  /** The time of the moment at which a field was opened. The clock stands still while it is being set. */
   const [heldMs, holdAt] = useState<number>();
   useEffect(() => void readTimeZones().then(setZones), []);
   const wall = clock && toWallTime(heldMs ?? nowMs + clock.aheadMs, clock.timeZone);
-  // A picker drops what is half chosen in it whenever it is given another object.
+  // The date stays the same object while it can, as a picker drops what is half chosen in it whenever it is given
+  // another one.
   const date = useMemo(() => dayjs(wall?.date), [wall?.date]);
   const time = useMemo(() => dayjs(`${STEADY_DAY}T${wall?.time}`), [wall?.time]);
   if (!clock) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
@@ -50,7 +51,7 @@ export function ConsoleTimeSettings() {
   const isFollowing = ntp?.enable === OnOff.on;
   const obstacle = isFollowing ? formatMessage({ id: 'console-time-from-network' }) : undefined;
   const hold = (isOpen: boolean) => holdAt(isOpen ? Date.now() + aheadMs : undefined);
-  // The pickers' own "Now" would be the time of this page's zone.
+  // The pickers have no "Now", which would be the time of this page's zone.
   const picker = { locale: pickerLocale, allowClear: false, showNow: false, disabled: isFollowing, onOpenChange: hold };
   const set = (part: Partial<ReturnType<typeof toWallTime>>) =>
     void setConsoleClock({

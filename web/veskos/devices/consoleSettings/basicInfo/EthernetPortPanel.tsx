@@ -9,11 +9,11 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 
 interface EthernetPortPanelProps {
   settings: EthernetPortSettings;
-  /** It has the addresses of the other port. */
+  /** Whether this port has the addresses of the other one. */
   follows: boolean;
   isBusy: boolean;
   isEdited: boolean;
-  /** The other port has the same address. */
+  /** Whether the other port has the same address. */
   isRepeated: boolean;
   flaws: AddressFlaws | undefined;
   onType(part: Partial<NetworkAddresses>): void;
@@ -22,7 +22,7 @@ interface EthernetPortPanelProps {
   onReset(): void;
 }
 
-/** The addresses of one network port of the console. */
+/** The fields for the addresses of one network port of the console. */
 export function EthernetPortPanel(props: EthernetPortPanelProps) {
   const { settings, follows, isBusy, isEdited, isRepeated, flaws, onType, onApply, onReset } = props;
   const formatMessage = useFormatMessage();
@@ -34,7 +34,7 @@ export function EthernetPortPanel(props: EthernetPortPanelProps) {
   const modeLabel = formatMessage({ id: 'panel-network-mode' });
   const repeated = isRepeated ? formatMessage({ id: 'panel-network-err-tips' }) : undefined;
 
-  /** Leaving a field hands in what is in it, which may be the same. */
+  /** Gives the handlers of an address field. Leaving it hands in what is in it, which may be the same. */
   const typing = (field: 'ip' | 'netmask' | 'gateway') => (address: string) => {
     if (address !== settings[field]) onType({ [field]: address });
   };

@@ -11,7 +11,7 @@ import { consoleNetworkState } from '../../../foundation/stores/consoleAtoms';
 import type { EthernetSettings } from '../../../foundation/types/consoleSettings';
 import { type AppliedPorts, pickApplied } from './networkDraft';
 
-/** The ports take a moment to come up with their new addresses. */
+/** How long the ports take to come up with their new addresses. */
 const SETTLE_MS = 2000;
 
 export async function readNetwork(): Promise<Failure | undefined> {
@@ -21,7 +21,7 @@ export async function readNetwork(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** How an application ended: the addresses are in use, or why they are not. */
+/** The outcome of an application: the addresses are in use, or the reason why they are not. */
 export type NetworkResult = 'applied' | 'in-use' | 'refused';
 
 /** Sends the addresses of one port, or of both, and tells the operator how it went. */
@@ -46,7 +46,7 @@ export async function applyNetwork(
   return 'refused';
 }
 
-/** The addresses with which each port leaves the factory, as far as the description of the console has them. */
+/** Reads the addresses with which each port leaves the factory, as far as the description of the console has them. */
 export async function readFactoryNetworks(): Promise<(NetworkAddresses | undefined)[]> {
   const networks = (await vexhubXmlConsume()).network()?.list('Network') ?? [];
   return networks.map((network) => {

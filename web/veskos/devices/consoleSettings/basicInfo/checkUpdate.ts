@@ -8,7 +8,7 @@ export interface CheckedUpdate {
   software: string;
 }
 
-/** What the shell answers for a package that can be read, but holds other files. */
+/** The shell's answer about a package that can be read, but holds other files. */
 const OTHER_FILES = 103;
 
 const nameOf = (path: string) => path.replace(/^.*[\\/]/, '');

@@ -7,7 +7,7 @@ import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { ConsoleDateTime } from '../../../foundation/types/consoleSettings';
 
-/** The clock of the console, by how much it is ahead of the page's. */
+/** The difference between the clock of the console and that of the page. */
 export const consoleClockAtom = createAtom<(Omit<ConsoleDateTime, 'timestamp'> & { aheadMs: number }) | undefined>(
   'console-clock',
   undefined,
@@ -21,20 +21,23 @@ export async function readConsoleClock(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** Changes the time or the zone. Then the console has the last word on its time. */
+/** Changes the time or the zone of the console, and then reads its time again. */
 export async function setConsoleClock(change: Partial<Pick<ConsoleDateTime, 'timestamp' | 'timeZone'>>): Promise<void> {
   const reply = await putVideoStationSystemDatetime(change);
   if (!isSuccess(reply)) toast.error(describeRefusal(reply));
   await readConsoleClock();
 }
 
-/** What a clock in this zone shows, as "2026-03-29" and "14:05:00". */
+/** Gives what a clock in this zone shows, as "2026-03-29" and "14:05:00". */
 export function toWallTime(timestamp: number, zone: string): { date: string; time: string } {
   const text = toDeviceTime(timestamp, zone).toISOString();
   return { date: text.slice(0, 10), time: text.slice(11, 19) };
 }
 
-/** The moment at which a clock in this zone shows that. Where summer time leaves it out, the clock shows an hour more. */
+/**
+ * Gives the moment at which a clock in this zone shows that. Where summer time leaves it out, the clock shows an hour
+ * more.
+ */
 export function fromWallTime({ date, time }: { date: string; time: string }, zone: string): number {
   const wallMs = Date.parse(`${date}T${time}Z`);
   const aheadAt = (timestamp: number) => toDeviceTime(timestamp, zone).getTime() - timestamp;

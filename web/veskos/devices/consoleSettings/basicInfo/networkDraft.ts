@@ -5,7 +5,7 @@ import { EthernetPort, NetworkPortMode } from '../../../foundation/enums/console
 import { DhcpMode } from '../../../foundation/enums/ports';
 import type { EthernetPortSettings, EthernetSettings } from '../../../foundation/types/consoleSettings';
 
-/** Stands for both ports where one is named otherwise. */
+/** The number that stands for both ports in place of one. */
 export const ALL_ETHERNET_PORTS = 255;
 export type AppliedPorts = EthernetPort | typeof ALL_ETHERNET_PORTS;
 
@@ -37,7 +37,7 @@ export function isAddressRepeated({ current }: NetworkDraft): boolean {
   return !isBackup(current) && areStatic && one.ip !== '' && one.ip === two.ip;
 }
 
-/** In backup mode the second port follows the first. */
+/** Changes addresses in the draft. In backup mode the second port follows the first. */
 function changePorts(
   settings: EthernetSettings,
   port: EthernetPort,
@@ -51,7 +51,7 @@ function changePorts(
   };
 }
 
-/** Makes the record whole. The ports stand in their order, and need not say which they are. */
+/** Makes a record of both ports whole. They stand in their order, and need not say which they are. */
 export const toBothPorts = ({ mode, infos }: EthernetSettings): EthernetSettings => ({
   mode,
   infos: [EthernetPort.ethernetPortOne, EthernetPort.ethernetPortTwo].map((index) => ({
@@ -61,7 +61,7 @@ export const toBothPorts = ({ mode, infos }: EthernetSettings): EthernetSettings
   })),
 });
 
-/** The settings after an application. The reply may hold the applied port alone. */
+/** Gives the settings after an application. The reply may hold the applied port alone. */
 export function toApplied({ mode, infos }: EthernetSettings, known: EthernetSettings, ports: AppliedPorts) {
   const [only, ...others] = infos;
   if (!only || others.length > 0 || ports === ALL_ETHERNET_PORTS) return toBothPorts({ mode, infos });
@@ -105,7 +105,7 @@ export function chooseDhcp({ current, known }: NetworkDraft, port: EthernetPort,
   };
 }
 
-/** What a change between backup and independent ports makes of the addresses. It is sent at once. */
+/** Gives the addresses after a change between backup and independent ports, which is sent at once. */
 export function toPortMode({ known }: NetworkDraft, mode: NetworkPortMode): EthernetSettings {
   const [first] = known.infos;
   const firstDhcp = first?.dhcp ?? DhcpMode.dynamic;
@@ -119,7 +119,7 @@ export function toPortMode({ known }: NetworkDraft, mode: NetworkPortMode): Ethe
   };
 }
 
-/** Without a gateway, the first address of the network is taken for one. */
+/** Fills in a missing gateway with the first address of the network. */
 const fillGateway = (entry: EthernetPortSettings): EthernetPortSettings =>
   entry.gateway === '' && entry.dhcp === DhcpMode.static && entry.ip
     ? { ...entry, gateway: entry.ip.replace(/\d+$/, '1') }
@@ -150,7 +150,10 @@ export function toApplication({ current }: NetworkDraft, port: EthernetPort): Ap
   return isOnlyApart ? 'apart' : { flaws };
 }
 
-/** The addresses that a port leaves the factory with. Nothing when the console does not say, and one is needed. */
+/**
+ * Gives the addresses that a port leaves the factory with. Gives nothing when the console does not say them, and one is
+ * needed.
+ */
 export function toFactoryAddresses(
   { current }: NetworkDraft,
   port: EthernetPort,
@@ -164,7 +167,7 @@ export function toFactoryAddresses(
   return first && { settings: changePorts(current, port, () => ({ ...first, ...fixed })), ports: ALL_ETHERNET_PORTS };
 }
 
-/** The entries that a request holds. */
+/** Gives the entries that a request holds. */
 export const pickApplied = ({ mode, infos }: EthernetSettings, ports: AppliedPorts): EthernetSettings => ({
   mode,
   infos: ports === ALL_ETHERNET_PORTS ? infos : infos.filter(({ index }) => index === ports),

@@ -11,15 +11,15 @@ import { readNetwork } from './applyNetwork';
 const { intervalTime, rateStep, restoreMaxTime } = RESTORE_PROGRESS_SETTINGS;
 const LAST_ESTIMATED_PERCENT = 99;
 
-/** For a console that says itself that its reset has failed. While it is silent, nobody knows. */
+/** The failure of a console that says itself that its reset has not worked. While it is silent, nobody knows. */
 const RESET_FAILED = failedReply('the reset has failed');
 
 export const describeResetFailure = (failure: Failure): string =>
   failure === RESET_FAILED ? formatMessage({ id: 'device-restore-fail' }) : describeRefusal(failure);
 
 /**
- * Resets the console, and waits until that has ended. The service tells only that, so the progress is estimated from the
- * time. It may be away for a while, which is no answer.
+ * Resets the console, and waits until that has ended. The service tells only the end, so the progress is estimated from
+ * the time. The service may be away for a while, which does not count as an answer.
  */
 export async function resetConsole(
   mode: RestoreRetainMode,

@@ -6,7 +6,7 @@ import { lightSetting } from './consoleLights';
 
 type Colour = LightRecord['color'];
 
-/** What the lights of the desk can be told apart by in a dark room. */
+/** The colours for lights of the desk, which can be told apart in a dark room. */
 const LIGHT_COLOURS: readonly (Colour & { labelId: MessageId })[] = [
   { R: 255, G: 255, B: 255, labelId: 'light-colour-white' },
   { R: 255, G: 0, B: 0, labelId: 'light-colour-red' },
@@ -18,7 +18,7 @@ const LIGHT_COLOURS: readonly (Colour & { labelId: MessageId })[] = [
   { R: 255, G: 0, B: 255, labelId: 'light-colour-magenta' },
 ];
 
-/** The colours that one light can have. */
+/** The choice of the colour of one light. */
 export function LightColourRow({ light, labelId }: { light: LightRecord; labelId: MessageId }) {
   const formatMessage = useFormatMessage();
   const hand = useHand(lightSetting, [light]);

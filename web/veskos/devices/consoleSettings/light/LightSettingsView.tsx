@@ -14,10 +14,10 @@ import { LightColourRow } from './LightColourRow';
 import { LIGHT_GROUPS, type LightGroup, LightSection } from './lightSections';
 import './lights.css';
 
-/** From here on the main screen grows warm. */
+/** The brightness from which on the main screen grows warm, in per cent. */
 const WARM_BRIGHTNESS = 80;
 
-/** The screens and lamps of the console, as far as it has them. */
+/** The tab for the screens and lamps of the console, as far as it has them. */
 export function LightSettingsView() {
   const formatMessage = useFormatMessage();
   const lights = useAtomValue(consoleLightsAtom);
@@ -32,7 +32,7 @@ export function LightSettingsView() {
       ),
     [lights],
   );
-  // What is known from an earlier visit may have changed since.
+  // The fields wait for a fresh reading, as what is known from an earlier visit may have changed since.
   if (!isRead || groups.length === 0) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
 
   const [mainScreen] = groups.find(({ key }) => key === LightSection.led)?.lights ?? [];

@@ -11,7 +11,7 @@ import type { LightRecord } from '../../../foundation/types/consoleSettings';
 
 type Lights = readonly LightRecord[];
 
-/** A slider is sent only when it has rested for this long. */
+/** How long a slider has to rest before its value is sent. */
 const LIGHT_WAIT_MS = 300;
 
 /** All lights of the console but that of its power button, which nobody sets. */
@@ -19,7 +19,7 @@ export const consoleLightsAtom = createAtom<Lights>('console-lights', []);
 
 const nameLight = ({ lightType, index }: Pick<LightRecord, 'lightType' | 'index'>) => `${lightType} ${index}`;
 
-/** In the order of their numbers, by which the rows of a section are named. */
+/** Gives the lights to show, in the order of their numbers, by which the rows of a section are named. */
 const toShownLights = (lights: Lights) =>
   lights.filter(({ lightType }) => lightType !== LightType.power).toSorted((a, b) => a.index - b.index);
 
@@ -29,7 +29,7 @@ function putLights(changed: Lights): void {
   consoleLightsAtom.set(consoleLightsAtom.get().map((light) => byName.get(nameLight(light)) ?? light));
 }
 
-/** Whatever lights change together leave as one request. */
+/** The values of lights as a setting. Lights that change together leave as one request. */
 export const lightSetting = createSetting<LightRecord, LightRecord, Failure>({
   read: (light) => light,
   nameOf: nameLight,
@@ -44,7 +44,7 @@ export const lightSetting = createSetting<LightRecord, LightRecord, Failure>({
   pace: { afterRestMs: LIGHT_WAIT_MS },
 });
 
-/** The lights take their values on again, in case they have just been switched on. */
+/** Reads the lights. The console sets them to their values again, in case they have just been switched on. */
 export async function readLights(): Promise<Failure | undefined> {
   const before = consoleLightsAtom.get();
   const reply = await getVideoStationPeripheralLight();
@@ -57,7 +57,7 @@ export async function readLights(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** How the lights are when they leave the factory, after the description of the console. */
+/** Reads the values that the lights have when they leave the factory, from the description of the console. */
 async function readDefaultLights(): Promise<LightRecord[]> {
   const description = (await vexhubXmlConsume()).light();
   const lights = (description?.list('Light') ?? [])
@@ -80,7 +80,7 @@ async function readDefaultLights(): Promise<LightRecord[]> {
   return toShownLights(lights);
 }
 
-/** It goes the way of all changes, so that one which is still waiting does not come after it. */
+/** Resets the lights. That goes the way of all changes, so that one which is still waiting does not come after it. */
 export async function resetLights(): Promise<void> {
   const defaults = new Map((await readDefaultLights()).map((light) => [nameLight(light), light]));
   const lights = consoleLightsAtom.get().filter((light) => defaults.has(nameLight(light)));

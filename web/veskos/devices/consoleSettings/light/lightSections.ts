@@ -4,7 +4,7 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
 import { lightSetting } from './consoleLights';
 
-/** The parts of the view. A line follows each from `dorazi` on. */
+/** The sections of the view. A line follows each from `dorazi` on. */
 export enum LightSection {
   led = 0,
   lcd = 1,
@@ -16,14 +16,14 @@ export enum LightSection {
   midibar = 7,
 }
 
-/** In per cent. A screen that is quite dark could not be made brighter again. */
+/** The range of the brightness in per cent. A screen that is quite dark could not be made brighter again. */
 const BRIGHTNESS = { min: 1, max: 100, step: 1 };
 const PER_CENT = { toShown: (stored: number) => stored, toStored: Math.round, suffix: '%' };
 
 export interface LightGroup {
   key: LightSection;
   table: ReturnType<typeof lightTable>;
-  /** Whether a light belongs to it. */
+  /** Whether a light belongs to the section. */
   holds(light: Pick<LightRecord, 'lightType' | 'index'>): boolean;
   /** The names of the rows with colours, one for each light. */
   colourIds: readonly MessageId[];
@@ -34,7 +34,7 @@ interface TableOptions {
   hasSwitch?: boolean;
 }
 
-/** A light without a brightness has only its switch. */
+/** Makes the table of fields for lights. One without a brightness has only its switch. */
 const lightTable = (titleId: MessageId, { brightnessId, hasSwitch }: TableOptions = {}) =>
   section<LightRecord, LightRecord>({
     titleId,
@@ -54,7 +54,7 @@ const ofKind = (kind: LightType) => ({
   holds: ({ lightType }: Pick<LightRecord, 'lightType'>) => lightType === kind,
 });
 
-/** One of the console's screens. They are of one kind, and told apart by their number. */
+/** Makes the section of one of the console's screens. They are of one kind, and told apart by their number. */
 const ofScreen = (number: number, titleId: MessageId) => ({
   holds: ({ lightType, index }: Pick<LightRecord, 'lightType' | 'index'>) =>
     lightType === LightType.screen && index === number,

@@ -2,7 +2,10 @@ import { useStore } from 'zustand';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { isHalfScreenSource, splitLayoutStore } from '../../../foundation/stores/splitLayout';
 
-/** Decorates the page of the larger consoles, as long as it has the whole screen: one with the brand, one with itself. */
+/**
+ * The decoration of the page on the larger consoles, while it has the whole screen: one picture with the brand, and one
+ * of the console.
+ */
 export function ConsolePicture() {
   const isMvrOpen = useStore(splitLayoutStore, ({ source }) => isHalfScreenSource(source));
   if (isMvrOpen) return null;
@@ -28,7 +31,7 @@ const Brand = () => (
 
 const rows = (count: number) => Array.from({ length: count }, (_, index) => index);
 
-/** Two screens above the keys, and the lever at the right. */
+/** The console as a picture: two screens above the keys, and the lever at the right. */
 const Console = () => (
   <svg className="console-picture" data-picture="console" viewBox="0 0 240 120" aria-hidden="true">
     <path d="M14 8h212l8 104H6z" />

@@ -15,7 +15,7 @@ interface PtzCameraCardProps {
   onDelete(): void;
 }
 
-/** One camera. Its stream address stays out of sight, because it may hold a password. */
+/** The card of one camera. Its stream address stays out of sight, because it may hold a password. */
 export function PtzCameraCard({ camera, onEdit, onDelete }: PtzCameraCardProps) {
   const formatMessage = useFormatMessage();
   const { signalId, name, ip, port, protocolType, status } = camera;

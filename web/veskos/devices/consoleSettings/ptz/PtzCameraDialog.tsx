@@ -23,7 +23,7 @@ import { PROTOCOL_NAMES } from './PtzCameraCard';
 import { normalizeRtspAddress } from './rtspAddress';
 
 interface PtzCameraDialogProps {
-  /** Absent for a new one. */
+  /** The camera to change, or nothing for a new one. */
   camera?: PtzSignalRecord;
   cameras: readonly PtzSignalRecord[];
   onClose(): void;
@@ -32,7 +32,7 @@ interface PtzCameraDialogProps {
 const MAX_LETTERS = 64;
 const LAST_PORT = 65535;
 
-/** Adds a camera, or changes one. A refusal leaves what was typed. */
+/** The dialog that adds a camera, or changes one. A refusal leaves what was typed. */
 export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogProps) {
   const formatMessage = useFormatMessage();
   const [form, setForm] = useState<CameraForm>(() => (camera ? toCameraForm(camera) : NEW_CAMERA));
@@ -55,7 +55,7 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
         <KitInput
           {...label}
           name={`camera-${field}`}
-          // Nobody can have a stored password shown.
+          // A stored password cannot be shown.
           type={field === 'password' ? 'password' : 'text'}
           autoComplete="new-password"
           maxLength={MAX_LETTERS}
@@ -121,7 +121,7 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
                 {(label) => (
                   <SelectWithSuffix<CameraManufacturer>
                     {...label}
-                    // An older console may have stored a maker that is no longer offered.
+                    // The stored maker may be one that is no longer offered, from an older console.
                     value={CAMERA_MAKERS.find(({ value }) => value === form.manufacturer)?.value}
                     options={CAMERA_MAKERS.map(({ value, labelId, name }) => ({
                       value,
@@ -158,7 +158,7 @@ interface FormRowProps {
   labelId: MessageId;
   flawId?: MessageId;
   hint?: string;
-  /** Draws the control with what names it and its fault. */
+  /** Draws the control. `label` has its name and its fault. */
   children(label: { 'aria-labelledby': string; 'aria-describedby'?: string }): ReactNode;
 }
 

@@ -15,7 +15,7 @@ import { PtzCameraCard } from './PtzCameraCard';
 import { PtzCameraDialog } from './PtzCameraDialog';
 import './ptzCameras.css';
 
-/** The cameras that the keys of the desk move. */
+/** The tab with the cameras that the keys of the desk move. */
 export function PtzCameraListView() {
   const formatMessage = useFormatMessage();
   const cameras = useAtomValue(ptzSignalListState);
@@ -25,7 +25,7 @@ export function PtzCameraListView() {
   const [leaving, askToDelete] = useState<PtzSignalRecord>();
 
   function showCameras() {
-    // What is known from an earlier visit may have changed since.
+    // The list waits for a fresh reading, as what is known from an earlier visit may have changed since.
     if (!isRead)
       return failure ? (
         <ReadingFailure failure={failure} onRetry={readAgain} />

@@ -12,9 +12,9 @@ const CONTROL_PORTS: Readonly<Record<PtzProtocolType, number>> = {
   [PtzProtocolType.Visca]: 52381,
 };
 
-/** What the dialog holds. A number field that was emptied has no value. */
+/** The content of the dialog. A number field that was emptied has no value. */
 export interface CameraForm {
-  /** Absent for a new camera. */
+  /** The id of the camera, which a new one lacks. */
   signalId?: number;
   name: string;
   protocolType: PtzProtocolType;
@@ -22,7 +22,7 @@ export interface CameraForm {
   port?: number;
   manufacturer?: number;
   portStream?: number;
-  /** With placeholders for the address and port of the camera. */
+  /** The address of the stream, with placeholders for the address and port of the camera. */
   addrStream: string;
   account: string;
   password: string;
@@ -48,7 +48,9 @@ export function toCameraForm(camera: PtzSignalRecord): CameraForm {
   return { signalId, name, protocolType, ip, port, account: account ?? '', password: password ?? '', ...stream };
 }
 
-/** A new camera takes the usual port of its protocol. One that exists keeps its own. */
+/**
+ * Changes the protocol of a camera. A new one takes the usual port of its protocol, and one that exists keeps its own.
+ */
 export const withProtocol = (form: CameraForm, protocolType: PtzProtocolType): CameraForm => ({
   ...form,
   protocolType,
@@ -57,7 +59,7 @@ export const withProtocol = (form: CameraForm, protocolType: PtzProtocolType): C
 
 const isAddress = (text: string) => v.is(v.pipe(v.string(), v.ipv4()), text);
 
-/** Says what is wrong with a camera, field by field. What the protocol hides is not looked at. */
+/** Finds what is wrong with a camera, field by field. Fields that the protocol hides are left out. */
 export function findCameraFlaws(form: CameraForm, cameras: readonly PtzSignalRecord[]): CameraFlaws {
   const { name, ip, port, portStream, account, password } = form;
   const others = cameras.filter(({ signalId }) => signalId !== form.signalId);
@@ -85,7 +87,7 @@ export function findCameraFlaws(form: CameraForm, cameras: readonly PtzSignalRec
   return Object.fromEntries(Object.entries(flaws).filter(([, flaw]) => flaw));
 }
 
-/** What the service is sent of a form without flaws. */
+/** Makes the body of a request from a form without flaws. */
 export function toCameraBody({ signalId: _own, port = 0, ...form }: CameraForm) {
   return { ...form, port, addrStream: fillStreamTemplate(form.addrStream, form) ?? '' };
 }

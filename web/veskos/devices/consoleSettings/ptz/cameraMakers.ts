@@ -1,6 +1,6 @@
 import type { MessageId } from '../../../foundation/messages/lookup';
 
-/** The numbers are those of the device service, which has none for 1. */
+/** The makers by the numbers of the device service, which has none for 1. */
 export enum CameraManufacturer {
   HAIKANG_NEW = 0,
   DAHUA = 2,
@@ -19,12 +19,12 @@ export enum CameraManufacturer {
 
 interface CameraMaker {
   value: CameraManufacturer;
-  /** A maker without one has the same name everywhere. */
+  /** The text of the name. A maker without it has the same name everywhere. */
   labelId?: MessageId;
   name?: string;
 }
 
-/** In the order of the list from which the operator chooses. */
+/** The makers in the order of the list from which the operator chooses. */
 export const CAMERA_MAKERS: readonly CameraMaker[] = [
   { value: CameraManufacturer.HAIKANG, labelId: 'Hikvision' },
   { value: CameraManufacturer.DAHUA, labelId: 'DaHua' },
@@ -42,7 +42,7 @@ export const CAMERA_MAKERS: readonly CameraMaker[] = [
 
 const XIONGMAI_URL = 'rtsp://{ip}:{port}/user=admin&password=&channel=x&stream=0.sdp?';
 
-/** Where the cameras of each maker offer their stream. */
+/** The addresses at which the cameras of each maker offer their stream. */
 export const RTSP_URL_TEMPLATES: Readonly<Partial<Record<CameraManufacturer, string>>> = {
   [CameraManufacturer.DAHUA]: 'rtsp://{ip}:{port}/cam/realmonitor?channel=x&subtype=0',
   [CameraManufacturer.YUSHI]: 'rtsp://{ip}:{port}/media/video1',

@@ -83,7 +83,7 @@ test('cameras are added, changed and deleted at the service, and a refusal chang
     addrStream: 'rtsp://10.0.0.2:554/Streaming/Channels/101',
     speed: 7,
   });
-  // The report of the service brings it.
+  // The new camera comes with the report of the service.
   expect(names()).toEqual(['Stage wide', 'Lectern']);
 
   expect(await saveCamera({ ...toCameraForm(wide), name: 'Stage left' })).toBeUndefined();

@@ -10,7 +10,7 @@ interface StreamHost {
   portStream?: number;
 }
 
-/** Has the address begin with its scheme, however much of that was typed. */
+/** Makes an address begin with its scheme, however much of that was typed. */
 export function normalizeRtspAddress(text: string): string {
   if (text.startsWith(RTSP_SCHEME)) return text;
   let typedLength = RTSP_SCHEME.length;
@@ -18,14 +18,17 @@ export function normalizeRtspAddress(text: string): string {
   return RTSP_SCHEME + text.slice(typedLength);
 }
 
-/** With placeholders for what is the camera's own, so that the address goes along when that changes. */
+/**
+ * Puts placeholders in place of the camera's own address and port, so that the stream's address follows when these
+ * change.
+ */
 export function toStreamTemplate(address: string, { ip, portStream }: StreamHost): string {
   const [, scheme, host, port, path] = RTSP_URL_PATTERN.exec(address) ?? [];
   if (!scheme) return address;
   return `${scheme}${host === ip ? '{ip}' : host}:${Number(port) === portStream ? '{port}' : port}${path}`;
 }
 
-/** Gives nothing while a placeholder has no value. A scheme alone is no address. */
+/** Fills the placeholders. Gives nothing while one of them has no value. A scheme alone is no address. */
 export function fillStreamTemplate(template: string, { ip, portStream }: StreamHost): string | undefined {
   if (template === RTSP_SCHEME) return '';
   if (template.includes('{port}') && !portStream) return undefined;

@@ -5,7 +5,7 @@ import { cfg } from '../../../foundation/config/runtimeConfig';
 import { reloadOnResourceError } from './reloadOnResourceError';
 import { useCustomJson } from './useCustomJson';
 
-/** A logo lies beside the page. Other addresses are not asked. */
+/** Finds the logo that a reseller has named. It has to lie beside the page, and other addresses are not asked. */
 export function findCustomLogo(customJson: unknown, page = window.location.href): string | undefined {
   if (!isRecord(customJson) || typeof customJson.logo !== 'string' || !customJson.logo) return undefined;
   const base = new URL(PAGE_BASE_PATH, page);

@@ -17,7 +17,10 @@ export function postResourceErrorFrame(report: object): void {
   if (frame) GlobalInstances.getInstance().getWsWorker().sendFrame(frame);
 }
 
-/** A hardware console may show the page before all of its files are there. So it loads the page again, but only once. */
+/**
+ * Loads the page again when one of its files is missing, but only once. A hardware console may show the page before all
+ * of its files are there.
+ */
 export function reloadOnResourceError(report: object): void {
   if (!isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime) || !markReload()) return;
   postResourceErrorFrame(report);
@@ -25,7 +28,7 @@ export function reloadOnResourceError(report: object): void {
   setTimeout(() => window.location.reload(), RELOAD_DELAY_MS);
 }
 
-/** Gives false when the page was loaded again before, and when it could not remember that. */
+/** Notes that the page is loaded again. Gives false when that was done before, and when it could not be noted. */
 function markReload(): boolean {
   try {
     if (sessionStorage.getItem(RESOURCE_ERR_RELOADED) === '1') return false;

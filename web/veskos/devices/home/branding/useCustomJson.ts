@@ -4,7 +4,7 @@ import { PAGE_BASE_PATH } from '../../../foundation/config/pageKeys';
 import { logger } from '../../../foundation/logging/logger';
 
 interface CustomJsonState {
-  /** Null until the file has been read. */
+  /** The content of the file, or null until it has been read. */
   customJson: unknown;
   setCustomJson(customJson: unknown): void;
 }

@@ -4,7 +4,7 @@ import './condition.css';
 import { useConditionTone } from './deviceSign';
 import { useDeviceActivity } from './useDeviceCondition';
 
-/** What a device is doing, with a bar for work whose progress is known. */
+/** The text for what a device is doing, with a bar for work whose progress is known. */
 export function DeviceActivity({ sn }: { sn: string }) {
   const { condition, textId, percent } = useDeviceActivity(sn);
   const text = useFormatMessage()({ id: textId });

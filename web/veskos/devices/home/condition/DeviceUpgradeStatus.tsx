@@ -12,12 +12,12 @@ import { useLayerModePercent, useLogExportPercent, useUpgradePercent } from './u
 interface StatusView {
   icon: KitIconName;
   titleId: MessageId;
-  /** At 100 per cent. */
+  /** The title of the work at 100 per cent. */
   finalTitleId: MessageId;
   route?: string;
 }
 
-/** The long work of a device that has a sign of its own. `DeviceActivity` beside it shows how far it has come. */
+/** The kinds of long work that have a sign of their own. `DeviceActivity` beside it shows how far the work has come. */
 export const UPGRADE_STATUS_VIEWS: Readonly<Partial<Record<DeviceBusinessState, StatusView>>> = {
   [DeviceBusinessState.underUpgrade]: {
     icon: 'upgrading',
@@ -46,14 +46,14 @@ export const UPGRADE_STATUS_VIEWS: Readonly<Partial<Record<DeviceBusinessState, 
 
 interface DeviceUpgradeStatusProps {
   sn: string;
-  /** Without it, the device's own state. */
+  /** The state to show in place of the device's own. */
   curDeviceStatus?: DeviceBusinessState;
-  /** An icon alone, for a row of a list. */
+  /** Whether only the icon is shown, as in a row of a list. */
   isSmall?: boolean;
   onClickDetail?(): void;
 }
 
-/** Says what long work a device does, and leads to the page that follows it. */
+/** The sign for the long work of a device, which leads to the page that follows that work. */
 export function DeviceUpgradeStatus(props: DeviceUpgradeStatusProps) {
   const { sn, isSmall = false, onClickDetail } = props;
   const formatMessage = useFormatMessage();

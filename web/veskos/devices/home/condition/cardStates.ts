@@ -14,7 +14,7 @@ const FAULT_TEXTS: Readonly<Partial<Record<SubcardOnlineState, MessageId>>> = {
 
 export const isEmptySlot = ({ modelId }: SubcardRecord) => modelId === BoardModelId._100000;
 
-/** Nothing for a sound card and for an empty slot. */
+/** Describes the fault of a card. Gives nothing for a sound card and for an empty slot. */
 export function describeCardFault(card: SubcardRecord): MessageId | undefined {
   if (card.online === SubcardOnlineState.online || isEmptySlot(card)) return undefined;
   return FAULT_TEXTS[card.online] ?? 'device-card-state-abnormal';

@@ -6,7 +6,7 @@ import { DEVICE_BLOCKING_STATES, DeviceBusinessState, DeviceOnlineState } from '
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../../foundation/types/device';
 
-/** The one word for each condition. */
+/** The word for each condition. */
 export const CONDITION_TEXTS = {
   unknown: 'device-state-unknown',
   offline: 'offline',
@@ -22,7 +22,7 @@ export const CONDITION_TEXTS = {
 
 export type DeviceCondition = keyof typeof CONDITION_TEXTS;
 
-/** Amber is for trouble, so a device at work is not amber. */
+/** The colour of each condition. Amber is for trouble, so a device at work is not amber. */
 export const CONDITION_TONES: Readonly<Record<DeviceCondition, Tone>> = {
   unknown: 'quiet',
   offline: 'quiet',
@@ -38,7 +38,10 @@ export const CONDITION_TONES: Readonly<Record<DeviceCondition, Tone>> = {
 
 type Device = Pick<DeviceRecord, 'online' | 'status' | 'subStatus'>;
 
-/** What the operator must know first of a device. Without the service nothing is known, whatever was reported last. */
+/**
+ * Gives the one condition of a device that the operator must know first. Without the service nothing is known, whatever
+ * was reported last.
+ */
 export function getDeviceCondition(
   device: Device | undefined,
   stage: ReturnType<typeof toShownStage>,
@@ -47,19 +50,19 @@ export function getDeviceCondition(
   if (!device || !isConnected) return 'unknown';
   if (device.online === DeviceOnlineState.offline) return 'offline';
   if (device.status === DeviceBusinessState.invalidState) return 'invalid';
-  // A blocked device is not loaded, so it would be waiting for no reason that shows.
+  // A blocked device is not loaded, so it must not seem to be waiting.
   if (DEVICE_BLOCKING_STATES.includes(device.status)) return 'busy';
   if (stage !== 'ready') return stage ?? 'waiting';
   return isDeviceStatusBusy(device) ? 'busy' : 'online';
 }
 
-/** The usual tips of these are too long to stand beside a progress bar. */
+/** The short texts for states whose usual tips are too long to stand beside a progress bar. */
 const SHORT_TIPS: Readonly<Partial<Record<DeviceBusinessState, MessageId>>> = {
   [DeviceBusinessState.underUpgrade]: 'device-upgrading',
   [DeviceBusinessState.isInTheCompressedLog]: 'log-exporting',
 };
 
-/** Of a busy device it names the work, where there is a text for it. */
+/** Puts a condition into words. Of a busy device it names the work, where there is a text for it. */
 export function describeCondition(condition: DeviceCondition, device: Device | undefined): MessageId {
   if (condition !== 'busy' || !device) return CONDITION_TEXTS[condition];
   const states = device.status === DeviceBusinessState.isBusy ? device.subStatus : [device.status];

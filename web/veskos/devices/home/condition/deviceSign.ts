@@ -14,13 +14,13 @@ import { useScreenStore } from '../../../screens/stores/screenStore';
 import { CONDITION_TEXTS, CONDITION_TONES, type DeviceCondition, getDeviceCondition } from './deviceCondition';
 import { useIsConnected } from './useDeviceCondition';
 
-/** What every page shows of a device: a colour, and few words unless all is well. */
+/** The sign of a device, which every page shows: a colour, and few words unless all is well. */
 export interface DeviceSign {
   sn: string;
   name: string;
   tone: Tone;
   text: string;
-  /** The same in full. */
+  /** The full text of the sign. */
   title: string;
 }
 
@@ -36,11 +36,14 @@ type Device = Pick<DeviceRecord, 'sn' | 'deviceName' | 'status' | 'subStatus'>;
 
 const { isTake, isScenePresets, isSceneKeyFraming, isBusy } = DeviceBusinessState;
 
-/** Takes and loads are the normal work of a show. The page shows them where they were started. */
+/**
+ * Whether a device is busy with a take or a load. These are the normal work of a show, and the page shows them where
+ * they were started.
+ */
 const isAtShow = ({ status, subStatus }: Device) =>
   status === isTake || status === isScenePresets || (status === isBusy && subStatus?.includes(isSceneKeyFraming));
 
-/** A fault that the audience can see comes before everything else that is known of the device. */
+/** Gives the sign of a device. A fault that the audience can see comes before everything else that is known of it. */
 export function describeSign(device: Device, facts: SignFacts, formatMessage: FormatMessage): DeviceSign {
   const { sn, deviceName: name } = device;
   const { lostSources, screens } = facts;
@@ -61,7 +64,7 @@ export function describeSign(device: Device, facts: SignFacts, formatMessage: Fo
   if (lostSources.length > 0 && !['unknown', 'offline', 'invalid'].includes(condition)) {
     return sign('attention', formatMessage({ id: 'frame-source-lost' }, { names: lostSources.join(', ') }));
   }
-  // A lost connection has a notice of its own.
+  // A lost connection has a notice of its own, so the sign needs no words for it.
   return sign(CONDITION_TONES[condition], condition === 'online' || condition === 'unknown' ? '' : state);
 }
 
@@ -70,7 +73,7 @@ const listDrivenScreens = (sn: string, screens: readonly ScreenRecord[]) =>
     ({ name }) => name,
   );
 
-/** The colour of a device's condition. One that is missed by the show is amber, and not as quiet as a spare one. */
+/** Gives the colour of a device's condition. One that the show misses is amber, and not as quiet as a spare one. */
 export function useConditionTone(sn: string, condition: DeviceCondition): Tone {
   const isMissed = useScreenStore(
     ({ allScreen }) => condition === 'offline' && listDrivenScreens(sn, allScreen).length > 0,
@@ -78,12 +81,12 @@ export function useConditionTone(sn: string, condition: DeviceCondition): Tone {
   return isMissed ? 'attention' : CONDITION_TONES[condition];
 }
 
-/** The signs of the project's devices, in the order of the project. */
+/** Gives the signs of the project's devices, in the order of the project. */
 export function useDeviceSigns(): DeviceSign[] {
   const formatMessage = useFormatMessage();
   const isConnected = useIsConnected();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
-  // Loading counts up on every device. Only a new stage changes a sign.
+  // Only the stages are followed: loading counts up on every device, and only a new stage changes a sign.
   const stages = useProjectDeviceStore(
     useShallow(({ readiness }) => devices.map(({ sn }) => toShownStage(readiness[sn]))),
   );

@@ -8,7 +8,10 @@ import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 
 const WHOLE_DEVICE_KINDS = ['system', 'systemAndScreen'];
 
-/** Null for a device that locks screen by screen only, and until the device has told both its setting and its state. */
+/**
+ * Sums up the genlock of a device. Gives null for a device that locks screen by screen only, and until the device has
+ * told both its setting and its state.
+ */
 export function getGenlockSummary({ xml, genlockInfo, genlockStatusInfo }: DeviceState) {
   const feature = xml?.feature()?.child('Features.Genlock');
   if (!feature?.supports() || !WHOLE_DEVICE_KINDS.includes(feature.text('SupportType') ?? '')) return null;
@@ -24,7 +27,7 @@ export const useGenlockSummary = (sn: string | undefined) =>
     genlockStatusInfo: useDeviceSection(sn, DeviceStoreKey.genlockStatusInfo),
   });
 
-/** A device that runs free has nothing to lock to. */
+/** Describes whether a device is locked. One that runs free has nothing to lock to. */
 export function describeGenlockStatus(type: GenlockSourceKind, status: number): { tone: Tone; textId: MessageId } {
   if (type === GenlockSourceKind.off) return { tone: 'quiet', textId: 'device-info-genlock-status_close' };
   return status === OnOff.off

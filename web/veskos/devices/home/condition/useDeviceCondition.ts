@@ -19,7 +19,7 @@ export function useDeviceCondition(sn: string) {
   return useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => getDeviceCondition(device, stage, isConnected));
 }
 
-/** The condition in full: its text, and how far a load or a long operation has come. */
+/** Gives the condition in full: its text, and how far a load or a long operation has come. */
 export function useDeviceActivity(sn: string) {
   const condition = useDeviceCondition(sn);
   const textId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => describeCondition(condition, device));
@@ -36,7 +36,7 @@ export function useDeviceActivity(sn: string) {
   return { condition, textId: isRestarting ? 'device-info-restart-loading' : textId, percent } as const;
 }
 
-/** Of a device that changes its layer specification. */
+/** Gives the progress of a device that changes its layer specification. */
 export function useLayerModePercent(sn: string): number | undefined {
   const isSwitching = useDeviceValue(
     sn,
@@ -47,7 +47,7 @@ export function useLayerModePercent(sn: string): number | undefined {
   return isSwitching ? rate : undefined;
 }
 
-/** A device tells its progress in two ways, and either may be behind. */
+/** Gives the progress of an upgrade. A device tells it in two ways, and either may be behind. */
 export function useUpgradePercent(sn: string): number | undefined {
   const { underUpgrade } = DeviceBusinessState;
   const isUpgrading = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.status === underUpgrade);
@@ -59,7 +59,7 @@ export function useUpgradePercent(sn: string): number | undefined {
   return Math.max(ofBlockState ?? 0, ofTask ?? 0);
 }
 
-/** Of a device that writes its logs, whichever console has asked for them. */
+/** Gives the progress of a device that writes its logs, whichever console has asked for them. */
 export function useLogExportPercent(sn: string): number | undefined {
   const isExporting = useDeviceValue(
     sn,
@@ -75,7 +75,9 @@ const useTaskPercent = (sn: string, type: DeviceOperateType) =>
     isRunningTask(task, type) ? task.rate : undefined,
   );
 
-/** Of a project file, whichever console imports it. It is known of the device on display. */
+/**
+ * Gives the progress of the import of a project file, whichever console does it. It is known for the device on display.
+ */
 function useImportPercent(sn: string): number | undefined {
   const isImporting = useDeviceValue(
     sn,

@@ -3,7 +3,7 @@ import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useProjectSnList } from '../list/useProjectSnList';
 
-/** Which of the project's devices can switch in step with others. One without a description cannot. */
+/** Says which of the project's devices can switch in step with others. One without a description cannot. */
 export function useUniformControlSupport() {
   const [descriptions] = useDeviceStoresByKey(useProjectSnList(), DeviceStoreKey.xml);
   return useMemo(

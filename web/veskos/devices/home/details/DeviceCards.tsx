@@ -24,7 +24,7 @@ import { chooseConnector } from '../../attributes/chooseConnector';
 import { isSameClick, lastDeviceClickAtom } from '../../attributes/deviceClick';
 import { describeCardFault, isEmptySlot } from '../condition/cardStates';
 
-/** The cards by slot, each with its connectors and their signal. */
+/** The cards of a device by slot, each with its connectors and their signal. */
 export function DeviceCards({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   useDeviceSection(sn, DeviceStoreKey.subcardList);
@@ -35,7 +35,10 @@ export function DeviceCards({ sn }: { sn: string }) {
   const cards = getSortedSubcardsAndInterfaces(sn).subcards.filter((card) => !isEmptySlot(card));
   if (cards.length === 0) return null;
 
-  /** As printed on the device. Connectors without a print come last, by their number. */
+  /**
+   * Gives the place of a connector as it is printed on the device. Connectors without a print come last, by their
+   * number.
+   */
   const placeOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) => {
     const place = keys.findIndex(({ slot, connector }) => slot === slotId && connector === connectorId);
     return place < 0 ? keys.length + connectorId : place;
@@ -72,7 +75,7 @@ export function DeviceCards({ sn }: { sn: string }) {
   );
 }
 
-/** What is plugged into a card, in a few words. */
+/** Sums up what is plugged into a card, in a few words. */
 function summarizeConnectors(connectors: InterfaceRecord[]): string {
   const { horizontal, vertical } = summarizeInterfaceSignal(connectors).actualTiming ?? {};
   const size = horizontal && vertical && formatSize({ width: horizontal.addTime, height: vertical.addTime });
@@ -128,7 +131,7 @@ function Card({ sn, card, name, connectors }: CardProps) {
 
 interface ConnectorProps {
   connector: InterfaceRecord;
-  /** Its settings are shown. */
+  /** Whether the settings of the connector are shown. */
   isActive: boolean;
   onClick(connector: InterfaceRecord): void;
 }
@@ -139,7 +142,7 @@ const Connector = memo(function Connector({ connector, isActive, onClick }: Conn
   const { name } = connector.general;
   const { tone, textId, timing } = describeSignal(connector);
   const text = formatMessage({ id: textId });
-  // The other types are called by their standard in every language.
+  // The types without a text are called by their standard in every language.
   const typeName = INTERFACE_TYPE_NAME[connectorInfo.type];
   const type = typeName === 'Audio' ? formatMessage({ id: 'device-home-audio' }) : typeName;
   return (

@@ -46,7 +46,10 @@ function Details({ sn }: { sn: string }) {
   );
 }
 
-/** A tab that this device does not have, such as that of the device before it, shows the first one. */
+/**
+ * Gives the tabs of a device and the open one. If the device does not have that, as after a change of the device, the
+ * first one opens.
+ */
 function useDeviceTabs(sn: string) {
   const { pathname } = useLocation();
   const seriesType = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.seriesType);
@@ -70,7 +73,7 @@ function DeviceTabs({ tabs, shown }: { tabs: readonly DeviceTab[]; shown: Device
 function Heading({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName);
-  // Removing is rare and hurts, so it stays in the list's menu.
+  // Removing is left out: it is rare and does harm, so it stays in the list's menu.
   const commands = useDeviceCommands(sn).filter(({ isDangerous }) => !isDangerous);
   return (
     <header className="title-bar">

@@ -49,7 +49,7 @@ export function IdentityFacts({ sn }: { sn: string }) {
   );
 }
 
-/** The device that takes over when this one fails, or for which this one takes over. */
+/** The other device of a backup pair, which takes over when this one fails, or for which this one takes over. */
 function BackupPartner({ device }: { device: DeviceRecord }) {
   const formatMessage = useFormatMessage();
   const { sn, deviceBackup } = device;
@@ -125,7 +125,7 @@ export function HealthFacts({ sn }: { sn: string }) {
   );
 }
 
-/** What the device does not tell is left out. */
+/** A group of facts. What the device does not tell is left out. */
 function Facts({ title, facts }: { title: string; facts: Fact[] }) {
   const known = facts.filter(([, value]) => value);
   if (known.length === 0) return null;
@@ -149,7 +149,7 @@ function useWords() {
   const text = (id: MessageId) => formatMessage({ id });
   return {
     text,
-    /** One of a kind needs no number. */
+    /** Names a part with its number. If there is only one of a kind, it needs none. */
     number: (id: MessageId, place: number, all: readonly unknown[]) =>
       all.length > 1 ? `${text(id)} ${place + 1}` : text(id),
     mark: (tone: Tone, id: MessageId, detail?: string) => (

@@ -8,7 +8,7 @@ import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useDeviceCondition } from '../condition/useDeviceCondition';
 
-/** Why the device cannot be operated, or why the details below are incomplete or old. */
+/** The notice that says why the device cannot be operated, or why the details below are incomplete or old. */
 export function DeviceNotice({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const condition = useDeviceCondition(sn);
@@ -25,7 +25,7 @@ export function DeviceNotice({ sn }: { sn: string }) {
     <Alert showIcon type={type} title={formatMessage({ id }, { reason })} />
   );
 
-  // The page's own notice speaks for all devices.
+  // The notice about a lost service stands in the top bar, for all devices.
   if (condition === 'unknown') return null;
   if (condition === 'offline') return draw('warning', hasData ? 'device-home-offline-stale' : 'device-home-offline');
   if (condition === 'needsLogin') return draw('warning', 'device-home-login-tip');

@@ -42,7 +42,7 @@ export function DeviceScreens({ sn }: { sn: string }) {
 
 function Screen({ screen, backedUpName }: { screen: DeviceScreenInfo; backedUpName: string | undefined }) {
   const formatMessage = useFormatMessage();
-  // The device's own record may tell only of its share.
+  // The size is that of the whole screen, as the device's own record may tell only of its share.
   const whole = useScreenStore(({ allScreen }) => allScreen.find(({ guid }) => guid === screen.guid));
   const { width = 0, height = 0 } = (whole ?? screen).mosaic?.window ?? {};
   const count = screen.snList?.length ?? 1;

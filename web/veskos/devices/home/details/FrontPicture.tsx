@@ -10,7 +10,9 @@ const GAP = 10;
 const KEY = 14;
 const SLIT = 6;
 
-/** A device seen from the front, so that it is found in its rack. Nothing is drawn for a model without a picture. */
+/**
+ * The picture of a device from the front, so that it is found in its rack. Draws nothing for a model without a picture.
+ */
 export function FrontPicture({ sn }: { sn: string }) {
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   if (!device) return null;

@@ -5,7 +5,10 @@ import { DeviceScreens } from './DeviceScreens';
 import { FrontPicture } from './FrontPicture';
 import { ScreenControlPanel } from './ScreenControlPanel';
 
-/** The entered device as it is now. Each section follows its own part of the device's data. */
+/**
+ * The first tab of the device page, with the state of the entered device. Each section follows its own part of the
+ * device's data.
+ */
 export const Overview = ({ sn }: { sn: string }) => (
   <>
     <div className="facts">

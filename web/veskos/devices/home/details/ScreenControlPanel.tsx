@@ -22,10 +22,12 @@ import { useHiddenToolbarMenus } from '../../../workspace/toolbar/useHiddenToolb
 import '../../../workspace/switching/switchingBlock.css';
 import './screenControlPanel.css';
 
-/** Typing one of them leads to the page of the simplified controls. */
+/** The words that lead to the page of the simplified controls when one of them is typed. */
 const USER_MODE_WORDS = ['quokbar', 'plivkanortz'];
 
-/** Holds and dims one screen of the entered device, whatever is chosen on the operating page. */
+/**
+ * The buttons that freeze one screen of the entered device or make it black, whatever is chosen on the operating page.
+ */
 export function ScreenControlPanel({ className = '' }: { className?: string }) {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();

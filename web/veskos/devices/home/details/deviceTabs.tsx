@@ -14,17 +14,17 @@ import { VpuSettings } from '../../vpu/VpuSettings';
 import { Overview } from './Overview';
 
 export interface DeviceTab {
-  /** Below the device page. The first tab has none of its own. */
+  /** The address of the tab below the device page. The first tab has none of its own. */
   path: string;
   titleId: MessageId;
   Content: ComponentType<{ sn: string }>;
-  /** Its clicks open settings in the attribute area, which stands beside it. */
+  /** Set for a tab whose clicks open settings in the attribute area, which stands beside it. */
   hasAttributes?: true;
-  /** Without it, every device has the tab. */
+  /** Whether a device has the tab. Without this function every device has it. */
   isOffered?(device: Partial<DeviceRecord>, description: Description): boolean;
 }
 
-/** False for the small device, which is a control desk without cards. */
+/** Whether a device has cards. The small device has none, as it is a control desk. */
 const hasCards = ({ seriesType }: Partial<DeviceRecord>) => seriesType !== DeviceSeriesType.OrlanMini;
 
 /** The tabs of the device page, in their order. */

@@ -2,14 +2,14 @@ import type { NeutralConfigEntry } from '../../../api/stores/deviceModelName';
 import { DeviceSeriesType, ModelId, NeutralConfigMode } from '../../../foundation/enums/device';
 import { getModelSeries } from '../../../foundation/tables/modelSeries';
 
-/** What a device looks like from the front. `FrontPicture` draws it. */
+/** The parts of a device's front, which `FrontPicture` draws. */
 export interface DeviceFrontPicture {
-  /** Of the frame, in rack units. */
+  /** The height of the frame, in rack units. */
   heightUnits: number;
   /** The name on the front, unless the device is sold under another one. */
   plate?: string;
   hasDisplay: boolean;
-  /** The keys on the front. */
+  /** The number of keys on the front. */
   keyCount: number;
   /** The share of the front that is air intake. */
   intake: number;
@@ -33,7 +33,7 @@ const LOOKS: Readonly<Partial<Record<DeviceSeriesType, Look>>> = {
   [DeviceSeriesType.Zoze]: SPLICER,
 };
 
-/** Two models share each of these pictures. */
+/** The names on the fronts of models that share a picture with another one. */
 const SHARED_PLATES: Readonly<Partial<Record<ModelId, ModelId>>> = {
   [ModelId.Zoze3Pro]: ModelId.Zoze3,
   [ModelId.Zoze4Pro]: ModelId.Zoze4,
@@ -70,7 +70,7 @@ export const DEVICE_FRONT_PICTURES: Pictures = {
   ...drawAll(SENDERS, withPlate(SENDER)),
 };
 
-/** For devices that are sold under another name than their maker's. */
+/** The pictures of devices that are sold under another name than their maker's. */
 export const DEVICE_FRONT_PICTURES_BRANDED: Pictures = {
   ...SAME,
   ...drawAll(BOXES, () => BOX),
@@ -79,7 +79,7 @@ export const DEVICE_FRONT_PICTURES_BRANDED: Pictures = {
 
 const { neutral, custom } = NeutralConfigMode;
 
-/** Gives nothing for a model without a picture. */
+/** Finds the picture of a device. Gives nothing for a model without one. */
 export function getDeviceFrontPicture(
   modelId: ModelId,
   sn: string | undefined,

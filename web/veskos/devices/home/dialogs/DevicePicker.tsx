@@ -17,7 +17,10 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 
-/** The devices that the service has found, but for those of one project, and which of them are ticked. */
+/**
+ * The choice of devices in a dialog: those that the service has found, but for those of one project, and which of them
+ * are ticked.
+ */
 export function useDevicePick(exceptProject?: string) {
   const offered = useDeviceListStore(
     useShallow(({ allDeviceList }) =>
@@ -30,7 +33,7 @@ export function useDevicePick(exceptProject?: string) {
   const toggle = useCallback((sn: string) => setTicked((old) => toggleEntry(old, sn)), []);
   // A device may vanish while it is ticked.
   const picked = offered.filter((sn) => ticked.includes(sn));
-  // The service does not know a virtual device that is off, so no project can take it.
+  // Virtual devices that are off are named apart: the service does not know them, so no project can take one.
   const hasSwitchedOff = useDeviceListStore(({ virtualDeviceList }) =>
     virtualDeviceList.some(({ sn, online }) => picked.includes(sn) && online === DeviceOnlineState.offline),
   );
@@ -38,7 +41,7 @@ export function useDevicePick(exceptProject?: string) {
   return { offered, picked, obstacleId, toggle };
 }
 
-/** Looks for devices as it opens, and again on demand. */
+/** The list from which devices are ticked. It looks for devices as it opens, and again on demand. */
 export function DevicePicker({ offered, picked, toggle }: Omit<ReturnType<typeof useDevicePick>, 'obstacleId'>) {
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState<{ isRunning: boolean; failure?: Failure }>({ isRunning: true });

@@ -48,7 +48,7 @@ export function DialogHost() {
 function DeviceDialog({ kind, sn }: { kind: DeviceDialogKind; sn: string }) {
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const isGone = !device;
-  // It must not spring up again when the device comes back.
+  // The dialog closes when its device goes, or it would spring up again when that comes back.
   useEffect(() => {
     if (isGone) closeDialog();
   }, [isGone]);

@@ -22,7 +22,7 @@ export function LogInDialog({ device }: DeviceDialogProps) {
   const [username, setUsername] = useState(DEFAULT_USER_NAME);
   const [password, setPassword] = useState('');
   const missing = !username.trim() ? 'name' : !password ? 'pwd' : undefined;
-  /** A device that is silent or busy has not judged the password. */
+  /** Puts a failure into words. A device that is silent or busy has not judged the password. */
   const explain = (failure: Failure) =>
     failure.code === ReplyCode.failure || failure.code === ReplyCode.busy
       ? describeRefusal(failure)

@@ -7,7 +7,7 @@ export type ProjectDialogKind =
 
 export type DialogRequest = { kind: DeviceDialogKind; sn: string } | { kind: ProjectDialogKind };
 
-/** One at a time. It outlasts the row or menu that opened it. */
+/** The open dialog. There is one at a time, and it outlasts the row or menu that opened it. */
 export const openDialogAtom = createAtom<DialogRequest | undefined>('device-home-dialog', undefined);
 
 export const openDialog = (request: DialogRequest) => openDialogAtom.set(request);

@@ -75,7 +75,7 @@ export function OpenProjectDialog() {
   const open = useOpenProject();
   const [ticked, setTicked] = useState(open?.identify);
   const chosen = projects.find(({ identify }) => identify === ticked) ?? projects[0];
-  // No report tells of a project that another console has made or renamed.
+  // The projects are read again, since no report tells of one that another console has made or renamed.
   useEffect(() => void findDevices(), []);
 
   return (
@@ -111,7 +111,7 @@ export function CloseProjectDialog() {
   );
 }
 
-/** A name that is not empty, and that no other project has. */
+/** The name in a dialog about a project. It must not be empty, and no other project may have it. */
 function useProjectName(ownName = '') {
   const formatMessage = useFormatMessage();
   const [text, setText] = useState(ownName);

@@ -69,7 +69,7 @@ export function AddVirtualDeviceDialog() {
   );
 }
 
-/** One choice for each slot. */
+/** The dialog that changes the cards of a virtual device, with a choice for each slot. */
 export function ChangeVirtualCardsDialog({ device: { sn } }: DeviceDialogProps) {
   const formatMessage = useFormatMessage();
   const { locale } = useContext(LocaleContext);
@@ -116,7 +116,7 @@ export function DeleteVirtualDeviceDialog({ device: { sn, deviceName } }: Device
   );
 }
 
-/** What a dialog has to read before it can offer anything. */
+/** Reads what a dialog needs before it can offer anything. */
 function useRead<Value>(read: () => Promise<Value>, about: readonly unknown[]): Value | undefined {
   const [value, setValue] = useState<Value>();
   useEffect(() => {

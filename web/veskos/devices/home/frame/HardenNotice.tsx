@@ -7,8 +7,8 @@ import { openDialog } from '../dialogs/openDialog';
 import './hardenNotice.css';
 
 /**
- * Reminds the operator on the page of the LED walls that cabinets have settings which they would lose at power-off. It
- * stays until those are saved.
+ * The notice on the page of the LED walls that cabinets have settings which they would lose at power-off. It stays
+ * until those are saved.
  */
 export function HardenNotice() {
   const formatMessage = useFormatMessage();

@@ -10,7 +10,10 @@ import { useIsConnected } from '../condition/useDeviceCondition';
 import { openDialog, type ProjectDialogKind } from '../dialogs/openDialog';
 import { HomeLink } from './HomeLink';
 
-/** Names the next step towards a device on display: the service, a project, its devices, the choice of one. */
+/**
+ * The view while no device is on display. It names the next step towards one: the service, a project, its devices, the
+ * choice of one.
+ */
 export function NoDeviceView() {
   const formatMessage = useFormatMessage();
   const isHome = isNavItemActive(useLocation().pathname, getHomeRoute());

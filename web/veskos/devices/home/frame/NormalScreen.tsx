@@ -15,7 +15,9 @@ import { HomeLink } from './HomeLink';
 import { NoDeviceView } from './NoDeviceView';
 import { VersionMismatchView } from './VersionMismatchView';
 
-/** Shows a page's content while the entered device can be worked with, and otherwise says why not. */
+/**
+ * The frame of a page's content. It shows that while the entered device can be worked with, and otherwise says why not.
+ */
 export function NormalScreen({ children }: { children: ReactNode }) {
   const formatMessage = useFormatMessage();
   const { pathname } = useLocation();

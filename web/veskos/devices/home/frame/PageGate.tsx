@@ -5,7 +5,7 @@ import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { isPageLacking, type NavItemConfig } from './navigation';
 import { useEnteredDevice } from './useEnteredDevice';
 
-/** Leads home from a page that the entered device or the runtime does not have. */
+/** The gate before a page. It leads home when the entered device or the runtime does not have the page. */
 export function PageGate({ item, children }: { item: NavItemConfig; children: ReactNode }) {
   const isLacking = isPageLacking(item, useEnteredDevice(), ConfigManage.getCfg()?.runtime);
   return isLacking ? <Navigate to={getHomeRoute()} replace /> : children;

@@ -7,8 +7,8 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 
 /**
- * Stands in the top bar for as long as what the page shows may not be true. It cannot be put away, and moves nothing on
- * the page.
+ * The notice in the top bar for as long as what the page shows may not be true. It cannot be closed, and moves nothing
+ * on the page.
  */
 export function ServiceNotice() {
   const formatMessage = useFormatMessage();

@@ -10,7 +10,7 @@ import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import './versionMismatch.css';
 
-/** Stands in the place of a page whose device and console do not understand each other. */
+/** The view in the place of a page whose device and console do not understand each other. */
 export function VersionMismatchView({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();

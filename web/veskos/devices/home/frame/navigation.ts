@@ -11,7 +11,7 @@ import { SCENES_NAV_ITEM } from '../../../foundation/tables/scenesNavItem';
 import { EDITOR_KINDS } from '../../../foundation/tables/toolGroups';
 import type { SubcardRecord } from '../../../foundation/types/device';
 
-/** An item without one of the next five is not limited in that respect. */
+/** An entry of the navigation. Some of the fields say when it is there. Without them it always is. */
 export interface NavItemConfig {
   /** The route, or a name where the item has no page of its own. */
   key: string;
@@ -21,19 +21,19 @@ export interface NavItemConfig {
   runtime?: RuntimeGroup;
   /** The feature that the device's description must support, such as "Features.Device.VPU". */
   judgeXml?: string;
-  /** What one device of the project must offer, for a page that shows them all. */
+  /** Says whether one of the project's devices offers what the page is about, for a page that shows them all. */
   judgeProject?(description: DeviceXmlConsumeReader): boolean;
-  /** The project must have a screen of this type. */
+  /** The type of screen that the project must have. */
   screenType?: ScreenType;
-  /** For an item without a page of its own. */
+  /** The switch, for an item without a page of its own. */
   toggle?: NavToggle;
-  /** The item is there only while this is on. */
+  /** The choice that has to be on for the item to be there. */
   offer?: { isOn(): boolean; subscribe(onChange: () => void): () => void };
-  /** For an item whose page has a window of its own. */
+  /** Opens the window of the item, if its page has one of its own. */
   open?(): void;
 }
 
-/** Shows something on another page, or hides it. Without a route it stands beside every page. */
+/** An item that shows something on another page, or hides it. Without a route it stands beside every page. */
 export interface NavToggle {
   route?: string;
   isOpen: Atom<boolean>;
@@ -42,11 +42,11 @@ export interface NavToggle {
 export interface EnteredDevice {
   seriesType: DeviceSeriesType | undefined;
   description: Description;
-  /** It only converts between copper and fibre, so it has nothing to operate. */
+  /** Whether the device only converts between copper and fibre, and so has nothing to operate. */
   isConverter?: boolean;
-  /** Of all devices in the project. */
+  /** The descriptions of all devices in the project. */
   descriptions?: readonly Description[];
-  /** Of all screens in the project. Nothing while they are not known. */
+  /** The types of all screens in the project. They are missing while they are not known. */
   screenTypes?: readonly ScreenType[];
 }
 
@@ -55,7 +55,10 @@ const GUARDED_ROUTES: readonly string[] = [
   SCENES_NAV_ITEM.key,
 ];
 
-/** The way home is always there. Pages about devices need one that has what they are about. */
+/**
+ * Lists the items of the navigation. The way home is always there. Pages about devices need one that has what they are
+ * about.
+ */
 export function listNavItems<Item extends NavItemConfig>(
   items: readonly Item[],
   device: EnteredDevice | undefined,
@@ -85,6 +88,6 @@ export function isPageLacking(item: NavItemConfig, device: EnteredDevice | undef
   return Boolean(judgeProject && descriptions.length > 0 && descriptions.every((one) => one && !judgeProject(one)));
 }
 
-/** A device with a card that it does not support must not be operated. */
+/** Whether a page cannot be opened, because a device with a card that it does not support must not be operated. */
 export const isRouteBarred = (route: string, cards: readonly Pick<SubcardRecord, 'online'>[] = []) =>
   GUARDED_ROUTES.includes(route) && cards.some(({ online }) => online === SubcardOnlineState.notSupported);

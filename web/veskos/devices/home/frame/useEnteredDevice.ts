@@ -7,7 +7,7 @@ import { useScreenStore } from '../../../screens/stores/screenStore';
 import { useProjectSnList } from '../list/useProjectSnList';
 import type { EnteredDevice } from './navigation';
 
-/** What decides which pages there are for the entered device. */
+/** Gives the facts about the entered device that decide which pages there are. */
 export function useEnteredDevice(): EnteredDevice | undefined {
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
   const seriesType = useDeviceDataStore(({ deviceDataModel }) => deviceDataModel?.seriesType);

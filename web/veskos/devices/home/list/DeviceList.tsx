@@ -11,7 +11,7 @@ const ROW_PX = 80;
 
 export function DeviceList() {
   const formatMessage = useFormatMessage();
-  // The typed letter shows first, and the list follows.
+  // The list follows the typed text a little later, so that each letter shows at once.
   const keyword = useDeferredValue(useSearchText().searchVal.trim());
   const snList = useProjectSnList(keyword);
   const hasDevices = useDeviceListStore(({ deviceList }) => deviceList.length > 0);
@@ -28,7 +28,7 @@ export function DeviceList() {
         tabIndex={-1}
         data={snList}
         fixedItemHeight={ROW_PX}
-        // The Tab key finds the next row only when that is drawn.
+        // Rows beyond the view are drawn too, so that the Tab key finds the next one.
         increaseViewportBy={ROW_PX * 2}
         computeItemKey={(_, sn) => sn}
         itemContent={(_, sn) => <DeviceListItem sn={sn} />}

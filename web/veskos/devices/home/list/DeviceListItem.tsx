@@ -19,7 +19,7 @@ import { showDevice } from './showDevice';
 const { baseInfo } = DeviceStoreKey;
 const Menu = memo(DeviceMenu);
 
-/** It reads its own device only, so the reports of the others cost it nothing. */
+/** A device in the list. It reads its own device only, so the reports of the others cost it nothing. */
 export const DeviceListItem = memo(function DeviceListItem({ sn }: { sn: string }) {
   const name = useDeviceValue(sn, baseInfo, (device) => device?.deviceName ?? '');
   const ip = useDeviceValue(sn, baseInfo, (device) => device?.ip ?? '');

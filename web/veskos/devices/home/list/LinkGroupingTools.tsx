@@ -11,7 +11,9 @@ import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 
-/** Puts a Link group together in the list of devices: the devices are ticked there, and then named in the editor. */
+/**
+ * The tools in the list of devices that make a Link group: the devices are ticked there, and then named in the editor.
+ */
 export function LinkGroupingTools() {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
@@ -56,7 +58,7 @@ export function LinkGroupingTools() {
   );
 }
 
-/** Only a device that is in no group and can be linked has one. */
+/** The box that ticks a device for a group. Only a device that is in no group and can be linked has one. */
 export function LinkGroupingBox({ sn, name }: { sn: string; name: string }) {
   const ticked = useAtomValue(linkGroupingAtom);
   return ticked && <Candidate sn={sn} name={name} ticked={ticked} />;
@@ -64,7 +66,7 @@ export function LinkGroupingBox({ sn, name }: { sn: string; name: string }) {
 
 function Candidate({ sn, name, ticked }: { sn: string; name: string; ticked: readonly string[] }) {
   const formatMessage = useFormatMessage();
-  // What it can do is known only once its description is there.
+  // The description is followed, because the device's abilities are known only once that is there.
   useDeviceValue(sn, DeviceStoreKey.xml, (description) => description);
   const [candidate] = useDeviceListStore(
     useShallow(({ deviceList }) => deviceList.filter((device) => device.sn === sn)),

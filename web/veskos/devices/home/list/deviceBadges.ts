@@ -16,14 +16,20 @@ interface Badge {
 const offers = ({ xml }: DeviceState, feature: string) =>
   xml?.supports(feature) || xml?.supports(`Features.${feature}`);
 
-/** Of a backup pair, one device feeds the screens, and the other takes over when that fails. */
+/**
+ * Finds the role of a device in its backup pair. One device feeds the screens, and the other takes over when that
+ * fails.
+ */
 function findPairRole({ baseInfo }: DeviceState) {
   if (!baseInfo || !getBackupPartnerSn(baseInfo, baseInfo.sn)) return '';
   const isMaster = baseInfo.deviceBackup?.master.sn === baseInfo.sn;
   return getBackupDeviceItemClass({ online: baseInfo.online, backupInfo: { isMaster } });
 }
 
-/** In the order in which they stand. Not every device tells of freeze and black itself, so its screens count too. */
+/**
+ * The badges in the order in which they stand. Not every device tells of freeze and black itself, so its screens count
+ * too.
+ */
 const BADGES: readonly Badge[] = [
   {
     icon: 'deviceList-primary',

@@ -25,7 +25,7 @@ interface DragStart<Data> {
   activatorEvent: Event;
 }
 
-/** What a drag in a device list has taken up, and where. */
+/** The rows that a drag in a device list has taken up, and the place where it did. */
 export function handleDragStartPoint<Data>({ active, activatorEvent }: DragStart<Data>) {
   const touch = 'touches' in activatorEvent ? (activatorEvent as TouchEvent).touches[0] : undefined;
   const { clientX = 0, clientY = 0 } = touch ?? (activatorEvent as Partial<MouseEvent>);

@@ -13,7 +13,8 @@ export async function saveCabinetParams(sn: string): Promise<Failure | undefined
     .filter(({ screenIdObj }) => screenIdObj.type !== ScreenType.MVR)
     .map(({ screenId }) => screenId);
   const wasUnsaved = useDeviceListStore.getState().needHardenSns.has(sn);
-  // Before the request: what is changed while it is under way may not be saved with it, and notes the device again.
+  // The note is removed before the request. What is changed while that is under way may not be saved with it, and notes
+  // the device again.
   noteUnsaved(sn, false);
   const reply = await putCabinetSolid({ type: 1, screenIds }, target);
   if (isSuccess(reply)) return undefined;

@@ -19,7 +19,7 @@ interface DeviceCommand {
   run(): void;
 }
 
-/** What can be done with a device. One that cannot be done now says why. */
+/** Lists what can be done with a device. A command that cannot be used now says why. */
 export function useDeviceCommands(sn: string): DeviceCommand[] {
   const formatMessage = useFormatMessage();
   const condition = useDeviceCondition(sn);

@@ -1,7 +1,7 @@
 import { useShallow } from 'zustand/react/shallow';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 
-/** The devices whose name or address holds the text. The view is drawn again only when they are other ones. */
+/** Lists the devices whose name or address holds the text. The view is drawn again only when they are other ones. */
 export function useProjectSnList(searchText = ''): string[] {
   const wanted = searchText.toLowerCase();
   return useDeviceListStore(

@@ -32,7 +32,10 @@ export function DeviceNotices() {
   return checkedSn && <DiagnosticsDialog sn={checkedSn} onClose={() => showDetails(undefined)} />;
 }
 
-/** The device answers the request at once, and has the new layer specification or not only after a restart. */
+/**
+ * Tells whether a device has taken a new layer specification. It answers the request at once, and has the specification
+ * or not only after a restart.
+ */
 function tellLayerModeResult({ protocolHeader, protocolData }: PageReport<LayerModeProgress>): void {
   const name = readDeviceBaseInfo(protocolHeader?.sn ?? '')?.deviceName;
   if (!name || !protocolData?.result) return;

@@ -17,12 +17,12 @@ const COLUMNS: readonly MessageId[] = ['device-inspection-type', 'device-inspect
 
 interface DiagnosticsDialogProps {
   sn: string;
-  /** In place of the device's own last result. */
+  /** The result to show in place of the device's own last one. */
   result?: SelfCheckInfo;
   onClose(): void;
 }
 
-/** The faults that a device has found in itself. */
+/** The dialog with the faults that a device has found in itself. */
 export function DiagnosticsDialog({ sn, result, onClose }: DiagnosticsDialogProps) {
   const formatMessage = useFormatMessage();
   const { locale } = useContext(LocaleContext);

@@ -7,13 +7,13 @@ import type { SelfCheckInfo, SelfCheckSection } from '../../../foundation/types/
 
 export interface DiagnosticsRow {
   id: string;
-  /** The card and what was checked on it. */
+  /** The name of the card and of what was checked on it. */
   name: string;
   value: string;
   state: SelfTestState;
 }
 
-/** What a self-check has found faulty, card by card. */
+/** Lists what a self-check has found faulty, card by card. */
 export function listDiagnosticsRows(
   check: SelfCheckInfo | undefined,
   cards: readonly SubcardRecord[],

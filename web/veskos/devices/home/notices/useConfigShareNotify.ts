@@ -9,7 +9,7 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 export interface ConfigShareEvent {
   targetIP: string;
   sourceIP: string;
-  /** Spelled so by the service. */
+  /** The state, under the name that the service gives it. */
   statue: ConfigShareState;
   fileInfos: readonly { configName: string }[];
 }

@@ -60,6 +60,6 @@ export function useSelfTestAlert(showDetails: (sn: string) => void): void {
       },
     });
     return () => useAlertStore.getState().spliceAlertList({ id: `${sn}-${msgKey}` });
-    // The text follows the language.
+    // The language is a dependency because the text follows it.
   }, [sn, isFlagged, hasFaults, locale, showDetails]);
 }

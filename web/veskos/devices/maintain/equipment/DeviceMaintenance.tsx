@@ -35,7 +35,7 @@ import { useMaintainRows } from './useMaintainRows';
 
 type Dialog = ComponentType<MaintainDialogProps>;
 
-/** Every device that was found, also those of other projects, with what can be done to them. */
+/** The tab with every device that was found, also those of other projects, and with what can be done to them. */
 export function DeviceMaintenance() {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
@@ -45,7 +45,7 @@ export function DeviceMaintenance() {
   const inspectSourceData = useStore(useDeviceMaintainStore, (state) => state.inspectSourceData);
   const [search, setSearch] = useState('');
   const ticked = useDeviceUpgradePageStore(({ selectedDevcie }) => selectedDevcie);
-  // The rows as they were when it opened: the devices become busy while it is still there.
+  // The open dialog, with the rows as they were when it opened: the devices become busy while it is still there.
   const [dialog, setDialog] = useState<{ Content: Dialog; rows: readonly MaintainDeviceRow[] }>();
   const [testedSn, setTestedSn] = useState<string>();
   useDeviceMaintainOnOffLine();
@@ -58,14 +58,14 @@ export function DeviceMaintenance() {
     const snSet = new Set(passing.flatMap(({ sn }) => (found.has(sn) ? sn : [])));
     return rows.filter(({ sn }) => snSet.has(sn));
   }, [rows, devices, search, filteredValue]);
-  // A device that has become busy, or is gone, is not in the selection any more.
+  // The selection leaves out devices that have become busy or are gone.
   const selected = useMemo(() => rows.filter((row) => ticked.has(row.key) && !findRowObstacle(row)), [rows, ticked]);
   const selectedKeys = useMemo(() => new Set(selected.map(({ key }) => key)), [selected]);
   const selectedDevices = selected.filter(({ key }) => hasNoEqualsSign(key));
 
   const noneTicked = selected.length === 0 ? 'cabinet-refresh-error' : undefined;
   const notForCards = selected.length > selectedDevices.length ? 'maintain-devices-only' : undefined;
-  // A package holds the firmware of a device or of cards.
+  // Rows of devices and of cards cannot be updated together, as a package holds the firmware of one or the other.
   const isMixed = notForCards && selectedDevices.length > 0 ? 'maintain-devices-or-cards' : undefined;
 
   const operate = (id: MessageId, icon: KitIconName, run: () => void, obstacle?: MessageId) => (
@@ -144,7 +144,7 @@ export function DeviceMaintenance() {
   );
 }
 
-/** Opens what a device has found when it checked itself. */
+/** The button that opens what a device has found when it checked itself. */
 function InspectionButton({ row: { sn, isSubCard } }: { row: MaintainDeviceRow }) {
   const formatMessage = useFormatMessage();
   const result = useStore(useDeviceMaintainStore, ({ inspections }) => inspections[sn]?.result);
@@ -164,7 +164,7 @@ function InspectionButton({ row: { sn, isSubCard } }: { row: MaintainDeviceRow }
   );
 }
 
-/** For devices that may have sending cards. */
+/** The button that tests the sending cards of a device that may have some. */
 function CardTestButton({ row, onClick }: { row: MaintainDeviceRow; onClick(): void }) {
   const formatMessage = useFormatMessage();
   const isOffered = useDeviceValue(row.sn, DeviceStoreKey.xml, () => hasSenderCardSupport(row.sn));

@@ -1,14 +1,14 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 
 interface ChosenDevice {
-  /** Its network address. Empty until the operator has chosen one in this window. */
+  /** The network address of the device. It is empty until the operator has chosen one in this window. */
   selectedDeviceIp: string;
   setSelectedDeviceIp(ip: string): void;
 }
 
 const DeviceContext = createContext<ChosenDevice | undefined>(undefined);
 
-/** Keeps which device the views inside are about. Each provider has a choice of its own. */
+/** Keeps the choice of the device that the views inside are about. Each provider has its own. */
 export function DeviceProvider({ children }: { children: ReactNode }) {
   const [selectedDeviceIp, setSelectedDeviceIp] = useState('');
   const chosen = useMemo(() => ({ selectedDeviceIp, setSelectedDeviceIp }), [selectedDeviceIp]);

@@ -16,13 +16,13 @@ import { ColumnFilter } from './TableFilterIcon';
 import { getOperateResultMessage, UpgradeProgressText } from './UpgradeProgressText';
 
 interface DeviceTableProps {
-  /** Those that search and filter let through, the cards of folded devices included. */
+  /** The rows that search and filter let through, the cards of folded devices included. */
   rows: readonly MaintainDeviceRow[];
   deviceCount: number;
   models: readonly string[];
   ticked: ReadonlySet<string>;
   onTick(ticked: ReadonlySet<string>): void;
-  /** What can be done with one device alone. */
+  /** Draws the buttons for what can be done with one device alone. */
   renderActions(row: MaintainDeviceRow): ReactNode;
 }
 
@@ -37,7 +37,7 @@ const COLUMNS = [
 
 const OF_DEVICES_ONLY: readonly (keyof MaintainDeviceRow)[] = ['ip', 'sn', 'dataVersion'];
 
-/** The devices, each with its cards below it once it is unfolded. Only the rows in view are drawn. */
+/** The table of the devices, each with its cards below it once it is unfolded. Only the rows in view are drawn. */
 export function DeviceTable({ rows, deviceCount, models, ticked, onTick, renderActions }: DeviceTableProps) {
   const formatMessage = useFormatMessage();
   const [unfolded, setUnfolded] = useState<readonly string[]>([]);
@@ -135,7 +135,7 @@ export function DeviceTable({ rows, deviceCount, models, ticked, onTick, renderA
   );
 }
 
-/** The work of this row, or else why it cannot be ticked. */
+/** Says what a row is busy with, or else why it cannot be ticked. */
 function RowState({ row, reason }: { row: MaintainDeviceRow; reason: string | undefined }) {
   const formatMessage = useFormatMessage();
   const task = useStore(useDeviceMaintainStore, ({ upgradeProgress }) => upgradeProgress[row.key]);

@@ -5,13 +5,16 @@ import { KitIcon, type KitIconName } from '../../../../kit/controls/iconFont';
 interface MaintainOperateItemProps extends Omit<ComponentProps<typeof KitButton>, 'icon' | 'type'> {
   disabled?: boolean;
   active?: boolean;
-  /** Also called while the item looks disabled: a finger gets no tooltip, so the owner says why. */
+  /**
+   * Is called for a click, also while the item looks disabled. The owner then says why it is, since a finger gets no
+   * tooltip.
+   */
   cb?(): void;
   text: string;
   icon: KitIconName;
 }
 
-/** One thing that can be done with the ticked rows. */
+/** The button for one thing that can be done with the ticked rows. */
 export function MaintainOperateItem(props: MaintainOperateItemProps) {
   const { disabled = false, active = false, cb, text, icon, onClick, ...rest } = props;
   return (

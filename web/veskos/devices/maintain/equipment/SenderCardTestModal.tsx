@@ -23,7 +23,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ScreensAtStake } from '../../settings/ScreensAtStake';
 import { DeviceProvider, useDeviceContext } from './DeviceProvider';
 
-/** What is read of the device, each with what to say when that fails. */
+/** The readings of a device, each with the text for its failure. */
 const READS = [
   ['card-test-mode', getNodeToolingtestMode, 'toolingDetection.modelDataGetFailed'],
   ['card-test-capacity', getNodeToolingtestCapacityMode, 'toolingDetection.capacityModeFetchFailed'],
@@ -31,7 +31,7 @@ const READS = [
 ] as const satisfies readonly (readonly [MessageId, unknown, MessageId])[];
 
 interface SenderCardTestModalProps {
-  /** The device that is offered first. The operator can go on to another one in the window. */
+  /** The device that is tested first. The operator can go on to another one in the window. */
   sn: string | undefined;
   visible: boolean;
   onCancel(): void;
@@ -59,7 +59,7 @@ export const SenderCardTestModal = ({ sn, visible, onCancel }: SenderCardTestMod
   </KitModal>
 );
 
-/** A virtual device has no cards, and shares its address with others. */
+/** Whether a device can be tested. A virtual one has no cards, and shares its address with others. */
 const isTestable = (device: DeviceRecord) =>
   givesData(device) && !isVirtualDevice(device.sn) && hasSenderCardSupport(device.sn);
 
@@ -81,13 +81,15 @@ function ChosenCardTest({ firstSn, onCancel }: { firstSn: string; onCancel(): vo
   );
 }
 
-/** Starts the test, and shows what the device says. Its answers are for the factory and are not put into words. */
+/**
+ * The test of a device. It shows the device's answers as they are: they are for the factory and are not put into words.
+ */
 function CardTest({ sn, onCancel, children }: { sn: string; onCancel(): void; children: ReactNode }) {
   const formatMessage = useFormatMessage();
   const [replies, setReplies] = useState<readonly ServiceReply[]>([]);
   const [failure, setFailure] = useState<string>();
   const [isRunning, setRunning] = useState(false);
-  // One after another: a device has other things to do as well.
+  // Reads the device step by step, as it has other things to do as well.
   async function read(): Promise<void> {
     const answers: ServiceReply[] = [];
     for (const [, ask] of READS) answers.push(await ask({ sn }));
@@ -167,7 +169,7 @@ type Row = Record<string, unknown>;
 
 const isTable = (value: unknown): value is Row[] => Array.isArray(value) && value.length > 0 && value.every(isRecord);
 
-/** What is known of the values of a port. A device may tell others too, which keep their own names. */
+/** The titles of the known values of a port. A device may tell others too, which keep their own names. */
 const COLUMN_TITLES: Readonly<Record<string, MessageId | undefined>> = {
   port: 'toolingDetection.table.port',
   frameRate: 'toolingDetection.table.frameRate',
@@ -211,7 +213,7 @@ function AnswerTable({ rows }: { rows: readonly Row[] }) {
   );
 }
 
-/** Every plain value in the answer, by its path. */
+/** Lists every plain value in the answer, by its path. */
 function listEntries(value: unknown, path = ''): [path: string, value: string][] {
   if (!Array.isArray(value) && !isRecord(value)) return path ? [[path, String(value)]] : [];
   return Object.entries(value).flatMap(([key, one]) => listEntries(one, path ? `${path}.${key}` : key));

@@ -2,21 +2,21 @@ import { Checkbox, Popover } from 'antd';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 
-/** In the header of a column: whether only some of its values are shown. */
+/** The mark in the header of a column that says whether only some of its values are shown. */
 export const TableFilterIcon = ({ filtered }: { filtered: boolean }) => (
   <KitIcon type={filtered ? 'maintain-filter-icon' : 'maintain-filter-icon-offline'} />
 );
 
 interface ColumnFilterProps {
-  /** Names the column, for screen readers too. */
+  /** The name of the column, for screen readers too. */
   label: string;
   options: readonly string[];
-  /** An empty list lets every value through. */
+  /** The chosen values. An empty list lets every value through. */
   value: readonly string[];
   onChange(value: string[]): void;
 }
 
-/** Narrows a table to the rows with some of the values of a column. */
+/** The filter in the header of a column, which narrows the table to the rows with some of its values. */
 export const ColumnFilter = ({ label, options, value, onChange }: ColumnFilterProps) => (
   <Popover
     trigger="click"

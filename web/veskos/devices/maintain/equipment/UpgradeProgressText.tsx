@@ -33,7 +33,7 @@ const TEXTS: Readonly<Partial<Record<DeviceOperateType, ResultTexts>>> = {
   },
 };
 
-/** The text for the outcome of an operation, or for one that still runs. */
+/** Gives the text for the outcome of an operation, or for one that still runs. */
 export const getOperateResultMessage = (type: DeviceOperateType, result: number): MessageId | undefined =>
   (TEXTS[type] ?? RESTORE_TEXTS)[result];
 
@@ -42,7 +42,7 @@ interface UpgradeProgressTextProps {
   resultDescription: string;
 }
 
-/** How an operation stands. */
+/** The text for the progress of an operation. */
 export function UpgradeProgressText({ upgradeInfo, resultDescription }: UpgradeProgressTextProps) {
   const { result, rate = 0 } = upgradeInfo;
   if (result === SUCCESS) return <StateMark tone="good">{resultDescription}</StateMark>;

@@ -44,17 +44,17 @@ export interface FirmwarePackage {
   path: string;
   version: string;
   modelId: number;
-  /** Needed for cards alone: the service takes their package as an upload. */
+  /** The file itself. It is needed for cards alone, whose package the service takes as an upload. */
   file?: Blob;
 }
 
-/** So many commands leave at once. The other connections of the browser stay free for the show. */
+/** The number of commands that leave at once. The other connections of the browser stay free for the show. */
 const commandSlots = new Slots(2);
 
 /** The longest that a device may take to check itself. */
 const LONGEST_CHECK_MS = 120_000;
 
-/** Starts them together: one that is busy or of another model keeps the others from starting too. */
+/** Upgrades devices by one request. One that is busy or of another model keeps the others from starting too. */
 export async function upgradeDevices(rows: Rows, { path }: FirmwarePackage): Promise<Failure | undefined> {
   await logInToAll(rows);
   const reply = await postDeviceUpgrade(
@@ -94,7 +94,7 @@ export const resetDevices = (rows: Rows, mode: RestoreRetainMode) =>
     },
   );
 
-/** Every device answers for itself: one that refuses shows it in its row, and the others go on. */
+/** Sends a command to each device. One that refuses shows that in its row, and the others go on. */
 async function commandEach(
   rows: Rows,
   operateType: DeviceOperateType,
@@ -127,7 +127,7 @@ export async function inspectDevices(rows: Rows): Promise<void> {
       const reply = await checkDevice(row);
       if (!isSuccess(reply)) tellRefusal(sn, reply);
       const result = isSuccess(reply) ? reply.data : undefined;
-      // Something else may have been started on the device meanwhile, and what it found before that is out of date.
+      // Whether this check is still the newest task of the device. If not, its result is out of date.
       const isCurrent = useDeviceMaintainStore.getState().inspections[sn] === running;
       if (isCurrent) setInspection(sn, { isRunning: false, result });
     }),
@@ -144,12 +144,12 @@ export async function checkDevice(row: Pick<MaintainDeviceRow, 'sn' | 'nodeId'>)
   });
   if (!isSuccess(reply)) return reply;
   await untilFree(sn);
-  // What a device gives out while it still checks itself is what it found the time before.
+  // A device that still checks itself gives out the results of the time before.
   if (!givesData(readDeviceBaseInfo(sn))) return unansweredReply();
   return commandSlots.use(() => getNodeSelfcheck({ sn }, nodeId, SelfCheckType.selfCheck));
 }
 
-/** The device reports that it is busy before it answers, or right after. */
+/** Waits until a device is free. It reports that it is busy before it answers, or right after. */
 function untilFree(sn: string): Promise<void> {
   return new Promise((resolve) => {
     const isFree = () => givesData(readDeviceBaseInfo(sn));
@@ -183,7 +183,7 @@ async function logInToAll(rows: Rows): Promise<void> {
   );
 }
 
-/** The console is logged in to the devices of its project only. */
+/** Logs in to a device. The console is logged in to the devices of its project only. */
 async function logInTo({ sn }: Pick<MaintainDeviceRow, 'sn'>): Promise<void> {
   const device = readDeviceBaseInfo(sn);
   if (device) await getDeviceToken(device);

@@ -10,7 +10,7 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 
 const EXTENSION = 'log';
 
-/** The folder of a path, and the name of its file without the extension. */
+/** Splits a path into its folder and the name of its file without the extension. */
 function splitPath(path: string): { exportPath: string; fileName: string } {
   const end = Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1;
   return { exportPath: path.slice(0, end), fileName: path.slice(end).replace(/\.log$/i, '') };
@@ -18,7 +18,7 @@ function splitPath(path: string): { exportPath: string; fileName: string } {
 
 const getProductName = () => ConfigManage.getCfg()?.productName ?? '';
 
-/** Every device writes a file of its own, whose name begins as the operator has chosen. */
+/** Exports the logs of devices. Each writes a file of its own, whose name begins as the operator has chosen. */
 export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
   chooseTarget(
     { titleId: 'device-log-export-title', name: `${getProductName()}-device`, extension: EXTENSION },
@@ -26,7 +26,8 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
       const snList = rows.map(({ sn }) => sn);
       const exporting = DeviceLogExportProgress.getInstance();
       exporting.begin(snList);
-      // The request may stay open until the last device is done, and the devices tell how it goes on.
+      // The answer is not awaited: the request may stay open until the last device is done, and the devices tell how it
+      // goes on.
       void putLogexportStream({ snList, ...splitPath(path) }).then((reply) => {
         if (!isSuccess(reply)) exporting.refuse(snList);
       });
@@ -34,7 +35,7 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
     },
   );
 
-/** The service names the file after the product. */
+/** Exports the log of the software. The service names the file after the product. */
 export const exportSoftwareLog = () =>
   chooseFolder(
     { titleId: 'software-log-export', name: `${getProductName()}-service`, extension: EXTENSION },

@@ -23,7 +23,7 @@ import {
 
 export interface MaintainDialogProps {
   rows: readonly MaintainDeviceRow[];
-  /** The operation has begun, so the rows need not stay ticked. */
+  /** Is called when the operation has begun, so that the rows need not stay ticked. */
   onDone(): void;
   onClose(): void;
 }
@@ -31,7 +31,7 @@ export interface MaintainDialogProps {
 const listNames = (rows: readonly MaintainDeviceRow[]) =>
   [...new Set(rows.map(({ deviceName }) => deviceName))].join(', ');
 
-/** Whom it is about, and what the audience will miss. */
+/** The devices that a dialog is about, with what the audience will miss. */
 function Subjects({ rows }: Pick<MaintainDialogProps, 'rows'>) {
   const formatMessage = useFormatMessage();
   const snList = [...new Set(rows.map(({ sn }) => sn))];
@@ -68,7 +68,7 @@ export function RestartDevicesDialog({ rows, onDone, onClose }: MaintainDialogPr
   );
 }
 
-/** Devices that check themselves take no commands meanwhile, not even for what is on air. */
+/** The dialog before devices check themselves. They take no commands meanwhile, not even for what is on air. */
 export function InspectDevicesDialog({ rows, onDone, onClose }: MaintainDialogProps) {
   const formatMessage = useFormatMessage();
   return (
@@ -76,7 +76,7 @@ export function InspectDevicesDialog({ rows, onDone, onClose }: MaintainDialogPr
       titleId="device-inspection"
       okId="device-inspection"
       act={async () => {
-        // It goes on in the list, whatever is done here meanwhile.
+        // The checks go on in the list, and the dialog does not wait for them.
         void inspectDevices(rows);
         onDone();
         return undefined;
@@ -92,7 +92,7 @@ export function InspectDevicesDialog({ rows, onDone, onClose }: MaintainDialogPr
   );
 }
 
-/** What each way is called, and what the operator must know of it. */
+/** The ways to reset a device, each with its name and with what the operator must know of it. */
 const RESET_MODES: Readonly<Record<RestoreRetainMode, [labelId: MessageId, effectId: MessageId]>> = {
   [RestoreRetainMode.SAVE_DATA]: ['device-info-reset-saveUserData', RESTORE_RETAIN_MESSAGE_IDS.default],
   [RestoreRetainMode.SAVE_IP]: ['device-info-reset-saveIP', 'device-info-reset-saveIPMsg'],
@@ -129,11 +129,11 @@ export function ResetDevicesDialog({ rows, onDone, onClose }: MaintainDialogProp
   );
 }
 
-/** Takes a firmware package, and says before any device is touched whether it can be used. */
+/** The dialog that takes a firmware package, and says before any device is touched whether it can be used. */
 export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
   const formatMessage = useFormatMessage();
   const [firmware, setFirmware] = useState<FirmwarePackage>();
-  // A package that was chosen and then given up is forgotten as well.
+  // A package that was chosen is forgotten when the dialog closes.
   useEffect(() => () => UpgradeProgress.getInstance().exitUpgrade(), []);
   const isForCards = rows.some(({ isSubCard }) => isSubCard);
   const others = firmware ? rows.filter(({ modelId }) => modelId !== firmware.modelId) : [];

@@ -12,10 +12,13 @@ import { normalizeFirmwareVersion } from '../firmware/maintainVersion';
 /** Stands in a cell for what is not known. */
 export const MAINTAIN_EMPTY_CELL = '--';
 
-/** Hardware that was never given a value reads as zeros, or as all bits set. */
+/** Whether a text is that of hardware which was never given a value. It then reads as zeros, or as all bits set. */
 export const isUnsetHardwareText = (text: string) => /^(0*|f*)$/.test(text);
 
-/** The progress of a card is kept under a key with an equals sign, and that of a device under its serial number. */
+/**
+ * Whether progress is that of a device. It is kept under the serial number, and that of a card under a key with an
+ * equals sign.
+ */
 export const hasNoEqualsSign = (key: string) => key !== '' && !key.includes('=');
 
 export function buildMaintainRow(record: DeviceRecord, deviceOccupyStatus?: DeviceOccupant): MaintainDeviceRow {
@@ -32,7 +35,10 @@ export function buildMaintainRow(record: DeviceRecord, deviceOccupyStatus?: Devi
   };
 }
 
-/** The cards of a device stand below it. One without a version of its own runs that of the device. */
+/**
+ * Builds the rows for the cards of a device, which stand below it. A card without a version of its own runs that of the
+ * device.
+ */
 export function buildCardRows(
   device: MaintainDeviceRow,
   cards: readonly SubcardRecord[],
@@ -55,7 +61,7 @@ export function buildCardRows(
     });
 }
 
-/** Why a row cannot be ticked. A card is as busy as its device. */
+/** Finds why a row cannot be ticked. A card is as busy as its device. */
 export function findRowObstacle(row: MaintainDeviceRow): MessageId | undefined {
   if (!isDeviceOnline(row)) return 'device-home-offline';
   if (row.deviceOccupyStatus === DeviceOccupant.XServer) return 'device-badge-occupied';

@@ -10,7 +10,7 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import { buildCardRows, buildMaintainRow } from './maintainRows';
 
-/** Every device that was found and that this edition supports, each followed by its cards. */
+/** Gives the rows for every device that was found and that this edition supports, each followed by its cards. */
 export function useMaintainRows(): readonly MaintainDeviceRow[] {
   const { locale } = useContext(LocaleContext);
   const found = useDeviceListStore(({ allDeviceList }) => allDeviceList);

@@ -14,10 +14,10 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import type { FirmwarePartVersion } from '../../../foundation/types/deviceMaintenance';
 
-/** What a device has just said of its versions and its state. */
+/** The versions and the state that a device has just told. */
 export interface MaintainVersionPatch
   extends Pick<DeviceRecord, 'version' | 'dataVersion' | 'status' | 'nodeId' | 'online'> {
-  /** Absent when the device has told no version of a card. */
+  /** The versions of the cards. They are missing when the device has told none. */
   subcards?: readonly FirmwarePartVersion[];
 }
 
@@ -26,15 +26,15 @@ type Device = DeviceRecord;
 
 export const getDeviceNodeId = ({ nodeId }: Pick<Partial<Device>, 'nodeId'>) => nodeId ?? DEFAULT_NODE_ID;
 
-/** Devices also send 0 or nothing for a version that they do not know. */
+/** Gives a version as it is shown, or nothing. Devices also send 0 for a version that they do not know. */
 export function normalizeFirmwareVersion(version: unknown): string | undefined {
   const text = String(version ?? '').trim();
   return text === '' || text === '0' ? undefined : text;
 }
 
 /**
- * True for a device whose data the device manager does not load, because it is not in the open project. Such a device
- * is asked by itself.
+ * Whether a device has to be asked by itself, because the device manager does not load it: it is not in the open
+ * project.
  */
 export const needsVersionBypass = ({ sn }: Pick<Device, 'sn'>) => !isDeviceAcceptedForLoading(sn);
 
@@ -54,7 +54,10 @@ export function refreshMaintainVersionShared(
   return refresh;
 }
 
-/** Says whether the versions were read, or at least what the device list reports was written back. */
+/**
+ * Reads the versions of a device. True when that has worked, or when at least what the device list reports was written
+ * back.
+ */
 async function refreshMaintainVersion(device: Device): Promise<boolean> {
   const { sn, ip } = device;
   if (!sn || !ip) {
@@ -91,7 +94,7 @@ async function refreshMaintainVersion(device: Device): Promise<boolean> {
   return true;
 }
 
-/** The versions of a device's cards, as far as it tells them. */
+/** Reads the versions of a device's cards, as far as it tells them. */
 export async function fetchFirmwareParts(device: Device): Promise<FirmwarePartVersion[] | undefined> {
   const { sn } = device;
   const reply = await getNodeFirmwareVersion({ sn }, getDeviceNodeId(device));
@@ -110,7 +113,10 @@ export async function fetchFirmwareParts(device: Device): Promise<FirmwarePartVe
   return undefined;
 }
 
-/** What the device says of itself comes before what the device list reports. Without any version there is no patch. */
+/**
+ * Builds the patch. What the device says of itself comes before what the device list reports. Without any version there
+ * is no patch.
+ */
 export function buildVersionPatch(
   device: Pick<Device, 'version' | 'dataVersion' | 'status'>,
   nodeId: number,
@@ -129,7 +135,10 @@ export function buildVersionPatch(
   };
 }
 
-/** The device's state is left alone: devices report it, and this answer may be older than the last report. */
+/**
+ * Writes the versions into the stores. The device's state is left alone: devices report it, and this answer may be
+ * older than the last report.
+ */
 export function applyMaintainVersionPatch(sn: string, patch: MaintainVersionPatch): void {
   const { version, dataVersion, nodeId, subcards } = patch;
   deviceManager.changeDeviceSection(
@@ -137,7 +146,7 @@ export function applyMaintainVersionPatch(sn: string, patch: MaintainVersionPatc
     DeviceStoreKey.baseInfo,
     (old) => old && keepIfEqual(old, { ...old, version, dataVersion, nodeId }),
   );
-  // The rows show the base information. A second copy of it would cover what is reported later.
+  // Only the cards are copied here. A second copy of the base information would cover what is reported later.
   if (subcards) setMaintainDisplayPatch(sn, { subcards });
   setRefreshTag();
 }

@@ -39,7 +39,7 @@ export function useDeviceMaintainOnOffLine(): void {
           const hasEnded =
             task.operateType === DeviceOperateType.UPGRADE && task.result === DeviceOperateResult.SUCCESS;
           const device = task !== before[sn] && hasEnded ? readDeviceBaseInfo(sn) : undefined;
-          // The others are loaded anew as soon as they are free.
+          // The other devices are loaded anew as soon as they are free.
           if (device && needsVersionBypass(device)) void refreshMaintainVersionShared(device, { waitInFlight: true });
         }
       }),
@@ -47,7 +47,10 @@ export function useDeviceMaintainOnOffLine(): void {
   );
 }
 
-/** Devices report their base information also when their occupant changes, but it does not name the new one. */
+/**
+ * Follows who works with each device. The report of that is one of the base information, which does not name the new
+ * occupant, so the device is asked.
+ */
 const followOccupants = () =>
   listenToServiceReports({
     [DeviceReportTag.deviceBaseInfoTag]({ protocolHeader }: PageReport) {
@@ -63,13 +66,13 @@ async function readOccupant({ sn }: DeviceRecord): Promise<void> {
 }
 
 async function onOnline(device: DeviceRecord): Promise<void> {
-  // A device also remembers an upgrade of long ago, which is none of this page's business.
+  // Only a task of this page counts, as a device also remembers upgrades of long ago.
   const task = useDeviceMaintainStore.getState().upgradeProgress[device.sn];
   if (isRunningTask(task, DeviceOperateType.UPGRADE) || device.status === DeviceBusinessState.underUpgrade) {
     await loadSlots.use(() => fetchUpgradeProgressOnOnline({ sn: device.sn, deviceInfo: device }));
   }
   if (!needsVersionBypass(device)) return;
-  // Of a device outside the project nothing else is loaded, not even who works with it.
+  // For a device outside the project nothing else is loaded, not even who works with it.
   if (!(await loadSlots.use(() => getDeviceToken(device)))) return;
   await loadSlots.use(() => readOccupant(device));
   await refreshMaintainVersionShared(device, { waitInFlight: true });

@@ -7,17 +7,17 @@ import { formatSize } from '../../../foundation/utils/formatTiming';
 import { useCabinetRows } from '../useCabinetRows';
 import type { LibraryRow } from './BcpLibraryMain';
 
-/** What stands above and below the table. */
+/** The height of what stands above and below the table. */
 const AROUND_TABLE_PX = 85;
 const TABLE_HEIGHT_PX = 450;
 
 interface BcpCabinetListViewProps {
   entry: LibraryRow;
-  /** Of the room for the view. The table takes half of it. */
+  /** The height of the room for the view. The table takes half of it. */
   heightPx?: number;
 }
 
-/** The cabinets that are made for a library file. An entry of another kind is described instead. */
+/** The table of the cabinets that are made for a library file. An entry of another kind is described instead. */
 export function BcpCabinetListView({ entry, heightPx }: BcpCabinetListViewProps) {
   const formatMessage = useFormatMessage();
   const rows = useCabinetRows([entry.sn]).filter(({ modelName }) => modelName === entry.name);

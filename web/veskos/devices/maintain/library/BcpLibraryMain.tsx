@@ -23,11 +23,11 @@ export interface LibraryRow extends CabinetLibraryEntry {
 }
 
 const KINDS = [CabinetUploadFileType.bcpFileType, CabinetUploadFileType.rcfgxFileType];
-/** What the shell answers when the operator has cancelled its dialog. */
+/** The shell's answer when the operator has cancelled its dialog. */
 const EXPORT_CANCELLED = -1;
 const LIBRARY_EXTENSION = 'bcp';
 
-/** The cabinet libraries of the devices: what they hold, with the cabinets that use it. */
+/** The view of the cabinet libraries of the devices: what they hold, with the cabinets that use it. */
 export function BcpLibraryMain({ onClose }: { onClose(): void }) {
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
@@ -98,7 +98,7 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     if (failure) toast.error(failure);
   }
 
-  /** Without a path the shell asks for it. */
+  /** Saves an entry to a file. Without a path the shell asks for it. */
   async function save(fileName: string, data: Uint8Array, filePath?: string): Promise<string | undefined> {
     const answer = await window.desktopBridge
       ?.handleExportDeviceBcpFile({
@@ -120,7 +120,7 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
       centered
       width={960}
       className="cabinet-library"
-      // A list that is measured while it grows shows too few rows.
+      // The dialog opens without a transition: a list that is measured while it grows shows too few rows.
       transitionName=""
       title={formatMessage({ id: 'box-magazine' })}
       footer={null}

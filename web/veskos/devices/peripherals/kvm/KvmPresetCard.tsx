@@ -24,12 +24,12 @@ const SIZES = [
 interface KvmPresetCardProps {
   preset: KvmPresetRecord;
   presets: KvmPresetStore;
-  /** In edit mode: whether the preset is ticked. */
+  /** Whether the preset is ticked in edit mode. Undefined outside that mode. */
   isTicked?: boolean;
   onTick(isTicked: boolean): void;
 }
 
-/** One KVM preset: which input shows the remote computer, and the screens among which the mouse moves. */
+/** The card of a KVM preset: which input shows the remote computer, and the screens among which the mouse moves. */
 export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCardProps) {
   const formatMessage = useFormatMessage();
   const hand = useHand(presets.presetSetting, [preset]);
@@ -102,7 +102,7 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
           {...KVM_SCREEN_COUNT_RANGE}
           value={mediaScreens.length || 1}
           onComplete={(count) => {
-            // Leaving the field commits what was in it already.
+            // Leaving the field also hands in a number that has not changed.
             if (count !== mediaScreens.length) set((settings) => setScreenCount(settings, count, id));
           }}
         />
@@ -116,7 +116,7 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
         <div key={side} className="row">
           <span>{label(labelId)}</span>
           <KitInputNumber
-            // What was typed for one screen is not for the next.
+            // The key begins the field anew, so that nothing typed for one screen is saved for the next.
             key={selected?.screenIndex}
             aria-label={label(labelId)}
             {...{ min, max }}
@@ -145,7 +145,7 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
   );
 }
 
-/** A fault in a swipe is logged, and the page stays usable. */
+/** Runs a handler and logs its failure, so that the page stays usable after a fault in a swipe. */
 const logged = (name: string, handle: (event: React.TouchEvent) => void) => (event: React.TouchEvent) => {
   try {
     handle(event);
@@ -160,7 +160,7 @@ interface ScreenTilesProps {
   onSelect(screenIndex: number): void;
 }
 
-/** The screens of a preset as tiles, on pages that the arrows and a finger turn. */
+/** The screens of a preset as tiles, on pages that are turned by the arrows or a finger. */
 function ScreenTiles({ preset: { mediaScreens, mainScreenIndex }, selectedIndex, onSelect }: ScreenTilesProps) {
   const formatMessage = useFormatMessage();
   const [wantedPage, setPage] = useState(1);

@@ -10,12 +10,12 @@ import type { KvmPresetStore } from './kvmPresetStore';
 interface KvmPresetListViewProps {
   kvmPresetList: readonly KvmPresetRecord[];
   presets: KvmPresetStore;
-  /** Absent outside edit mode. */
+  /** The ticked presets in edit mode, and otherwise undefined. */
   ticked?: readonly number[];
   onTick(ids: readonly number[]): void;
 }
 
-/** The cards of all KVM presets, and the tile that adds one. */
+/** The list of all KVM presets, with the tile that adds one. */
 export function KvmPresetListView({ kvmPresetList, presets, ticked, onTick }: KvmPresetListViewProps) {
   const formatMessage = useFormatMessage();
   const [isAdding, setAdding] = useState(false);

@@ -11,12 +11,12 @@ import { KvmPresetListView } from './KvmPresetListView';
 import { useKvmPresetList } from './useKvmPresetList';
 import { useKvmState } from './useKvmState';
 
-/** Sets up which remote computers the console's keyboard and mouse work, and on which screens. */
+/** The panel that sets up which remote computers the console's keyboard and mouse work, and on which screens. */
 export function KvmSettingsPanel() {
   const formatMessage = useFormatMessage();
   const { kvmPresetList, presets, isRead, failure, readAgain } = useKvmPresetList();
   const { kvmOffState, setKvmState } = useKvmState();
-  /** The ids of the presets to delete. Absent outside edit mode. */
+  /** The ids of the presets to delete in edit mode, and otherwise undefined. */
   const [ticked, setTicked] = useState<readonly number[]>();
   const [mustKeepOne, setMustKeepOne] = useState(false);
 

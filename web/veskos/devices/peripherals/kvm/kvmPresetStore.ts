@@ -17,7 +17,7 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 import type { KvmPresetRecord } from '../../../foundation/types/peripherals';
 import { type KvmSettings, setScreenCount } from './kvmScreens';
 
-/** A burst of edits on a card becomes one request. */
+/** How long a card waits for further edits, so that a burst of them becomes one request. */
 const EDIT_REST_MS = 300;
 
 const tell = (failure: Failure) =>
@@ -28,8 +28,8 @@ const toSettings = ({ id: _id, active: _active, ...settings }: KvmPresetRecord):
 export type KvmPresetStore = ReturnType<typeof createKvmPresetStore>;
 
 /**
- * The KVM presets of the service as one panel shows them. An edit that is still on its way when the panel closes is sent
- * all the same, so each panel has a store of its own.
+ * Makes the store of one panel, with the KVM presets of the service. An edit that is still on its way when the panel
+ * closes is sent all the same, so each panel has a store of its own.
  */
 export function createKvmPresetStore() {
   const store = createStore<{ kvmPresetList: readonly KvmPresetRecord[] }>(() => ({ kvmPresetList: [] }));
@@ -38,7 +38,7 @@ export function createKvmPresetStore() {
   const find = (id: number) => list().find((preset) => preset.id === id);
   const replace = (id: number, change: Partial<KvmPresetRecord>) =>
     show(list().map((preset) => (preset.id === id ? { ...preset, ...change } : preset)));
-  /** The preset that the service did not want to activate by itself. It is not asked again and again. */
+  /** The preset that the service did not want to activate by itself. It is not tried again and again. */
   let refusedId: number | undefined;
 
   const presetSetting = createSetting<KvmPresetRecord, KvmSettings, Failure>({
@@ -55,7 +55,7 @@ export function createKvmPresetStore() {
       const reply = await putMediaKvmPreset({ ...edit.value, id, active });
       if (!isSuccess(reply)) return reply;
       const shown = find(id);
-      // The answer is older than what has been typed meanwhile.
+      // The answer counts only while the preset is as it was sent. It is older than what has been typed since.
       if (reply.data && shown && isEqual(toSettings(shown), edit.value)) replace(id, toSettings(reply.data));
       return undefined;
     },
@@ -63,7 +63,9 @@ export function createKvmPresetStore() {
     pace: { afterRestMs: EDIT_REST_MS },
   });
 
-  /** The whole list is one thing here: activating a preset ends the turn of the one before. */
+  /**
+   * The preset in use, as a setting. It is one for the whole list: activating a preset ends the turn of the one before.
+   */
   const activeSetting = createSetting<object, number | undefined, Failure>({
     read: () => list().find(({ active }) => active === OnOff.on)?.id,
     nameOf: () => 'active',
@@ -97,7 +99,7 @@ export function createKvmPresetStore() {
       return undefined;
     },
 
-    /** One preset is always in use. */
+    /** Activates a preset when none is in use, since one always has to be. */
     activateOne(): void {
       const [first] = list();
       const hasActive = list().some(({ active }) => active === OnOff.on);

@@ -2,7 +2,7 @@ import type { KvmPresetRecord, KvmScreenRecord } from '../../../foundation/types
 
 const NEW_SCREEN = { screenWidth: 1920, screenHeight: 1080 };
 
-/** The screens of a preset stand on pages of so many tiles. */
+/** The number of tiles on a page of a preset's screens. */
 export const TILES_PER_PAGE = 5;
 
 export const countPages = (screens: readonly KvmScreenRecord[]) =>

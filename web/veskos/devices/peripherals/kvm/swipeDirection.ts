@@ -2,7 +2,7 @@ export type SwipeDirection = 'next' | 'previous' | 'up' | 'down';
 
 type Place = Pick<Touch, 'pageX' | 'pageY'>;
 
-/** A finger that has moved less has only tapped. */
+/** The least distance of a swipe. A finger that has moved less has only tapped. */
 const LEAST_TRAVEL_PX = 2;
 const HALF_TURN_DEGREES = 180;
 const SIDEWAYS_DEGREES = 45;

@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { createKvmPresetStore } from './kvmPresetStore';
 
-/** The KVM presets for as long as a panel is open. One of them is always in use. */
+/** Gives the KVM presets for as long as a panel is open. One of them is always in use. */
 export function useKvmPresetList() {
   const [presets] = useState(createKvmPresetStore);
   const { kvmPresetList } = useStore(presets.store);

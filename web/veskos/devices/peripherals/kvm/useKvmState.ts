@@ -9,7 +9,7 @@ import { KvmRoamingState } from '../../../foundation/enums/peripherals';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { formatMessage } from '../../../foundation/messages/lookup';
 
-/** Whether the mouse roams among the computers. It shows only what the service has told. */
+/** Says whether the mouse roams among the computers, as the service has told it. */
 export function useKvmState() {
   const [kvmOffState, setState] = useState(KvmRoamingState.DEFAULT);
   const getMediaKeyState = useCallback(async () => {

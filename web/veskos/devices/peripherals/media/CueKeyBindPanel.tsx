@@ -6,7 +6,9 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { unbindAllCues } from './bindCue';
 import { CueKeyPanel, type PresetKeys } from './CueKeyPanel';
 
-/** Shows what lies on the preset keys of the desk, and frees all that have a programme of this server. */
+/**
+ * The panel that shows what lies on the preset keys of the desk, and frees all that have a programme of this server.
+ */
 export function CueKeyBindPanel({ serverId, keys }: { serverId: number; keys: PresetKeys }) {
   const formatMessage = useFormatMessage();
   const [isWaiting, setWaiting] = useState(false);

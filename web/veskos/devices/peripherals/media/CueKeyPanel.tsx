@@ -9,7 +9,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 
 export type PresetKeys = ReturnType<typeof useKeyPanelData>;
 
-/** One area of two rows, and two joined ones, each with the frame of its keys. */
+/** The height of one area of two rows, and of two joined ones, each with the frame of its keys. */
 const HEIGHT_PX = { single: 148, joined: 347.5 };
 
 interface CueKeyPanelProps {
@@ -17,7 +17,10 @@ interface CueKeyPanelProps {
   onKeyUp?(key: KeyButton): void;
 }
 
-/** The preset keys of the desk, on which programmes lie. Its page keys turn the pages of the desk itself. */
+/**
+ * The preset keys of the desk, on which programmes can be laid. The page keys among them turn the pages of the desk
+ * itself.
+ */
 export function CueKeyPanel({ keys: { keyBoardData, isCombination, isLoaded }, onKeyUp }: CueKeyPanelProps) {
   const formatMessage = useFormatMessage();
   const { skinData } = useKeySkin();

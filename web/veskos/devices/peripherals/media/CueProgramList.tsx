@@ -13,7 +13,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { bindCue, chooseCueKeyAction, unbindCue } from './bindCue';
 import { CueKeyPanel, type PresetKeys } from './CueKeyPanel';
 
-/** The row that frees a key stands for no programme. */
+/** The id of the row that frees a key and stands for no programme. */
 const NONE = 'NULL';
 type Row = number | typeof NONE;
 
@@ -103,7 +103,10 @@ export function CueProgramList({ server, keys }: { server: MediaServerDetail; ke
   );
 }
 
-/** It takes the focus, so that its keys can be reached from the row that has opened it. */
+/**
+ * The keys for one programme. This part takes the focus, so that its keys can be reached from the row that has opened
+ * it.
+ */
 function CueBinding({ onClose, children }: { onClose(): void; children: ReactNode }) {
   const formatMessage = useFormatMessage();
   const panel = useRef<HTMLDivElement>(null);

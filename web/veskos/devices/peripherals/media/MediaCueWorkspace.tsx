@@ -11,14 +11,14 @@ import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { CueKeyBindPanel } from './CueKeyBindPanel';
 import { CueProgramList } from './CueProgramList';
 
-/** The programmes of the selected media server beside the desk's keys to which they can be bound. */
+/** The workspace of the selected media server: its programmes, beside the desk's keys to which they can be bound. */
 export function MediaCueWorkspace() {
   const formatMessage = useFormatMessage();
   const keys = useKeyPanelData();
   const [server] = useSelectedMedia();
   const { getSkinData } = useKeySkin();
   const { isRead, failure, readAgain } = useServiceReading(keys.getActivedConfigDetail);
-  // The desk has another configuration now.
+  // The keys are read again when the desk has got another configuration.
   useEffect(() => followLatestReport(DeviceReportTag.deskConfigTag, () => void readAgain()), [readAgain]);
   useEffect(() => void getSkinData(), [getSkinData]);
 

@@ -18,7 +18,10 @@ interface MediaServerListProps {
   onSelect(server: MediaServerDetail): void;
 }
 
-/** The media and audio servers that the service has found. One of them is selected, and its programmes stand beside. */
+/**
+ * The list of the media and audio servers that the service has found. One of them is selected, and its programmes stand
+ * beside.
+ */
 export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaServerListProps) {
   const formatMessage = useFormatMessage();
   const { mediaList, deleteMideas } = useMediaList();
@@ -33,7 +36,7 @@ export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaSer
     return refusal;
   }
 
-  // What was known stays below it.
+  // The servers that were known before stay below the failure.
   const fault = failure && <ReadingFailure failure={failure} onRetry={onRetry} />;
   if (fault && !isRead) return fault;
   return (

@@ -1,4 +1,4 @@
-// Programmes of media servers lie on preset keys of the desk. What a key then shows, the service reports.
+// Binds programmes of media servers to preset keys of the desk. The service reports what a key then shows.
 import { toFailure } from '../../../api/client/serviceReply';
 import { ALL_CUE_KEYS } from '../../../api/contract/desk/peripherals';
 import { putMediaKeyBind, putMediaKeyUnbind } from '../../../api/endpoints/videoStation';
@@ -16,7 +16,7 @@ export const unbindAllCues = (serverId: number) => unbindCue(serverId, ALL_CUE_K
 
 export type CueKeyAction = 'bind' | 'ask' | 'unbind' | undefined;
 
-/** What the release of a key does for the chosen programme. Without a programme the key is freed. */
+/** Binds the chosen programme to a key when that is released. Without a programme the key is freed. */
 export function chooseCueKeyAction(key: KeyButton, isBound: boolean, hasProgramme: boolean): CueKeyAction {
   if (key.disabled || isPageKeyMode(key.keyMode) || key.type !== PRESET_KEY) return undefined;
   if (hasProgramme) return isBound ? 'ask' : 'bind';

@@ -14,7 +14,7 @@ const SOCKETS: PanelSocket[] = ['AC', 'LAN', 'USB', 'GENLOCK', 'AC 2'].map((labe
   ...{ id: `100-${at}-42`, type: 42, label },
 }));
 
-/** The panel of a simulated device, as if only these cards were reported. */
+/** Builds the panel of a simulated device, as if only these cards were reported. */
 function open(
   sn: string,
   isReported = (_slotId: number) => true,
@@ -91,7 +91,7 @@ test('a frame names the connectors that form one input, and an unknown card stan
       ?.customElement?.elements.flatMap(({ type, label }) => (type === PanelElementType.interfaceGroup ? label : []));
   expect(groupsOf('SIM28943P', 0)).toEqual(['Input 5', 'Input 6']);
   expect(groupsOf('SIM28944P', 3)?.slice(0, 2)).toEqual(['Input 9', 'Input 10']);
-  // In a DS set every input of this card has one connector.
+  // In a set of the DS series every input of this card has one connector.
   expect(groupsOf('SIM28944Q', 3)).toEqual(['OPT']);
   const box = open('SIM5141P').layout?.elements.map(({ slotId, subType, customElement }) => [
     slotId,

@@ -38,7 +38,7 @@ export interface PanelSource {
   sockets: readonly PanelSocket[];
 }
 
-/** The slots of the main card and of the power supplies come after those for other cards. */
+/** The first slot of the main card and of the power supplies. These come after the slots for other cards. */
 const FIRST_MAIN_SLOT = 99;
 
 const EDGE = 10;
@@ -51,8 +51,8 @@ const FULL_WIDTH = 902;
 const LEAST_CARD_HEIGHT = 40;
 
 /**
- * Between these heights each column is left to the fixed slots of a built-in layout. The left one only has the power
- * supplies, which stand on the main card as soon as that is reported.
+ * The heights between which each column is left to the fixed slots of a built-in layout. The left one only has the
+ * power supplies, which stand on the main card as soon as that is reported.
  */
 const RESERVED = [
   { top: 280, bottom: 372 },
@@ -70,13 +70,13 @@ const PANEL_CARD_TYPES: Partial<Record<SubcardType, PanelCardType>> = {
 const isMain = ({ slotId, cards }: PanelSlot, modelId: ModelId) =>
   cards.some((card) => card.cardType === SubcardType.Main || card.modelId === modelId) && slotId >= FIRST_MAIN_SLOT;
 
-/** Gives nothing for a device without any card. */
+/** Builds the panel of a device. Gives nothing for a device without any card. */
 export function buildPanelLayout(source: PanelSource): PanelLayout | undefined {
   const { modelId, isPlugin } = source;
   if (source.cards.length === 0) return undefined;
   const slots = listPanelSlots(source);
   const main = slots.find((slot) => isMain(slot, modelId));
-  // A built-in layout knows better what a main card looks like that is not there.
+  // A main card that is not there is left to the built-in layout, which knows better what it looks like.
   const others = slots.filter((slot) => slot !== main && (slot.cards.length > 0 || slot.slotId < FIRST_MAIN_SLOT));
   const builtin = builtinPanelLayouts[modelId];
   const fixed = builtin?.elements.find(({ slotId }) => slotId === main?.slotId);
@@ -90,7 +90,7 @@ export function buildPanelLayout(source: PanelSource): PanelLayout | undefined {
     let top = EDGE;
     return column.map((slot) => {
       const reserved = builtin && (at > 0 || !main) ? RESERVED[at] : undefined;
-      // A main card with many connectors needs more than its place.
+      // A main card with many connectors needs more than the place that is left to it.
       const reservedBottom = Math.max(reserved?.bottom ?? 0, fixedBottom);
       const element = placeCard(slot, source, { left, top }, { width, height: LEAST_CARD_HEIGHT });
       const { height = 0 } = element.size ?? {};
@@ -120,7 +120,10 @@ export function buildPanelLayout(source: PanelSource): PanelLayout | undefined {
 const bottomOf = (list: readonly PanelSlotElement[]) =>
   Math.max(EDGE - GAP, ...list.map(({ position, size }) => (position?.top ?? 0) + (size?.height ?? 0)));
 
-/** Devices of one model whose panels look alike have the same shape. It changes with the way in which panels are built. */
+/**
+ * Describes the shape of a panel. Devices of one model whose panels look alike have the same one. It changes with the
+ * way in which panels are built.
+ */
 export const describePanelShape = ({ cards, sockets }: Pick<PanelSource, 'cards' | 'sockets'>): string =>
   JSON.stringify([
     2,
@@ -128,7 +131,7 @@ export const describePanelShape = ({ cards, sockets }: Pick<PanelSource, 'cards'
     sockets.map(({ id }) => id),
   ]);
 
-/** Inputs stand left and outputs right, as far as the device has both. */
+/** Puts inputs on the left and outputs on the right, as far as the device has both. */
 function splitIntoColumns(slots: readonly PanelSlot[]): (readonly PanelSlot[])[] {
   const isOutput = ({ cards: [card] }: PanelSlot) =>
     card !== undefined && PANEL_CARD_TYPES[card.cardType] !== undefined;
@@ -149,7 +152,7 @@ function placeCard(
   { width, height }: PanelSize,
   sockets: readonly PanelSocket[] = [],
 ): PanelSlotElement {
-  // Of two cards in one slot the upper one, which has the connectors, is seen from behind.
+  // Of two cards in one slot, the upper one is seen from behind. It has the connectors.
   const card =
     slot.cards.find(({ modelId }) => isDaughterCardModel(description, modelId)) ??
     slot.cards.find(({ connectors = [] }) => connectors.length > 0) ??

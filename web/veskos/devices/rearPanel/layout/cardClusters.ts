@@ -1,4 +1,4 @@
-// What stands together on a card of a rear panel, and where.
+// The connectors that stand together on a card of a rear panel, with their places.
 import type { Description } from '../../../device/utils/xml/readers';
 import { InterfaceType } from '../../../foundation/enums/interface';
 import type { SubcardRecord } from '../../../foundation/types/device';
@@ -12,7 +12,7 @@ const INSET = 8;
 const CELL: PanelSize = { width: 42, height: 36 };
 const GROUP_GAP = 6;
 
-/** Connectors that form one input or output, or a single connector. */
+/** A cluster: connectors that form one input or output, or a single connector. */
 export interface Cluster {
   name?: string;
   kind: number;
@@ -23,7 +23,7 @@ export interface Cluster {
   })[];
 }
 
-/** The clusters of a card in the order of their first connectors. */
+/** Lists the clusters of a card in the order of their first connectors. */
 export function listClusters(card: SubcardRecord, { slotId, groups }: PanelSlot, description: Description): Cluster[] {
   const { modelId } = card;
   const labels = labelConnectors(card);
@@ -62,7 +62,10 @@ const byFirstConnector = (a: Cluster, b: Cluster) => numberOf(a) - numberOf(b);
 
 const ALIAS = /^(.+?) (?:\d+-)?(\d+)$/;
 
-/** What is printed at each connector. The card's own number stands above them, so "IN 3-2" is the second there. */
+/**
+ * Gives the text that is printed at each connector. The card's own number stands above them, so "IN 3-2" is the second
+ * there.
+ */
 function labelConnectors({ modelId, connectors = [] }: SubcardRecord): ReadonlyMap<number, string> {
   const printed = getPrintedRows(modelId) ?? [];
   const rows = [...new Set(printed.map(({ type }) => type))].flatMap((type) => labelInterfaceRow(printed, type));
@@ -76,7 +79,7 @@ function labelConnectors({ modelId, connectors = [] }: SubcardRecord): ReadonlyM
   return new Map([...own, ...rows.map(({ index, label }): [number, string] => [index, label])]);
 }
 
-/** From left to right, in as many rows as it takes. A cluster stays in one row where it fits. */
+/** Places clusters from left to right, in as many rows as it takes. A cluster stays in one row where it fits. */
 export function layOut(clusters: readonly Cluster[], width: number): { elements: PanelElement[]; height: number } {
   const most = Math.floor((width - 2 * INSET) / CELL.width);
   let [left, top] = [INSET, HEADER_HEIGHT];
@@ -87,7 +90,7 @@ export function layOut(clusters: readonly Cluster[], width: number): { elements:
     if (left > INSET && left + size.width > width - INSET) [left, top] = [INSET, top + CELL.height];
     const position = { left, top };
     const isGroup = connectors.length > 1;
-    // What follows a group of several rows begins a row of its own.
+    // After a group of several rows, the next cluster begins a row of its own.
     left += rows > 1 ? width : size.width + (isGroup ? GROUP_GAP : 0);
     top += (rows - 1) * CELL.height;
     const parts = connectors.map(({ id, type, label, rotate, isSelectable }, at) => {

@@ -12,7 +12,7 @@ export const builtinPanelLayouts: Readonly<Partial<Record<ModelId, PanelLayout>>
 const CARD_SLOT_GROUPS = ['AUXCardSlots', 'InputCardSlots', 'OutputCardSlots', 'MixCardSlots', 'MVRCardSlots'];
 const MAIN_SLOT_GROUP = 'MainControlCardSlots';
 
-/** The slots whose card cannot be pulled out. The main control card is always one of them. */
+/** Finds the slots whose card cannot be pulled out. The main control card is always one of them. */
 export function getFixedSlotIndexes(description: Description): string[] {
   const slots = description?.slot();
   if (!slots) return [];

@@ -36,7 +36,7 @@ interface CardRow {
   others?: Partial<PanelElement>;
 }
 
-/** Single connectors side by side. Their columns go on from their number. */
+/** Makes single connectors side by side. Their columns go on from their number. */
 const row = ({ slotId, model, type, from, count, others }: CardRow): PanelElement[] =>
   Array.from({ length: count }, (_, at) =>
     connectorPart(toInterfaceElementId(slotId, model, from + at), type, placeAt(from + at), sizeOf(type), others),
@@ -183,7 +183,7 @@ const auxCard = wideCard({
 
 const MAIN = ModelId.Fyrn3;
 
-/** Two network connectors side by side. */
+/** Makes two network connectors side by side. */
 const netPorts = (kind: number, first: number, left: number, isSelectable: boolean) =>
   groupPart(
     `100-${MAIN}-${first}:${first}-${first + 1}`,

@@ -7,9 +7,9 @@ import type { SubcardRecord } from '../../../foundation/types/device';
 
 export interface PanelSlot {
   slotId: number;
-  /** What is printed at the slot. */
+  /** The name that is printed at the slot. */
   name: string;
-  /** None in an empty slot; two where a card sits on another. */
+  /** The cards in the slot: none in an empty one, and two where a card sits on another. */
   cards: readonly SubcardRecord[];
   /** The connectors that form one input or output, where that is known. */
   groups?: readonly CardTemplate[];
@@ -21,7 +21,7 @@ interface Device {
   description: Description;
 }
 
-/** The layout of a frame whose model has one. That of a DS set differs. */
+/** Chooses the layout of a frame, where its model has one. That of a set of the DS series differs. */
 export function chooseCardSlotLayout({
   modelId,
   cards,
@@ -32,7 +32,7 @@ export function chooseCardSlotLayout({
   return isDsSet(cards) ? cardSlotLayoutC : cardSlotLayoutB;
 }
 
-/** The slots that the device describes, else those of its model. A card elsewhere has a slot of its own. */
+/** Lists the slots that the device describes, or else those of its model. A card elsewhere has a slot of its own. */
 export function listPanelSlots(device: Device): PanelSlot[] {
   const { modelId, cards, description } = device;
   const layout = chooseCardSlotLayout(device);

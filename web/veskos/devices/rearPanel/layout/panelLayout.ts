@@ -18,7 +18,7 @@ export interface PanelSize {
 
 type HighlightStyle = Readonly<{ backgroundColor: string; boxShadow: string }>;
 
-/** What a card, a group or a connector looks like wherever it is placed. */
+/** The look of a card, a group or a connector, wherever it is placed. */
 export interface PanelTemplate {
   id: string;
   description?: string;
@@ -29,16 +29,16 @@ export interface PanelTemplate {
   size?: PanelSize;
   position?: PanelPosition;
   options?: { className?: string };
-  /** Shifts the frame of a group from the place of the group. */
+  /** How far the frame of a group is shifted from the place of the group. */
   groupPosition?: PanelPosition;
-  /** The ids below are formed with the number of the slot in front. */
+  /** Whether the ids below are formed with the number of the slot in front. */
   spellSlotId?: boolean;
   contentSize?: PanelContentSize;
   onlineSize?: PanelContentSize;
   elements: readonly PanelElement[];
 }
 
-/** Where the connectors of a card lie, and where its icon stands. */
+/** The area in which the connectors of a card lie, and the place of its icon. */
 export interface PanelContentSize {
   mask: PanelPosition & PanelSize;
   icon: PanelPosition;
@@ -49,7 +49,10 @@ export interface PanelContentSize {
  * part.
  */
 export interface PanelElement {
-  /** A connector's is also the id by which the device names it: slot, card and number, as in "0-30982-6". */
+  /**
+   * The id of the element. That of a connector is also the id by which the device names it: slot, card and number, as
+   * in "0-30982-6".
+   */
   id: string;
   type: PanelElementType;
   /** The model of a card, the kind of a group, or the `InterfaceType` of a connector. */
@@ -58,17 +61,17 @@ export interface PanelElement {
   size?: PanelSize;
   supportSelect?: boolean;
   supportPopover?: boolean;
-  /** What is drawn under the pointer and around the chosen element. */
+  /** The pictures that are drawn under the pointer and around the chosen element. */
   status?: Readonly<Record<'default' | 'hover' | 'selected', HighlightStyle>>;
   abnormalStatus?: Readonly<Record<string, unknown>>;
   customElement?: PanelTemplate;
   options?: { className?: string };
-  /** In degrees. */
+  /** The turn of the element in degrees. */
   rotate?: 0 | 90 | 180 | -90;
   /** The icon for each state that the connector can show. */
   state?: Readonly<Record<string, string>>;
   index?: number;
-  /** What is printed beside it. */
+  /** The text that is printed beside the element. */
   label?: string;
 }
 
@@ -81,7 +84,7 @@ export interface PanelSlotElement extends PanelElement {
   verticalDevice?: boolean;
   background?: { enable: boolean; type?: number; direction?: 'Horizontal' };
   contentSize?: PanelContentSize;
-  /** Its card can be exchanged for one of another kind. */
+  /** Whether the card can be exchanged for one of another kind. */
   supportChangeCard?: boolean;
 }
 
@@ -91,7 +94,7 @@ export interface PanelLayout {
   description: string;
   supportSelect: boolean;
   type: number;
-  /** The device's model. */
+  /** The model of the device. */
   subType: number;
   connectorPluginMode: number;
   size: PanelSize;

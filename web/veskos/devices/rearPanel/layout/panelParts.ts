@@ -26,7 +26,7 @@ const SHARED_ICONS: Partial<Record<PanelStateName, PanelStateName>> = {
   noSignalBackup: 'noSignal',
 };
 
-/** Two sets of icons spell this state in their own way. */
+/** The state for which two sets of icons have a spelling of their own. */
 const OTHER_SPELLING = { 78: 'disable', 98: 'disable' } as Readonly<Record<number, string | undefined>>;
 
 export function iconsOf(iconNumber: number, states: readonly PanelStateName[] = SIGNAL_STATES): Record<string, string> {
@@ -63,7 +63,7 @@ export const connectorPart = (
   ...others,
 });
 
-/** A frame around connectors that belong together. Their places are relative to the group. */
+/** Makes a frame around connectors that belong together. Their places are relative to the group. */
 export const groupPart = (
   id: string,
   kind: number,
@@ -99,13 +99,13 @@ export const groupPart = (
 
 const { main, copy } = ConnectorBackupRole;
 
-/** What a card with 100G fibre has of it. The second connector repeats the first. */
+/** The 100G fibre connectors of a card that has them. The second repeats the first. */
 export const FIBER_100G_PAIR = [
   { type: InterfaceType.Fiber_100G, index: 0, workMode: main },
   { type: InterfaceType.Fiber_100G, index: 1, workMode: copy },
 ] as const;
 
-/** What the same card has for SDI. */
+/** The SDI connectors of the same card. */
 export const SDI_12G_CONNECTORS = [8, 9, 10, 11].map((index) => ({
   type: InterfaceType.SDI_12G,
   index,

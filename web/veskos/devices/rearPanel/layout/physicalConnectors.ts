@@ -31,7 +31,7 @@ const FIXED: Readonly<Record<number, readonly PhysicalConnector[] | undefined>> 
 export const getPhysicalConnectors = (cardModelId: number) => FIXED[cardModelId];
 export const getPrintedRows = (cardModelId: number) => PRINTED_IN_ROWS[cardModelId];
 
-/** The numbers of HDMI connectors start at 1, and those of all others after them, at 5. */
+/** Numbers a row of connectors. Those for HDMI start at 1, and all others after them at 5. */
 export function labelInterfaceRow(list: readonly PhysicalConnector[], type: InterfaceType) {
   const first = type === HDMI_2_0 ? 1 : 5;
   return list

@@ -12,7 +12,7 @@ interface LeftCalendarProps {
   onFilterChange(filter: PlanFilter): void;
 }
 
-/** The small calendar beside the large one, and the kinds of plans that are shown there. */
+/** The small calendar beside the large one, with the choice of the plans that are shown there. */
 export function LeftCalendar({ date, onDateChange, channels, filter, onFilterChange }: LeftCalendarProps) {
   const formatMessage = useFormatMessage();
   const { relay } = filter;

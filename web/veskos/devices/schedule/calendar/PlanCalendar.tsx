@@ -16,7 +16,7 @@ interface EventCallbacks {
   onSelectEvent?(event: PlanEvent): void;
   onEditEventClick?(event: PlanEvent): void;
   onDeleteEventClick?(event: PlanEvent): void;
-  /** Names the part of the wall that a plan is about. Nothing for the whole wall. */
+  /** Names the part of the wall that a plan is about. Gives nothing for the whole wall. */
   namePart?(plan: PlanEvent['plan']): string | undefined;
 }
 
@@ -29,7 +29,7 @@ interface PlanCalendarProps extends EventCallbacks, OpenEvent {
   events: PlanEvent[];
   date: Date;
   view: CalendarView;
-  /** What the clock of the device shows. */
+  /** The time by the clock of the device. */
   now: Date;
   onDateChange(date: Date): void;
   onViewChange(view: CalendarView): void;
@@ -37,7 +37,10 @@ interface PlanCalendarProps extends EventCallbacks, OpenEvent {
   obstacle?: string;
 }
 
-/** The cells read it from here, since the control would make them anew for other components. */
+/**
+ * The properties of the calendar for its cells. They read them from here, since the control would make the cells anew
+ * for other components.
+ */
 const EventContext = createContext<OpenEvent & EventCallbacks & { obstacle?: string }>({
   openId: undefined,
   setOpenId: () => {},
@@ -53,7 +56,7 @@ const markEvent = ({ plan }: PlanEvent) => ({
   className: plan.type === PlanStrategyKind.brightness ? 'brightness-plan' : 'relay-plan',
 });
 
-/** What the plans of a screen do in a week or a month. */
+/** The calendar with what the plans of a screen do in a week or a month. */
 export function PlanCalendar(props: PlanCalendarProps) {
   const { events, date, view, now, onDateChange, onViewChange, openId, setOpenId, obstacle } = props;
   const { onSelectEvent, onEditEventClick, onDeleteEventClick, namePart } = props;
@@ -82,7 +85,7 @@ export function PlanCalendar(props: PlanCalendarProps) {
         eventPropGetter={markEvent}
         onNavigate={onDateChange}
         onView={(next) => onViewChange(next === 'month' ? 'month' : 'week')}
-        // The whole day is in the week, where there is room for all its entries.
+        // A click on a day leads to its week, where there is room for all its entries.
         onDrillDown={(day) => {
           onDateChange(day);
           onViewChange('week');
@@ -99,7 +102,7 @@ export function PlanCalendar(props: PlanCalendarProps) {
   );
 }
 
-/** The control calls the line of the weekdays a row, but not its cells the heads of columns. */
+/** The role of the weekdays' names. The control calls their line a row, but not its cells the heads of columns. */
 const COLUMN_HEAD = { role: 'columnheader' };
 
 export function PlanMonthHeaderCell({ date }: Pick<HeaderProps, 'date'>) {
@@ -117,7 +120,7 @@ export function PlanWeekHeaderCell({ date }: Pick<HeaderProps, 'date'>) {
   );
 }
 
-/** An entry with its times. A click opens its pop-up, and closes that of any other. */
+/** An entry of the calendar with its times. A click opens its pop-up, and closes that of any other. */
 export function PlanEventCell({ event }: { event: PlanEvent }) {
   const { openId, setOpenId, obstacle, ...callbacks } = useContext(EventContext);
   const startTime = formatDate(event.start, 'HH:mm');

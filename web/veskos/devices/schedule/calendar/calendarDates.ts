@@ -4,8 +4,8 @@ import { DateLocalizer } from 'react-big-calendar';
 import { DAY_MS } from '../../../api/contract/led/planTimes';
 import type { MessageId } from '../../../foundation/messages/lookup';
 
-// The calendar shows the time of a device, which stands in the UTC fields of its dates. There every day has 24 hours, so
-// the control gets an arithmetic of its own, which is also much faster than that of time zones.
+// The arithmetic of dates for the calendar. It shows the time of a device, which stands in the UTC fields of its dates.
+// There every day has 24 hours, and no time zones are needed, which is also much faster.
 
 dayjs.extend(utc);
 
@@ -29,7 +29,7 @@ export const weekdayTextId = (date: Date): MessageId => `calendar-week-${WEEKDAY
 
 export const formatDate = (date: Date, format: string) => dayjs.utc(date).format(format);
 
-/** Six weeks from the Sunday on or before the first of the month, whatever the month and the language. */
+/** Gives the six weeks from the Sunday on or before the first of the month, whatever the month and the language. */
 export function getMonthVisibleDays(date: Date): Date[] {
   const first = Date.UTC(date.getUTCFullYear(), date.getUTCMonth());
   const sunday = first - new Date(first).getUTCDay() * DAY_MS;

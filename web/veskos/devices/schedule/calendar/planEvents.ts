@@ -18,7 +18,7 @@ export interface CardChannelRef {
 
 export interface PlanFilter {
   brightness: boolean;
-  /** When it is partly ticked, only the channels that are listed are shown. */
+  /** The filter for relays. When it is partly ticked, only the channels that are listed are shown. */
   relay: { checked: boolean; indeterminate: boolean; channelKeys: readonly CardChannelRef[] };
 }
 
@@ -33,7 +33,7 @@ export interface PlanEvent {
   start: Date;
   end: Date;
   allDay: boolean;
-  /** The day that it belongs to. */
+  /** The day that the run belongs to. */
   date: string;
   plan: SchedulePlan;
 }
@@ -49,7 +49,7 @@ export function passesFilter({ sn, type, relayStrategy }: SchedulePlan, { bright
   return relay.channelKeys.some((channel) => isSameCardChannel(channel, own));
 }
 
-/** What the plans do on these days. */
+/** Lists what the plans do on these days. */
 export function listPlanEvents(plans: readonly SchedulePlan[], dates: readonly Date[]): PlanEvent[] {
   const days = dates.map((date) => {
     const day = Math.floor(date.getTime() / DAY_MS);

@@ -20,7 +20,7 @@ import { PlanDatePicker, PlanMultiSelect, PlanTimeRangePicker } from './planPick
 import { RelayRanges } from './RelayRanges';
 import './planEditor.css';
 
-/** What to do about a wall that shows HDR10, on which its brightness has no effect. */
+/** The choice for a wall that shows HDR10, on which its brightness has no effect. */
 export enum HdrChoice {
   closeHdr = 'plan-hdr10-close-hdr-and-enable',
   direct = 'plan-hdr10-direct-enable',
@@ -28,16 +28,16 @@ export enum HdrChoice {
 
 interface PlanEditorProps {
   initial: PlanDraft;
-  /** A plan that exists keeps its kind. */
+  /** Whether the plan is new. One that exists keeps its kind. */
   isNew: boolean;
-  /** A single day of a repeated plan cannot repeat. */
+  /** Whether the plan can repeat. A single day of a repeated plan cannot. */
   canRepeat: boolean;
   whole: PlanTarget;
   subScreens: readonly PlanTarget[];
   channels: readonly PlanTarget[];
   sensors: WallSchedule['sensors'];
   isHdr: boolean;
-  /** Gives the reason when it did not work. */
+  /** Saves the plan. Gives the reason when it did not work. */
   save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<string | undefined>;
   onClose(): void;
 }
@@ -52,7 +52,7 @@ const CONTROL_TYPES = [
   [RelayStrategyKind.humidity, 'control-type-humidity'],
 ] as const;
 const MONTH_DAYS = Array.from({ length: 31 }, (_, index) => ({ value: index + 1, label: String(index + 1) }));
-/** The first of 1970 was a Thursday, so this was the Sunday after it. */
+/** The date of a Sunday in January 1970, which began on a Thursday. The names of the weekdays are made from there. */
 const ANY_SUNDAY = 3;
 
 export function PlanEditor({ initial, isNew, canRepeat, isHdr, save, onClose, ...choices }: PlanEditorProps) {
@@ -123,7 +123,7 @@ function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'whole' | '
   const { draft, change, whole, subScreens } = props;
   const formatMessage = useFormatMessage();
   const { lightProbe, specifiedLight } = BrightnessAdjustMode;
-  // A device reads its own light sensors only.
+  // Only sensors of the devices with these parts are offered, since a device reads its own sensors only.
   const parts = draft.targets.length > 0 ? subScreens.filter(({ key }) => draft.targets.includes(key)) : [whole];
   const sensors = props.sensors.filter((sensor) => parts.some(({ sn }) => sn === sensor.sn));
   const choose = (adjustMode: BrightnessAdjustMode) =>

@@ -31,7 +31,7 @@ const relay: SchedulePlan = {
   },
 };
 
-/** It has no parts, no relays, and a light sensor on another of its devices only. */
+/** A wall without parts and relays, and with a light sensor on another of its devices only. */
 const wall = {
   plans: [],
   sensors: [{ sn: 'B', id: 3 }],

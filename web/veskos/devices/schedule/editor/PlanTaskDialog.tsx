@@ -19,7 +19,7 @@ import type { WallSchedule } from '../useWallSchedule';
 import { HdrChoice, PlanEditor } from './PlanEditor';
 import { findDraftFlaw, type PlanDraft, toDraft, toPlans } from './planDraft';
 
-/** What the operator is doing with the plans. An occurrence is named by its day. */
+/** The task for which the dialog is open. An occurrence of a plan is named by its day. */
 export type PlanTask =
   { kind: 'create'; draft: PlanDraft } | { kind: 'edit' | 'delete'; plan: SchedulePlan; date: string };
 
@@ -30,7 +30,7 @@ interface PlanTaskDialogProps {
   onClose(): void;
 }
 
-/** Asks which days are meant, where a plan repeats, and then for the plan itself. */
+/** The dialog for a plan. Where it repeats, the dialog first asks which days are meant. */
 export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogProps) {
   const formatMessage = useFormatMessage();
   const [scope, setScope] = useState(PlanScope.this);
@@ -67,7 +67,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
 
   const old = task.kind === 'edit' ? task.plan : undefined;
   const whole = old ? { ...wall.whole, sn: old.sn, screenId: old.screenId } : wall.whole;
-  // A plan stays with the device that keeps it.
+  // Lists the targets of the plan's own device, as a plan stays with the device that keeps it.
   const own = <Target extends { sn: string }>(list: readonly Target[]) =>
     list.filter(({ sn }) => !old || sn === old.sn);
   return (
@@ -90,7 +90,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     if (flaw) return flaw;
     const isRelay = draft.type === PlanStrategyKind.replay;
     const targets = (isRelay ? wall.channels : wall.subScreens).filter(({ key }) => draft.targets.includes(key));
-    // Without its part the plan would be about the whole wall.
+    // A part of the wall is gone. Without it the plan would be about the whole wall.
     if (targets.length < draft.targets.length) {
       return formatMessage({ id: isRelay ? 'plan-log-error-relayInvalid' : 'plan-log-error-subScreenNotExist' });
     }
@@ -101,7 +101,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     const entries = task.kind === 'edit' ? splitPlan(task.plan, task.date, scope, edited) : edited;
 
     const isOld = (plan: PlanEntry) => plan.sn === old?.sn && plan.id === old?.id;
-    // What is left of the old plan comes first. It may only clash with what is new.
+    // What stays of the old plan comes first in the list. Only the new part is checked, since the rest was saved before.
     const rest = entries.slice(0, entries.length - edited.length);
     const { isDuplicate, duplicateStrategies } = checkPlanDuplicates(entries.slice(rest.length), [
       ...wall.plans.filter((plan) => !isOld(plan)),
@@ -122,7 +122,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
   }
 }
 
-/** A device reads its own light sensors only. */
+/** Whether a plan goes by a light sensor that its device does not have. A device reads its own sensors only. */
 const lacksSensor = ({ sn, brightnessStrategy: light }: PlanEntry, sensors: WallSchedule['sensors']) =>
   light?.adjustMode === BrightnessAdjustMode.lightProbe &&
   !sensors.some((sensor) => sensor.sn === sn && sensor.id === light.lightSensorId);
@@ -140,7 +140,7 @@ function ScopeChoice({ scope, onChange }: { scope: PlanScope; onChange(scope: Pl
   );
 }
 
-/** A plan that would be left without any day is deleted as a whole. */
+/** Takes days from a plan. One that would be left without any day is deleted as a whole. */
 async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
   const rest = takeDays(plan, date, scope);
   const reply = await (rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id));

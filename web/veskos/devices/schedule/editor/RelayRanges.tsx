@@ -20,7 +20,7 @@ const ACTIONS = [
   [RelayChannelAction.keep, 'action-keep'],
 ] as const;
 
-/** What a relay does at which temperature or humidity. */
+/** The table that says what a relay does at which temperature or humidity. */
 export function RelayRanges({ unit, limits, ranges, onChange }: RelayRangesProps) {
   const formatMessage = useFormatMessage();
   const isHumidity = unit === '%';

@@ -26,7 +26,7 @@ export enum RepeatKind {
 
 export type TimePair = readonly [start: string, end: string];
 
-/** A part of the wall that can be dimmed, or a channel of a card. */
+/** A target of plans: a part of the wall that can be dimmed, or a channel of a card. */
 export interface PlanTarget {
   key: string;
   label: string;
@@ -37,7 +37,7 @@ export interface PlanTarget {
   channelIndex?: number;
 }
 
-/** What stands in the editor. Each chosen target gets a plan of its own. */
+/** The content of the editor. Each chosen target gets a plan of its own. */
 export interface PlanDraft {
   type: PlanStrategyKind;
   targets: readonly string[];
@@ -45,7 +45,7 @@ export interface PlanDraft {
   brightness: number;
   lightSensorId?: number;
   controlMode: RelayStrategyKind;
-  /** Of a brightness plan only the first counts. */
+  /** The times of the plan. Of a brightness plan only the first counts. */
   times: readonly TimePair[];
   temperatureType: TemperatureKind;
   temperatureRanges: readonly RelayRange[];
@@ -61,7 +61,7 @@ export interface PlanDraft {
 
 export const ALL_DAY: TimePair = ['00:00:00', '23:59:59'];
 
-/** A plan, or as much of one as says what it dims or switches. */
+/** A plan, or the part of one that says what it dims or switches. */
 interface TargetOfPlan {
   sn: string;
   brightnessStrategy?: Pick<BrightnessStrategy, 'subScreenId'>;
@@ -91,7 +91,8 @@ export const newDraft = (startDate: string): PlanDraft => ({
 export function toDraft(plan: PlanEntry): PlanDraft {
   const { brightnessStrategy: light, relayStrategy: relay } = plan;
   const blank = newDraft(plan.startDate);
-  // What a split has left of a plan may be a single day. The editor takes no repetition that ends on its first.
+  // The repetition is dropped when it ends on its first day, as that of a split plan may. The editor takes none of that
+  // kind.
   const repeat = plan.repeat?.endDate === plan.startDate ? undefined : plan.repeat;
   return {
     ...blank,
@@ -127,7 +128,7 @@ function readRepeatKind({ everyDays, weekdays, monthDays }: PlanRepeat): RepeatK
   return monthDays?.length ? RepeatKind.monthly : RepeatKind.never;
 }
 
-/** Why the plan cannot be saved as it stands. */
+/** Finds why the plan cannot be saved as it stands. */
 export async function findDraftFlaw(draft: PlanDraft): Promise<string | undefined> {
   const { type, controlMode, targets, repeatKind, startDate, endDate } = draft;
   const isRelay = type === PlanStrategyKind.replay;

@@ -9,12 +9,12 @@ import { ALL_DAY, type TimePair } from './planDraft';
 
 const ALL = 'ALL';
 
-/** In no time zone a clock is changed on this day. */
+/** A day on which the clock is changed in no time zone. */
 const STEADY_DAY = '2024-01-10';
 const toTime = (time: string) => (time ? dayjs(`${STEADY_DAY}T${time}`) : null);
 const fromTime = (time: Dayjs | null | undefined) => time?.format('HH:mm:ss') ?? '';
 
-/** The language of the date pickers of the schedule. */
+/** Gives the language of the date pickers of the schedule. */
 export const usePlanDatePickerLocale = () =>
   findLanguage(SHARED_LANGUAGES, useContext(LocaleContext).locale).frameworkLocale.DatePicker;
 
@@ -45,7 +45,7 @@ export function PlanTimeRangePicker({ range, onChange }: { range: TimePair; onCh
       <TimePicker.RangePicker
         aria-label={formatMessage({ id: 'open-close-time' })}
         locale={locale}
-        // An end before the start is told, not turned round.
+        // The picker leaves an end before the start as it is, so that the operator is told of it.
         order={false}
         needConfirm={false}
         allowClear={false}
@@ -69,7 +69,7 @@ export function PlanTimeRangePicker({ range, onChange }: { range: TimePair; onCh
 
 type TagRender = NonNullable<ComponentProps<typeof Select>['tagRender']>;
 
-/** How a selector of several values draws a chosen one. "ALL" stands beside the values themselves, so it has no tag. */
+/** Draws a chosen value in a selector of several. "ALL" stands beside the values themselves, so it has no tag. */
 export const renderPlanSelectionTag: TagRender = ({ value, label, closable, onClose }) =>
   value === ALL ? (
     <span />
@@ -84,7 +84,7 @@ interface PlanMultiSelectProps<Value> {
   placeholder?: string;
   values: readonly Value[];
   options: readonly { value: Value; label: string }[];
-  /** What a chosen value is called that is no longer offered. */
+  /** The label for a chosen value that is no longer offered. */
   goneLabel?: string;
   onChange(values: Value[]): void;
 }

@@ -20,7 +20,7 @@ import './planHistory.css';
 
 interface PlanHistoryProps {
   snList: readonly string[];
-  /** What the clock of the main device shows. */
+  /** The time by the clock of the main device. */
   now: Date;
   view: 'list' | 'chart';
   obstacle?: string;
@@ -37,11 +37,11 @@ const COLUMNS: readonly [keyof PlanLogRow & string, MessageId][] = [
 ];
 
 const startOfDay = (time: Date) => new Date(`${time.toISOString().slice(0, 10)}T00:00:00Z`);
-/** A picker knows local times only, so the digits are what is handed over. */
+/** Gives a time as a picker takes it. That knows local times only, so the digits are handed over. */
 const toPicked = (time: Date) => dayjs(time.toISOString().slice(0, 19));
 const fromPicked = (time: dayjs.Dayjs) => new Date(`${time.format('YYYY-MM-DDTHH:mm:ss')}Z`);
 
-/** What ran, with which result, as a list or as charts of the same records. */
+/** The record of what ran, with the results, as a list or as charts. */
 export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
   const formatMessage = useFormatMessage();
   const locale = usePlanDatePickerLocale();
@@ -49,7 +49,7 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
   const [devices] = useDeviceStoresByKey(snList, Key.baseInfo);
   const [clocks] = useDeviceStoresByKey(snList, Key.clockInfo);
   const [chosen, setStart] = useState<Date>();
-  /** Without one the list goes up to the present. */
+  /** The end of the chosen time. Without one the list goes up to the present. */
   const [end, setEnd] = useState<Date>();
   const [search, setSearch] = useState('');
   const [isClearing, setClearing] = useState(false);
@@ -66,7 +66,7 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
           records: histories.get(sn) ?? [],
         })),
       ),
-    // The texts of the rows are in the language of the page.
+    // The rows are made anew in another language, as their texts are in it.
     [devices, clocks, histories, formatMessage],
   );
   const within = rows.filter(({ time }) => time >= start && (!end || time <= end));

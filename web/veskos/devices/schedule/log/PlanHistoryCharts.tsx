@@ -9,12 +9,12 @@ import 'uplot/dist/uPlot.min.css';
 
 const MINUTE_MS = 60_000;
 
-/** The records of the chosen time as curves: how bright the walls were, and which channels had power. */
+/** The charts of the chosen time: how bright the walls were, and which channels had power. */
 export function PlanHistoryCharts({ rows, start, end }: { rows: readonly PlanLogRow[]; start: Date; end: Date }) {
   const formatMessage = useFormatMessage();
   const brightness = useMemo(() => listBrightnessLines(rows), [rows]);
   const relays = useMemo(() => listRelayLines(rows), [rows]);
-  // Whole minutes, so that the charts are not drawn anew with every tick of the clock.
+  // The span is rounded to whole minutes, so that the charts are not drawn anew with every tick of the clock.
   const span = {
     startMinute: Math.floor(start.getTime() / MINUTE_MS),
     endMinute: Math.ceil(end.getTime() / MINUTE_MS),
@@ -76,7 +76,7 @@ function Chart({ title, data, startMinute, endMinute, unit = '', nameLine }: Cha
       {
         width: element.clientWidth,
         height: CHART_HEIGHT,
-        // The last time may stand below the end of the axis.
+        // The room at the right is for the last time, which may stand below the end of the axis.
         padding: [null, 48, null, null],
         // The seconds are those of a device's clock, written as UTC.
         tzDate: (second) => uPlot.tzDate(new Date(second * 1000), 'Etc/UTC'),

@@ -4,20 +4,20 @@ import type { PlanLogRow } from './planLogRows';
 
 export interface ChartLine {
   screenName: string;
-  /** Of a relay, counted from 1. */
+  /** The channel of a relay, counted from 1. */
   channel?: number;
   kind: 'planned' | 'actual' | 'relay';
-  /** A record says nothing about most lines. They keep the value that they had. */
+  /** The values at these times. A record says nothing about most lines, which then keep the value that they had. */
   values: (number | undefined)[];
 }
 
 export interface ChartData {
-  /** In seconds, rising. */
+  /** The times in seconds, rising. */
   times: number[];
   lines: ChartLine[];
 }
 
-/** The brightness of each screen, as planned and as measured. */
+/** Makes the lines for the brightness of each screen, as planned and as measured. */
 export function listBrightnessLines(rows: readonly PlanLogRow[]): ChartData {
   return drawLines(rows, ({ record: { targetBrightness, actualBrightness, plan } }) =>
     plan.relayStrategy
@@ -29,7 +29,7 @@ export function listBrightnessLines(rows: readonly PlanLogRow[]): ChartData {
   );
 }
 
-/** The states of the channels. Each has a band of its own, from its number up. */
+/** Makes the lines for the states of the channels. Each has a band of its own, from its number up. */
 export function listRelayLines(rows: readonly PlanLogRow[]): ChartData {
   return drawLines(rows, ({ record: { plan, channelAction } }) => {
     if (!plan.relayStrategy || channelAction === undefined || channelAction === RelayChannelAction.keep) return [];

@@ -22,7 +22,7 @@ export interface PlanLogSource {
 
 export interface PlanLogRow {
   key: string;
-  /** By the clock of the device. */
+  /** The time by the clock of the device. */
   time: Date;
   timeText: string;
   tone: Tone;
@@ -31,7 +31,7 @@ export interface PlanLogRow {
   strategyName: string;
   description: string;
   failureReason: string;
-  /** All that the search looks through. */
+  /** The text that the search looks through. */
   searched: string;
   record: PlanLogRecord;
 }
@@ -56,7 +56,7 @@ const OPERATIONS = {
   [PlanOperation.edit]: 'edit',
 } as const;
 
-/** The newest first. */
+/** Makes the rows of the log, the newest first. */
 export const toLogRows = (sources: readonly PlanLogSource[]): PlanLogRow[] =>
   sources
     .flatMap((source) => source.records.map((record, index) => toRow(source, record, index)))
@@ -97,7 +97,7 @@ function getStrategyId({ type, brightnessStrategy, relayStrategy }: SchedulePlan
   return relayStrategy?.controlMode === RelayStrategyKind.time ? 'plan-log-strategy-time' : 'plan-log-strategy-relay';
 }
 
-/** What the operator is told after a change of a plan, and what its record says. */
+/** Gives the text for a change of a plan, for the operator and for the record. */
 export function describeOperation(
   { type, brightnessStrategy, relayStrategy }: Partial<SchedulePlan>,
   operation: PlanOperation,

@@ -3,14 +3,14 @@ import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getPlanHistory } from '../../../api/endpoints/schedule';
 import type { PlanLogRecord } from '../../../foundation/types/schedule';
 
-/** No report tells of a run. */
+/** How often the records are read again, as no report tells of a run. */
 const REREAD_MS = 15_000;
 
 type Histories = ReadonlyMap<string, readonly PlanLogRecord[]>;
 
 const NONE: Histories = new Map();
 
-/** What the devices have recorded of their plans, read again while it is shown. */
+/** Gives what the devices have recorded of their plans, which is read again while it is shown. */
 export function usePlanHistory(snList: readonly string[]) {
   const [histories, setHistories] = useState(NONE);
   const [failure, setFailure] = useState<Failure>();

@@ -20,7 +20,7 @@ interface BrightnessStrategyTablePanelProps {
   adjustMode: BrightnessCurveType;
   dataSource: Rows;
   failedBrightnessInfo: BrightnessTable['failedBrightnessInfo'];
-  /** The nits of the wall at full brightness. 0 where its cabinets have no common value. */
+  /** The nits of the wall at full brightness, or 0 where its cabinets have no common value. */
   calibrationBrightnessValue: number;
   obstacle?: string;
   onAdjustmentMethodChange(mode: BrightnessCurveType): void;
@@ -66,7 +66,7 @@ export function BrightnessTableSettings({ wall }: { wall: WallSchedule }) {
   );
 }
 
-/** How bright the wall is in how much light. */
+/** The table that says how bright the wall is in how much light. */
 export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanelProps) {
   const { adjustMode, dataSource: rows, failedBrightnessInfo: fallback, calibrationBrightnessValue, obstacle } = props;
   const { onAdjustmentMethodChange, onDataChange, onFailedBrightnessChange } = props;

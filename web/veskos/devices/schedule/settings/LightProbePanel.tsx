@@ -2,7 +2,7 @@ import { StateMark } from '../../../../kit/controls/smallControls';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import type { WallSchedule } from '../useWallSchedule';
 
-/** The light sensors of a wall and what they read. */
+/** The panel with the light sensors of a wall and what they read. */
 export function LightProbePanel({ wall: { sensors } }: { wall: WallSchedule }) {
   const formatMessage = useFormatMessage();
   return (

@@ -28,7 +28,7 @@ const LONGEST_DELAY_S = 3600;
 
 type OwnedCard = WallSchedule['cards'][number];
 
-/** The cards that switch the power of a wall. */
+/** The panel of the cards that switch the power of a wall. */
 export function RelayConfigurationPanel({ wall }: { wall: WallSchedule }) {
   const formatMessage = useFormatMessage();
   return (
@@ -42,7 +42,7 @@ export function RelayConfigurationPanel({ wall }: { wall: WallSchedule }) {
   );
 }
 
-/** Taking the power from a wall that is on air darkens it, so whatever switches off asks first. */
+/** The question before something is switched off. Taking the power from a wall that is on air darkens it. */
 interface Question {
   titleId: MessageId;
   act(): Promise<ServiceReply>;
@@ -127,7 +127,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
             data-command="stop-relays"
             disabled={wall.obstacle !== undefined}
             title={wall.obstacle}
-            // An emergency leaves no time for questions. All of it can be taken back.
+            // This button asks nothing: an emergency leaves no time for questions, and all of it can be taken back.
             onClick={() => void run(() => stopRelays(sn, screenId), 'relay-config-all-stopped')}
           >
             {formatMessage({ id: 'relay-config-emergency-stop' })}

@@ -9,7 +9,7 @@ import type { BrightnessTable, MultiCard, PlanAttributes } from '../../../founda
 const readSensor = (sn: string, id: number) =>
   deviceManager.getDeviceStoreByKey(sn, Key.lightSensorList)?.find((sensor) => sensor.id === id);
 
-/** The brightness table of a light sensor, by the id of the sensor. */
+/** Changes the brightness table of a light sensor, by the id of the sensor. */
 export const changeBrightnessTable = optimisticChange<BrightnessTable>({
   read: ({ sn, id }) => readSensor(sn, id)?.table,
   draw(edits) {
@@ -26,7 +26,7 @@ export const changeBrightnessTable = optimisticChange<BrightnessTable>({
     ),
 });
 
-/** How long a relay waits before it follows its plan, by the id of the screen. */
+/** Changes how long a relay waits before it follows its plan, by the id of the screen. */
 export const changeStartDelay = optimisticChange<number>({
   read: ({ sn, id }) => deviceManager.getDeviceStoreByKey(sn, Key.commonPlanAttr)?.[id]?.relay.startDelay,
   draw(edits) {

@@ -20,7 +20,7 @@ import { DOCUMENT_EXTENSIONS, fileTypeIcon } from './fileTypeIcon';
 import { importDocuments, readDocuments } from './importDocuments';
 import { toggleDocument } from './toggleDocument';
 
-/** The documents that the smart screen can show. Opening one there takes the place of the slide show. */
+/** The list of the documents that the smart screen can show. Opening one there takes the place of the slide show. */
 export function SmartFileList() {
   const formatMessage = useFormatMessage();
   const { fileList, isImporting } = useAtomValue(fileListState);

@@ -14,6 +14,6 @@ const ICONS: Readonly<Record<string, KitIconName>> = {
 /** The extensions of the documents that the smart screen can show. */
 export const DOCUMENT_EXTENSIONS = Object.keys(ICONS);
 
-/** The icon of a document by its extension, with or without the dot. */
+/** Gives the icon of a document by its extension, with or without the dot. */
 export const fileTypeIcon = (extension: string): KitIconName =>
   ICONS[extension.replace(/^\./, '').toLowerCase()] ?? 'udisk-model-icon-Unknown';

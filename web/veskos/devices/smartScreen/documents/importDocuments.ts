@@ -11,7 +11,7 @@ import { fileListState } from '../../../foundation/stores/consoleAtoms';
 
 const MAX_FILE_COUNT = 20;
 
-/** What the shell answers for a document that it does not take. */
+/** The reasons by the shell's answer about a document that it does not take. */
 const REASONS: Readonly<Record<number, MessageId>> = {
   104: 'wisdow.upload.file.104',
   105: 'wisdow.upload.file.105',
@@ -30,7 +30,7 @@ export async function readDocuments(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** Has documents made into PDF files and shown to the service, one by one. Gives the reason why one was not taken. */
+/** Has documents converted to PDF and given to the service, one by one. Gives the reason why one was not taken. */
 export async function importDocuments(paths: readonly string[]): Promise<string | undefined> {
   if (paths.length > MAX_FILE_COUNT) return formatMessage({ id: 'wisdow.upload.max.num' });
   changeList({ waitingFiles: paths, uploadPercent: 0, isImporting: true });

@@ -12,7 +12,7 @@ const EFFECTS = [
   [SlideEffect.pushFromRight, 'dorazi-img-switch-effect-right'],
 ] as const;
 
-/** How the pictures follow each other, and how long each stays. */
+/** The fields that say how the pictures follow each other, and how long each stays. */
 export function SlideshowFields({ polling }: { polling: PicturePolling }) {
   const formatMessage = useFormatMessage();
   const hand = useHand(showSetting, [polling]);

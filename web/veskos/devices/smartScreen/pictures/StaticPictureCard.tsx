@@ -36,7 +36,7 @@ export function StaticPictureCard(props: StaticPictureCardProps) {
       {...attributes}
       {...listeners}
       onKeyDown={(event) => {
-        // While the picture is moved, the arrows do not lead to its neighbours.
+        // While the picture is moved, the arrow keys must not lead to its neighbours.
         if (isDragging) event.preventDefault();
         listeners?.onKeyDown?.(event);
       }}

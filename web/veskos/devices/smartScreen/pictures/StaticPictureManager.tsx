@@ -36,22 +36,24 @@ import { SlideshowFields } from './SlideshowFields';
 import { StaticPictureCard } from './StaticPictureCard';
 import { deletePictures, listInOrder, movePicture, readPictures, uploadPictures } from './slideshow';
 
-/** A shorter movement is a click. */
+/** The least distance of a drag. A shorter movement is a click. */
 const DRAG_FROM_PX = 5;
 /** What the shell answers for too many bytes at once. */
 const TOO_LARGE = 104;
 
 const preventDrag = (event: SyntheticEvent) => event.stopPropagation();
 
-/** The pictures that the smart screen shows in turn: uploaded, put in order and deleted here. */
+/**
+ * The section with the pictures that the smart screen shows in turn. They are uploaded, put in order and deleted here.
+ */
 export function StaticPictureManager() {
   const formatMessage = useFormatMessage();
   const polling = useAtomValue(picturePollingState);
   const pictures = listInOrder(polling);
   const { isRead, failure, readAgain } = useServiceReading(readPictures);
-  /** The pictures to delete. Absent outside edit mode. */
+  /** The ids of the pictures to delete in edit mode, and otherwise undefined. */
   const [chosen, setSelected] = useState<readonly number[]>();
-  // Another console may have deleted some of them.
+  // The chosen pictures that are still there. Another console may have deleted some.
   const selected = chosen?.filter((id) => pictures.some((picture) => picture.id === id));
   const [hoveredId, setHovered] = useState(-1);
   const [doomed, setDoomed] = useState<readonly number[]>();
@@ -67,7 +69,7 @@ export function StaticPictureManager() {
 
   async function upload(files: readonly File[]): Promise<string | undefined> {
     if (files.length === 0) return undefined;
-    // While a disk was being chosen, others may have come.
+    // Other pictures may have come while a disk was being chosen.
     const reason = await findUploadObstacle(files, picturePollingState.get().pictureList.length);
     const refusal = reason ? undefined : await uploadPictures(files);
     return reason ?? (refusal && describeRefusal(refusal));
@@ -210,7 +212,7 @@ export function StaticPictureManager() {
   );
 }
 
-/** The room that is left for pictures, read again whenever there are more or fewer of them. */
+/** Gives the room that is left for pictures, which is read again whenever there are more or fewer of them. */
 function useFreeMb(pictureCount: number): number | undefined {
   const [freeMb, setFreeMb] = useState<number>();
   useEffect(() => {
@@ -225,7 +227,7 @@ function useFreeMb(pictureCount: number): number | undefined {
   return freeMb;
 }
 
-/** Why the shell has read none of the chosen files. It names those that are no pictures. */
+/** Says why the shell has read none of the chosen files, and names those that are no pictures. */
 function explainUnread(answer: { code: number; data?: unknown } | undefined): string {
   if (answer?.code === TOO_LARGE) return formatNow({ id: 'gallery-import-too-large' });
   const { invalidFileNames } = (answer?.data ?? {}) as { invalidFileNames?: string[] };
@@ -234,7 +236,7 @@ function explainUnread(answer: { code: number; data?: unknown } | undefined): st
   return formatNow({ id: 'dorazi-upload-img-msg-invalid-name' }, { name });
 }
 
-/** What a screen reader says of a drag, in the operator's language. */
+/** Gives the texts that a screen reader says of a drag, in the operator's language. */
 function useDragTexts() {
   const formatMessage = useFormatMessage();
   return useMemo(() => {

@@ -7,7 +7,7 @@ export const MAX_PICTURE_COUNT = 100;
 const MAX_PICTURE_MB = 20;
 const BYTES_PER_MB = 1024 ** 2;
 
-/** Why none of these files is uploaded, in the operator's language. All are taken or none. */
+/** Finds why none of these files is uploaded, in the operator's language. All are taken or none. */
 export async function findUploadObstacle(files: readonly File[], presentCount: number): Promise<string | undefined> {
   const placeCount = Math.max(0, MAX_PICTURE_COUNT - presentCount);
   if (files.length > placeCount) {
@@ -37,13 +37,13 @@ const joinNames = (files: readonly File[]) =>
 
 async function findLackOfSpace(files: readonly File[]): Promise<string | undefined> {
   const freeMb = await readFreeMb();
-  // The service then has the last word.
+  // If the room is unknown, the service decides.
   if (freeMb === undefined) return undefined;
   if (files.reduce((sum, { size }) => sum + size, 0) <= freeMb * BYTES_PER_MB) return undefined;
   return formatMessage({ id: 'dorazi-static-img-space-insufficient' }, { num: Math.floor(freeMb) });
 }
 
-/** How much room is left for pictures. Unset where the shell cannot tell. */
+/** Reads how much room is left for pictures. Gives nothing where the shell cannot tell. */
 export async function readFreeMb(): Promise<number | undefined> {
   const answer = await window.desktopBridge?.getSmartScreenStaticPictureStorageUsage().catch(() => undefined);
   if (answer?.code !== ReplyCode.success) return undefined;

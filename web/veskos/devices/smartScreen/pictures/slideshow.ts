@@ -14,7 +14,7 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import type { PicturePolling, SlideshowSetting } from '../../../foundation/types/consoleSettings';
 
-/** What the slide show does until the operator has set it. */
+/** The settings of the slide show until the operator has changed them. */
 const DEFAULT_SETTING: SlideshowSetting = { switchEffect: SlideEffect.cut, switchSpeed: 5 };
 
 export const readSlideshow = ({ pollingSetting }: PicturePolling): SlideshowSetting => ({
@@ -26,7 +26,7 @@ export const listInOrder = ({ pictureList }: PicturePolling) => pictureList.toSo
 
 const change = (next: Partial<PicturePolling>) => picturePollingState.set({ ...picturePollingState.get(), ...next });
 
-/** The slide show is one thing, which the service keeps. A change shows at once, and a refusal takes it back. */
+/** Makes a setting of the slide show, which the service keeps. A change shows at once, and a refusal takes it back. */
 function slideshowSetting<Value>(rules: {
   read(polling: PicturePolling): Value;
   write(value: Value, polling: PicturePolling): Partial<PicturePolling>;
@@ -74,7 +74,7 @@ export async function readPictures(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** Reads the pictures after the service has changed them. Should that fail, the change was made all the same. */
+/** Reads the pictures after the service has changed them. If that fails, the change was made all the same. */
 async function finish(change: Promise<ServiceReply>): Promise<Failure | undefined> {
   const failure = toFailure(await change);
   if (!failure) await readPictures();

@@ -6,13 +6,13 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PreviewTime } from './PreviewTime';
 
-/** The running time as the console has it. Nothing else is drawn anew with it. */
+/** The running time as the console has it. It is a view of its own, so that nothing else is drawn anew with it. */
 export function LiveTimecode() {
   const formatMessage = useFormatMessage();
   const isLost = useAtomValue(serviceConnectionAtom).state === 'lost';
   const live = useAtomValue(timecodeLiveState);
   const { selectedSource, state, fps, isFrameDisplay } = useAtomValue(timecodeSettingsState);
-  // It would seem to run on by itself.
+  // Without a connection no time is shown, because it would seem to run on.
   if (isLost) return <p className="preview-time no-signal">{formatMessage({ id: 'service-connection-lost' })}</p>;
   return (
     <PreviewTime

@@ -8,9 +8,9 @@ import './previewTime.css';
 
 interface PreviewTimeProps extends Pick<TimecodeRecord, 'time' | 'sourceStatus'> {
   fps: TimecodeRate;
-  /** The frames are not shown. */
+  /** Whether the frames are left out. */
   noFps: boolean;
-  /** The generator is paused. */
+  /** Whether the generator is paused. */
   stop: boolean;
 }
 

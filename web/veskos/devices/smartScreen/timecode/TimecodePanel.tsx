@@ -10,7 +10,7 @@ import { TIMECODE_FPS_TABLE, TIMECODE_SOURCE_OPTIONS } from './timecodeOptions';
 import { changeSource, readTimecode } from './timecodeSettings';
 import './timecode.css';
 
-/** The console's timecode: what it shows now, where it comes from, and its settings. */
+/** The panel of the console's timecode: what it shows now, where it comes from, and its settings. */
 export function TimecodePanel() {
   const formatMessage = useFormatMessage();
   const { isRead, failure, readAgain } = useServiceReading(readTimecode);

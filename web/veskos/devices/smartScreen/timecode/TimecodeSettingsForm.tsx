@@ -29,10 +29,10 @@ import { chooseCapturedTime, choosePickedTime, chooseStart, isUserBit, toSecond,
 const FORMAT = 'HH:mm:ss';
 const USER_BIT_LENGTH = 8;
 
-/** In no time zone a clock is changed on this day. */
+/** Gives a timecode as a picker takes it, on a day on which the clock is changed in no time zone. */
 const toDayjs = (timecode: string) => (timecode ? dayjs(`2024-01-10T${toSecond(timecode)}`) : null);
 
-/** The settings of the timecode. Each is sent as soon as it is changed. */
+/** The form for the settings of the timecode. Each is sent as soon as it is changed. */
 export function TimecodeSettingsForm() {
   const formatMessage = useFormatMessage();
   const record = useAtomValue(timecodeSettingsState);
@@ -80,7 +80,7 @@ function Row({ labelId, children }: { labelId: MessageId; children: ReactNode })
   );
 }
 
-/** What only the console's own generator has. */
+/** The fields that only the console's own generator has. */
 function GeneratorRows({ record }: { record: TimecodeRecord }) {
   const formatMessage = useFormatMessage();
   const locale = usePlanDatePickerLocale();
@@ -135,7 +135,7 @@ function GeneratorRows({ record }: { record: TimecodeRecord }) {
   );
 }
 
-/** Where the generator stands, drawn anew each second, and what moves it. */
+/** The time at which the generator stands, drawn anew each second, with the buttons that move it. */
 function GeneratorTime({ record }: { record: TimecodeRecord }) {
   const formatMessage = useFormatMessage();
   const locale = usePlanDatePickerLocale();
@@ -179,12 +179,15 @@ function GeneratorTime({ record }: { record: TimecodeRecord }) {
   );
 }
 
-/** Something about the live time. The view is drawn anew only when this has changed. */
+/** Gives a fact about the live time. The view is drawn anew only when this has changed. */
 function useLive<Value extends string | boolean>(read: (time: string) => Value): Value {
   return useSyncExternalStore(timecodeLiveState.subscribe, () => read(timecodeLiveState.get().time));
 }
 
-/** What is typed stays until it is left, also when it cannot be sent, and while other settings change. */
+/**
+ * The field for the user bits. What is typed stays until the field is left, also when it cannot be sent, and while
+ * other settings change.
+ */
 function UserBitRow({ userBit }: { userBit: string }) {
   const formatMessage = useFormatMessage();
   const [typed, setTyped] = useState<string>();

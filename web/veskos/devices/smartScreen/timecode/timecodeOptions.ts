@@ -14,7 +14,7 @@ export const TIMECODE_FPS_OPTIONS = [
   { label: '30 Hz', value: TimecodeRate.fps30 },
 ] as const;
 
-/** The frames of a second. */
+/** The number of frames in a second. */
 export const TIMECODE_FPS_TABLE: Readonly<Record<TimecodeRate, number>> = {
   [TimecodeRate.fps24]: 24,
   [TimecodeRate.fps25]: 25,

@@ -19,7 +19,10 @@ import type { TimecodeRecord } from '../../../foundation/types/consoleSettings';
 const tell = (failure: Failure) =>
   toast.error(`${formatMessage({ id: 'dorazi-timecode-info' })}: ${describeRefusal(failure)}`);
 
-/** The settings that one request takes together. They are shown at once, and a refusal takes them back. */
+/**
+ * Makes a setting of the timecode. One request takes all of them together. They are shown at once, and a refusal takes
+ * them back.
+ */
 function timecodeSetting<Key extends keyof TimecodeRecord>(
   keys: readonly Key[],
   send: (value: Pick<TimecodeRecord, Key>) => Promise<ServiceReply>,
@@ -53,7 +56,7 @@ async function run(request: Promise<ServiceReply>): Promise<void> {
   if (!isSuccess(reply)) tell(reply);
 }
 
-/** Where the generator stands is shown as the service reports it. */
+/** Moves the generator. Its new time is shown when the service reports it. */
 export const moveGenerator = (time: string) => run(putVideoStationSmartscreenTimecodeTime({ time }));
 export const captureTimecode = () => run(putVideoStationSmartscreenTimecodeCapture());
 
@@ -61,7 +64,7 @@ export async function readTimecode(): Promise<Failure | undefined> {
   const before = timecodeSettingsState.get();
   const reply = await getVideoStationSmartscreenTimecode();
   if (!isSuccess(reply)) return reply;
-  // What has been set or reported meanwhile is newer than the answer.
+  // A setting that has been changed or reported meanwhile is newer than the answer.
   if (timecodeSettingsState.get() === before) setTimecode({ ...before, ...reply.data });
   return undefined;
 }

@@ -4,8 +4,8 @@ import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 
 /**
- * Taken for granted until the console says that it has no timecode. A view that has opened without a connection asks once
- * there is one.
+ * Says whether the console has a timecode. It is taken to have one until it denies that. A view that has opened without
+ * a connection asks once there is one.
  */
 export function useTimecodeSupport(): boolean {
   const [isSupported, setSupported] = useState(true);

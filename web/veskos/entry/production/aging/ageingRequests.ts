@@ -22,7 +22,7 @@ export async function needFor<Data>(
   return run.fail(text.includes(message) ? text : `${text} ${message}`);
 }
 
-/** The reports of a step are in by then, also from a device with many screens. */
+/** How long the reports of a step may take to come in, also from a device with many screens. */
 const SETTLING_MS = 5000;
 const READ_AGAIN_MS = 200;
 

@@ -19,10 +19,10 @@ export interface AgeingRound {
   shown: string;
 }
 
-/** So long a source or preset stays. */
+/** How long a source or a preset stays on air. */
 const SHOWN_MS = 5000;
 
-/** A device may still be busy with the preset before. */
+/** How long a load waits for a device that is still busy with the preset before. */
 const BUSY_LIMIT_MS = 10_000;
 const ASK_AGAIN_MS = 200;
 

@@ -9,7 +9,7 @@ import { isCardOnline } from '../device/interfaceTools';
 import type { TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 
-/** Each of the three presets shows another input card. */
+/** How many input cards are shown, each by a preset of its own. */
 export const AGEING_INPUT_CARDS = 3;
 
 type Cards = readonly Pick<SubcardRecord, 'cardType' | 'slotId' | 'online'>[];
@@ -51,7 +51,7 @@ export function findCardFlaw(cards: Cards, description: Description): MessageId 
   if (listOnlineCards(cards, SubcardType.Input).length < AGEING_INPUT_CARDS) return 'production-log34';
   for (const { cardType, slotGroup, firstEmptyId, gapId } of SIDE_RULES) {
     const filled = listOnlineCards(cards, cardType).map(({ slotId }) => slotId);
-    // A frame that is not described is only searched for gaps.
+    // In a frame whose slots are not described, only gaps can be found.
     const [first, last] = [Math.min(...filled), Math.max(...filled)];
     const known = listSlots(description, slotGroup);
     const slots = known.length > 0 ? known : Array.from({ length: last - first + 1 }, (_, at) => first + at);

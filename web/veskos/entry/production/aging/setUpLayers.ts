@@ -22,7 +22,7 @@ const WITH_PREVIEW: readonly RegionTexts[] = [
   { region: PGM, madeId: 'production-pgm-layer-created-success', refusedId: 'production-pgm-layer-created-error' },
   { region: PVW, madeId: 'production-pvw-layer-created-success', refusedId: 'production-pvw-layer-created-error' },
 ];
-/** For devices without a preview. */
+/** The texts for devices without a preview. */
 const ON_AIR_ONLY: readonly RegionTexts[] = [
   { region: PGM, madeId: 'production-layer-created-success', refusedId: 'production-layer-created-error' },
 ];

@@ -19,7 +19,7 @@ import { listLayersIn } from './setUpLayers';
 
 const EFFECT = { type: SwitchEffectType.FADE, time: 500 };
 
-/** The same in every language, as a set-up must be found again. */
+/** Names a preset of the set-up. The name is the same in every language, as a set-up must be found again. */
 const nameOf = (number: number) => `AGING ${number}`;
 
 /** The presets with which a device is aged, in their order. Incomplete until it has been set up. */

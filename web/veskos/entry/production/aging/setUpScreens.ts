@@ -17,7 +17,7 @@ import { needFor, untilRead } from './ageingRequests';
 
 type Run = TestRun<never>;
 
-/** Every output can send this, and every display can show it. */
+/** The timing of the screens. Every output can send it, and every display can show it. */
 const AGEING_TIMING = {
   ...{ width: 1920, height: 1080, frame: 60 },
   interlaced: OnOff.off,
@@ -48,7 +48,8 @@ async function clearScreens(run: Run): Promise<void> {
 async function createScreen(run: Run, { name: connectorName, alias }: Connector, index: number): Promise<string> {
   const { sn } = run;
   const known = new Set(readDeviceScreenList(sn).map(({ guid }) => guid));
-  // The other devices of the project may be aged too, and no two screens share a name.
+  // The name has the serial number, since other devices of the project may be aged too, and no two screens share a
+  // name.
   const name = `${sn} ${index}`;
   const answer = createNormalScreen({ snList: [sn], name, type: ScreenType.normal });
   await needFor(run, 'production-log42', answer, { index, name: alias || connectorName });

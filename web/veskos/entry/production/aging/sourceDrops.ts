@@ -13,7 +13,7 @@ export interface SourceDrop {
   interfaceId: number;
   name: string;
   count: number;
-  /** When it was last. */
+  /** When the signal was last lost. */
   atMs: number;
 }
 
@@ -43,7 +43,7 @@ export function followSourceDrops({ sn, log, settle, atEnd }: TestRun<never>): v
     // A device that is gone has no list, and is told of by other means.
     if (changed !== sn || interfaces.length === 0) return;
     const stillAlive = listAlive(interfaces);
-    // With a card that fails, its connectors may be gone from the list.
+    // The connectors of a card that fails may be gone from the list.
     for (const [interfaceId, record] of alive) {
       if (stillAlive.has(interfaceId)) continue;
       log(isInputConnector(record) ? 'production-log5' : 'production-log6', { slotId: placeOf(record) });

@@ -42,12 +42,12 @@ export const BoardTestPage = () => (
   />
 );
 
-/** The same for a whole device. */
+/** The page that tests a whole device, in the same way. */
 export const AutoTestPage = () => (
   <DeviceTestPage tests={DEVICE_AUTO_TESTS} isInOrder runsOn header={<CheckListTitle />} />
 );
 
-/** Above the tests, all of which belong to one run. */
+/** The title above the tests, all of which belong to one run. */
 const CheckListTitle = () => (
   <div className="panel-title">
     <h3>{useProductionText()({ id: 'production-check-list-item' })}</h3>

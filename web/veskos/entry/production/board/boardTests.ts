@@ -24,7 +24,7 @@ type Run = TestRun<never>;
 const { start, stop } = ProductionTestCommand;
 const { pass } = MachineTestState;
 
-/** The device may restart into the test program. */
+/** How long a device may take to change its program, for which it may restart. */
 const MODE_LIMIT_MS = 120_000;
 const POLLING_MS = 1000;
 
@@ -79,7 +79,7 @@ async function compareVersions(run: Run): Promise<void> {
   if (wrong.length > 0) fail(wrong.join(', '));
 }
 
-/** A device leaves the factory with the time of the station. */
+/** Sets the device to the time of the station, with which it leaves the factory. */
 async function setDeviceTime(run: Run): Promise<void> {
   const { sn, log } = run;
   log('production-test-log-startSetDeviceTime');
@@ -157,7 +157,7 @@ async function checkVideoLinks(run: Run): Promise<void> {
   );
 }
 
-/** The link is tested, and then once more after the operator has changed it. */
+/** Tests the link, and tests it once more after the operator has changed it. */
 async function checkCxpLink(run: Run): Promise<void> {
   const check = async () => {
     const { state } = await readBoard(run, 'cxpLinkDetection', 'state');
@@ -312,5 +312,5 @@ export const BOARD_TESTS: readonly ProductionTest[] = [
   }),
 ];
 
-/** The same for a whole device, which keeps its own program and has no CXP link to change. */
+/** The same tests for a whole device, which keeps its own program and has no CXP link to change. */
 export const DEVICE_AUTO_TESTS = BOARD_TESTS.filter(({ key }) => ![...CHANGES_MODE, CXP_LINK].includes(key));

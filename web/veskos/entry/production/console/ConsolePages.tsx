@@ -46,7 +46,7 @@ const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
   function ConsolePage() {
     const format = useProductionText();
     const sn = useAtomValue(consoleSnAtom);
-    // Whatever device was tested before, it is the console's turn now.
+    // Lets go of the device that was tested before, since it is the console's turn now.
     useEffect(leaveDevice, []);
     return (
       <TestPage

@@ -7,10 +7,10 @@ import { formatProductionText, useProductionText } from '../runner/productionTex
 import { openConsoleTest } from './openConsoleTest';
 import { areAllLinked, isLinked, PortList } from './PortList';
 
-/** The console sends data through the cable and back. */
+/** How long the console may take to send data through the cable and back. */
 const LOOP_LIMIT_MS = 30_000;
 
-/** One cable joins the two Ethernet ports. */
+/** The test of the two Ethernet ports, which one cable joins. */
 export const networkTest = productionTest<MachineTestState>({
   key: 'newwork_link',
   titleId: 'production-test-network',
@@ -40,7 +40,10 @@ function describeNetworkResult(state: MachineTestState, format: FormatMessage): 
   return `${format({ id: 'production-network-interface-test-completed' })} ${format({ id: resultId })}`;
 }
 
-/** There is one input for all outputs of timecode, so an output stays green once its signal has come in. */
+/**
+ * The test of the timecode connectors. There is one input for all outputs, so an output stays green once its signal has
+ * come in.
+ */
 export const timecodeTest = productionTest<readonly CableReading[]>({
   key: 'ltc_mtc',
   titleId: 'production-test-ltc-mtc',

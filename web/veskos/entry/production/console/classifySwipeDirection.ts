@@ -7,7 +7,7 @@ export enum SwipeDirection {
   next = 'next',
 }
 
-/** In degrees. */
+/** The angles between the directions of a swipe, in degrees. */
 export enum SwipeAngle {
   angle_45 = 45,
   angle_135 = 135,
@@ -24,7 +24,9 @@ interface Point {
   y: number;
 }
 
-/** Exactly halfway between two directions, the order of these questions decides. */
+/**
+ * Says in which direction a swipe went. Exactly halfway between two directions, the order of these questions decides.
+ */
 export function classifySwipeDirection(start: Point, end: Point): SwipeDirection {
   const [dx, dy] = [end.x - start.x, end.y - start.y];
   if (Math.abs(dx) < SMALLEST_SWIPE_PX && Math.abs(dy) < SMALLEST_SWIPE_PX) return SwipeDirection.DEFAULT;

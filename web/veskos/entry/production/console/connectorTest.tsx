@@ -23,7 +23,7 @@ interface ConnectorState {
   sources: readonly MvrSource[];
   mainSwipes: number;
   smartSwipes: number;
-  /** Both show the next picture. */
+  /** Shows the next picture, as `switchSource` does. */
   swipe(): void;
   switchSource(): void;
 }
@@ -72,7 +72,7 @@ export const connectorTest = productionTest<ConnectorState>({
   key: 'interface_test',
   titleId: 'production-test-interface',
   buttonId: 'production-interface-test-start-detect',
-  // By the numbers in the texts.
+  // The steps in the order of the numbers in their texts.
   stepIds: [
     'production-interface-test-step1',
     'production-interface-test-step2',

@@ -9,7 +9,7 @@ import { isLinked } from './PortList';
 interface Fact {
   subject: string;
   id: MessageId;
-  /** What is so before anything has happened, and needs no telling then. */
+  /** The text of the state before anything has happened. It needs no telling then. */
   usualId?: MessageId;
 }
 

@@ -164,7 +164,7 @@ test('faders pass their own step at both ends; then the operator judges their li
   const outcome = begin();
   await untilShown();
   const faders = Array.from({ length: 8 }, (_, at): KnobPushRodIndex => KnobPushRodIndex.pushRod1 + at);
-  // The last one comes from the factory uncalibrated.
+  // The last fader comes from the factory uncalibrated, and has to read its whole travel here.
   cause('leverDrifts', { index: 8, readsShortBy: 0 });
   const push = (value: number, indexes = faders) =>
     cause('moveControl', ...indexes.map((index) => ({ type: ControlKind.pushRod as const, index, value })));

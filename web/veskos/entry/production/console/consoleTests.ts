@@ -30,14 +30,14 @@ const announcing = (parts: Readonly<Record<string, MessageId>>) => (test: Produc
   partId: parts[test.key],
 });
 
-/** Each by itself, for a console that was repaired. */
+/** The tests for a console that was repaired, each of which can be taken by itself. */
 export const MAINTENANCE_TESTS: readonly ProductionTest[] = [
   ...[usbPlugTest, usbReadWriteTest, usbSquareTest, networkTest, keyboardTest, deadPixelTest, touchTest],
   ...[timecodeTest, physicalKeyTest, connectorTest, brightnessTest, fanTest, selfCheckTest],
   ...[knobTest, faderTest, lampTest, hingeTest, appearanceTest],
 ].map(onConsole);
 
-/** The finished console. */
+/** The tests of the finished console. */
 export const MACHINE_TESTS: readonly ProductionTest[] = MAINTENANCE_TESTS.map(
   announcing({
     [usbPlugTest.key]: 'production-machine-test-start',
@@ -45,7 +45,7 @@ export const MACHINE_TESTS: readonly ProductionTest[] = MAINTENANCE_TESTS.map(
   }),
 );
 
-/** The board before it is built in, without screens and keys. */
+/** The tests of a board before it is built in, without screens and keys. */
 export const BARE_METAL_TESTS: readonly ProductionTest[] = [
   ...[selfCheckTest, usbPlugTest, usbReadWriteTest, usbSquareTest, networkTest, timecodeTest, connectorTest, fanTest],
 ]

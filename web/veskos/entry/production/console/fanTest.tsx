@@ -17,11 +17,11 @@ const GEARS = [
   [5, 'production-fans-gear3'],
 ] as const;
 
-/** A fan needs this long to come to the speed of its gear. */
+/** How long a fan needs to come to the speed of its gear. */
 const GEAR_MS = 20_000;
 const READING_LIMIT_MS = 10_000;
 
-/** By gear, what was read of each fan. The computer's fan is the last one. */
+/** The readings of each fan, by gear. The computer's fan is the last one. */
 type Readings = readonly (readonly GearReading[])[];
 
 interface FanState {
@@ -61,7 +61,7 @@ async function readGear(
     if (gear === wanted) showNow([...fans.map(toGearReading), computerFan]);
   });
   await run.wait(GEAR_MS).finally(stopShowing);
-  // Only what is told from now on was read at this speed.
+  // Only values that are reported from now on were read at this speed.
   const { fans } = await run.until(follow, ({ gear }) => gear === wanted, READING_LIMIT_MS);
   if (fans.length === 0) run.fail(noAnswer());
   return [...fans.map(toGearReading), await readComputerFan(run)];
@@ -114,7 +114,7 @@ export const fanTest = productionTest<FanState>({
   Live: FanTable,
 });
 
-/** Before the first reading, it is not known which fans there are. */
+/** The fans with their readings. Before the first reading, it is not known which there are. */
 function FanTable({ state }: { state: FanState | undefined }) {
   const format = useProductionText();
   if (!state) return null;
@@ -160,7 +160,7 @@ function FanTable({ state }: { state: FanState | undefined }) {
 
 const formatReading = (fan: GearReading | undefined) => (fan ? `${fan.speed} / ${fan.temperature} °C` : '–');
 
-/** Of one fan, which has a reading for each gear, or of all together. */
+/** The mark for one fan, which has a reading for each gear, or for all fans together. */
 function FanMark({ readings, gearCount = readings.length }: { readings: readonly FanSpeed[]; gearCount?: number }) {
   const format = useProductionText();
   const isRunning = useTestRun((run) => run.isRunning);

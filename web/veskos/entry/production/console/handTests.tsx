@@ -7,12 +7,12 @@ import { openConsoleTest } from './openConsoleTest';
 
 interface HingeState {
   isClosed: boolean;
-  /** It was closed since the test began, and after that opened. */
+  /** Whether the screen was closed since the test began. `isOpeningFound` says whether it was opened after that. */
   isClosureFound: boolean;
   isOpeningFound: boolean;
 }
 
-/** The operator measures the angle. The console only tells whether its screen is closed. */
+/** The test of the hinge, whose angle the operator measures. The console only tells whether its screen is closed. */
 export const hingeTest = productionTest<HingeState>({
   key: 'shaft',
   titleId: 'production-test-shaft',
@@ -50,7 +50,7 @@ export const hingeTest = productionTest<HingeState>({
   },
 });
 
-/** Only a look can tell, so the test asks at once. */
+/** The test of the looks, about which only the operator can say anything. So it asks at once. */
 export const appearanceTest = productionTest({
   key: 'appearance',
   titleId: 'production-test-item-lcdTest',

@@ -1,16 +1,16 @@
 /** By how much the speed of a sound fan may differ from its standard. */
 const TOLERANCE = 0.15;
-/** A cooler computer may let its fan stand still. */
+/** Below this temperature the computer may let its fan stand still. */
 const STANDSTILL_LIMIT_CELSIUS = 40;
 
 export interface FanSpeed {
   speed: number;
-  /** The fan of the console's computer has none. */
+  /** The speed that the fan should have. For the fan of the console's computer it is unknown. */
   standardSpeed?: number;
   temperature: number;
 }
 
-/** A fan whose standard is unknown cannot be judged by it. */
+/** Whether a fan turns as fast as it should. One whose standard is unknown is not judged by it. */
 export const isAtStandardSpeed = ({ speed, standardSpeed }: Required<Omit<FanSpeed, 'temperature'>>) =>
   standardSpeed > 0 && Math.abs(speed - standardSpeed) <= standardSpeed * TOLERANCE;
 

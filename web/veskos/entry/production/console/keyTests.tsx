@@ -21,7 +21,7 @@ const toLength = (length: KeyButton['width']) => Number.parseFloat(length ?? '')
 
 interface KeyPictureProps {
   marked: ReadonlySet<number>;
-  /** A marked key has a display, which shows the number of its zone. */
+  /** Whether the marked keys have displays, which show the number of their zone. */
   showsZones?: boolean;
 }
 
@@ -52,7 +52,7 @@ function KeyPicture({ marked, showsZones }: KeyPictureProps) {
   );
 }
 
-/** Passes when every key was pressed once. Nothing here carries out what a key means. */
+/** The test of the keys, which passes when every key was pressed once. Nothing here carries out what a key means. */
 export const keyboardTest = productionTest<ReadonlySet<number>>({
   key: 'keyboard',
   titleId: 'production-test-keyboard',
@@ -71,9 +71,9 @@ export const keyboardTest = productionTest<ReadonlySet<number>>({
   Live: ({ state = new Set() }) => <KeyPicture marked={state} />,
 });
 
-/** A console lights all of its keys in much less. */
+/** How long a round may take at most. A console lights all of its keys in much less. */
 const ROUND_LIMIT_MS = 300_000;
-/** The operator sees that every display is lit, then that all are dark. */
+/** How long all displays stay lit, so that the operator can look at them before they go dark. */
 const LIT_MS = 2000;
 
 /** Has the console light the displays of its keys from the first to the last, and then clear them. */
@@ -95,7 +95,7 @@ export async function lightKeys(run: TestRun<never>, show: (keys: ReadonlySet<nu
   show(new Set());
 }
 
-/** The operator compares the displays with the picture, round after round. */
+/** The test of the keys' displays. The operator compares them with the picture, round after round. */
 export const physicalKeyTest = productionTest<ReadonlySet<number>>({
   key: 'physical_key',
   titleId: 'production-test-physical-keyboard',

@@ -27,7 +27,7 @@ export async function brightenScreens(
 
 const SCREEN_IDS = ['production-screen-main', 'production-screen-keyboard', 'production-screen-wisdom'] as const;
 
-/** All screens of the console grow brighter together, over and over. */
+/** The test in which all screens of the console grow brighter together, over and over. */
 export const brightnessTest = productionTest<number>({
   key: 'screen_test',
   titleId: 'production-test-screen-brightness',
@@ -79,7 +79,7 @@ const WIDE_LEVELS = [0, 20, 40, 60, 80, 100];
 const levelsOf = (light: LightType, nameId: MessageId, levels: readonly number[], forMs: number): LampStep[] =>
   levels.map((brightness) => ({ light, nameId, forMs, change: { brightness } }));
 
-/** In the order in which the operator is told to watch. */
+/** The lights in the order in which the operator is told to watch them. */
 const LAMP_STEPS: readonly LampStep[] = [
   ...levelsOf(LightType.power, 'production-peripheral-lamp-power', [50, 100], QUICK_LEVEL_MS),
   ...[OnOff.off, OnOff.on].map(
@@ -100,7 +100,7 @@ const LAMP_STEPS: readonly LampStep[] = [
 
 export const LAMPS = [LightType.power, LightType.logo, LightType.gooseneck, LightType.atmosphere];
 
-/** Plays the whole sequence once. It begins in the dark, so that each light is seen by itself. */
+/** Plays the whole sequence of lights once. It begins in the dark, so that each light is seen by itself. */
 export async function playLamps(
   run: TestRun<never>,
   setLights: SetLights,

@@ -6,7 +6,7 @@ import type { TestRun } from '../runner/productionTest';
 
 export const LEVEL_MS = 2000;
 
-/** In per cent, for screens and the lights of knobs and faders. */
+/** The levels that a test goes through, in per cent, for screens and for the lights of knobs and faders. */
 export const BRIGHTNESS_LEVELS = [10, 30, 50, 70, 100];
 
 export const STRIP_COLOURS: readonly (readonly [name: 'red' | 'green' | 'blue' | 'white', LightRecord['color']])[] = [
@@ -30,7 +30,7 @@ export async function takeLights(run: TestRun<never>, types: readonly LightType[
   let pending: Promise<unknown> | undefined;
   run.atEnd(() => {
     const putBack = putVideoStationPeripheralLight(lights);
-    // Of two requests the first may arrive last.
+    // The last request of the test may arrive after this one, so the lights are put back once more when it is answered.
     return pending ? pending.then(() => putVideoStationPeripheralLight(lights)) : putBack;
   });
   return (change, type) => {

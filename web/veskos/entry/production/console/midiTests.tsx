@@ -15,7 +15,7 @@ import './console.css';
 
 interface Movement {
   unique: string;
-  /** Of a fader: its place in per cent. Of a knob: steps, or a fraction of a turn. */
+  /** The place of a fader in per cent, or the movement of a knob in steps or as a fraction of a turn. */
   value: number;
 }
 
@@ -26,12 +26,15 @@ interface MidiState {
 
 const RANGE = { min: 0, max: 100 };
 const STEPS_PER_TURN = 20;
-/** Many small fractions make a whole turn, however they are rounded. */
+/** How finely turns are added up. Many small fractions make a whole turn, however they are rounded. */
 const FINENESS = 1e6;
 
 const isWhole = ({ isLeft, isRight }: TrackedControl) => isLeft && isRight;
 
-/** A turn is a way like that of a fader: once round to the right, and back again. */
+/**
+ * Gives the place to which a knob has been turned. A turn is a way like that of a fader: once round to the right, and
+ * back again.
+ */
 function turnOn(from: number, value: number): number {
   const turns = Number.isInteger(value) ? value / STEPS_PER_TURN : value;
   const to = Math.round((from + turns * RANGE.max) * FINENESS) / FINENESS;
@@ -43,7 +46,7 @@ interface MidiArea {
   light: LightType;
   first: KnobPushRodIndex;
   count: number;
-  /** Its instructions have the operator go on by the button for the next step. */
+  /** Set where the instructions have the operator go on by the button for the next step. */
   nextPasses?: true;
 }
 
@@ -55,7 +58,7 @@ const FADERS: MidiArea = {
   ...{ kind: ControlKind.pushRod, light: LightType.midibar, first: KnobPushRodIndex.pushRod1, count: 8 },
 };
 
-/** The desk only reports controls that are bound to something. Here they move nothing else. */
+/** Binds the controls, since the desk reports only those that are bound to something. Here they move nothing else. */
 async function bindControls(run: TestRun<never>, { kind, first, count }: MidiArea): Promise<readonly string[]> {
   const bindings = Array.from({ length: count }, (_, at) => ({
     ...{ unique: `production-${kind}-${at + 1}`, type: kind, index: first + at },
@@ -65,7 +68,7 @@ async function bindControls(run: TestRun<never>, { kind, first, count }: MidiAre
   return bindings.map(({ unique }) => unique);
 }
 
-/** A fader may stand at its top already, and then has to go down first. */
+/** Reads where the controls stand. A fader may stand at its top already, and then has to go down first. */
 async function readStarts(run: TestRun<never>, { kind, count }: MidiArea): Promise<readonly number[]> {
   if (kind === ControlKind.knob) return Array.from({ length: count }, () => RANGE.min);
   const levers = await run.need(fetchTbarPosition());
@@ -121,7 +124,10 @@ async function repeat(
 const LEVELS = BRIGHTNESS_LEVELS.map((brightness) => ({ brightness }));
 const COLOURS = STRIP_COLOURS.map(([, color]) => ({ brightness: 100, color }));
 
-/** First every control goes through its whole range, then the operator watches brightness and colours of its light. */
+/**
+ * Runs the test of one area: first every control goes through its whole range, then the operator watches brightness and
+ * colours of its light.
+ */
 async function runMidiTest(run: TestRun<MidiState>, area: MidiArea): Promise<void> {
   const controls = await followControls(run, area);
   const setLights: SetLights = await takeLights(run, [area.light]);

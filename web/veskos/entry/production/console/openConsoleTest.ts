@@ -9,10 +9,10 @@ import { createConsoleLog } from './consoleLog';
 
 const { start, stop, reset } = ProductionTestCommand;
 
-/** A console that is at work on a test tells something within this time. */
+/** Within this time a console that is at work on a test tells something. */
 export const ANSWER_LIMIT_MS = 10_000;
 
-/** By run, the tests that the console ends with it. One may be started many times in a run of hours. */
+/** The tests that the console has to end with a run. One may be started many times in a run of hours. */
 const endings = new WeakMap<AbortSignal, Set<Item>>();
 
 /** Has the console begin a test, and end it with the run. A console that refuses fails the test. */

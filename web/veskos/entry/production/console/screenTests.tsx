@@ -15,7 +15,7 @@ interface ShownColour {
   next(): void;
 }
 
-/** Each colour fills the screens for as long as the operator looks for dead pixels. */
+/** The test for dead pixels. Each colour fills the screens for as long as the operator looks. */
 export const deadPixelTest = productionTest<ShownColour>({
   key: 'screen_bad_spot',
   titleId: 'production-test-screen-bad-spot',
@@ -58,7 +58,7 @@ interface TouchState {
   touch(block: number): void;
 }
 
-/** Passes when every block of the screen was touched. A mouse says nothing of a touch screen. */
+/** The test of a touch screen, which passes when every block was touched. A mouse says nothing of a touch screen. */
 export const touchTest = productionTest<TouchState>({
   key: 'screen_touch',
   titleId: 'production-test-screen-touch',

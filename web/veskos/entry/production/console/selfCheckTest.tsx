@@ -9,7 +9,7 @@ import './console.css';
 
 const CHECK_LIMIT_MS = 60_000;
 
-/** The console checks its own parts. */
+/** The test in which the console checks its own parts. */
 export const selfCheckTest = productionTest<ConsoleReading<Item.device_self_check>>({
   key: 'device_self_check',
   titleId: 'production-test-item-parameterSelfCheck',

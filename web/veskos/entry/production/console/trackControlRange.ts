@@ -1,10 +1,10 @@
 export interface TrackedControl {
   unique: string;
   value: number;
-  /** It has gone all the way down, and all the way up. Once set, either stays. */
+  /** Whether the control has gone all the way down. `isRight` says the same of the way up. Once true, both stay so. */
   isLeft: boolean;
   isRight: boolean;
-  /** The end at which it has been last. */
+  /** The end at which the control was last. */
   startValue: number;
 }
 

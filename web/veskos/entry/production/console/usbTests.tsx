@@ -77,7 +77,7 @@ export const usbReadWriteTest = productionTest<ConsoleReading<Item.usb_read_writ
   Live: DrivePorts,
 });
 
-/** The square ports lead back into flat ones. */
+/** The test of the square USB ports, which lead back into flat ones. */
 export const usbSquareTest = productionTest<ConsoleReading<Item.usb_test>>({
   key: 'usb_test',
   titleId: 'production-test-usb-type-b',

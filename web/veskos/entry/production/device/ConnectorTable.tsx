@@ -15,10 +15,10 @@ interface ConnectorTableProps {
   /** What the places of the connectors are called. */
   placeId?: MessageId;
   list(sn: string): readonly InterfaceRecord[];
-  /** What the picture goes through now, and what it has gone through. */
+  /** The connectors that the picture goes through now. `seenIds` are those that it has gone through. */
   shownIds?: readonly number[];
   seenIds?: readonly number[];
-  /** Without it, the table only shows how things are. */
+  /** Is called when the operator chooses a connector. Without it, the table only shows how things are. */
   onChoose?(id: number): void;
 }
 

@@ -19,7 +19,7 @@ export function DoctorPage() {
     void takeUnderTest(wanted).then((failure) => failure && toast.error(describeRefusal(failure)));
   }, [wanted]);
 
-  // The device's connectors are loaded after its record, and change with its cards.
+  // The list of tests follows the device's connectors, which are loaded after its record and change with its cards.
   const offered = useDeviceValue(device?.sn, DeviceStoreKey.interfaceList, () => {
     const fitting = DEVICE_TESTS.filter(({ isOffered }) => device && (isOffered?.(device) ?? true));
     return fitting.map(({ key }) => key).join();

@@ -8,7 +8,7 @@ import { formatProductionText } from '../runner/productionText';
 import { THUMB_TIMING_4K } from './interfaceTools';
 import { listWorkingInputs } from './testedConnectors';
 
-/** Through the other kinds of cable, a source is not told which size is wanted. */
+/** The connectors through which a source is told which size is wanted. Other kinds of cable cannot do that. */
 const ASKING_TYPES = [InterfaceType.HDMI_2_0, InterfaceType.HDMI_2_1, InterfaceType.DP_1_2, InterfaceType.DP_1_4];
 
 /** Has the sources of a device send 4K, wherever the connector can carry that with the colours that it has. */

@@ -19,13 +19,15 @@ const listDanteIds = (sn: string) =>
     .filter(isDanteInterface)
     .map(({ interfaceId }) => interfaceId);
 
-/** Not every model has analogue sound. */
+/** The analogue connectors of a device. Not every model has any. */
 const listAnalogueIds = (sn: string) =>
   readDeviceInterfaceList(sn)
     .filter(({ type }) => ANALOGUE_TYPES.includes(type))
     .map(({ interfaceId }) => interfaceId);
 
-/** A header names its interface in the fourth place. */
+/**
+ * Whether a row or column of the audio matrix is of one of these connectors, whose id is the fourth part of its header.
+ */
 const isOf = (ids: readonly number[]) => (header: string) => ids.includes(Number(header.split(',')[3]));
 
 /** Feeds every column from the next row. With fewer rows than columns, these begin anew. */
@@ -68,7 +70,10 @@ async function readMatrix({ sn, need }: TestRun<never>): Promise<AudioMatrix> {
   return toWholeMatrix(await need(fetchAudioMatrixDetail(readDeviceBaseInfo(sn)?.nodeId ?? 0, { sn })));
 }
 
-/** The sound of a Dante input leaves through all that is not analogue, and analogue sound through its own outputs. */
+/**
+ * The test of the audio matrix: sound from a Dante input leaves through all that is not analogue, and analogue sound
+ * through its own outputs.
+ */
 export const audioMatrixTest = productionTest<never>({
   key: 'audioMatrix',
   titleId: 'production-menu-dante',

@@ -28,7 +28,7 @@ async function startBench(sn = SN) {
   };
   const readDevice = (one = sn) => service.state.devices[one] ?? expect.unreachable(one);
   const readScreens = (one = sn) => readDevice(one).screenList.filter(({ type }) => type === ScreenType.normal);
-  /** The sources on the programmes, by output. */
+  /** The sources on the programmes, by the outputs of their screens. */
   const readPictures = () =>
     Object.fromEntries(
       readScreens().map(({ screenId, mosaic }) => [
@@ -78,11 +78,11 @@ test('an output has a screen for as long as it is plugged in', async () => {
   cause('signal', { interfaceId: 101, signal: 'good' }, { interfaceId: 102, signal: 'good' });
   const outcome = begin(outputTest);
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1], 102: [1] });
-  // It has repeated the picture of its neighbour until now.
+  // The connector has repeated the picture of its neighbour until now.
   cause('signal', { interfaceId: 112, signal: 'good' }, { interfaceId: 101, signal: 'none' });
   await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1], 112: [1] });
   await expect.poll(() => interfaceListsAtom.get().overOutputIds).toEqual([101, 102, 112]);
-  // Its connectors go with a card, and with them their screens.
+  // With a card go its connectors, and with these their screens.
   const slotId = readDevice().interfaceList.find(({ interfaceId }) => interfaceId === 112)?.slotId ?? 0;
   cause('card', { slotId, online: SubcardOnlineState.pullOut });
   await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1] });

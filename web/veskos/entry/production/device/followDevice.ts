@@ -13,7 +13,7 @@ export const followDevice =
     return stop;
   };
 
-/** A device answers within this time, also for its largest lists. */
+/** How long a device may take to give its data, also its largest lists. */
 const LOADING_LIMIT_MS = 60_000;
 
 /** Waits until the page has the whole device. Before that, one with screens looks like one without. */
@@ -46,7 +46,7 @@ export async function readUntil<Reading>(
   }
 }
 
-/** A cable has come or gone, or the operator has chosen a connector. */
+/** What has happened to a connector: a cable has come or gone, or the operator has chosen it. */
 export type ConnectorEvent = 'pluggedIn' | 'pulledOut' | 'chosen';
 
 interface CableWatch {
@@ -55,9 +55,9 @@ interface CableWatch {
   isPluggedIn(record: InterfaceRecord): boolean;
   /** Answers one event after the other. */
   onEvent(record: InterfaceRecord, event: ConnectorEvent): unknown;
-  /** The connectors as the test has found them. Every cable that has come or gone since is told. */
+  /** The connectors that count as plugged in at the start. Every cable that has come or gone since is told. */
   before: readonly InterfaceRecord[];
-  /** Is given the function by which the view says what the operator has chosen. */
+  /** Is called with the function by which the view says what the operator has chosen. */
   offerChoice?(choose: (id: number) => void): void;
 }
 

@@ -23,7 +23,7 @@ interface InputState {
   choose(id: number): void;
 }
 
-/** One output stays as it is, and shows the input that was plugged in last. */
+/** Runs the test of the inputs. One output stays as it is, and shows the input that was plugged in last. */
 async function runInputTest(run: TestRun<InputState>): Promise<void> {
   const { sn, log, note, tell, show, askForVerdict } = run;
   tell('production-input-interface-test-configuring');

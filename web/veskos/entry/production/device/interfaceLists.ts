@@ -22,7 +22,10 @@ export function useInterfaceLists(): InterfaceLists {
 export const setInterfaceList = (name: InterfaceListName, ids: readonly number[]) =>
   interfaceListsAtom.set({ ...interfaceListsAtom.get(), [name]: ids });
 
-/** For a new test of the inputs, or of the outputs. Ids are unique per device only, so another one starts afresh. */
+/**
+ * Empties the lists for a new test of the inputs, or of the outputs. Ids are unique per device only, so another one
+ * starts afresh.
+ */
 export function beginInterfaceLists(sn: string, direction: 'input' | 'output'): void {
   if (interfaceListsAtom.get().sn !== sn) interfaceListsAtom.set({ ...NOTHING_SEEN, sn });
   clearInterfaceIdListsStaggered(direction, setInterfaceList);

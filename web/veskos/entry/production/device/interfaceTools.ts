@@ -92,7 +92,10 @@ export async function setScreenThumbTiming4K(screenId: number, { sn }: Pick<Devi
 
 export type InterfaceListName = 'inputIds' | 'overInputIds' | 'outputIds' | 'overOutputIds';
 
-/** The other side's choice goes last, because the views follow it. The lists that are finished on that side stay. */
+/**
+ * The lists that a new test empties. The other side's choice goes last, because the views follow it. What was seen on
+ * that side stays.
+ */
 const CLEARED_LISTS = {
   input: ['inputIds', 'overInputIds', 'outputIds'],
   output: ['outputIds', 'overOutputIds', 'inputIds'],

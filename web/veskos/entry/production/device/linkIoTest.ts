@@ -15,7 +15,10 @@ const getWirings = (sn: string): readonly MessageId[] =>
     ? ['production-link-io-start-qsfp']
     : ['production-link-io-start-cxp1', 'production-link-io-start-cxp2'];
 
-/** The device lays out the layers of this test itself. They show what comes in through the LINK ports. */
+/**
+ * The test of the LINK ports with pictures. The device lays out the layers of this test itself. They show what comes in
+ * through the ports.
+ */
 export const linkIoTest = productionTest<never>({
   key: 'linkIo',
   titleId: 'production-menu-linkio',

@@ -14,7 +14,7 @@ import {
   tellLocked,
 } from './testedConnectors';
 
-/** One input is on one output, while the operator plugs the fibres in and out. */
+/** Runs the test of the optical ports: one input is on one output, while the operator plugs the fibres in and out. */
 async function runOpticalTest(run: TestRun<true>): Promise<void> {
   const { sn, log, note, tell, show, askForVerdict } = run;
   tell('production-optical-configuring');

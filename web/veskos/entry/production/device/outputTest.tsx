@@ -14,7 +14,10 @@ import {
   tellLocked,
 } from './testedConnectors';
 
-/** One input stays as it is, and every output that is plugged in gets a screen that shows it. */
+/**
+ * Runs the test of the outputs. One input stays as it is, and every output that is plugged in gets a screen that shows
+ * it.
+ */
 async function runOutputTest(run: TestRun<true>): Promise<void> {
   const { sn, log, tell, show, askForVerdict } = run;
   tell('production-output-interface-test-configuring');
@@ -31,7 +34,7 @@ async function runOutputTest(run: TestRun<true>): Promise<void> {
   const screens = new Map<number, string>();
   const noteOutputs = () => noteShown('output', [...screens.keys()]);
   await followCables(run, {
-    // Those that are plugged in already get their screens too.
+    // None counts as plugged in before, so those that are get their screens too.
     before: [],
     list: () => listPictureOutputs(sn),
     isPluggedIn,

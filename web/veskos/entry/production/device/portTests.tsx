@@ -54,7 +54,7 @@ function listStreamPairs(sn: string): InterfaceRecord[] {
   });
 }
 
-/** Both optical ports of each stream, and the device's own test of them. */
+/** The test of both optical ports of each stream, by the device itself. */
 export const st2110Test = productionTest<readonly Port[]>({
   key: 'st2110',
   titleId: 'production-menu-st2110',
@@ -120,7 +120,7 @@ export const usbTest = productionTest<readonly Port[]>({
 
 export const hasLinkPorts = ({ sn }: { sn: string }) => Boolean(readDeviceBaseInfo(sn)?.linkIOStatus?.length);
 
-/** The device sends a signal through its LINK ports, and says whether it comes back. */
+/** The test in which the device sends a signal through its LINK ports, and says whether it comes back. */
 export const linkTest = productionTest<never>({
   key: 'link',
   titleId: 'production-menu-link',

@@ -23,7 +23,7 @@ import { checkCards } from './cardChecks';
 import { followDevice, untilDeviceIsLoaded } from './followDevice';
 import { setScreenThumbTiming4K, THUMB_TIMING_4K } from './interfaceTools';
 
-/** The reports of a change come with its reply, or soon after. */
+/** How long the reports of a change may take. They come with its reply, or soon after. */
 const REPORT_LIMIT_MS = 10_000;
 
 const listTestedScreens = (sn: string) => readDeviceScreenList(sn).filter(({ type }) => type === ScreenType.normal);

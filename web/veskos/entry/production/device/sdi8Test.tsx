@@ -22,7 +22,7 @@ import {
 
 const CHANNELS = 8;
 
-/** Of the first four channels. The others are always SDI. */
+/** What the first four channels can be. The others are always SDI. */
 const CHOICES = ['production-sdi8-option-sdi', 'production-sdi8-option-hdmi'] as const;
 export const sdi8ChoiceAtom = createAtom('production-sdi8-choice', 0);
 
@@ -39,7 +39,10 @@ function findCard(sn: string) {
 
 const listChannels = (sn: string) => listWorkingInputs(sn).filter(isOnSlot(findCard(sn)?.slotId ?? -1));
 
-/** A channel that can only be SDI stands in no group, or alone in one. */
+/**
+ * Chooses the connector of a channel that is of the wanted type. A channel that can only be SDI stands in no group, or
+ * alone in one.
+ */
 const chooseChannelType =
   (isSdi: boolean) =>
   ({ selectorList }: Pick<InterfaceSelectorGroup, 'selectorList'>): number[] => {
@@ -47,7 +50,7 @@ const chooseChannelType =
     return wanted ? [wanted.interfaceId] : [];
   };
 
-/** All eight channels are on one screen, each in a window of its own. */
+/** Runs the test of the eight channels. All are on one screen, each in a window of its own. */
 async function runSdi8Test(run: TestRun<true>): Promise<void> {
   const { sn, log, note, tell, fail, show, askForVerdict } = run;
   tell('production-input-interface-test-configuring');

@@ -18,7 +18,7 @@ const listMatrixOutputs = (sn: string) =>
       type === InterfaceType.SDI_12G && auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.AUX,
   );
 
-/** Every output of the matrix shows the input that was plugged in last. */
+/** Runs the test of the SDI matrix. Every output shows the input that was plugged in last. */
 async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
   const { sn, log, note, tell, need, fail, until, show, askForVerdict } = run;
   tell('production-sdi-matrix-configuring');

@@ -14,10 +14,13 @@ import { productionTest } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { readUntil } from './followDevice';
 
-/** A device locks to a new beat, or reads a timecode, in much less. */
+/** How long a device may take to lock to a new beat, or to read a timecode. It needs much less. */
 const SIGNAL_LIMIT_MS = 10_000;
 
-/** In hundredths of a hertz. A beat from elsewhere in the factory must not be taken for that of the device. */
+/**
+ * The rates of the beat, in hundredths of a hertz. There are two, so that a beat from elsewhere in the factory is not
+ * taken for that of the device.
+ */
 const RATES = [5000, 6000] as const;
 const RATE_TOLERANCE = 5;
 
@@ -25,7 +28,7 @@ const formatRate = (frame: number) => formatHertz(frame / FRAME_RATE_SCALE);
 
 const nodeOf = (sn: string) => ({ nodeId: readDeviceBaseInfo(sn)?.nodeId });
 
-/** The device makes a beat of its own, and has to find the same at its input. */
+/** The test of the genlock. The device makes a beat of its own, and has to find the same at its input. */
 export const genlockTest = productionTest<{ frame?: number }>({
   key: 'genlock',
   titleId: 'production-menu-genlock',
@@ -72,7 +75,7 @@ const TIMECODE = /^(\d{1,2}:\d{1,2}:\d{1,2})[:;.]\d+$/;
 /** Hours, minutes and seconds. */
 const toClock = (time: string) => TIMECODE.exec(time)?.[1];
 
-/** A timecode that stands still may be left over from before, so it has to run. */
+/** The test of the timecode input. A timecode that stands still may be left over from before, so it has to run. */
 export const timecodeInTest = productionTest<string>({
   key: 'ltcIn',
   titleId: 'production-menu-ltc',

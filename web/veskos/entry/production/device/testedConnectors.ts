@@ -15,14 +15,14 @@ import { sortInterfacesBySlotAndConnector } from './interfaceTools';
 const { Input, Output } = InterfaceCategory;
 
 const OPTICAL_TYPES = [InterfaceType.OPT, InterfaceType.Fiber_10G, InterfaceType.Fiber_40G, InterfaceType.OPT_Fiber];
-/** These carry streams, and have a test of their own. */
+/** The optical connectors that carry streams, and have a test of their own. */
 const STREAM_TYPES = [InterfaceType.Fiber_25G, InterfaceType.Fiber_100G];
-/** Nothing is plugged into them. */
+/** The connectors inside the device, into which nothing is plugged. */
 const INNER_TYPES = [InterfaceType.InterSource, InterfaceType.MosaicSource];
 
 const UNPLUGGED = [LinkState.noLink, LinkState.nonstandardNoLink, LinkState.superLoadNoLink, LinkState.noSignalBackup];
 
-/** An output has a timing also with nothing plugged in, so only the link tells of a cable. */
+/** Whether a cable is plugged in. An output has a timing also without one, so only the link tells. */
 export const isPluggedIn = ({ linkState }: Pick<InterfaceRecord, 'linkState'>) => !UNPLUGGED.includes(linkState);
 
 const categoryOf = ({ auxiliaryInfo }: InterfaceRecord) => auxiliaryInfo.connectorInfo.interfaceType;
@@ -62,7 +62,7 @@ export const describeConnector = (sn: string, { interfaceIdObj, general, auxilia
   return { name, interfaceName: name, slotNumber: getSlotName(interfaceIdObj.slotId, readDeviceXml(sn)) };
 };
 
-/** The side of the device that a test leaves alone: what is plugged in already, or else the first connector. */
+/** Chooses the connector that a test leaves alone: one that is plugged in already, or else the first. */
 export const lockConnector = (connectors: readonly InterfaceRecord[]) => connectors.find(isPluggedIn) ?? connectors[0];
 
 export const lockInput = ({ sn, fail }: TestRun): InterfaceRecord =>
@@ -74,7 +74,7 @@ export const lockOutput = ({ sn, fail }: TestRun): InterfaceRecord =>
 /** Whether a connector can be the source of a layer now. */
 export const canShowPicture = canFeedSdiMatrix;
 
-/** A sender for LED walls takes pictures in, but has no output for a display. */
+/** Whether a device can show pictures. A sender for LED walls takes them in, but has no output for a display. */
 export const hasPictures = ({ sn }: { sn: string }) =>
   listPictureInputs(sn).length > 0 && listPictureOutputs(sn).length > 0;
 

@@ -22,7 +22,8 @@ async function listPorts(): Promise<string[]> {
   const bridge = window.desktopBridge;
   let ports = await bridge?.handleGetComList();
   if (!Array.isArray(ports)) {
-    // Each call starts another process, so only where there is none yet, or none that answers any more.
+    // This starts another process at each call. So it is called only where there is none yet, or none that answers any
+    // more.
     await bridge?.handleInitSerialPortWorker();
     ports = await bridge?.handleGetComList();
   }

@@ -5,11 +5,11 @@ import { createAtom } from '../../../foundation/stores/atom';
 export interface PowerPlan {
   /** The serial port that the power controller is on. */
   com?: string;
-  /** By time the cycles go on until the operator stops them. */
+  /** Whether the cycles end after `count`. Otherwise they go on until the operator stops them. */
   isByCount: boolean;
   count: number;
   intervalMinutes: number;
-  /** So long the device may take to come back. */
+  /** How long the device may take to come back. */
   powerOnMinutes: number;
 }
 

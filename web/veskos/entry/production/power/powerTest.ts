@@ -22,7 +22,7 @@ const MS_PER_MINUTE = 60_000;
 
 const say = (id: MessageId) => formatProductionText({ id });
 
-/** Ends with the run, even if nobody ever answers. A shell that fails gives no answer either. */
+/** Waits for an answer of the shell, at most until the run ends. A shell that fails gives none. */
 const untilAnswered = <Answer>({ until }: Run, answer: Promise<Answer>) =>
   until<Answer | undefined>(
     (onValue) => {

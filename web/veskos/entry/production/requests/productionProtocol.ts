@@ -19,10 +19,10 @@ export interface ProductionNotice {
   [field: string]: unknown;
 }
 
-/** The console needs this long to end the test before. */
+/** How long a start waits, because the console needs this time to end the test before. */
 export const START_DELAY_MS = 200;
 
-/** By test, how many notices were sent. A start that waits is dropped when the test was stopped meanwhile. */
+/** How many notices were sent for each test. A start that waits is dropped when the test was stopped meanwhile. */
 const noticeCounts = new Map<ProductionTestItem | undefined, number>();
 
 /**

@@ -25,10 +25,12 @@ export interface ProductionLogRecord {
   msg: string;
 }
 
-/** The same, as a console writes it: what else it carries stays as it is. */
+/** A line of the log as a console writes it. What else it carries stays as it is. */
 export type ProductionLogEntry = ProductionLogRecord & Record<string, unknown>;
 
-/** The panel would grow without end in a run of days. The file keeps every line. */
+/**
+ * How many lines the panel shows at most. It would grow without end in a run of days, while the file keeps every line.
+ */
 const SHOWN_LINES = 5000;
 
 const LOG_TYPE_NAMES: Readonly<Record<ProductionLogType, MessageId>> = {
@@ -45,7 +47,7 @@ const MESSAGE_TYPES: Readonly<Record<ProductionMessageType, { readonly text: str
 /** The log of the device or console under test. */
 export const productionConsoleLogState = createAtom<readonly ProductionLogRecord[]>('prod-console-log', []);
 
-/** By page, what was logged while nothing was under test. */
+/** The log of each page while nothing was under test. */
 export const productionConsoleLogNoDeviceState = createAtom<Readonly<Record<string, readonly ProductionLogRecord[]>>>(
   'prod-console-log-no-device',
   {},
@@ -59,7 +61,7 @@ export const ProductionLogContext = createContext<{
 
 const inBrackets = (text: string | undefined | false | 0) => (text ? `[${text}]` : '');
 
-/** A part that is missing leaves its blank. */
+/** Gives a line as it is shown. A part that is missing leaves its place empty. */
 const toDisplayLine = ({ timeStr, logType, msgType, msg }: ProductionLogRecord) =>
   [
     inBrackets(timeStr),
@@ -86,7 +88,7 @@ export function logFor(next: Partial<typeof subject>): void {
 
 export const makeRegistryKey = (first: string, second: string) => `${first}::${second}`;
 
-/** By folder and subject, the file that takes the log's lines for as long as the page is open. */
+/** The files that take the log's lines while the page is open, by folder and subject. */
 const logFiles = new Map<string, string>();
 
 /** Adds a line to the log, on the page and in its file. */

@@ -53,24 +53,26 @@ export interface TestRun<State = unknown> {
 
 /** One test of the factory, as a row of its page's table. */
 export interface ProductionTest<State = unknown> {
-  /** Names the test in results and uploads. */
+  /** The name of the test in results and uploads. */
   key: string;
   titleId: MessageId;
   /** The instructions, in the order in which they are shown. */
   stepIds: readonly MessageId[];
-  /** The text of the button that begins it, where that is not the common one. */
+  /** The text of the button that begins the test, where that is not the common one. */
   buttonId?: MessageId;
   /** What that button says while the test runs, until there is something to judge. */
   busyId?: MessageId;
-  /** What the log says before that, where a part of a series begins with this test. */
+  /** What the log says before the test begins, where a part of a series begins with it. */
   partId?: MessageId;
-  /** What the log says when the test begins, and how it ended. Without them the title does. */
+  /**
+   * What the log says when the test begins. `passId` and `failId` are for its end. Without them the title stands there.
+   */
   startId?: MessageId;
   passId?: MessageId;
   failId?: MessageId;
   /** What is shown of a verdict, where the log says something else. */
   tips?: { passId: MessageId; failId: MessageId };
-  /** What the button says that stops it, and the log after that. */
+  /** The text of the button that stops the test. `stopId` is what the log says after that. */
   stopButtonId?: MessageId;
   stopId?: MessageId;
   /** What is said above the button before the first run. */
@@ -78,13 +80,15 @@ export interface ProductionTest<State = unknown> {
   /** What is shown while the test runs, in place of the common text. */
   runningId?: MessageId;
   judge: Judge;
-  /** It waits for what the operator plugs in or presses. They can fail it when the device does not notice. */
+  /**
+   * Whether the test waits for what the operator plugs in or presses. They can fail it when the device does not notice.
+   */
   waitsForOperator?: boolean;
-  /** Passes by coming to its end, unless the operator judges. */
+  /** Runs the test. It passes by coming to its end, unless the operator judges. */
   run(run: TestRun<State>): Promise<unknown>;
   /** Draws what the test has shown, and before its first run nothing but the test's own choices. */
   Live?: ComponentType<{ state: State | undefined }>;
-  /** Its view fills the screen while it runs. */
+  /** Whether the test's view fills the screen while it runs. */
   fillsScreen?: boolean;
   /** Which devices can take the test at all. Without it every device can. */
   isOffered?(device: DeviceRecord): boolean;
@@ -92,11 +96,11 @@ export interface ProductionTest<State = unknown> {
   failure?: { titleId: MessageId; againId: MessageId };
   /** How many cables or drives are plugged in for it. The statistics count how often they were used. */
   cables?: number;
-  /** The device goes away and comes back in this test, so losing it does not end the run. */
+  /** Whether the device goes away and comes back in this test, so that losing it does not end the run. */
   restartsDevice?: boolean;
   /** The reason that is given when the device is lost, where that is not the common one. */
   lostId?: MessageId;
-  /** For a run of hours: the operator confirms that it is to stop. */
+  /** Whether the operator has to confirm that the test is to stop, as in a run of hours. */
   confirmsStop?: boolean;
 }
 

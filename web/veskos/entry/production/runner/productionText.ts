@@ -14,7 +14,7 @@ const withStandIns =
 /** `formatMessage` for the texts of the test tool. */
 export const formatProductionText: FormatMessage = withStandIns(formatMessage);
 
-/** The same for a view, which follows a change of language. */
+/** Gives the same function to a view, which follows a change of language. */
 export function useProductionText(): FormatMessage {
   const format = useFormatMessage();
   return useMemo(() => withStandIns(format), [format]);

@@ -69,7 +69,10 @@ export const markTestItemTesting = (deviceKey: string, testKey: string) =>
 export const setTestResult = (deviceKey: string, result: TestResultEntry) =>
   replaceEntry(deviceKey, result.testKey, () => result);
 
-/** A connection that is there does not make up for a test that has failed or is still running. */
+/**
+ * Whether an entry counts as passed. A connection that is there does not make up for a test that has failed or is still
+ * running.
+ */
 export const isTestItemPassed = ({ testStatus, linkStatus }: TestResultEntry) =>
   testStatus === TestResultStatus.passed ||
   (testStatus !== TestResultStatus.failed &&

@@ -19,11 +19,11 @@ export interface TestRunState {
   /** The test that runs, or that ran last on this page. */
   test?: ProductionTest;
   isRunning: boolean;
-  /** The run is being put back: lights, ports and the like. */
+  /** Whether the run is being put back: lights, ports and the like. */
   isEnding: boolean;
-  /** The test has shown everything, and only the operator's verdict is missing. */
+  /** Whether the test has shown everything, and only the operator's verdict is missing. */
   isJudged: boolean;
-  /** The test waits for the operator to press Next. */
+  /** Whether the test waits for the operator to press Next. */
   isNextAsked: boolean;
   /** What the test says that it does or waits for. */
   toldId?: MessageId;
@@ -145,7 +145,7 @@ function openRun(sn: string, own: Running): TestRun {
   };
 }
 
-/** What the last run has shown says nothing of the next device. */
+/** Forgets what the last run has shown, since it says nothing of the next device. */
 export function forgetLastRun(): void {
   if (!running) useTestRun.setState(IDLE, true);
 }
@@ -255,7 +255,10 @@ function writeLine(
   writeProductionLog(reason ? `${text} ${reason}` : text, { msgType });
 }
 
-/** Before a test has shown everything, only those can be passed that the operator watches. */
+/**
+ * Whether this verdict can be given now. Before a test has shown everything, it can be passed only where the operator
+ * judges it, and failed also where it waits for the operator.
+ */
 export const mayJudge = ({ judge, waitsForOperator }: ProductionTest, isPassed: boolean): boolean =>
   judge === 'operator' || useTestRun.getState().isJudged || (!isPassed && waitsForOperator === true);
 
@@ -274,7 +277,7 @@ export function stopTest(): void {
   else running.end.abort();
 }
 
-/** Nobody waits for answers any more, so everything is put back at once. */
+/** Puts everything back at once when the window closes, as nobody waits for answers any more. */
 export function stopTestAtClosing(): void {
   if (!running) return;
   running.end.abort();
@@ -294,7 +297,7 @@ export const untilIdle = (limitMs: number) =>
     if (!useTestRun.getState().isRunning) end();
   });
 
-/** The device under test has gone. Whatever it was busy with, that is a fault of it. */
+/** Ends the run when the device under test has gone. Whatever it was busy with, that is a fault of it. */
 export function noteLostDevice(): void {
   if (!running || running.test.restartsDevice) return;
   const text = formatProductionText({ id: running.test.lostId ?? 'production-log1' });
@@ -303,7 +306,10 @@ export function noteLostDevice(): void {
   running.judge({ outcome: 'failed', reason: found ? `${text} ${found}` : text });
 }
 
-/** Nothing can be reached any more. Of what is under test that says nothing, but a fault that was found before counts. */
+/**
+ * Ends the run when the service has gone. Nothing can be reached then, which says nothing of what is under test, but a
+ * fault that was found before counts.
+ */
 export function noteLostService(): void {
   if (!running) return;
   const text = formatProductionText({ id: 'production-log1' });

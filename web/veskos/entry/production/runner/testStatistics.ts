@@ -7,7 +7,7 @@ import { DBManager } from '../../../foundation/storage/dbManager';
 export interface TestStatistics {
   total: number;
   failed: number;
-  /** Of all tests together. */
+  /** The duration of all tests together. */
   durationMs: number;
   cableUses: number;
 }

@@ -4,7 +4,7 @@ import { cfg } from '../../../foundation/config/runtimeConfig';
 type ConsoleModel = 'orlan' | 'skelda' | 'orlanpro' | 'skeldapro';
 type ImageTable = Readonly<Record<ConsoleModel, ComponentType>>;
 
-/** Equal parts side by side, between these edges. */
+/** Draws equal parts side by side, between these edges. */
 const row = (count: number, [left, right]: readonly [number, number], y: number, height: number) => {
   const step = (right - left) / count;
   return Array.from({ length: count }, (_, index) => {
@@ -23,7 +23,10 @@ const draw = (name: string, widthPx: number, parts: React.ReactNode) =>
     );
   };
 
-/** The screen that folds up, and below it keys and faders. The larger models have a second block of keys. */
+/**
+ * Draws a console from the front: the screen that folds up, and below it keys and faders. The larger models have a
+ * second block of keys.
+ */
 const drawFront = (name: string, widthPx: number, keys: number) =>
   draw(
     name,
@@ -35,7 +38,7 @@ const drawFront = (name: string, widthPx: number, keys: number) =>
     </>,
   );
 
-/** Its connectors from behind: those for pictures above, all others below. */
+/** Draws a console from behind: the connectors for pictures above, all others below. */
 const drawRear = (name: string, widthPx: number, connectors: number) =>
   draw(
     name,

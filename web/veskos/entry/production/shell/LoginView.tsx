@@ -15,7 +15,7 @@ interface LoginField {
   name: keyof FactoryLogin;
   promptId: MessageId;
   placeholderId?: MessageId;
-  /** The choices by what is handed to the factory system. A field without them is typed. */
+  /** The choices, by the value that is handed to the factory's system. A field without choices is typed. */
   choices?: Readonly<Record<string, MessageId>>;
 }
 
@@ -48,7 +48,10 @@ function findFlaw({ name, promptId }: LoginField, login: FactoryLogin): MessageI
   return name === 'employeeId' && !LETTERS_AND_DIGITS.test(text) ? 'production-login-alnum-only' : undefined;
 }
 
-/** The operator says who works where, because that goes into every result. Who comes here again signs out. */
+/**
+ * The view in which the operator says who works where, because that goes into every result. Coming here again signs
+ * out.
+ */
 export function LoginView() {
   const format = useProductionText();
   const navigate = useNavigate();
@@ -84,7 +87,8 @@ export function LoginView() {
           const { name, promptId, placeholderId, choices } = field;
           const id = `${formId}-${name}`;
           const flawId = findFlaw(field, login);
-          // A wrong letter is told at once, a field that is still empty only when the operator signs in.
+          // Whether the flaw is shown yet. A wrong letter is told at once, a field that is still empty only when the
+          // operator signs in.
           const shownFlaw = flawId && (isReviewed || flawId !== promptId) ? format({ id: flawId }) : undefined;
           const change = (value: string) => setLogin((old) => ({ ...old, [name]: value }));
           return (

@@ -87,7 +87,7 @@ function LogPanel() {
           className="log-lines"
           data={records}
           followOutput
-          // A set-up writes so many lines at once that the list is some way behind its end for a moment.
+          // The list may be this far behind its end and still follow it: a set-up writes many lines at once.
           atBottomThreshold={500}
           initialTopMostItemIndex={{ index: 'LAST', align: 'end' }}
           itemContent={(_, record) => (

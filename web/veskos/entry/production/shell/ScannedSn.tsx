@@ -38,7 +38,7 @@ async function acceptScan(scan: string, deviceSn: string | undefined): Promise<s
 export function ScannedSn({ labelId }: { labelId?: MessageId }) {
   const format = useProductionText();
   const device = useTestedDevice();
-  // One that was unplugged has made room for the next.
+  // A device that was unplugged makes room for the next one.
   const deviceSn = isOnline(device) ? device?.sn : undefined;
   const isRunning = useTestRun((run) => run.isRunning);
   const obstacle = useScanObstacle();

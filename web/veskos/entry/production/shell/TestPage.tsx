@@ -18,13 +18,13 @@ interface TestPageProps {
   tests: readonly ProductionTest[];
   /** The device or console under test. Its results are kept under this number. */
   sn: string;
-  /** One test leads to the next. */
+  /** Whether one test leads to the next. */
   isInOrder?: boolean;
-  /** It also starts the next one, until one fails or the operator stops it. */
+  /** Whether a passed test also starts the next one, until one fails or the operator stops it. */
   runsOn?: boolean;
-  /** Above the tests: what is under test. */
+  /** What stands above the tests, such as the number of the device. */
   header?: ReactNode;
-  /** Below the page's statistics. */
+  /** What stands below the page's statistics. */
   statistics?: ReactNode;
   /** Why nothing can be tested now. */
   obstacle?: string;
@@ -42,7 +42,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   const keys = tests.map(({ key }) => key).join();
   useEffect(() => void openTestResults(sn, keys.split(',')), [sn, keys]);
 
-  // A device that lacks the chosen test may have taken the place of one that has it.
+  // The chosen test may be missing, when a device without it has taken the place of one that had it.
   const chosen = tests.find(({ key }) => key === chosenKey) ?? tests[0];
 
   const findNext = (from: ProductionTest) => tests[tests.findIndex(({ key }) => key === from.key) + 1];
@@ -135,7 +135,10 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   );
 }
 
-/** What a test has found while nobody had a hand in it stays in view until the operator has seen it. */
+/**
+ * Whether a test has found its result while nobody had a hand in it. Then it stays in view until the operator has seen
+ * it.
+ */
 const hasFoundByItself = ({ judge, waitsForOperator, fillsScreen, Live }: ProductionTest) =>
   judge === 'test' && !waitsForOperator && !fillsScreen && Live !== undefined;
 

@@ -53,7 +53,7 @@ function TestState({ test }: { test: ProductionTest }) {
   const { test: last, isRunning, isEnding, isJudged, isNextAsked, toldId, outcome, reason } = useTestRun();
   if (last?.key !== test.key) return test.promptId ? <p>{format({ id: test.promptId })}</p> : null;
   if (isRunning) {
-    // Nobody who has to plug in or press something is told to leave the device alone.
+    // Whether the operator has to plug in or press something. They are then not told to leave the device alone.
     const isOperated = test.judge === 'operator' || test.waitsForOperator || isNextAsked;
     const id = isEnding
       ? 'production-test-loading-reset'
@@ -146,15 +146,15 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
   );
 }
 
-/** Covers the whole display, window frames included. Escape ends the test, because no button is in view. */
+/** Covers the whole display with a test, window frames included. Escape ends the test, because no button is in view. */
 function WholeScreen({ children }: { children: React.ReactNode }) {
   useEffect(() => {
-    // Where the browser does not grant this, the page itself is filled.
+    // The browser may refuse the whole display. Then the test fills the page.
     void document.documentElement.requestFullscreen?.().catch(() => {});
     const onKey = ({ key }: KeyboardEvent) => {
       if (key === 'Escape') stopTest();
     };
-    // The browser keeps the Escape to itself with which it leaves the whole display.
+    // The browser keeps the Escape with which it leaves the whole display to itself.
     const onChange = () => {
       if (!document.fullscreenElement) stopTest();
     };

@@ -5,7 +5,10 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { getTestResults, isTestItemPassed } from '../runner/testResults';
 import { type FactoryLogin, operatorAtom } from './operator';
 
-/** Gives the text of what went wrong. A factory without such a system has nothing to check the operator by. */
+/**
+ * Signs an operator in. Gives the text of what went wrong. A factory without such a system has nothing to check the
+ * operator by.
+ */
 export async function signIn(login: FactoryLogin): Promise<MessageId | undefined> {
   if (!cfg.factorySystemURL) return undefined;
   const answer = await postFactoryLogin(login);

@@ -10,7 +10,7 @@ interface ProductionPage {
   route: ProductionRoute;
   titleId: MessageId;
   Content: ComponentType;
-  /** It tests the hardware console that the tool runs on. */
+  /** Whether the page tests the hardware console that the tool runs on. */
   isOfConsole?: true;
 }
 

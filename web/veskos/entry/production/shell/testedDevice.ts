@@ -50,7 +50,7 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   return refusal;
 }
 
-/** The tests of the device are done, and the next one can be scanned. Its results stay. */
+/** Lets go of the device under test, so that the next one can be scanned. Its results stay. */
 export function releaseDevice(): void {
   takingAtom.set('');
   leaveDevice();

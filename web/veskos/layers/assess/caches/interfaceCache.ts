@@ -8,7 +8,7 @@ import type { InterfaceRecord } from '../../../foundation/types/interface';
  */
 export type InitDataMode = 'card' | 'canvas';
 
-/** Preferred among several cards in one slot, because only the output card has resources. */
+/** The model of card that is preferred among several in one slot, because only the output card has resources. */
 export const ASSESS_PREFERRED_CARD_MODEL = 31_040;
 
 const USED_CATEGORIES: readonly InterfaceCategory[] = [

@@ -18,7 +18,7 @@ const NEVER_ASSESSED: readonly (number | undefined)[] = [
   LayerTypeBit.echo,
 ];
 
-/** One switch for the whole page. While it is off, every change of a preview passes without being judged. */
+/** Whether layers of previews are judged, for the whole page. While this is off, every change of a preview passes. */
 let includesPVWSceneLayers = false;
 
 export function includePVWSceneLayers(include: boolean): void {
@@ -49,7 +49,7 @@ export const filterAssessLayers = <Layer extends AssessableLayer>(layers: readon
       (isLiveBkgLayer(layer) || (isLayerEnabled(layer) && !NEVER_ASSESSED.includes(getLayerType(layer)))),
   );
 
-/** Other fields of a layer that a plug-in gets as they are. */
+/** The fields of a layer that a plug-in gets as they are. */
 export interface LayerLook {
   crop?: unknown;
   cutout?: { enable?: unknown };

@@ -83,17 +83,20 @@ const LIST_KEYS = [
   DeviceStoreKey.subcardList,
 ] as const;
 
-/** Under this key the screens that the page gave wait for the plug-in, beside those that the device reported. */
+/** The key under which the screens that the page gave wait for the plug-in, beside those that the device reported. */
 const BUSINESS_SCREENS = 'screenList::business';
 const LOG_PREFIX = '[资源评估插件][运行时] ';
 const NOT_READY_LOG_INTERVAL_MS = 1000;
-/** To put the whole state of a device together takes too long for every step of a drag. */
+/**
+ * How long a failed start of a plug-in is not repeated. To put the whole state of a device together takes too long for
+ * every step of a drag.
+ */
 const INIT_RETRY_MS = 1000;
 
 /** Everything that is forgotten when the plug-in has to be told the state of its device anew. */
 interface Baseline {
   runtimeState: AssessContextState;
-  /** What the plug-in could not be told yet. The newest patch of a section replaces the older ones. */
+  /** The changes that the plug-in could not be told yet. The newest patch of a section replaces the older ones. */
   pendingPatches: Map<string, AssessCachePatch>;
   /** The screens that the page has given. While there are any, the device's own reports change no screen. */
   authoritativeScreens?: readonly AssessableScreen[];
@@ -223,7 +226,10 @@ export class AssessDeviceContextService {
     this.logError('插件初始化失败', { sn, error });
   }
 
-  /** For the many that need the plug-in. After a failure it is tried again only once in a while. */
+  /**
+   * Starts the plug-in for an assessment, if that has not been done. After a failure it is tried again only once in a
+   * while.
+   */
   ensureAssessInited(sn: string): boolean {
     const context = this.enter(sn);
     if (isInited(context)) return true;
@@ -323,7 +329,10 @@ export class AssessDeviceContextService {
     if (key === DeviceStoreKey.interfaceList) this.applyPatch(sn, buildCropSourcePatch((value ?? []) as never));
   }
 
-  /** The screens of a device with canvases consist of these, so they change together. */
+  /**
+   * Puts the screens of a device with canvases together. They consist of several sections, and change with each of
+   * them.
+   */
   private rebuildScreens({ sn, authoritativeScreens }: AssessDeviceContext): void {
     if (authoritativeScreens) this.syncScreenCache(sn, authoritativeScreens, 'canvas-change');
     else this.handleDeviceStoreChange(sn, DeviceStoreKey.screenList, this.read(sn, DeviceStoreKey.screenList) ?? []);

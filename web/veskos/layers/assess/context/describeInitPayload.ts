@@ -1,4 +1,4 @@
-// For the log: what a plug-in was told at its start, and what that was made from.
+// Describes for the log what a plug-in was told at its start, and what that was made from.
 import { isRecord } from '../../../../common/isRecord';
 import type { Description } from '../../../device/utils/xml/readers';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';

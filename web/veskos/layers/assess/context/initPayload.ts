@@ -117,7 +117,7 @@ export const summarizeInitPayload = (payload: AssessInitPayload) => ({
   senderCapacityMode: payload.senderCapacityMode,
 });
 
-/** For the log: what a plug-in was told of its screens. */
+/** Describes for the log what a plug-in was told of its screens. */
 export const summarizeScreens = (screens: ReturnType<typeof buildScreenCache>) =>
   screens.map(({ guid, screenId, screenIdObj, mosaic }) => ({
     guid,

@@ -31,7 +31,7 @@ interface DisplayFlags {
 
 export interface ScreenResourceDisplayRequest extends DisplayFlags {
   sn: string;
-  /** Empty for all screens. */
+  /** The guid of the screen. Without it, all screens are meant. */
   guid?: string;
   deviceName?: string;
   /** What the device itself reported. It is shown where the plug-in has nothing. */
@@ -93,7 +93,10 @@ const isScreenEntry = ({ resources }: Entry) =>
     ({ sceneType, subcards }) => normalizeSceneType(sceneType) !== undefined || entriesOf(subcards).length > 0,
   );
 
-/** Plug-ins wrap their figures differently: in records of records, as text, with or without the device around them. */
+/**
+ * Finds the figures of devices in an answer. Plug-ins wrap them differently: in records of records, as text, with or
+ * without the device around them.
+ */
 function findDeviceEntries(output: unknown): Entry[] {
   const top = parseText(output);
   const first = dataOf(top);
@@ -108,7 +111,7 @@ function findDeviceEntries(output: unknown): Entry[] {
   return [];
 }
 
-/** For the log: of which screens and regions a plug-in told. */
+/** Describes for the log of which screens and regions a plug-in told. */
 const summarizeDeviceEntry = ({ sn, resourceLayerInfo }: Entry) => ({
   sn,
   screens: entriesOf(resourceLayerInfo).map(({ screenGuid, screenId, resources }) => ({
@@ -175,7 +178,7 @@ export function buildScreenResourceInfo(
   };
 }
 
-/** Each card once, in the order of the slots. */
+/** Lists each card once, in the order of the slots. */
 function toCards(sn: string, cards: readonly SubcardResourceUsage[], getCardName: CardName): SubcardResourceUsage[] {
   const isFirst = ({ slotId }: SubcardResourceUsage, place: number) =>
     cards.findIndex((card) => card.slotId === slotId) === place;

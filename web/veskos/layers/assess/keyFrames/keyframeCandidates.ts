@@ -30,7 +30,7 @@ export interface KeyframeAssessRequest {
   mode: 'take' | 'preset';
   pvwLayers: readonly AssessableLayer[];
   pgmLayers: readonly AssessableLayer[];
-  /** When it names any layer, only these can travel. */
+  /** The layers that can travel. Without any, all can. */
   changedLayerIds?: Iterable<unknown>;
   screenList: readonly AssessableScreen[];
   assessLayer?: (request: AssessRequest) => AssessResult;

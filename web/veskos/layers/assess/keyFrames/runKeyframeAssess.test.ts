@@ -33,7 +33,7 @@ const layer = (layerId: number, sceneType: RegionFlag, serial: number, sourceTyp
   window: { x: 5, y: 5, width: 64, height: 64 },
 });
 
-/** A plug-in without resources for these layers. */
+/** Makes a plug-in without resources for these layers. */
 const lacking = (...ids: number[]) =>
   vi.fn(({ layers }: AssessRequest) =>
     toAssessResult({

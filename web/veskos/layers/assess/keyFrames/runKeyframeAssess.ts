@@ -5,7 +5,7 @@ import { collectKeyframeCandidates, type KeyframeAssessRequest, type KeyframeCan
 import { buildKeyframeSideLayers, type KeyframeSide } from './travellingLayers';
 
 export interface KeyframeAssessOutcome {
-  /** True when the layers that are left fit. */
+  /** Whether the layers that are left fit. */
   success: boolean;
   /** The layers that travel. */
   passLayers: AssessLayerInfo[];

@@ -19,13 +19,13 @@ import {
 
 export type KeyframeSide = 'pvw' | 'pgm';
 
-/** Leaves room for the ids of a layer's copies, one for each output. */
+/** The distance between the ids of layers. It leaves room for the ids of a layer's copies, one for each output. */
 const COPIES_PER_LAYER = 1000;
 
 export const getOutputInterfaceId = ({ interfaceId, outputId, OutputId, interfaceIdObj }: AssessableOutput) =>
   toNumber(interfaceId ?? outputId ?? OutputId ?? interfaceIdObj?.connectorId ?? interfaceIdObj?.subId);
 
-/** Equal for outputs of one card, because a layer takes the resources of a card only once. */
+/** Gives a key that is equal for outputs of one card, because a layer takes the resources of a card only once. */
 export function getOutputKey(output: AssessableOutput, position: number): string {
   const { slotId, SlotId, interfaceIdObj } = output;
   const slot = toNumber(slotId ?? SlotId ?? interfaceIdObj?.slotId ?? interfaceIdObj?.SlotId);
@@ -59,7 +59,7 @@ export function expandPgmSourceLayer(layer: AssessableLayer, screens: ScreensByK
   });
 }
 
-/** A travelling layer may cross its whole screen, so it is judged at the size of the screen. */
+/** Gives a travelling layer the size of its screen, since it may cross all of it. */
 function fitLayerToScreen(layer: AssessableLayer, screens: ScreensByKey): AssessableLayer {
   const window = findLayerScreen(layer, screens)?.mosaic?.window;
   return { ...layer, window: window ? { ...window } : layer.window };

@@ -35,7 +35,7 @@ export class AssessModuleRuntime {
   private values: unknown[] = [undefined];
   private answer: unknown;
 
-  /** Of the whole run: texts by their number, and what the module remembers. */
+  /** The numbers of texts for the whole run. The next field is what the module remembers. */
   private readonly textIds = new Map<string, number>();
   private readonly texts: (string | undefined)[] = [undefined];
   private readonly remembered = new Map<number, unknown>();

@@ -1,4 +1,4 @@
-// What a developer can ask the assessment plug-ins from the script console of the page.
+// The functions by which a developer can ask the assessment plug-ins from the script console of the page.
 import { isRecord } from '../../../../common/isRecord';
 import type { AssessPluginRegistry } from './AssessPluginRegistry';
 
@@ -75,7 +75,7 @@ export function createDebugBridge(registry: AssessPluginRegistry) {
   };
 }
 
-/** Does nothing in a worker. */
+/** Puts these functions on the page. Does nothing in a worker. */
 export function installWindowDebugBridge(registry: AssessPluginRegistry): void {
   if (typeof window !== 'undefined') Reflect.set(window, ASSESS_DEBUG_BRIDGE_NAME, createDebugBridge(registry));
 }

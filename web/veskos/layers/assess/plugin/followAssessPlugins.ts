@@ -11,7 +11,7 @@ import { LayerAssessRuntime } from '../LayerAssessRuntime';
 import { loadAssessPlugin } from './loadAssessPlugin';
 
 interface NeededDevice {
-  /** False while nobody answers for the device. After that it may have another plug-in. */
+  /** Whether the device answers. After a time without answers it may have another plug-in. */
   isReachable: boolean;
   /** Asks a device again that has not answered. */
   retry: Retry;

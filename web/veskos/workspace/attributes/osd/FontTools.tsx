@@ -23,7 +23,7 @@ export function FontTools({ sn, isDisabled }: { sn: string; isDisabled: boolean 
   const [isAdding, setAdding] = useState(false);
   const input = useRef<HTMLInputElement>(null);
 
-  /** One after the other. The refusal of one leaves the others. */
+  /** Adds fonts one after the other. The refusal of one leaves the others. */
   async function add(files: readonly File[]): Promise<void> {
     setAdding(true);
     for (const file of files) {

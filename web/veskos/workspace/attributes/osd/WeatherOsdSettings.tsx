@@ -11,7 +11,7 @@ interface WeatherOsdSettingsProps {
   sn: string;
   isDisabled: boolean;
   data: OsdWeather;
-  /** The device knows the weather of other places too. */
+  /** Whether the device knows the weather of other places too. */
   isSupportQWeather: boolean;
   onChange(weather: OsdWeather): void;
 }

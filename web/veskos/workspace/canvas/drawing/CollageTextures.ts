@@ -11,7 +11,7 @@ interface CollageTexture {
 
 /** The textures that collages are put together on. Only a keyed or cut layer that shows a screen needs one. */
 export class CollageTextures {
-  /** One that is part of another stands before it. */
+  /** The collages with their textures. One that is part of another stands before it. */
   private readonly known = new Map<Collage, CollageTexture>();
 
   constructor(
@@ -31,7 +31,7 @@ export class CollageTextures {
     return { source: texture.source, area };
   }
 
-  /** Draws those that are new or hold one of the renewed pictures, and adds them to these. */
+  /** Draws the collages that are new or hold one of the renewed pictures. Gives all that has changed, with these. */
   renew(renewed: Set<Picture>): Set<Picture> {
     for (const [collage, drawn] of this.known) {
       const hasChanged = collage.quads.some((quad) => listPictures(quad).some((inner) => renewed.has(inner.picture)));

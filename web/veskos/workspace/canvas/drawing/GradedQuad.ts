@@ -84,7 +84,7 @@ export class GradedQuad extends Mesh<MeshGeometry, Shader> {
   }
 }
 
-/** From a part of the picture to shares of the texture that holds it. */
+/** Turns a part of a picture into shares of the texture that holds it. */
 const toShares = ({ source: { width, height }, area }: TextureArea, part: Rectangle) =>
   mapRect({ from: { x: 0, y: 0, width, height }, to: WHOLE }, mapRect({ from: WHOLE, to: area }, part));
 

@@ -2,7 +2,7 @@ import { ImageSource } from 'pixi.js';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 
 const SIDE_PX = 1024;
-/** Around each picture, so that no neighbour shows at its edge when it is drawn larger. */
+/** The free room around each picture, so that no neighbour shows at its edge when it is drawn larger. */
 const MARGIN_PX = 1;
 
 /**
@@ -15,7 +15,7 @@ export class PackedPictures {
   readonly plain: Rectangle = { x: 1, y: 1, width: 1, height: 1 };
   private readonly context: CanvasRenderingContext2D | null;
   private readonly areas = new Map<HTMLCanvasElement, Rectangle>();
-  /** Where the next picture of a height goes. */
+  /** The place for the next picture of each height. */
   private readonly shelves = new Map<number, Point>();
   private bottom = 3;
   private hasGrown = false;
@@ -23,14 +23,14 @@ export class PackedPictures {
 
   constructor() {
     const canvas = Object.assign(document.createElement('canvas'), { width: SIDE_PX, height: SIDE_PX });
-    // This keeps it out of the graphics card, whose loss would wipe it.
+    // This option keeps the canvas out of the graphics card, whose loss would wipe it.
     this.context = canvas.getContext('2d', { willReadFrequently: true });
     this.source = new ImageSource({ resource: canvas });
     Object.assign(this.context ?? {}, { fillStyle: 'white' });
     this.context?.fillRect(0, 0, 3, 3);
   }
 
-  /** Its place on the texture, or nothing when there is no room left. */
+  /** Gives the place of a picture on the texture, or nothing when there is no room left. */
   find(picture: HTMLCanvasElement): Rectangle | undefined {
     const known = this.areas.get(picture);
     if (known) return known;
@@ -55,7 +55,7 @@ export class PackedPictures {
     this.hasGrown = false;
   }
 
-  /** Full, and mostly of pictures that are shown no more. */
+  /** Whether the texture is full, and mostly of pictures that are shown no more. */
   isWorn(shown: Pick<ReadonlySet<unknown>, 'has'>): boolean {
     return this.isFull && [...this.areas.keys()].filter((picture) => shown.has(picture)).length < this.areas.size / 2;
   }

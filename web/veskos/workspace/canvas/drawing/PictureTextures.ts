@@ -12,19 +12,22 @@ export interface TextureArea {
 
 type PagePicture = Exclude<Picture, Collage>;
 
-/** How large each picture is shown at most, in pixels of the display for one of its own. */
+/** How large each picture is shown at most, in pixels of the display for one pixel of the picture. */
 export type PictureScales = ReadonlyMap<Picture, number>;
 
 /** The textures of all pictures on the canvas that come from the page. A video is watched for new frames only while it is. */
 export class PictureTextures {
   private packed = new PackedPictures();
   private readonly videos = new Map<Picture, VideoTexture>();
-  /** Those of the galleries, and others that have found no room among the packed ones. */
+  /**
+   * The textures with a single picture: those of the galleries, and others that have found no room among the packed
+   * ones.
+   */
   private readonly single = new Map<Picture, ImageSource>();
 
   constructor(private readonly onVideoFrame: () => void) {}
 
-  /** Without a picture it is white. */
+  /** Finds the texture of a picture. Without a picture it is white. */
   find = (picture: PagePicture | undefined): TextureArea => {
     const { packed } = this;
     if (!picture) return { source: packed.source, area: packed.plain };
@@ -53,7 +56,7 @@ export class PictureTextures {
     return this.packed.isWorn(shown);
   }
 
-  /** Only while nothing is drawn with them. */
+  /** Begins with no textures. Nothing may be drawn with the old ones at that time. */
   restart(): void {
     this.destroy();
     this.packed = new PackedPictures();
@@ -71,7 +74,7 @@ export class PictureTextures {
   }
 
   private findSingle(picture: PagePicture): ImageSource {
-    // A large picture that is shown small would flicker in a drag without smaller copies of it.
+    // Smaller copies of a gallery picture keep it from flickering in a drag, when it is shown small.
     const autoGenerateMipmaps = picture instanceof ImageBitmap;
     const source = this.single.get(picture) ?? new ImageSource({ resource: picture, autoGenerateMipmaps });
     this.single.set(picture, source);

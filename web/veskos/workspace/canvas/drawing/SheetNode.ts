@@ -21,7 +21,7 @@ const isSameQuad = (a: Quad, b: Quad) =>
 const destroyNode = (node: Sprite | GradedQuad) =>
   node instanceof Sprite ? node.destroy({ texture: true }) : node.destroy();
 
-/** One node for each quad of a sheet. Only those that differ from the last time are touched. */
+/** The nodes of one sheet, one for each quad. Only those that differ from the last time are touched. */
 export class SheetNode {
   readonly container = new Container<Sprite | GradedQuad>();
   private shown: Sheet = { quads: [], alpha: 1 };
@@ -29,7 +29,7 @@ export class SheetNode {
 
   constructor(private readonly findTexture: (picture: Picture | undefined) => TextureArea) {}
 
-  /** Gives the places that look different now. */
+  /** Shows a sheet, and gives the places that look different now. */
   show(sheet: Sheet): Rectangle[] {
     const { container } = this;
     const { quads, alpha } = this.shown;
@@ -56,14 +56,15 @@ export class SheetNode {
     this.fading?.destroy();
   }
 
-  /** The container's own alpha would let the layers of the sheet shine through one another. */
+  /** Fades the whole sheet as one picture. The container's own alpha would let its layers shine through one another. */
   private fade(alpha: number): void {
     this.fading ??= new AlphaFilter({ alpha, resolution: 'inherit' });
     this.fading.alpha = alpha;
     this.container.filters = alpha < 1 ? this.fading : null;
   }
 
-  // Where a node only gets another texture, the kit may go on binding the old one, which is gone by then.
+  // Places the node of a quad. A quad with another texture gets a new node, as the kit may go on binding the old
+  // texture, which is gone by then.
   private place(quad: Quad, at: number): void {
     const { grading } = quad;
     if (grading) this.placeGraded({ ...quad, grading }, at);

@@ -27,9 +27,12 @@ export class VideoTexture {
     });
   }
 
-  /** `shownScale` is the size on the display against that of the video. Says whether the texture has changed. */
+  /**
+   * Brings the texture up to date, and says whether it has changed. `shownScale` is the size on the display against
+   * that of the video.
+   */
   renew(shownScale: number): boolean {
-    // In steps of two, so that zooming does not make a new texture all the time.
+    // The size changes in steps of two, so that zooming does not make a new texture all the time.
     const scale = clamp(2 ** Math.ceil(Math.log2(shownScale)), MIN_SCALE, 1);
     if (!this.hasMovedOn && scale === this.scale) return false;
     const { canvas, context, source, frame } = this;

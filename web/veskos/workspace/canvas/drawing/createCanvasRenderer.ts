@@ -14,7 +14,7 @@ import { SheetNode } from './SheetNode';
 
 export type CanvasRenderer = Awaited<ReturnType<typeof createCanvasRenderer>>;
 
-/** It asks for a frame when a live picture has moved on. */
+/** Makes what draws the canvas. It asks for a frame when a live picture has moved on. */
 export async function createCanvasRenderer(requestFrame: () => void) {
   const renderer = await openWebGlRenderer();
   limitPictureSide(getMaxTextureSize(renderer));
@@ -25,10 +25,10 @@ export async function createCanvasRenderer(requestFrame: () => void) {
     picture && isCollage(picture) ? collages.find(picture) : textures.find(picture);
   const collages: CollageTextures = new CollageTextures(renderer, findTexture);
   let shownGround: readonly Quad[] = [];
-  /** Nothing of what is there may stay. */
+  /** Whether the next frame has to be drawn as a whole. */
   let isStale = true;
 
-  /** Gives the places that look different now. */
+  /** Brings the nodes in line with the sheets, and gives the places that look different now. */
   function reconcile(sheets: readonly Sheet[]): Rectangle[] {
     if (nodes.length > sheets.length) isStale = true;
     for (const node of nodes.splice(sheets.length)) node.destroy();
@@ -41,7 +41,7 @@ export async function createCanvasRenderer(requestFrame: () => void) {
     });
   }
 
-  /** The next frame begins with an empty stage. */
+  /** Has the next frame begin with an empty stage. */
   function restart(): void {
     reconcile([]);
     collages.keepOnly(new Set());
@@ -92,7 +92,7 @@ export async function createCanvasRenderer(requestFrame: () => void) {
   };
 }
 
-/** Those inside a collage too. */
+/** Finds how large each picture is shown at most, also inside a collage. */
 export function measurePictures(quads: readonly Quad[], scales = new Map<Picture, number>()): PictureScales {
   for (const quad of quads) {
     for (const { picture, part } of listPictures(quad)) {

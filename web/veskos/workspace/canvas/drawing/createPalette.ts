@@ -12,7 +12,7 @@ import { drawTitle } from './drawTitle';
 
 const HATCH_STEP_PX = 16;
 const HATCH_LINE_PX = 6;
-/** More than a canvas shows at once. Names come and go all through a show. */
+/** How many drawn texts are kept: more than a canvas shows at once. Names come and go all through a show. */
 const MAX_KEPT_PICTURES = 1024;
 
 export function createPalette(): Palette {
@@ -54,7 +54,7 @@ function drawHatch(): HTMLCanvasElement {
   if (!context) return canvas;
   Object.assign(context, { fillStyle: HATCH_GROUND, strokeStyle: 'hsl(0 0% 29%)', lineWidth: HATCH_LINE_PX });
   context.fillRect(0, 0, HATCH_SIDE_PX, HATCH_SIDE_PX);
-  // The lines of one tile go on in the next.
+  // The lines run over the edges of the tile, so that they go on in the next one.
   for (let at = 0; at <= 2 * HATCH_SIDE_PX; at += HATCH_STEP_PX) {
     context.moveTo(at + HATCH_LINE_PX, -HATCH_LINE_PX);
     context.lineTo(-HATCH_LINE_PX, at + HATCH_LINE_PX);

@@ -4,7 +4,7 @@ import type { Rectangle } from '../../../../common/geometry/shapes';
 import { intersect, type Quad } from '../paint/quads';
 
 interface Scene {
-  /** Opaque, without pictures, and below everything else. */
+  /** The areas below everything else. They are opaque and without pictures. */
   ground: readonly Quad[];
   stage: Container;
 }
@@ -16,7 +16,7 @@ interface Scene {
 export function drawArea(renderer: WebGLRenderer, area: Rectangle, { ground, stage }: Scene): void {
   const { gl, canvas, resolution } = renderer;
 
-  /** WebGL counts pixels from below. */
+  /** Limits drawing to a rectangle. WebGL counts pixels from below. */
   function limitTo(rect: Rectangle): void {
     const [left, top, right, bottom] = [rect.x, rect.y, rightOf(rect), bottomOf(rect)].map((edge) =>
       Math.round(edge * resolution),
@@ -24,7 +24,7 @@ export function drawArea(renderer: WebGLRenderer, area: Rectangle, { ground, sta
     gl.scissor(left, canvas.height - bottom, right - left, bottom - top);
   }
 
-  // A collage may have been drawn last.
+  // The target is set anew, because a collage may have been drawn last.
   renderer.renderTarget.bind({ target: renderer.view.renderTarget, clear: false });
   gl.enable(gl.SCISSOR_TEST);
   limitTo(area);

@@ -10,12 +10,15 @@ const REASON_COLOUR = 'rgb(255 255 255 / 70%)';
 const LOCK_BODY = 'M0 8h8v6H0z';
 const LOCK_BOW = 'M1.75 8V6.5a2.25 2.25 0 0 1 4.5 0V8';
 
-/** Drawn in the pixels of the display, so that it is sharp. It lies on a picture: white on black in every theme. */
+/**
+ * Draws the label of a layer in the pixels of the display, so that it is sharp. It lies on a picture, so it is white on
+ * black in every theme.
+ */
 export function drawLabel(label: LayerLabel) {
   const { serial, name, isLocked, isFrozen, isLost, isPictureMissing, isBackup, isThreeD, hasKeyFrames } = label;
   const { pictureObstacle } = label;
   const picture = document.createElement('canvas');
-  // This keeps it out of the graphics card, whose loss would wipe it.
+  // This option keeps the canvas out of the graphics card, whose loss would wipe it.
   const context = picture.getContext('2d', { willReadFrequently: true });
   if (!context) return { picture, size: { width: 0, height: 0 } };
 
@@ -65,7 +68,10 @@ export function drawLabel(label: LayerLabel) {
   return { picture, size: { width: picture.width / devicePixelRatio, height: picture.height / devicePixelRatio } };
 }
 
-/** Each step halves what is in question: a device takes names of thousands of letters, and measuring is slow. */
+/**
+ * Shortens a name to the widest that fits. Each step halves what is in question: a device takes names of thousands of
+ * letters, and measuring is slow.
+ */
 export function shorten(context: Pick<CanvasRenderingContext2D, 'measureText'>, text: string): string {
   const fits = (shown: string) => context.measureText(shown).width <= MAX_NAME_WIDTH_PX;
   if (fits(text)) return text;

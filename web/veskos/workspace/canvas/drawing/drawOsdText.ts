@@ -10,11 +10,11 @@ export interface TextPicture {
 }
 
 const MAX_SIDE_PX = 4096;
-/** A clock makes a new one every second, and nobody sees the old ones again. */
+/** How many drawn texts are kept. A clock makes a new one every second, and nobody sees the old ones again. */
 const MAX_KEPT = 48;
 const kept = new Map<string, TextPicture>();
 
-/** Drawn at half the size of the device or a quarter, rather than anew at each step of a zoom. */
+/** Gives the scale at which a text is drawn, in steps of two, so that it is not drawn anew at each step of a zoom. */
 const toSteps = (scale: number) => Math.min(2 ** Math.ceil(Math.log2(Math.max(scale, 1 / 16))), 2);
 
 /** Gives the picture of a text box, or of the whole line of a moving text. */

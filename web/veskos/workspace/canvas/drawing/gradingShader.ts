@@ -14,7 +14,7 @@ void main() {
 }
 `;
 
-// All levels that the operator sets arrive as 0 to 1.
+// The program for quads whose colours change. All levels that the operator sets arrive as 0 to 1.
 const fragment = `#version 300 es
 in vec2 vPlace;
 out vec4 outColour;
@@ -42,7 +42,7 @@ uniform int uMatteMode;
 
 const vec3 LUMA = vec3(0.2126, 0.7152, 0.0722);
 
-/** Stays a pixel away from the edge of the part: beyond it other pictures lie. */
+/** Reads a picture. It stays a pixel away from the edge of the part: beyond it other pictures lie. */
 vec4 read(sampler2D picture, vec4 part, vec2 place) {
   vec2 start = min(part.xy, part.xy + part.zw);
   vec2 size = abs(part.zw);
@@ -60,7 +60,10 @@ vec3 toColour(float brightness, vec2 chroma) {
   return vec3(blueRed.y, (brightness - dot(blueRed, LUMA.br)) / LUMA.g, blueRed.x);
 }
 
-/** Levels: width of the soft edge, hue that goes, saturation that stays, gain. Care: spill, shadows, highlights. */
+/**
+ * Keys by hue. Levels: width of the soft edge, hue that goes, saturation that stays, gain. Care: spill, shadows,
+ * highlights.
+ */
 vec4 keyHue(vec3 colour) {
   float brightness = dot(colour, LUMA);
   float keyBrightness = dot(uKeyColour, LUMA);
@@ -82,13 +85,13 @@ vec4 keyHue(vec3 colour) {
   return vec4(toColour(brightness, chroma - spill * direction), 1.0 - likeness * saturation);
 }
 
-/** Levels: how unlike a colour may be and still go, and how hard the edge is. */
+/** Keys by likeness to a colour. Levels: how unlike a colour may be and still go, and how hard the edge is. */
 vec4 keyLikeness(vec3 colour) {
   float reach = uKeyLevels.x * 0.8;
   return vec4(colour, smoothstep(reach, reach + 0.02 + 0.3 * (1.0 - uKeyLevels.y), distance(colour, uKeyColour)));
 }
 
-/** Levels: the brightness up to which all goes, and how hard the edge is. */
+/** Keys by brightness. Levels: the brightness up to which all goes, and how hard the edge is. */
 vec4 keyBrightness(vec3 colour) {
   float kept = clamp((dot(colour, LUMA) - uKeyLevels.x) * (1.0 + 15.0 * uKeyLevels.y), 0.0, 1.0);
   return vec4(mix(colour, uForeground.rgb, uForeground.a), kept);

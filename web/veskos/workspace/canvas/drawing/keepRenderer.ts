@@ -8,10 +8,10 @@ interface Renderer {
 }
 
 interface RendererEvents<Kept extends Renderer> {
-  /** Fetches the drawing kit too: it is large, and few pages need it. */
+  /** Makes a renderer. This fetches the drawing kit too, which is large, and which few pages need. */
   create(requestFrame: () => void): Promise<Kept>;
   requestFrame(): void;
-  /** True while there is no WebGL to be had. */
+  /** Is told whether there is no WebGL to be had. */
   onUnavailable(isUnavailable: boolean): void;
 }
 

@@ -3,12 +3,12 @@ import 'pixi.js/mesh';
 import { Ticker, WebGLRenderer } from 'pixi.js';
 
 /**
- * The kit's shader looks through all textures of a batch for every pixel, and a browser that draws in software pays for
- * each. A graphics card does not notice the few more draw calls.
+ * How many textures share a draw call. The kit's shader looks through all of them for every pixel, and a browser that
+ * draws in software pays for each. A graphics card does not notice the few more draw calls.
  */
 const TEXTURES_PER_BATCH = 2;
 
-/** Fails where there is no WebGL. */
+/** Opens the drawing kit. Fails where there is no WebGL. */
 export async function openWebGlRenderer(): Promise<WebGLRenderer> {
   // The kit would wake the page sixty times a second to look for unused textures. We release ours ourselves.
   Ticker.system.autoStart = false;
@@ -19,7 +19,7 @@ export async function openWebGlRenderer(): Promise<WebGLRenderer> {
     depth: false,
     autoDensity: true,
     roundPixels: true,
-    // Only what has changed is drawn again.
+    // The last frame is kept, because only what has changed is drawn again.
     preserveDrawingBuffer: true,
     skipExtensionImports: true,
   });

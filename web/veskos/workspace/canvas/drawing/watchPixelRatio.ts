@@ -1,4 +1,7 @@
-/** It changes when the window goes to another display. Gives the function that ends it. */
+/**
+ * Calls back when the pixels of the display have another size, as when the window goes to another display. Gives the
+ * function that ends it.
+ */
 export function watchPixelRatio(onChange: () => void): () => void {
   const ending = new AbortController();
   function watch(): void {

@@ -6,7 +6,7 @@ import { stopAll } from '../../../foundation/utils/stopAll';
 import { liveStreamsAtom } from '../../../inputs/live/livePictures';
 import { echoObstaclesAtom } from '../../../inputs/live/VideoEchoManager';
 
-/** Says when a palette may find other pictures for the same sources. Gives the function that ends it. */
+/** Calls back when a palette may find other pictures for the same sources. Gives the function that ends it. */
 export const watchSourcePictures = (onChange: () => void): (() => void) =>
   stopAll(
     ...[liveStreamsAtom, echoObstaclesAtom, pictureRevisionAtom, pictureImportsAtom].map((each) =>

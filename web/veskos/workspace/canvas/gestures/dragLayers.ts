@@ -13,9 +13,9 @@ import { resizeWindows } from './resizeWindows';
 
 interface Press {
   scene: PlacedScene;
-  /** In the pixels of the view. */
+  /** The place of the press, in the pixels of the view. */
   point: Point;
-  /** Without one the layers move. */
+  /** The handle that was pressed. Without one the layers move. */
   handle: Handle | undefined;
   toViewPoint(event: PointerEvent): Point;
 }

@@ -23,7 +23,7 @@ interface TextPress {
   scene: PlacedScene;
   layer: CanvasLayer;
   texts: readonly CanvasText[];
-  /** In the pixels of the view. */
+  /** The place of the press, in the pixels of the view. */
   point: Point;
   toViewPoint(event: PointerEvent): Point;
 }
@@ -42,7 +42,7 @@ export function dragTexts(view: CanvasView, { scene, layer, texts, point, toView
   const { selectedLayerIdData, setSelectedComponentIds } = useEditorStore.getState();
   if (selectedLayerIdData.length > 0) setSelectedComponentIds(moved.map(({ componentId }) => componentId));
 
-  /** Texts over each other cannot be read. Those that lay so before are no news. */
+  /** Warns that texts now lie over each other and cannot be read. Those that did so before are not told. */
   function warnOfOverlap(): void {
     const record = findLayer(useEditorStore.getState().layerList, layer);
     const components = record && pressed ? listComponents(record) : [];

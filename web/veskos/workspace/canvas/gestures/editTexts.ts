@@ -11,7 +11,10 @@ import type { WindowEdit } from './editWindows';
 /** Says whether the selection is a layer of texts, which has no window of its own to move. */
 export const isTextSelection = ({ selected: [layer] }: PlacedScene) => layer?.content.kind === 'texts';
 
-/** Begins a gesture on the selected texts of a layer, which move like a single window. Else it tells why they may not. */
+/**
+ * Begins a gesture on the selected texts of a layer, which move like a single window. If they may not move, it tells
+ * why and gives nothing.
+ */
 export function editTexts({ selected }: PlacedScene): WindowEdit | undefined {
   const { selectedLayerData, selectedComponentIds } = useEditorStore.getState();
   const record = selected[0] && findLayer(selectedLayerData, selected[0]);

@@ -38,7 +38,7 @@ function changeType(type: LayerTypeBit): void {
   changeLayerModel([{ sn, layerId, layerIdObj: { ...layerIdObj, type } }]);
 }
 
-/** As another model describes it. */
+/** Gives the device the description of another model, on which backgrounds can be moved. */
 function changeToMovableBackground(): void {
   const documents = Object.assign({}, ...(['shared', 'largeProcessor', 'simpleSwitcher'] as const).map(readDocuments));
   const description = createDescriptionReader(A, parseDeviceConfigFiles(toListing(documents)));

@@ -19,7 +19,7 @@ export type WindowEdit = NonNullable<ReturnType<typeof editWindows>>;
 const listSelectedRecords = ({ selected }: PlacedScene) =>
   selected.flatMap((layer) => findLayer(useEditorStore.getState().selectedLayerData, layer) ?? []);
 
-/** Why the selection of a window cannot be moved. One fixed layer among the selected holds them all. */
+/** Why the selected layers of a window cannot be moved. One fixed layer among them holds them all. */
 function findMoveObstacle(scene: PlacedScene, findFixed = findFixedPlace): MessageId | undefined {
   const records = listSelectedRecords(scene);
   const findObstacle = (layer: EditorLayer) => findLayerObstacle(layer) ?? findFixed(layer);
@@ -58,7 +58,10 @@ export function editWindows(scene: PlacedScene) {
   };
 }
 
-/** False once the screen has left the canvas, a layer is gone, or something else has been selected. */
+/**
+ * Whether an edit still means what is selected. It does not once the screen has left the canvas, a layer is gone, or
+ * something else has been selected.
+ */
 export const isSameSelection = (scene: PlacedScene | undefined, edit: WindowEdit): scene is PlacedScene =>
   scene?.selected.length === edit.layers.length && edit.layers.every((layer) => findLayer(scene.selected, layer));
 

@@ -9,8 +9,9 @@ import { moveWindows } from './moveWindows';
 import { selectNeighbour } from './selectOnCanvas';
 
 /**
- * The arrows move the selection by a pixel, or by ten with Shift; all that a held key does is one edit. Page up and
- * down go through the layers. Only while the element has the focus: elsewhere these keys scroll and choose.
+ * Follows the keys of the canvas. The arrows move the selection by a pixel, or by ten with Shift; all that a held key
+ * does is one edit. Page up and down go through the layers. The element must have the focus: elsewhere these keys
+ * scroll and choose.
  */
 export function followKeys(element: HTMLElement, view: CanvasView): () => void {
   const ending = new AbortController();
@@ -54,7 +55,7 @@ export function followKeys(element: HTMLElement, view: CanvasView): () => void {
 
   element.addEventListener('keydown', onKeyDown, { signal });
   element.addEventListener('keyup', ({ key }) => key === held?.key && end('stop'), { signal });
-  // The key's release would go elsewhere.
+  // Without the focus, the release of the key would not be heard.
   element.addEventListener('blur', () => end('stop'), { signal });
   element.addEventListener('pointerdown', () => end('stop'), { signal, capture: true });
   return () => {

@@ -64,7 +64,8 @@ export function followPointer(element: HTMLElement, view: CanvasView): () => voi
 
     const pick = () => selectLayers(isAdding ? toggleLayer(scene.selected, layer) : [layer]);
     const isSelected = findLayer(scene.selected, layer) !== undefined;
-    // A background covers the screen, and would leave no place to begin a band.
+    // A drag on a background draws a band, since a background covers the screen and would leave no other place to begin
+    // one.
     if (isBackground(layer) && !(isSelected && isSelectionMovable(scene))) return trackBand({ ...band, onClick: pick });
     if (!isSelected) pick();
     return {

@@ -15,7 +15,7 @@ import { resizeWindows } from './resizeWindows';
 /** The place of a cut within its fill layer, which can be dragged while the settings of the cut are open. */
 export interface InterestRect {
   cut: EditorLayer;
-  /** Both in device pixels. */
+  /** The window of the fill layer. This and `rect` are in device pixels. */
   fill: Rectangle;
   rect: Rectangle;
 }
@@ -31,16 +31,16 @@ export function findInterestRect({ selected, incoming }: PlacedScene): InterestR
   return { cut, fill, rect: mapRect({ from: PER_CENT, to: fill }, cut.cutFill.relative) };
 }
 
-/** In the pixels of the view. */
+/** Gives the place of the cut in the pixels of the view. */
 export const getInterestFrame = ({ mapping }: PlacedScene, { rect }: InterestRect) =>
   roundEdges(mapRect(mapping, rect));
 
 interface Press {
   scene: PlacedScene;
   interest: InterestRect;
-  /** In the pixels of the view. */
+  /** The place of the press, in the pixels of the view. */
   point: Point;
-  /** Without one the rectangle moves. */
+  /** The handle that was pressed. Without one the cut moves. */
   handle: Handle | undefined;
   toViewPoint(event: PointerEvent): Point;
 }

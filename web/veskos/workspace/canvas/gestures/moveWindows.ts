@@ -7,9 +7,9 @@ import { getGroupRect } from '../view/hitTest';
 
 /** A layer as the gesture found it. */
 export interface HeldLayer extends WindowEntry {
-  /** It may lie partly outside its screen. */
+  /** Whether the layer may lie partly outside its screen. */
   canRoam: boolean;
-  /** Width by height, when that is locked. */
+  /** The ratio of width to height, when that is locked. */
   lockedRatio?: number;
 }
 
@@ -27,10 +27,12 @@ export interface WindowStep {
 export const AXES = ['x', 'y'] as const;
 export const LENGTH = { x: 'width', y: 'height' } as const;
 
-/** So much of a roaming layer stays on its screen, or it could not be picked again. */
+/** How much of a layer always stays on its screen. Without that it could not be picked again. */
 const KEPT_ON_SCREEN = LAYER_WINDOW_BOUNDS.minw;
 
-/** All move by the same whole number of pixels, so the first that meets a limit stops them all. */
+/**
+ * Moves layers by a drag. All move by the same whole number of pixels, so the first that meets a limit stops them all.
+ */
 export function moveWindows(layers: readonly HeldLayer[], by: Point, around: Surroundings): WindowStep {
   const group = getGroupRect(layers);
   const snap = snapRect({ ...group, x: group.x + by.x, y: group.y + by.y }, around.snapTargets, around.snapReach);
@@ -50,7 +52,9 @@ export function moveWindows(layers: readonly HeldLayer[], by: Point, around: Sur
   };
 }
 
-/** A layer that is beyond its limit already does not jump: it only goes no further. */
+/**
+ * Limits the step of one layer. If the layer is beyond its limit already, it does not jump: it only goes no further.
+ */
 function limitStep(step: number, { window, canRoam }: HeldLayer, bounds: Rectangle, axis: Axis): number {
   const length = window[LENGTH[axis]];
   const overhang = canRoam ? Math.max(length - KEPT_ON_SCREEN, 0) : 0;
@@ -59,7 +63,10 @@ function limitStep(step: number, { window, canRoam }: HeldLayer, bounds: Rectang
   return clamp(step, Math.min(least, 0), Math.max(most, 0));
 }
 
-/** A limit or a locked shape may have pulled the rectangle off a line again. */
+/**
+ * Leaves out the snapping lines that the rectangle does not meet any more, because a limit or a locked shape has pulled
+ * it off.
+ */
 export function keepMetGuides(guides: Partial<Point>, rect: Rectangle): Partial<Point> {
   const isMet = (axis: Axis) =>
     getSnapLines(rect, axis).some((line) => Math.abs(line - (guides[axis] ?? Infinity)) < 1);

@@ -14,7 +14,9 @@ interface Range {
   max: number;
 }
 
-/** The frame around the layers follows the handle, and each layer keeps its share of the frame. */
+/**
+ * Resizes layers by a handle. The frame around them follows the handle, and each layer keeps its share of the frame.
+ */
 export function resizeWindows(
   layers: readonly HeldLayer[],
   handle: Handle,
@@ -31,7 +33,8 @@ export function resizeWindows(
   const factor = { x: clampToRange(wish('x'), range('x')), y: clampToRange(wish('y'), range('y')) };
 
   if (layers.some(({ lockedRatio }) => lockedRatio)) {
-    // One layer returns to its exact ratio, which rounding would wear away. Several keep the shapes they have.
+    // A single layer returns to its exact ratio, which rounding would wear away. Several layers keep the shapes that
+    // they have.
     const exact = layers.length === 1 ? layers[0]?.lockedRatio : undefined;
     const yPerX = exact ? group.width / group.height / exact : 1;
     const [across, down] = [range('x'), range('y')];
@@ -58,7 +61,10 @@ export function resizeWindows(
   };
 }
 
-/** It holds 1, so that a layer that is beyond a limit already does not jump. */
+/**
+ * Gives the factors by which the frame may grow or shrink. They always include 1, so that a layer that is beyond a
+ * limit already does not jump.
+ */
 function getFactorRange(
   layers: readonly HeldLayer[],
   group: Rectangle,
@@ -68,7 +74,7 @@ function getFactorRange(
 ): Range {
   const isBackwards = handle[axis] < 0;
   const endOf = (rect: Rectangle) => rect[axis] + rect[LENGTH[axis]];
-  /** From the frame's edge that stays, to the far edge of the rectangle. */
+  /** Gives the distance from the edge of the frame that stays to the far edge of a rectangle. */
   const reachOf = (rect: Rectangle) => (isBackwards ? endOf(group) - rect[axis] : endOf(rect) - group[axis]);
   const { min, max } = LENGTH_LIMITS[axis];
   const range = { min: 0, max: Infinity };

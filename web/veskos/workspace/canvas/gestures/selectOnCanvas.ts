@@ -25,13 +25,16 @@ export function selectLayers(layers: CanvasLayers): void {
     layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds } });
 }
 
-/** A background is selected alone. */
+/** Adds a layer to the selection, or takes it out. A background is selected alone. */
 export function toggleLayer(selected: CanvasLayers, layer: CanvasLayer): CanvasLayers {
   if (findLayer(selected, layer)) return selected.filter((other) => !findLayer([layer], other));
   return isBackground(layer) ? [layer] : [...selected.filter((other) => !isBackground(other)), layer];
 }
 
-/** A selection lies in one window: the one in which the band began, else the one of which it covers most. */
+/**
+ * Selects the layers in a band. A selection lies in one window: that in which the band began, or else that of which it
+ * covers most.
+ */
 export function selectInBand(
   view: CanvasView,
   { rect: band, listCovered }: Band<PlacedScene>,
@@ -52,7 +55,7 @@ export function selectInBand(
   selectLayers(scene.layers.filter((layer) => !isBackground(layer) && isCaught(layer)));
 }
 
-/** For the keyboard: the layer behind or before the selected one in the activated window, round and round. */
+/** Selects the next layer behind or before the selected one, by a key. After the last comes the first. */
 export function selectNeighbour(view: CanvasView, direction: 1 | -1): void {
   const scene = view.read().find(({ window, incoming }) => window.isActive && !incoming);
   const layers = scene?.layers ?? [];

@@ -9,7 +9,7 @@ import type { ViewWindow } from '../scene/canvasScene';
 /** The LED screens whose cabinets are shown in place of the video, by guid. */
 const cabinetViewsAtom = createAtom<ReadonlySet<string>>('cabinet-views', new Set());
 
-// The diagram brings a good deal of code along, and few shows have LED walls.
+// The diagram is loaded when it is first shown. It brings a good deal of code along, and few shows have LED walls.
 const SubScreenChooser = lazy(async () => ({
   default: (await import('../../wall/SubScreenChooser')).SubScreenChooser,
 }));
@@ -30,7 +30,7 @@ export function LedTopBar({ window: { guid, name } }: { window: ViewWindow }) {
   function choose(showsCabinets: boolean): void {
     const others = [...shown].filter((one) => one !== guid);
     cabinetViewsAtom.set(new Set(showsCabinets ? [...others, guid] : others));
-    // Nothing that is out of sight may go on being edited.
+    // Layers that go out of sight are no longer selected, so that none of them is edited unseen.
     if (showsCabinets) selectLayers([]);
   }
 
@@ -46,7 +46,7 @@ export function LedTopBar({ window: { guid, name } }: { window: ViewWindow }) {
   );
 }
 
-/** Lies over the video while the cabinets are shown. */
+/** The cabinets of an LED screen, which lie over its video. */
 export function CabinetView({ window: { guid } }: { window: ViewWindow }) {
   const isOn = useAtomValue(cabinetViewsAtom).has(guid);
   if (!useHasCanvases(guid) || !isOn) return null;

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { toPlaceStyle } from '../../../foundation/ui/toPlaceStyle';
 import type { ViewWindow } from '../scene/canvasScene';
 
-/** Each in the lower corner of its output, where that is large enough. */
+/** The names of a screen's outputs, each in the lower corner of its output, where that is large enough. */
 export function OutputNames({ window: { outputs, bounds } }: { window: ViewWindow }) {
   return useMemo(() => {
     const spansDevices = outputs.some(({ deviceName }) => deviceName !== outputs[0]?.deviceName);

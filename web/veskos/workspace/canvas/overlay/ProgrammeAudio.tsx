@@ -7,7 +7,7 @@ import type { ViewWindow } from '../scene/canvasScene';
 /** Names what is heard on air, since the sound of a switcher is chosen in the preview. */
 export function ProgrammeAudio({ audio }: { audio: NonNullable<ViewWindow['programmeAudio']> }) {
   const formatMessage = useFormatMessage();
-  // A layer is named by its number, which may change.
+  // A layer is named by its number, which may change, so the store is followed.
   const source = useEditorStore(() => getScreenPgmAudioLabel(audio, formatMessage));
   if (!source) return null;
   const Icon = audio.isMuted ? VolumeX : Volume2;

@@ -9,14 +9,17 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useScreenStore } from '../../../screens/stores/screenStore';
 import type { CardResources } from '../scene/canvasScene';
 
-/** Whether some of the places of a screen are lent by a card that has no part in it. */
+/** Says whether some of the layer places of a screen are lent by a card that has no part in it. */
 function useBorrowsVpu(guid: string): boolean {
   const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
   const [loans] = useDeviceStoresByKey(screen?.snList ?? [], DeviceStoreKey.vpu);
   return loans.some(({ data }) => data?.relations.length) && screen !== undefined && screenUsesBorrowedVpu(screen);
 }
 
-/** The layer places of a window. One full card is enough to refuse a layer, so that is what it warns of. */
+/**
+ * The layer places of a window, and how many are in use. It warns as soon as one card is full, since that is enough to
+ * refuse a layer.
+ */
 export function ResourceDisplay({ guid, cards }: { guid: string; cards: readonly CardResources[] }) {
   const formatMessage = useFormatMessage();
   const isBorrowing = useBorrowsVpu(guid);

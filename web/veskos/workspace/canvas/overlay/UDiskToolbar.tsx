@@ -71,7 +71,7 @@ function LayerPlayers({ window, snList }: { window: ViewWindow; snList: readonly
 interface UDiskToolbarProps {
   layer: EditorLayer;
   interfaceId: number;
-  /** Nothing while the player is stopped. */
+  /** The file that plays, or nothing while the player is stopped. */
   current: PlayerFile | undefined;
 }
 
@@ -99,7 +99,7 @@ function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
     act: (step) => void playFile(sn, step),
   };
   const name = current?.name ?? formatMessage({ id: files.length > 0 ? 'player-stopped' : 'player-no-files' });
-  // One drive has one player, so a step in the preview also shows on air.
+  // A drive has one player, so a step in the preview also shows on air. What protects the programme counts here too.
   const bar = findLayerSceneBar(layer) ?? (isOnAirIn(programme?.filter(isProtected)) ? 'layer-edit-on-air' : undefined);
   const obstacle = bar && formatMessage({ id: bar });
   const steps = [

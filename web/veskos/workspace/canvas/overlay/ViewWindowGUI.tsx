@@ -24,7 +24,10 @@ interface ViewWindowProps extends PlacedWindow {
   isFullscreen: boolean;
 }
 
-/** Lies exactly over a window of the canvas, and lets the pointer through except at its buttons. */
+/**
+ * The title, buttons and notices of a window. It lies exactly over the window on the canvas, and lets the pointer
+ * through except at its buttons.
+ */
 export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowProps) {
   const formatMessage = useFormatMessage();
   const { guid, name, bounds, options, isActive, isPgmEdit } = window;
@@ -82,7 +85,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
             icon={isFullscreen ? Minimize2 : Maximize2}
             label={labelOf(isFullscreen ? 'canvas-show-all' : 'canvas-show-alone')}
             onClick={() => {
-              // Nothing that is out of sight may go on being edited.
+              // The window that stays in view becomes the active one, so that no hidden one is edited.
               if (!isFullscreen) activateWindow(window);
               setFullscreenScreen(isFullscreen ? undefined : guid);
             }}
@@ -99,7 +102,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
   );
 }
 
-/** What the operator must know about the window before anything else. */
+/** The states that the operator must know about the window before anything else. */
 export function WindowStates({ window }: { window: ViewWindow }) {
   const formatMessage = useFormatMessage();
   const { isFrozen, isBlack, isPgmEdit, isLocked, busyTips, offlineDevices, unknownDevices, notice } = window;

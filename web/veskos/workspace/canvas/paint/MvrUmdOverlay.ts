@@ -6,9 +6,8 @@ import { type Quad, showPicture } from './quads';
 const INSET_PX = 3;
 
 /**
- * The titles along the lower edge of a multiviewer window, as the crew reads them: what it shows on the left, and the name
- * of that on the right, with a mark for a black picture and one for a frozen one. Where there is no room for both, the
- * name stays.
+ * Paints the titles along the lower edge of a multiviewer window: what it shows on the left, and the name of that on
+ * the right, with a mark for a black picture and one for a frozen one. Where there is no room for both, the name stays.
  */
 export function paintUmdTitles(umd: UmdTitles, visible: Rectangle, palette: Palette): Quad[] {
   const { left, right, colour } = umd;

@@ -24,22 +24,22 @@ export interface TitleWish {
 export interface SourcePicture {
   picture: Picture;
   part: Rectangle;
-  /** It is a neutral hatch in place of a picture that is not to be had. */
+  /** Whether this is only a neutral hatch, because there is no picture. */
   isStandIn: boolean;
-  /** Why it is not to be had. */
+  /** Why there is no live picture. */
   obstacle?: MessageId;
-  /** The device does not hand it over now. */
+  /** Whether the device does not hand the picture of its gallery over now. */
   isMissing?: boolean;
 }
 
 /** The colours and pictures to paint with. A new one is made when theme, language, display, live streams or pictures change. */
 export interface Palette {
   colours: Readonly<Record<(typeof COLOUR_NAMES)[number], string>>;
-  /** The live picture or the picture of the gallery, or else the stand-in. */
+  /** Finds the live picture of a source or its picture in the gallery, or else the stand-in. */
   findSourcePicture(sn: string, source: SourceReference): SourcePicture;
   getTextPicture(text: CanvasText, scale: number): { picture: Picture; size: Size };
-  /** One title of a multiviewer window, with its marks. Its size is in the pixels of the view. */
+  /** Gives the picture of one title of a multiviewer window, with its marks. Its size is in the pixels of the view. */
   getTitlePicture(title: TitleWish): { picture: Picture; size: Size };
-  /** Its size is in the pixels of the view. */
+  /** Gives the picture of a layer's label. Its size is in the pixels of the view. */
   getLabelPicture(label: LayerLabel): { picture: Picture; size: Size };
 }

@@ -12,7 +12,7 @@ import type { Palette } from './Palette';
 import { paintLayer } from './paintLayer';
 import { BOLD_LINE, clip, dropCovered, fill, grow, HAIRLINE, outline, type Quad } from './quads';
 
-/** Its quads are put together first, and then laid over the sheets before it as one picture. */
+/** A picture made of quads, which is laid over the sheets before it as a whole. */
 export interface Sheet {
   quads: readonly Quad[];
   alpha: number;
@@ -31,15 +31,20 @@ export interface Painting {
   dropPreview: DropPreview | undefined;
   getProgress(guid: string): number;
   canResize(scene: PlacedScene): boolean;
-  /** In the pixels of the view: the rectangle that is dragged in place of the selection. */
+  /** Gives the rectangle that is dragged in place of the selection, in the pixels of the view. */
   findInterestFrame(scene: PlacedScene): Rectangle | undefined;
 }
 
 const HANDLE_HALF_PX = 4;
-/** The layers still show through a little, so that the operator sees what will come back. */
+/**
+ * How dark the veil over a black screen is. The layers still show through a little, so that the operator sees what will
+ * come back.
+ */
 const BLACK_VEIL_ALPHA = 0.85;
 
-/** What was painted last for a layer, or for all layers of a window. A drag leaves most of both as they are. */
+/**
+ * The quads that were painted last for a layer, or for all layers of a window. A drag leaves most of both as they are.
+ */
 const painted = new WeakMap<
   CanvasLayer | CanvasLayers,
   { window: ViewWindow; mapping: Mapping; palette: Palette; quads: readonly Quad[] }
@@ -70,8 +75,8 @@ export function paintCanvas(painting: Painting, palette: Palette): CanvasPaint {
 }
 
 /**
- * A travelling layer lies in both looks, at the same place. So it stays fully visible while the one look fades into the
- * other, and keeps its height among the layers of each.
+ * Paints layers that travel to air. Each lies in both looks, at the same place. So it stays fully visible while the one
+ * look fades into the other, and keeps its height among the layers of each.
  */
 function moveTravellers(
   layers: CanvasLayers,
@@ -141,7 +146,10 @@ function paintWindowMarks({ window, mapping }: PlacedScene, { colours }: Palette
   ];
 }
 
-/** What is on air always has a thick frame, and a line between that and the picture, which may have its colour. */
+/**
+ * Paints the frame of a window. What is on air always has a thick one, and a line between that and the picture, which
+ * may have its colour.
+ */
 function paintSceneFrame(
   rect: Rectangle,
   { sceneType, isActive }: Pick<ViewWindow, 'sceneType' | 'isActive'>,
@@ -159,7 +167,7 @@ function paintSceneFrame(
   ];
 }
 
-/** A selected text is marked in place of its layer. */
+/** Lists the places to mark for a selected layer: those of its selected texts, or else its own window. */
 function listMarkedWindows({ window, content }: CanvasLayer, textIds: readonly number[]): Rectangle[] {
   const texts = content.kind === 'texts' ? content.texts : [];
   const marked = texts.filter(({ componentId }) => textIds.includes(componentId));

@@ -30,7 +30,7 @@ const palette: Palette = {
     size: { width: (serial ? 20 : 0) + (name ? 40 : 0) + (isLost ? 30 : 0), height: 18 },
   }),
 };
-/** Half size, from a screen that does not begin at zero. */
+/** Maps to half the size, from a screen that does not begin at zero. */
 const mapping = { from: rect(1000, 0, 800, 400), to: rect(0, 0, 400, 200) };
 const enable = OnOff.on;
 

@@ -29,7 +29,7 @@ import {
   withParts,
 } from './quads';
 
-/** Behind the picture of a screen that is a source, and in place of one without a signal. */
+/** The colour behind the picture of a screen that is a source, and in place of a picture without a signal. */
 const EMPTY_PICTURE = '#101010';
 const SOFT_EDGE_STEPS = 6;
 const MAX_COLLAGE_SIDE_PX = 1920;
@@ -61,7 +61,7 @@ function getLabelRoom(layer: CanvasLayer, rect: Rectangle, mapping: Mapping): Re
   return { ...getTextHeader(layer, mapping), width: mapping.to.width };
 }
 
-/** What is wrong with the picture of its source. Without a signal it would have none anyway. */
+/** Finds what is wrong with the picture of a layer's source. One without a signal has a mark of its own. */
 function findFault({ sn, content, label }: CanvasLayer, palette: Palette): Partial<LayerLabel> {
   if (content.kind !== 'source' || label.isLost) return {};
   const { isMissing, obstacle } = palette.findSourcePicture(sn, content.source);
@@ -81,7 +81,10 @@ function paintOutline(
     : outline(rect, HAIRLINE, 'white', 0.35);
 }
 
-/** On a screen of several devices, a layer reaches only the outputs of its own. The rest of it is drawn faintly. */
+/**
+ * Draws faintly what the wall does not show of a layer: on a screen of several devices, it reaches only the outputs of
+ * its own.
+ */
 function keepToOwnOutputs(
   quads: Quad[],
   layer: CanvasLayer,
@@ -95,7 +98,7 @@ function keepToOwnOutputs(
 
 const fade = (quads: Quad[], alpha: number) => quads.map((quad) => ({ ...quad, alpha: quad.alpha * alpha }));
 
-/** What the wall shows of it. */
+/** Paints what the wall shows of a layer. */
 function paintPicture(layer: CanvasLayer, mapping: Mapping, palette: Palette): Quad[] {
   const { window, unmasked, content, border, shadow, opacity } = layer;
   if (content.kind === 'none') return [];
@@ -139,7 +142,7 @@ function paintContent(layer: CanvasLayer, rect: Rectangle, palette: Palette): Qu
   return layer.colours ? quads.map((quad) => adjust(quad, layer.colours)) : quads;
 }
 
-/** The layers of a screen inside a layer, of which `part` fills the area. */
+/** Paints the layers of a screen inside a layer, of which `part` fills the area. */
 function paintInnerLayers(
   { bounds, layers }: ScreenLook,
   part: Rectangle,
@@ -151,19 +154,19 @@ function paintInnerLayers(
   return quads.map((quad) => mirror(quad, area, part.width < 0, part.height < 0));
 }
 
-/** A layer may be far larger than the view that is zoomed in on it. */
+/** Limits the size of a collage. A layer may be far larger than the view that is zoomed in on it. */
 function limitSize({ width, height }: Size): Size {
   const scale = Math.min(MAX_COLLAGE_SIDE_PX / Math.max(width, height), 1);
   return { width: Math.max(Math.round(width * scale), 1), height: Math.max(Math.round(height * scale), 1) };
 }
 
-/** The adjustments of a screen inside a layer come after those of its own layers. */
+/** Adds the adjustments of a screen inside a layer, which come after those of its own layers. */
 const adjust = (quad: Quad, colours: ColourMatrix | undefined): Quad => ({
   ...quad,
   grading: { ...quad.grading, colours: colours && chain(quad.grading?.colours, colours) },
 });
 
-/** A cut without its picture cuts nothing. */
+/** Gives a quad the colours, the key and the cut of its layer. A cut without its picture cuts nothing. */
 function grade(quad: Quad, layer: CanvasLayer, palette: Palette): Quad {
   const { colours, key } = layer;
   const matte = findMatte(layer, palette);
@@ -201,7 +204,7 @@ function paintShadow({ general, window, color }: LayerShadow, layer: Rectangle, 
 
 function paintBorder({ type, color, size }: LayerBorder, layer: Rectangle, scale: Point): Quad[] {
   const { outside, inside, isSoft } = getBorderShape(type);
-  // A border that is there stays visible at any zoom.
+  // A border is at least one pixel wide, so that it stays visible at any zoom.
   const toPixels = (width: number) => (width > 0 ? Math.max(Math.round(width), 1) : 0);
   const width = { x: toPixels(size.hWidth * scale.x), y: toPixels(size.vWidth * scale.y) };
   const colour = toCssColour(color);
@@ -210,7 +213,7 @@ function paintBorder({ type, color, size }: LayerBorder, layer: Rectangle, scale
   return [...paintSoftEdge(layer, share(outside), 1, colour, 1), ...paintSoftEdge(layer, share(inside), -1, colour, 1)];
 }
 
-/** Rings that grow fainter away from the rectangle's edge: outwards for 1, inwards for -1. */
+/** Paints a soft edge as rings that grow fainter away from the rectangle's edge: outwards for 1, inwards for -1. */
 function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour: string, alpha: number): Quad[] {
   const steps = Math.min(Math.ceil(Math.max(width.x, width.y)), SOFT_EDGE_STEPS);
   const ring = { x: width.x / steps, y: width.y / steps };
@@ -220,10 +223,13 @@ function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour:
   }).flat();
 }
 
-/** Of lesser marks than a fault. */
+/** A label without the marks that matter less than a fault. */
 const UNMARKED = { isBackup: false, isThreeD: false, hasKeyFrames: false, pictureObstacle: undefined };
 
-/** A layer too narrow for its name shows its number and marks, then its number alone, and a tiny one nothing. */
+/**
+ * Paints the label of a layer. One too narrow for its name shows its number and marks, then its number alone, and a
+ * tiny one nothing.
+ */
 function paintLabel(label: LayerLabel, visible: Rectangle, palette: Palette): Quad[] {
   const nameless = { ...label, name: '' };
   // Where there is no room for both, the number gives way to the fault.

@@ -5,7 +5,7 @@ import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/wind
 import type { Palette } from './Palette';
 import { clip, fill, HAIRLINE, outline, type Quad, showPicture } from './quads';
 
-/** The texts as the wall shows them. */
+/** Paints texts as the wall shows them. */
 export const paintTexts = (texts: readonly CanvasText[], mapping: Mapping, palette: Palette): Quad[] =>
   texts.flatMap((text) => {
     const { window, box } = text;
@@ -15,14 +15,17 @@ export const paintTexts = (texts: readonly CanvasText[], mapping: Mapping, palet
     return [...(box.background ? [fill(rect, box.background)] : []), ...clip([showPicture(place, picture)], rect)];
   });
 
-/** The places of the texts, which only the operator sees. */
+/** Paints the outlines of the texts, which only the operator sees. */
 export const outlineTexts = (texts: readonly CanvasText[], mapping: Mapping, { colours }: Palette): Quad[] =>
   texts.flatMap(({ window, lacksFont }) => {
     const rect = roundEdges(mapRect(mapping, window));
     return lacksFont ? outline(rect, HAIRLINE, colours.attention) : outline(rect, HAIRLINE, 'white', 0.35);
   });
 
-/** A moving text comes in at one edge of its box and goes out at the opposite one, again and again. */
+/**
+ * Gives the place of a moving text. It comes in at one edge of its box and goes out at the opposite one, again and
+ * again.
+ */
 function placeMovingText({ window, box, movedPx }: CanvasText, { width, height }: Size): Rectangle {
   const isAcross = box.moveDirection === OsdMoveDirection.toLeft || box.moveDirection === OsdMoveDirection.toRight;
   const isBackwards = box.moveDirection === OsdMoveDirection.toLeft || box.moveDirection === OsdMoveDirection.up;

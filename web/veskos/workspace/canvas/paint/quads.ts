@@ -1,4 +1,5 @@
-// All that the canvas draws is upright rectangles. They are cut to size here, so the renderer needs no masks.
+// The upright rectangles of which all that the canvas draws is made. They are cut to size here, so the renderer needs
+// no masks.
 import { bottomOf, isRectContained, rightOf } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import type { CutoutSettings } from '../../../foundation/types/inputPicture';
@@ -10,7 +11,7 @@ export type Picture = HTMLCanvasElement | OffscreenCanvas | HTMLVideoElement | I
 
 /** Quads that are put together to one picture first, so that they are keyed and cut as a whole. */
 export interface Collage extends Size {
-  /** Counted from the collage's own corner. */
+  /** The parts of the picture. Their places are counted from the collage's own corner. */
   quads: readonly Quad[];
 }
 
@@ -21,7 +22,7 @@ export interface Matte {
   picture: Picture;
   /** The part of the picture that is used, from 0 to 1. A flipped one runs backwards. */
   frame: Rectangle;
-  /** What of that part lies over the quad, from 0 to 1. Beyond it nothing of the quad shows. */
+  /** The part of that frame which lies over the quad, from 0 to 1. Beyond it nothing of the quad shows. */
   part: Rectangle;
   curve: LayerCutFill['curve'];
   isInverse: boolean;
@@ -31,21 +32,21 @@ export interface Matte {
 export interface Grading {
   key?: CutoutSettings;
   matte?: Matte;
-  /** Comes last. */
+  /** The colour adjustments. They come last. */
   colours?: ColourMatrix;
 }
 
 export interface Quad {
-  /** In the pixels of the view. */
+  /** The place in the pixels of the view. */
   rect: Rectangle;
   /** A CSS colour. It tints a picture. */
   colour: string;
   alpha: number;
   picture?: Picture;
-  /** Of the picture, from 0 to 1. A flipped one runs backwards. */
+  /** The part of the picture that fills the quad, from 0 to 1. A flipped one runs backwards. */
   part?: Rectangle;
   grading?: Grading;
-  /** Nothing shines through it while its alpha is 1. */
+  /** Whether nothing shines through the quad while its alpha is 1. */
   isSolid?: boolean;
 }
 
@@ -60,12 +61,15 @@ export function listPictures({ picture, part = WHOLE, grading }: Quad): { pictur
 
 export const WHOLE: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
 
-/** The hatch that stands for a missing picture, as one tile of it is drawn. */
+/** The side of one tile of the hatch that stands for a missing picture. */
 export const HATCH_SIDE_PX = 256;
 export const HATCH_GROUND = 'hsl(0 0% 24%)';
 const MOST_HATCH_TILES_ACROSS = 8;
 
-/** It keeps its scale, whatever the size of the layer. Only a layer that is far larger than the view gets a coarser one. */
+/**
+ * Paints the hatch that stands for a missing picture. Its lines keep their scale, whatever the size of the layer. Only
+ * a layer that is far larger than the view gets coarser ones.
+ */
 export function paintHatch(rect: Rectangle, hatch: Picture): Quad[] {
   const side = Math.max(HATCH_SIDE_PX, rect.width / MOST_HATCH_TILES_ACROSS, rect.height / MOST_HATCH_TILES_ACROSS);
   const count = (length: number) => Math.ceil(length / side);
@@ -97,14 +101,14 @@ export const grow = ({ x, y, width, height }: Rectangle, across: number, down = 
   height: height + 2 * down,
 });
 
-/** Without a common area it is empty. */
+/** Gives the common area of two rectangles. It has no size if there is none. */
 export function intersect(a: Rectangle, b: Rectangle): Rectangle {
   const [x, y] = [Math.max(a.x, b.x), Math.max(a.y, b.y)];
   const width = Math.max(Math.min(rightOf(a), rightOf(b)) - x, 0);
   return { x, y, width, height: Math.max(Math.min(bottomOf(a), bottomOf(b)) - y, 0) };
 }
 
-/** A line along the inside of the rectangle. Its four sides do not overlap. */
+/** Paints a line along the inside of a rectangle. Its four sides do not overlap. */
 export function outline(rect: Rectangle, thickness: Point, colour: string, alpha = 1): Quad[] {
   const { x, y, width, height } = rect;
   const [across, down] = [Math.min(thickness.x, width / 2), Math.min(thickness.y, height / 2)];
@@ -119,7 +123,7 @@ export function outline(rect: Rectangle, thickness: Point, colour: string, alpha
 export const HAIRLINE: Point = { x: 1, y: 1 };
 export const BOLD_LINE: Point = { x: 2, y: 2 };
 
-/** What is left of each inside the area. A picture loses the same share as its rectangle. */
+/** Cuts quads to an area. A picture loses the same share as its rectangle. */
 export const clip = (quads: readonly Quad[], area: Rectangle): Quad[] =>
   quads.flatMap((quad) => {
     const rect = intersect(quad.rect, area);
@@ -134,7 +138,7 @@ export function withParts(quad: Quad, change: (part: Rectangle) => Rectangle): Q
   return { ...quad, part: part && change(part), grading: matte ? { ...grading, matte } : grading };
 }
 
-/** Leaves out what lies wholly behind another. They are in the order of drawing. */
+/** Leaves out the quads that lie wholly behind another. They are in the order of drawing. */
 export function dropCovered(quads: readonly Quad[]): Quad[] {
   const covers: Rectangle[] = [];
   const isSeen = ({ rect, isSolid, alpha }: Quad) => {

@@ -24,7 +24,7 @@ import { getScreenBounds, layoutScreens } from './layoutScreens';
 import { toCanvasLayer } from './toCanvasLayer';
 import { toViewWindow } from './toViewWindow';
 
-/** Screens within screens multiply the layers to draw. Deeper ones would be too small to see. */
+/** How deep screens within screens are drawn. They multiply the layers, and deeper ones would be too small to see. */
 const MAX_NESTED_SCREENS = 2;
 
 const keepEach = <Item>(old: readonly Item[], next: readonly Item[]) =>
@@ -70,7 +70,9 @@ const listRecords = (key: WindowKey, input: CanvasInput) =>
 
 const isOffBackground = (record: EditorLayer) => record.enable === OnOff.off && isBackgroundLayer(record);
 
-/** `path` holds the windows that this look is drawn inside. The last is that of the records. */
+/**
+ * Builds the look of a screen. `path` names the windows that it is drawn inside; the last one is that of the records.
+ */
 function toLook(records: readonly EditorLayer[], path: readonly WindowKey[], input: CanvasInput): CanvasLayers {
   const screen = findScreenByGuid(path.at(-1)?.guid, input.screenListModel);
   const isThreeD = screen?.threeD?.threeDEnable === OnOff.on;

@@ -22,7 +22,7 @@ export const readCanvasInput = () => ({
   areResourcesShown: Boolean(useScreenResourceStateStore.getState().screenResouceState),
 });
 
-/** What `buildViewWindows` is made from. */
+/** Calls back when something changes that `buildViewWindows` reads. */
 export const watchWindowInput = (onChange: () => void) =>
   stopAll(
     watchFields(
@@ -39,7 +39,7 @@ export const watchWindowInput = (onChange: () => void) =>
     ...[screenPagingAtom, resourceNoticesAtom, screenSizeMapAtom].map((atom) => atom.subscribe(onChange)),
   );
 
-/** What `buildCanvasScene` adds to the windows. */
+/** Calls back when something changes that `buildCanvasScene` reads besides the windows. */
 export const watchLayerInput = (onChange: () => void) =>
   stopAll(
     watchFields(useEditorStore, ['layerList', 'selectedLayerIdData', 'selectedComponentIds'], onChange),

@@ -1,4 +1,4 @@
-// What the canvas shows, as plain records. One that has not changed keeps its identity.
+// The records of what the canvas shows. One that has not changed keeps its identity.
 
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
@@ -15,12 +15,12 @@ import type { CanvasText } from './toCanvasTexts';
 export type LayerContent =
   | { kind: 'source'; source: SourceReference }
   | { kind: 'colour'; colour: KeyColour }
-  /** A screen as a source. The builder fills in what it shows, unless that would go round in a circle. */
+  /** A screen as a source. `look` is what it shows, unless that would go round in a circle. */
   | { kind: 'screen'; screenId: number; sceneType: RegionFlag; look?: ScreenLook }
-  /** A background of live sources. Without a look the device has it no longer. */
+  /** A background of live sources. Without a look the device does not have it any more. */
   | { kind: 'live'; look?: ScreenLook }
   | { kind: 'texts'; texts: readonly CanvasText[] }
-  /** Only its outline is drawn. */
+  /** Nothing but the outline of the layer is drawn. */
   | { kind: 'none' };
 
 export interface ScreenLook {
@@ -31,17 +31,17 @@ export interface ScreenLook {
 export interface LayerLabel {
   /** The layer's number, or the short name of its kind. */
   serial: string;
-  /** Nothing for a layer that has no resources: the label says that instead. */
+  /** The name of the source. A layer that has no resources has none: the label says that instead. */
   name: string | undefined;
   isLocked: boolean;
   isFrozen: boolean;
-  /** Its source has no signal, so the wall shows nothing of it. */
+  /** Whether the source has no signal, so that the wall shows nothing of the layer. */
   isLost: boolean;
-  /** Its picture cannot be fetched from the gallery now. */
+  /** Whether the picture cannot be fetched from the gallery now. */
   isPictureMissing?: boolean;
-  /** Why its source has no live picture. */
+  /** Why the source has no live picture. */
   pictureObstacle?: MessageId;
-  /** A backup runs in place of its source. */
+  /** Whether a backup runs in place of the source. */
   isBackup: boolean;
   hasKeyFrames: boolean;
   isThreeD: boolean;
@@ -60,31 +60,31 @@ export interface UmdTitles {
   left: string;
   right: string;
   colour: string;
-  /** The screen that it shows is black, or stands still. */
+  /** Whether the screen that the window shows is black. `isFrozen` says whether it stands still. */
   isBlack: boolean;
   isFrozen: boolean;
 }
 
-/** Its rectangles are in device pixels, with the offset of the screen's mosaic. */
+/** A layer as the canvas draws it. Its rectangles are in device pixels, with the offset of the screen's mosaic. */
 export interface CanvasLayer {
   sn: string;
   layerId: number;
   type: LayerTypeBit;
-  /** A higher one lies in front. */
+  /** The place among the layers. A higher one lies in front. */
   order: number;
   window: Rectangle;
-  /** What the mask leaves of the window. */
+  /** The part of the window that the mask leaves. */
   unmasked: Rectangle;
   content: LayerContent;
   /** The part of the content that fills the window, from 0 to 1. A flipped one runs backwards. */
   part: Rectangle;
-  /** Its picture lies on black where it is transparent. */
+  /** Whether the picture lies on black where it is transparent. */
   isOpaque: boolean;
-  /** From 0 to 1. */
+  /** The opacity, from 0 to 1. */
   opacity: number;
-  /** Its colour adjustments, if they change anything. */
+  /** The colour adjustments, if they change anything. */
   colours: ColourMatrix | undefined;
-  /** Its keying, while that is on. */
+  /** The keying, while it is on. */
   key: CutoutSettings | undefined;
   cut: CanvasCut | undefined;
   border: LayerBorder | undefined;
@@ -93,7 +93,7 @@ export interface CanvasLayer {
   umd?: UmdTitles;
 }
 
-/** From back to front. */
+/** The layers of a window, from back to front. */
 export type CanvasLayers = readonly CanvasLayer[];
 
 export interface CanvasOutput {
@@ -102,10 +102,10 @@ export interface CanvasOutput {
   sn: string;
   deviceName: string;
   layout: Rectangle;
-  /** It carries two halves of a picture. */
+  /** Whether the output carries two halves of a picture. */
   showLine: boolean;
   isOverResource: boolean;
-  /** The layers of its device are not loaded, so nobody can tell what it shows. */
+  /** Whether the layers of the device are not loaded, so that nobody can tell what the output shows. */
   isUnknown: boolean;
 }
 
@@ -113,9 +113,9 @@ export interface CardResources {
   name: string;
   usedCount: number;
   totalCount: number;
-  /** Only of a device that counts its main layers apart. */
+  /** The number of main layers, on a device that counts them apart. */
   mainUsedCount?: number;
-  /** For sources of which capacity the places are meant, such as "4K", where that is known. */
+  /** The capacity of the sources for which the places are meant, such as "4K", where that is known. */
   capacity?: string;
 }
 
@@ -124,11 +124,11 @@ export interface ViewWindow {
   guid: string;
   sceneType: RegionFlag;
   name: string;
-  /** The screen in device pixels. */
+  /** The area of the screen in device pixels. */
   bounds: Rectangle;
-  /** What it shows where no layer lies. */
+  /** The colour where no layer lies. */
   background: KeyColour;
-  /** Its place among the others, before zoom and pan and without the gaps. */
+  /** The place of the window among the others, before zoom and pan and without the gaps. */
   frame: Rectangle;
   row: number;
   column: number;
@@ -147,7 +147,7 @@ export interface ViewWindow {
   unknownDevices: readonly string[];
   resources: readonly CardResources[];
   notice: string | undefined;
-  /** What is heard on air, where that is told apart from the sound of the preview. */
+  /** The sound that is on air, where it is told apart from that of the preview. */
   programmeAudio: (OnDevice<ScreenAudioSource> & { isMuted: boolean }) | undefined;
 }
 
@@ -156,9 +156,9 @@ export interface WindowScene {
   layers: CanvasLayers;
   /** The backgrounds that are switched off. Nothing of them is drawn, but they can be selected. */
   offBackgrounds: CanvasLayers;
-  /** What is fading in over them. */
+  /** The layers that are fading in over the others. */
   incoming: CanvasLayers | undefined;
-  /** The layers that travel meanwhile. */
+  /** The layers that travel during a transition. */
   travels: readonly LayerTravel[] | undefined;
   selected: CanvasLayers;
   /** The selected ones among the texts of the selected layer. */

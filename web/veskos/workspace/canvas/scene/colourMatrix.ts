@@ -2,13 +2,14 @@ import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerImageQuality } from '../../../foundation/types/layer';
 
 /**
- * One row for each of red, green and blue: the shares that it takes of the three, and what is added. All adjustments of
- * a picture come down to one such table. That of a screen inside a layer can so be applied to each of its parts.
+ * A table that changes colours. It has one row for each of red, green and blue: the shares that the new colour takes of
+ * the three, and what is added. All adjustments of a picture come down to one such table, so that those of a screen
+ * inside a layer can be applied to each of its parts.
  */
 export type ColourMatrix = readonly [Row, Row, Row];
 type Row = readonly [red: number, green: number, blue: number, added: number];
 
-/** The level at which an adjustment changes nothing. All go from 0 to 100, but the hue is in degrees. */
+/** The level at which an adjustment changes nothing. All levels go from 0 to 100, only the hue is in degrees. */
 const NEUTRAL = 50;
 
 /** What each colour adds to the brightness that we see. */
@@ -30,7 +31,7 @@ interface Adjustments {
   isInverse: boolean;
 }
 
-/** Nothing when the picture stays as it is. */
+/** Gives the table for a layer's adjustments, or nothing when the picture stays as it is. */
 export function toColourMatrix({ imageQuality, isMonochrome, isInverse }: Adjustments): ColourMatrix | undefined {
   const steps = [
     ...(imageQuality ? listQualitySteps(imageQuality) : []),
@@ -40,7 +41,7 @@ export function toColourMatrix({ imageQuality, isMonochrome, isInverse }: Adjust
   return steps.length > 0 ? steps.reduce((before, after) => chain(before, after)) : undefined;
 }
 
-/** Both in one, the first of which may be missing. */
+/** Joins two tables into one. The first may be missing. */
 export function chain(before: ColourMatrix | undefined, after: ColourMatrix): ColourMatrix {
   if (!before) return after;
   const [red, green, blue] = before;
@@ -74,7 +75,7 @@ function toLevels(contrast: LayerImageQuality['contrast'], brightness: LayerImag
   ];
 }
 
-/** 0 is grey, and 1 leaves the colours as they are. */
+/** Mixes colours with their grey. 0 is grey, and 1 leaves the colours as they are. */
 function mixWithGrey(share: number): ColourMatrix {
   const [red, green, blue] = LUMA.map((part) => part * (1 - share)) as [number, number, number];
   return [

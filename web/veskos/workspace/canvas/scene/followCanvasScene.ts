@@ -5,7 +5,10 @@ import { readCanvasInput, watchLayerInput, watchWindowInput } from './canvasInpu
 import type { CanvasScene, ViewWindow } from './canvasScene';
 import { followViewScreens } from './screenPaging';
 
-/** The scene is built when it is asked for, so a burst of reports costs one build. */
+/**
+ * Follows all that the canvas shows. The scene is built only when it is asked for, so a burst of reports costs one
+ * build.
+ */
 export function followCanvasScene(onChange: () => void) {
   let windows: readonly ViewWindow[] = [];
   let scene: CanvasScene = [];
@@ -24,7 +27,7 @@ export function followCanvasScene(onChange: () => void) {
     }),
   );
 
-  /** `view` is the room that the screens are laid out for. */
+  /** Gives the scene. `view` is the room that the screens are laid out for. */
   function read(view: Size) {
     if (view !== lastView) stale = 'windows';
     lastView = view;

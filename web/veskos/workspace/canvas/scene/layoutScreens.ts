@@ -15,18 +15,18 @@ export type WindowPlace = { screen: ScreenRecord } & Pick<
   'sceneType' | 'bounds' | 'frame' | 'row' | 'column' | 'hasPreview'
 >;
 
-/** Between two windows. The gaps hold the titles and the resize grips, so they keep their size at any zoom. */
+/** The gap between two windows. It holds the titles and the resize grips, so it keeps its size at any zoom. */
 export const GAP_PX: Point = { x: 44, y: 44 };
 
 const SIZE_FACTOR_RANGE = { min: 0.2, max: 5 };
 
-/** How much larger than the others the operator has drawn a screen. What was stored may be anything. */
+/** Gives how much larger than the others the operator has drawn a screen. What was stored may be anything. */
 export const toSizeFactor = (stored: unknown) =>
   typeof stored === 'number' && Number.isFinite(stored)
     ? clamp(stored, SIZE_FACTOR_RANGE.min, SIZE_FACTOR_RANGE.max)
     : 1;
 
-/** Never empty, so that it can be divided by. */
+/** Gives the area of a screen. It is never empty, so that it can be divided by. */
 export function getScreenBounds({ type, canvasInfoList, mosaic }: ScreenRecord): Rectangle {
   const canvases = type === ScreenType.LED ? (canvasInfoList ?? []) : [];
   const bounds = canvases.length > 0 ? getBoundingRect(canvases.map(getCanvasRect)) : mosaic.window;
@@ -41,15 +41,16 @@ interface Column extends Size {
 }
 
 /**
- * Screens side by side, in as many tiers as let them be drawn largest in `view`. In a tier all previews form the upper
- * row and all programmes the lower.
+ * Lays screens out side by side, in as many tiers as let them be drawn largest in `view`. In a tier all previews form
+ * the upper row and all programmes the lower.
  */
 export function layoutScreens(
   screens: readonly ScreenRecord[],
   sizes: ReadonlyMap<string, unknown>,
   view: Size,
 ): WindowPlace[] {
-  // Drawing one screen larger must not move the others to another tier under the operator's hand.
+  // The tiers are found as if all screens had their normal size: drawing one larger must not move the others to another
+  // tier under the operator's hand.
   const equal = screens.map((screen) => toColumn(screen, 1));
   const tierSizes = equal.map((_, at) => at + 1);
   const scaleOf = (tierSize: number) => getTiersScale(splitIntoTiers(equal, tierSize), view);
@@ -108,7 +109,7 @@ function measureTier(tier: readonly Column[]) {
   };
 }
 
-/** How large everything is when the tiers fill the view. */
+/** Gives how large everything is drawn when the tiers fill the view. */
 function getTiersScale(tiers: readonly (readonly Column[])[], view: Size): number {
   const measured = tiers.map(measureTier);
   const rowCount = measured.reduce((sum, tier) => sum + tier.rowCount, 0);

@@ -22,7 +22,7 @@ const PLAIN = {
 };
 const UNMARKED = { isLocked: false, isFrozen: false, isBackup: false, hasKeyFrames: false, isThreeD: false };
 
-/** The sources of a live background, drawn like layers. Their ids are the keys of the sources. */
+/** Gives the sources of a live background as layers. Their ids are the keys of the sources. */
 export const toLiveBkgLayers = (item: LiveBkgItem, screen: ScreenRecord): CanvasLayer[] =>
   placeLiveBkgSources(item, screen).map(({ key, sn, source, name, window, part }, order) => ({
     ...PLAIN,
@@ -35,7 +35,7 @@ export const toLiveBkgLayers = (item: LiveBkgItem, screen: ScreenRecord): Canvas
     },
   }));
 
-/** What a background layer shows of its live background. */
+/** Finds what a background layer shows of its live background. */
 export function findLiveBkgLook({ sn, source, layerIdObj }: EditorLayer): ScreenLook | undefined {
   if (source?.general.sourceType !== LayerSourceType.liveBKG) return undefined;
   const item = readDeviceLiveBkgSourceList(sn).find(({ id }) => id === source.general.sourceId);

@@ -12,13 +12,16 @@ import { isTextOsdLayer } from '../../../layers/panelInfo';
 
 const SECOND_MS = 1000;
 const MOVING_FRAME_MS = 40;
-/** Timers may fire a little early, and would then find the old second. */
+/** Is added to each pause, because timers may fire a little early and would then find the old second. */
 const LATE_MS = 5;
 
 /** Counts the moments at which the texts on the screens look different although nobody has changed them. */
 export const osdTickAtom = createAtom('osd-tick', 0);
 
-/** Nothing while no text moves and no clock is shown. Then the canvas asks for no frames. */
+/**
+ * Gives the time until a text looks different. Gives nothing while no text moves and no clock is shown, so that the
+ * canvas asks for no frames.
+ */
 function findPauseMs(): number | undefined {
   const { layerList, viewScreenList } = useEditorStore.getState();
   const shown = layerList.filter(
@@ -38,7 +41,10 @@ export function followOsdTicks(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let dueAt = Infinity;
 
-  /** Shortens a pause that is too long for what is shown now. A drag changes the layers too often to begin a new one. */
+  /**
+   * Plans the next change. A pause that is running is only shortened, as a drag changes the layers too often to begin a
+   * new one.
+   */
   function plan(): void {
     const pauseMs = findPauseMs() ?? Infinity;
     if (performance.now() + pauseMs >= dueAt) return;

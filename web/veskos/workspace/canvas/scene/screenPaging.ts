@@ -11,10 +11,10 @@ import { activeScreenGuidAtom } from '../../../layers/multiviewer/editedMultivie
 export const MAX_DRAWN_SCREENS = 8;
 
 export interface ScreenPaging {
-  /** All screens on view. */
+  /** The guids of all screens on view. */
   guids: readonly string[];
   drawStartIndex: number;
-  /** The one that has the canvas to itself. */
+  /** The screen that has the canvas to itself. */
   fullscreenGuid?: string;
 }
 
@@ -50,7 +50,7 @@ export function turnScreenPage(direction: 1 | -1): void {
 
 export const setFullscreenScreen = (fullscreenGuid: string | undefined) => change({ fullscreenGuid });
 
-/** Gives the function that ends it. */
+/** Keeps the pages in step with the screens on view. Gives the function that ends it. */
 export function followViewScreens(): () => void {
   let lastActivated: ActivatedScreen | undefined;
 
@@ -66,13 +66,13 @@ export function followViewScreens(): () => void {
     const fullscreenGuid = guids.find((guid) => guid === old.fullscreenGuid);
     const paging = {
       guids,
-      // Whoever has one screen alone in view comes back to the page that it was on.
+      // When the screens are no longer shown one alone, the canvas comes back to the page that it was on.
       drawStartIndex: fullscreenGuid
         ? clampStart(old.drawStartIndex, guids.length)
         : computeDrawStartIndex(old.guids, guids, MAX_DRAWN_SCREENS, old.drawStartIndex),
       fullscreenGuid,
     };
-    // The toolbar and the desk edit the activated screen, so a newly activated one must be seen.
+    // A newly activated screen is brought into view, because the toolbar and the desk edit it.
     const isNew = activatedScreen !== lastActivated;
     lastActivated = activatedScreen;
     change(isNew && activatedScreen ? reveal(paging, activatedScreen.guid) : paging);

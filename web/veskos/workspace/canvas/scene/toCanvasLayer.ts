@@ -27,7 +27,7 @@ import { toCanvasTexts } from './toCanvasTexts';
 
 const known = new WeakMap<EditorLayer, { facts: Facts; layer: CanvasLayer }>();
 
-/** What a layer looks like for other reasons than its own record. */
+/** The facts besides its own record on which the look of a layer depends. */
 type Facts = ReturnType<typeof readFacts>;
 
 const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenThreeD: boolean) => ({
@@ -38,12 +38,14 @@ const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenTh
   isOpaque: isPictureOpaque(record),
   cutout: getLayerCutout(record),
   cut,
-  /** A clock goes on although its record stays the same. */
+  /** A clock goes on although its record stays the same, so the count of the moments is among the facts. */
   tick: isTextOsdLayer(record) ? osdTickAtom.get() : 0,
   ...getThreeDSourceScale(record, isScreenThreeD),
 });
 
-/** The same record gives the same layer, until something else changes its look. */
+/**
+ * Gives the layer as the canvas draws it. The same record gives the same object, until something else changes its look.
+ */
 export function toCanvasLayer(record: EditorLayer, cut?: EditorLayer, isScreenThreeD = false): CanvasLayer {
   const old = known.get(record);
   const facts = readFacts(record, cut, isScreenThreeD);
@@ -74,7 +76,7 @@ const FACT_NAMES = [
   'height',
 ] as const satisfies (keyof Facts)[];
 
-// A device leaves out the settings that a kind of layer does not have.
+// Builds the layer from its record. A device leaves out the settings that a kind of layer does not have.
 function build(record: EditorLayer, facts: Facts): CanvasLayer {
   const { liveLook, isLost, sourceLabel, isBackup, isOpaque, cutout, cut, width, height } = facts;
   const { sn, layerId, layerIdObj, general, border, shadow, imageQuality } = record;
@@ -122,7 +124,10 @@ const SCREEN_TITLES: Readonly<Partial<Record<LayerSourceType, string>>> = {
 };
 const DEFAULT_TITLE_COLOUR = '#fff';
 
-/** A caption that the operator has given the window stands in place of the source's name. */
+/**
+ * Gives the titles of a multiviewer window. A caption that the operator has given the window stands in place of the
+ * source's name.
+ */
 function toUmdTitles(record: EditorLayer): UmdTitles {
   const { source, umd } = record;
   const { sourceType, sourceName } = source.general;

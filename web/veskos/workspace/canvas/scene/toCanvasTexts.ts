@@ -11,9 +11,9 @@ export interface CanvasText {
   box: OsdTextBox;
   /** The CSS family of its font. */
   family: string;
-  /** Its font cannot be fetched, and another one stands in. */
+  /** Whether the font cannot be fetched, and another one stands in. */
   lacksFont: boolean;
-  /** How far a moving text has come, in device pixels. */
+  /** The way that a moving text has come, in device pixels. */
   movedPx: number;
 }
 

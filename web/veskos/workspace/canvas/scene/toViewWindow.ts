@@ -19,7 +19,7 @@ import type { CanvasInput } from './canvasInput';
 import { type CanvasOutput, type CardResources, isSameWindow, type ViewWindow } from './canvasScene';
 import type { WindowPlace } from './layoutScreens';
 
-/** A multiviewer stands alone on its page, and is never on air. */
+/** The marks that a multiviewer lacks. It stands alone on its page, and is never on air. */
 const WITHOUT_SHOW = { showActiveBorder: false, showPGMPVMTag: false, showFullscreenButton: false };
 
 export function toViewWindow(
@@ -31,7 +31,7 @@ export function toViewWindow(
   const { sceneType } = place;
   const isProgramme = sceneType === RegionFlag.PGM;
   const notice = input.notices.find((each) => each.guid === guid && each.screenScene === sceneType);
-  // A take shows in the picture, and must not be covered.
+  // A take is not told as being busy: it shows in the picture, which must not be covered.
   const blockage = input.screensBlockage.find((each) => each.guid === guid && !each.isTransparent);
   return {
     ...place,
@@ -39,7 +39,7 @@ export function toViewWindow(
     name: screen.general.name,
     background: screen.type === ScreenType.MVR ? (screen.backgroundColor ?? BLACK) : DEFAULT_SCREEN_BACKGROUND,
     outputs: listOutputs(screen, notice).map((output) =>
-      // Its windows have titles of their own in that corner.
+      // The outputs of a multiviewer get no name, as its windows have titles of their own in that corner.
       screen.type === ScreenType.MVR ? { ...output, name: '' } : output,
     ),
     options: screen.type === ScreenType.MVR ? { ...options, ...WITHOUT_SHOW } : options,

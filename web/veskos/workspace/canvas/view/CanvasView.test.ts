@@ -89,7 +89,7 @@ test('a drop finds the layer that the wall shows there, at any zoom, and nothing
     x: expect.closeTo(about.x, -0.7),
     y: expect.closeTo(about.y, -0.7),
   });
-  // Each device has a layer over the seam.
+  // Each device has a layer over the seam, and the place decides which one is found.
   const dropAt = (x: number) => findDropTarget(view, pointAt(MAIN, PGM, x, 500));
   expect(dropAt(1800)).toMatchObject({
     guid: MAIN,

@@ -10,15 +10,18 @@ export interface PlacedScene extends WindowScene {
   mapping: Mapping;
 }
 
-/** What a gesture shows while it lasts. */
+/** The marks that a gesture shows while it lasts. */
 export interface GestureMarks {
-  /** In the pixels of the view. */
+  /** The band that selects layers, in the pixels of the view. */
   band?: Rectangle;
-  /** In the device pixels of their window. */
+  /** The lines to which layers snap, in the device pixels of their window. */
   guides?: WindowKey & Partial<Point>;
 }
 
-/** The titles of the upper windows need more room than is left below the lower ones, most of all under a finger. */
+/**
+ * How far the screens are moved down. The titles of the upper windows need more room than is left below the lower ones,
+ * most of all under a finger.
+ */
 const TITLE_SHIFT_PX = 8;
 
 /** The scene as the operator looks at it: zoomed, panned, and with the marks of a gesture. It needs no document. */
@@ -31,9 +34,12 @@ export class CanvasView {
   private readonly source: ReturnType<typeof followCanvasScene>;
   private windows: readonly ViewWindow[] = [];
   private mappings: readonly Mapping[] = [];
-  /** Until the operator zooms or pans, the screens keep filling the view. */
+  /** Whether the screens fill the view. They do until the operator zooms or pans. */
   private isFitted = true;
-  /** What the screens are laid out for. It stays while the operator has zoomed, so that no screen jumps elsewhere. */
+  /**
+   * The size for which the screens are laid out. It stays while the operator has zoomed, so that no screen jumps
+   * elsewhere.
+   */
   private layoutSize: Size = this.size;
 
   constructor(
@@ -84,7 +90,7 @@ export class CanvasView {
     this.onChange();
   }
 
-  /** Without a selection nothing happens. */
+  /** Fits the selection into the view. Without a selection nothing happens. */
   fitSelection(): void {
     const parts = this.read().flatMap(({ window, selected }) =>
       selected.map((layer) => ({ window, part: layer.window })),

@@ -6,10 +6,10 @@ import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from './CanvasView';
 import { getMappingScale, type Mapping, mapRect, roundEdges, unmapPoint } from './windowPlacement';
 
-/** The edges that it moves: -1 the left or upper, 1 the right or lower, 0 neither. */
+/** A handle, by the edges that it moves: -1 the left or upper, 1 the right or lower, 0 neither. */
 export type Handle = Readonly<Point>;
 
-/** The corners come first: on a small layer they lie over the others. */
+/** All handles. The corners come first: on a small layer they lie over the others. */
 export const HANDLES: readonly Handle[] = [
   { x: 1, y: 1 },
   { x: -1, y: 1 },
@@ -29,7 +29,7 @@ export const getHandlePoint = ({ x, y, width, height }: Rectangle, handle: Handl
 export const getGroupRect = (layers: readonly { window: Rectangle }[]) =>
   getBoundingRect(layers.map(({ window }) => window));
 
-/** In the pixels of the view. */
+/** Gives the frame around the selection, in the pixels of the view. */
 export const getSelectionFrame = ({ mapping, selected }: PlacedScene) =>
   roundEdges(mapRect(mapping, getGroupRect(selected)));
 
@@ -38,8 +38,8 @@ export const isBackground = ({ type }: CanvasLayer) => type === LayerTypeBit.bkg
 const TEXT_HEADER: Size = { width: 48, height: 24 };
 
 /**
- * The place of a text layer's label, in pixels of the view. It lies above the texts, where it covers none of them, and
- * drags them all.
+ * Gives the place of a text layer's label, in pixels of the view. The label lies above the texts, where it covers none
+ * of them, and drags them all.
  */
 export function getTextHeader({ window }: CanvasLayer, mapping: Mapping): Rectangle {
   const { x, y } = mapRect(mapping, window);
@@ -49,7 +49,10 @@ export function getTextHeader({ window }: CanvasLayer, mapping: Mapping): Rectan
 export const isOnTextHeader = (layer: CanvasLayer, at: Point, mapping: Mapping) =>
   isPointInRect(at, mapRect({ from: mapping.to, to: mapping.from }, getTextHeader(layer, mapping)));
 
-/** Between the texts of a layer lies nothing that would hide the layers behind. An empty one is only its label. */
+/**
+ * Whether a layer is at this place. Between its texts, a text layer has nothing that would hide the layers behind. An
+ * empty one is only its label.
+ */
 function isOnLayer(layer: CanvasLayer, at: Point, mapping: Mapping): boolean {
   const { window, content } = layer;
   if (content.kind !== 'texts') return isPointInRect(at, window);
@@ -57,8 +60,8 @@ function isOnLayer(layer: CanvasLayer, at: Point, mapping: Mapping): boolean {
 }
 
 /**
- * The front layer that the wall shows there, before those of a device that does not drive that place. While a window
- * fades, what it shows is not what the layer list holds, and nothing is found.
+ * Finds the front layer that the wall shows at a place, before those of a device that does not drive that place. While
+ * a window fades, nothing is found, because it does not show what the layer list holds.
  */
 export function findLayerAt(
   { window, layers, offBackgrounds, incoming, mapping }: PlacedScene,
@@ -73,7 +76,10 @@ export function findLayerAt(
   return shown ?? there.findLast((layer) => !isBackground(layer)) ?? there.findLast(isShown) ?? there.at(-1);
 }
 
-/** The middle of a frame is always left for moving it, however small the frame and however thick the finger. */
+/**
+ * Finds the handle at a place. The middle of a frame is always left for moving it, however small the frame and however
+ * thick the finger.
+ */
 export function findHandleAt(frame: Rectangle, point: Point, reachPx: number): Handle | undefined {
   const { x, y, width, height } = frame;
   const middle = { x: x + width / 4, y: y + height / 4, width: width / 2, height: height / 2 };

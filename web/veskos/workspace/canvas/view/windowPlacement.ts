@@ -1,4 +1,5 @@
-// Three kinds of coordinates meet here: a screen's device pixels, the frames of the layout, and the pixels of the view.
+// The way between three kinds of coordinates: a screen's device pixels, the frames of the layout, and the pixels of the
+// view.
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import { fitViewport, toViewRect, type Viewport } from '../../../../common/geometry/viewport';
@@ -32,7 +33,7 @@ export function unmapPoint({ from, to }: Mapping, point: Point): Point {
   return { x, y };
 }
 
-/** The edges are rounded, not the sizes, so neighbours still meet. */
+/** Rounds a rectangle to whole pixels. The edges are rounded, not the sizes, so neighbours still meet. */
 export function roundEdges({ x, y, width, height }: Rectangle): Rectangle {
   const [left, top] = [Math.round(x), Math.round(y)];
   return { x: left, y: top, width: Math.round(x + width) - left, height: Math.round(y + height) - top };
@@ -40,14 +41,16 @@ export function roundEdges({ x, y, width, height }: Rectangle): Rectangle {
 
 export const getGapBefore = ({ row, column }: ViewWindow): Point => ({ x: column * GAP_PX.x, y: row * GAP_PX.y });
 
-/** From the window's device pixels to the view. */
+/** Maps the device pixels of a window to the view. */
 export function placeWindow(window: ViewWindow, { x, y, scale }: Viewport): Mapping {
   const gap = getGapBefore(window);
   const to = roundEdges(toViewRect({ x: x + gap.x, y: y + gap.y, scale }, window.frame));
   return { from: window.bounds, to: { ...to, width: Math.max(to.width, 1), height: Math.max(to.height, 1) } };
 }
 
-/** Shows these parts of windows, each in its device pixels, as large as they can be. */
+/**
+ * Gives the zoom and pan that show these parts of windows as large as they can be. Each part is in its device pixels.
+ */
 export function fitWindows(parts: readonly { window: ViewWindow; part: Rectangle }[], view: Size): Viewport {
   const content = getBoundingRect(
     parts.map(({ window, part }) => mapRect({ from: window.bounds, to: window.frame }, part)),

@@ -10,7 +10,7 @@ import './background.css';
 
 const KINDS = [Tab.Picture, Tab.SolidColorBkg, Tab.LiveBKG];
 
-/** What can be shown behind all layers of a screen: a picture, a plain colour or live sources. */
+/** The tab for what lies behind all layers of a screen: a picture, a plain colour or live sources. */
 export function BackgroundTab(props: SourceListProps) {
   const [kindIndex, setKindIndex] = useState(0);
   const kind = KINDS[kindIndex];

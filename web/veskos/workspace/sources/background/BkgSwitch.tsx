@@ -3,7 +3,7 @@ import { backgroundSwitchSection } from '../../../layers/attributes/backgroundSe
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { findActiveBackground } from '../../../layers/lookups/findActiveBackground';
 
-/** Switches the background of the activated screen. Without a screen there is nothing to switch. */
+/** Switches the background of the activated screen on and off. */
 export function BkgSwitch() {
   const layer = useEditorStore(findActiveBackground);
   return (

@@ -106,12 +106,12 @@ function CropEditor({ record, batch: { sn, pictureType }, onChange }: CropEditor
   const isCrop = operateType === CropEditMode.crop;
   const setCrop = (area: Rectangle) => onChange({ ...record, cropCrop: area });
 
-  /** A frame that is pulled beyond what the device takes stops there. */
+  /** Moves the frame to this area. A frame that is pulled beyond what the device takes stops there. */
   function moveFrame(area: Rectangle): void {
     setBeforeDrag(beforeDrag ?? cropCrop);
     const width = Math.min(area.width, maxWidth);
     const height = Math.min(area.height, maxHeight);
-    // Only the edge that is held gives way.
+    // If the frame becomes too large, only the edge that is held gives way.
     const x = area.x === cropCrop.x ? area.x : area.x + area.width - width;
     const y = area.y === cropCrop.y ? area.y : area.y + area.height - height;
     setCrop({ x, y, width, height });
@@ -134,7 +134,7 @@ function CropEditor({ record, batch: { sn, pictureType }, onChange }: CropEditor
     </>
   );
 
-  // A picture is never distorted: one side gives the other.
+  // One side gives the other, since a picture is never distorted.
   const aspect = size.width / size.height;
   const most = Math.min(maxWidth, Math.floor(maxHeight * aspect), size.width);
   const setWidth = (sideWidth: number) =>

@@ -67,7 +67,7 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
           shown.length === 0 ? (
             <p>{formatMessage({ id: search ? 'search-data-empty' : 'gallery-empty' })}</p>
           ) : (
-            // The header says what the device is doing.
+            // The mask shows no activity of its own, because the header says what the device is doing.
             <BusyDeviceMask snList={[sn]} needLoadingIcon={false}>
               <ul>
                 {shown.map((picture) => (

@@ -17,9 +17,9 @@ interface GalleryToolsProps {
   sn: string;
   kind: PictureType;
   pictures: readonly PictureRecord[];
-  /** Those that a search leaves in the list. */
+  /** The pictures that a search leaves in the list. */
   shown: readonly PictureRecord[];
-  /** Set in the selection mode, which has tools of its own. */
+  /** The selected pictures in the selection mode, which has tools of its own. */
   selection: PictureSelection | undefined;
   onOpen(dialog: GalleryDialog): void;
 }
@@ -38,7 +38,7 @@ export function GalleryTools({ sn, kind, pictures, shown, selection, onOpen }: G
         {...busy}
         onClick={() => importGalleryPictures(sn, kind)}
       />
-      {/* No input is as small as a logo. */}
+      {/* Logos cannot be captured, as no input is that small. */}
       {kind !== PictureType.LOGO && (
         <IconButton
           size="small"

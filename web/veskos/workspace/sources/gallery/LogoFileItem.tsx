@@ -12,7 +12,7 @@ interface LogoFileItemProps<Item extends LogoFile> {
   item: Item;
   className?: string;
   onClick(item: Item): void;
-  /** What else is to be said of the file. */
+  /** Further remarks about the file. */
   children?: ReactNode;
 }
 

@@ -73,7 +73,10 @@ function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: 
   );
 }
 
-/** First asks the device who shows the pictures. While that is unknown, nothing can be deleted. */
+/**
+ * Asks before pictures are deleted, and first asks the device who shows them. While that is unknown, nothing can be
+ * deleted.
+ */
 function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { pictures: readonly PictureRecord[] }) {
   const formatMessage = useFormatMessage();
   const [use, setUse] = useState<PictureUse | Failure>();

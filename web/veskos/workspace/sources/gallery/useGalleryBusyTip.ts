@@ -8,7 +8,10 @@ import { useGalleryImportStore } from '../../../layers/gallery/galleryImportStor
 
 const ASK_AGAIN_MS = 3000;
 
-/** Why nothing can be changed in a gallery that is in view. No device reports that its gallery has been loaded. */
+/**
+ * Says why nothing can be changed in a gallery that is in view. It asks the device while that loads its gallery, since
+ * no report tells of the end.
+ */
 export function useGalleryBusyTip(sn: string): string | undefined {
   const isLoading = useDeviceValue(sn, DeviceStoreKey.galleryState, (state) => state === GalleryState.loading);
   useEffect(() => {

@@ -42,7 +42,10 @@ export class LiveBkgDrag {
     setDragBoxStyle(undefined);
   }
 
-  /** As large as the source is shown. A picture is fitted to its output, so only its shape counts. */
+  /**
+   * Gives the size of the box at the pointer, which is that in which the source is shown. A picture is fitted to its
+   * output, so only its shape counts.
+   */
   private measureBox(): Size {
     const scale = this.target?.scale ?? { x: canvasScaleAtom.get(), y: canvasScaleAtom.get() };
     const { width, height } = { ...DEFAULT_SOURCE_SIZE, ...this.measureSource() };

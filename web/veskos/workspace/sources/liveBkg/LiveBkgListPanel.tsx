@@ -33,7 +33,7 @@ import './liveBkgList.css';
 export function LiveBkgListPanel({ search }: { search: string }) {
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
   if (!screen || screen.mosaic.outputs.length === 0) return <NoSourceTip sourceText={LayerSourceTabLabel.LiveBKG} />;
-  // What was chosen or asked for one screen must not be deleted for the next, whose device may use the same ids.
+  // The key ends all choices and questions with their screen, as the device of the next one may use the same ids.
   return <LiveBkgList key={screen.guid} {...{ screen, search }} />;
 }
 
@@ -41,7 +41,7 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
   const formatMessage = useFormatMessage();
   const isBusy = useEditorStore(({ activeScreenDeviceInfo }) => hasBusyDevice(activeScreenDeviceInfo));
   const stored = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
-  /** Set while live backgrounds are being chosen. */
+  /** The ids of the ticked live backgrounds in the selection mode, and otherwise undefined. */
   const [ticked, select] = useState<readonly number[]>();
   const [doomedIds, askToDelete] = useState<readonly number[]>();
 
@@ -124,7 +124,7 @@ function ListTools({ busyTip, onSelect }: { busyTip: string | undefined; onSelec
 }
 
 interface SelectionToolsProps {
-  /** What the list shows. */
+  /** The live backgrounds in the list. */
   items: readonly LiveBkgItem[];
   selectedIds: readonly number[];
   select(ids: readonly number[] | undefined): void;

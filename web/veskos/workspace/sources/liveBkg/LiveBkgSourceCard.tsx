@@ -18,13 +18,13 @@ import { LiveBkgPicture } from './LiveBkgPicture';
 interface LiveBkgSourceCardProps {
   item: LiveBkgItem;
   screen: ScreenRecord;
-  /** Why it cannot be used now. */
+  /** Why the live background cannot be used now. */
   obstacle: string | undefined;
   choice: SourceChoice | undefined;
   onDelete(): void;
 }
 
-/** A live background as a source. It belongs to its screen, and covers all of it. */
+/** Makes a source of a live background. It belongs to its screen, and covers all of it. */
 const toLibrarySource = ({ id, name }: LiveBkgItem, { snList, mosaic }: ScreenRecord): LibrarySource => ({
   sn: snList[0] ?? '',
   sourceType: LayerSourceType.liveBKG,

@@ -104,7 +104,7 @@ const ICONS: Record<OsdComponentType, LucideIcon> = {
 interface OsdPresetItemProps {
   template: OsdTemplate;
   source: LibrarySource;
-  /** Why it cannot be used now. */
+  /** Why the preset cannot be used now. */
   obstacle: string | undefined;
 }
 
@@ -151,7 +151,7 @@ function OsdPresetItem({ template, source, obstacle }: OsdPresetItemProps) {
 
 interface OsdPresetDotProps {
   color?: string;
-  /** In pixels. */
+  /** The size of the mark, in pixels. */
   size?: { w?: number; h?: number };
 }
 

@@ -10,10 +10,10 @@ import { LayoutEditorDialog, LayoutNumber } from './LayoutEditorDialog';
 
 interface LayerLayoutDialogProps {
   sn: string;
-  /** What the layout divides. */
+  /** The size of the area that the layout divides. */
   area: Size;
   limits: TemplateLimits;
-  /** Absent for a new one. */
+  /** The layout to change, or nothing for a new one. */
   template?: LayerTemplate;
   onClose(): void;
 }
@@ -31,7 +31,7 @@ export function LayerLayoutDialog({ sn, area, limits, template, onClose }: Layer
   const [start] = useState(() =>
     template ? toLayoutDraft(template) : newLayoutDraft(limits.defaultRow, limits.defaultCol),
   );
-  /** Both margins at their largest still leave every cell the size of a layer. */
+  /** Even the largest margins leave every cell the size of a layer. */
   const maxMargin = {
     width: Math.floor((area.width - limits.maxCellCol * LAYER_WINDOW_BOUNDS.minw) / 2),
     height: Math.floor((area.height - limits.maxCellRow * LAYER_WINDOW_BOUNDS.minh) / 2),

@@ -36,7 +36,7 @@ interface LayoutEditorDialogProps extends Pick<ActionDialogProps, 'titleId' | 'o
 
 const isSameCell = (a: GridCell, b: GridCell) => a.row === b.row && a.column === b.column;
 
-/** Divides a screen into cells. A refused layout stays in the dialog for another try. */
+/** The dialog in which a screen is divided into cells. A refused layout stays in it for another try. */
 export function LayoutEditorDialog({ start, limits, types, save, children, ...dialog }: LayoutEditorDialogProps) {
   const formatMessage = useFormatMessage();
   const [draft, setDraft] = useState(start);
@@ -129,7 +129,7 @@ export function LayoutEditorDialog({ start, limits, types, save, children, ...di
   );
 }
 
-/** The cell as it is now: joining it with another has made it larger. */
+/** Finds a cell as it is now. Joining it with another has made it larger. */
 const findCell = (draft: LayoutDraft, cell: DraftCell) =>
   listDraftCells(draft).find(
     (one) =>

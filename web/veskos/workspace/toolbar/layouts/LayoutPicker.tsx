@@ -29,13 +29,16 @@ import './layouts.css';
 interface LayoutPickerProps {
   screen: ScreenRecord;
   limits: TemplateLimits;
-  /** Why none can be applied now. */
+  /** Why no layout can be applied now. */
   obstacle: string | undefined;
 }
 
 type OpenDialog = { kind: 'edit'; template?: LayerTemplate } | { kind: 'delete'; template: LayerTemplate };
 
-/** Its owner gives it the device as its key: a dialog must not outlast the device whose layout it shows. */
+/**
+ * The layouts of a device, to be applied to a screen. The device has to be their `key`, so that no dialog outlasts the
+ * device whose layout it shows.
+ */
 export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
   const formatMessage = useFormatMessage();
   const { sn } = screen;

@@ -37,7 +37,7 @@ interface AdjustSectionProps extends CorrectionSectionProps {
 const LONG_WAIT_MS = 500;
 const PRECISIONS = ['wall-correction-fine', 'wall-correction-coarse'] as const;
 
-/** Makes what was picked brighter or darker step by step, and has the cabinets keep it. */
+/** The section that makes what was picked brighter or darker step by step, and has the cabinets keep it. */
 export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionProps) {
   const formatMessage = useFormatMessage();
   const [precision, setPrecision] = useState(AdjustPrecision.Fine);

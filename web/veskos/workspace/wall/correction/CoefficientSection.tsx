@@ -45,7 +45,7 @@ const EXPORT_NAME = 'coefficients';
 const CANCELLED = 'cancelled';
 const EXPORTED = 'led-coefficient-export-success-tips';
 
-/** Switches the correction, and carries its coefficients between files, cabinets and their memory. */
+/** The section that switches the correction, and carries its coefficients between files, cabinets and their memory. */
 export function CoefficientSection({ guid, scene, targets }: CorrectionSectionProps) {
   const formatMessage = useFormatMessage();
   const [shown, setShown] = useState<CorrectionSwitch>();
@@ -59,7 +59,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
   }, [guid]);
   useEffect(() => void refresh(), [refresh]);
 
-  // Without a choice it is about the whole screen.
+  // Without a choice, the whole screen is meant.
   const picked = [...new Map(targets.map(({ cabinet }) => [cabinet.key, cabinet])).values()];
   const all = scene.cabinets.filter((one): one is CorrectionTarget['cabinet'] => !isEmptyPlace(one));
   const cabinets = picked.length > 0 ? picked : all;
@@ -98,7 +98,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
     if (reason) toast.error(reason);
   };
 
-  /** Without a path the shell asks for it. */
+  /** Uploads coefficients from a file. Without a path the shell asks for it. */
   async function uploadFrom(filePath?: string): Promise<Failure | string | undefined> {
     const filters = [{ name: '', extensions: [EXTENSION] }];
     const answer = await window.desktopBridge?.uploadCorrectionCoefficient({ filters, filePath });

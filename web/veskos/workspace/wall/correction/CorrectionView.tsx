@@ -21,7 +21,7 @@ const KINDS = [
   ['cabinet', 'led-coefficient-upload-correction-obj2'],
   ['module', 'led-coefficient-upload-correction-obj3'],
 ] as const satisfies readonly (readonly [TargetKind, string])[];
-/** What is picked has marks of its own. */
+/** The diagram marks no selection here, because what is picked has marks of its own. */
 const NO_SELECTION: ReadonlySet<string> = new Set();
 const PICKED_COLOUR = '#17CF2A';
 
@@ -40,7 +40,7 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
     return forgetCoefficients;
   }, []);
 
-  // Only seams have edges.
+  // Only seams are adjusted at edges, which the other tabs do not offer.
   const kinds = tab === 0 ? KINDS : KINDS.slice(1);
   const kind = kinds.some(([one]) => one === wishedKind) ? wishedKind : 'cabinet';
   const targets = useMemo(

@@ -21,7 +21,7 @@ export function DisplayModeSection({ guid, canvases }: { guid: string; canvases:
   const [mode] = useState(() => createDisplayMode(guid, () => latestCanvases.current));
   useEffect(
     () => () => {
-      // The operator is elsewhere by now, but the wall is still on air.
+      // The operator has left the view, so a toast tells of a wall that still shows a colour.
       void mode.restore().then((failure) => failure && toast.error(describeRefusal(failure)));
     },
     [mode],

@@ -20,7 +20,7 @@ interface FixAdjustFilesProps {
   cabinets: readonly CorrectionTarget['cabinet'][];
 }
 
-/** Carries the average coefficients of a cabinet to another one in a file. */
+/** The buttons that carry the average coefficients of a cabinet to another one in a file. */
 export function FixAdjustFiles({ guid, cabinets }: FixAdjustFilesProps) {
   const formatMessage = useFormatMessage();
   const [cabinet] = cabinets;
@@ -54,7 +54,7 @@ export function FixAdjustFiles({ guid, cabinets }: FixAdjustFilesProps) {
   };
 
   const name = `cabinet-${cabinet?.cabinetID}`;
-  /** Without a path the shell asks for it. */
+  /** Writes the file. Without a path the shell asks for it. */
   const exportTo = (filePath?: string) =>
     run(
       (access) =>

@@ -1,5 +1,5 @@
-// What is done to correct a wall. Adjustments show on the wall at once, but a cabinet forgets them at power-off until they
-// are solidified.
+// The actions that correct a wall. Adjustments show on the wall at once, but a cabinet forgets them at power-off until
+// they are solidified.
 import { create } from 'zustand';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import { type Failure, isSuccess, toFailure, unansweredReply } from '../../../api/client/serviceReply';
@@ -78,7 +78,10 @@ function noteTouched(guid: string, effect: Effect, cabinets: readonly Cabinet[])
   setTouched(guid, effect, [...new Map([...before, ...cabinets].map((one) => [one.key, one])).values()]);
 }
 
-/** For coefficients that cabinets have got in another way than by steps, such as from a file. */
+/**
+ * Notes coefficients that cabinets have got in another way than by steps, such as from a file, and would lose at
+ * power-off.
+ */
 export function noteUnsaved(guid: string, type: CorrectionCoefficientType, cabinets: readonly Cabinet[]): void {
   const effect = EFFECTS[type];
   if (effect) noteTouched(guid, effect, cabinets);
@@ -90,7 +93,7 @@ export function hasUnsaved(state: CorrectionState, guid: string, type: Correctio
   return effect !== undefined && getTouched(state, guid)[effect].length > 0;
 }
 
-/** Gives what was left over when the page was closed. */
+/** Brings back the changes that were left over when the page was closed. */
 export async function restorePendingSeams(): Promise<void> {
   const stored = await DBManager.getInstance().getItem(SEAM_PENDING_STORAGE_KEY);
   if (Array.isArray(stored) && useCorrection.getState().pendingSeams.length === 0) {
@@ -108,7 +111,7 @@ export const discardPendingSeams = (guid: string) => {
   forgetCoefficients();
 };
 
-/** Steps wait for each other, so that each starts from what the one before has left. */
+/** The last step. The next one waits for it, so that it starts from what this one has left. */
 let lastStep: Promise<unknown> = Promise.resolve();
 
 function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
@@ -122,7 +125,7 @@ function toStep(value: number, precision: AdjustPrecision, direction: StepDirect
   return Math.min(Math.max(Math.round((value + by) * 100) / 100, 0), MAX_COEFFICIENT);
 }
 
-/** Changes the picked edges. Of a picked cabinet or module it is all four. */
+/** Changes the picked edges. Of a picked cabinet or module, all four edges are changed. */
 export const adjustSeams = (
   guid: string,
   { cabinets }: Pick<WallScene, 'cabinets'>,
@@ -146,7 +149,7 @@ export const adjustSeams = (
     return sendPendingSeams(guid, cabinets);
   });
 
-/** Sends the changes that are left over. They stay until the device has taken them. */
+/** Sends the seam changes that are left over. They stay in the list until the device has taken them. */
 export const applyPendingSeamAdjustments = (guid: string, { cabinets }: Pick<WallScene, 'cabinets'>) =>
   inTurn(() => sendPendingSeams(guid, cabinets));
 
@@ -166,7 +169,7 @@ async function sendPendingSeams(guid: string, cabinets: WallScene['cabinets']): 
   return undefined;
 }
 
-/** Changes the brightness of the picked cabinets or modules. Those that end up alike share a request. */
+/** Changes the brightness of the picked cabinets or modules. Those that get the same value share a request. */
 export const adjustBrightness = (
   guid: string,
   { canvases }: Pick<WallScene, 'canvases'>,
@@ -214,7 +217,7 @@ function noteAverage({ cabinet, moduleID }: CorrectionTarget, values: number[]):
   else noteCoefficients(cabinet, { modules: { ...coefficientsOf(cabinet).modules, [moduleID]: values } });
 }
 
-/** Takes the correction of this kind away from the cabinets. Without any there is nothing to do. */
+/** Takes the correction of this kind away from the cabinets. */
 export async function resetCabinetCoefficients(
   guid: string,
   coefficientType: CorrectionCoefficientType,
@@ -231,7 +234,10 @@ export async function resetCabinetCoefficients(
   return failure;
 }
 
-/** Of a device that has left meanwhile nobody knows the outcome, so that is never told as a success. */
+/**
+ * Waits until the cabinets of all devices are done. Nobody knows the outcome on a device that has left meanwhile, so
+ * that is never told as a success.
+ */
 async function untilAllAreDone(cabinets: readonly Cabinet[]): Promise<Failure | undefined> {
   const areKnown = await Promise.all([...new Set(cabinets.map(({ sn }) => sn))].map(untilCabinetsAreDone));
   return areKnown.every(Boolean) ? undefined : unansweredReply();
@@ -259,7 +265,7 @@ export async function solidify(
   for (const effect of coefficientTypes.flatMap((type) => EFFECTS[type] ?? [])) {
     const now = getTouched(useCorrection.getState(), guid)[effect];
     const left = now.filter(({ key }) => !saved.has(key));
-    // What was adjusted meanwhile is still to be saved.
+    // The adjustments that were made meanwhile are still to be saved.
     if (now === before[effect] && left.length < now.length) setTouched(guid, effect, left);
   }
   return undefined;
@@ -273,7 +279,7 @@ export const saveSeamCoefficients = (guid: string) => solidifyTouched(guid, 'sea
 
 export const readCorrectionSwitch = (guid: string) => getCorrectionScreenSwitch({ screenId: guid });
 
-/** `switchMode` says which coefficients are switched. */
+/** Switches a correction on or off. `switchMode` says which coefficients are meant. */
 export const setCorrectionSwitch = (isOn: boolean, switchMode: CorrectionCoefficientType, guid: string | undefined) =>
   putCorrectionScreenSwitch({ enable: isOn ? OnOff.on : OnOff.off, switchMode, screenId: guid ?? '' });
 
@@ -294,7 +300,7 @@ export async function uploadCoefficients(
 
 export interface DisplayChoice {
   type: DisplayModeKind;
-  /** Only of a plain colour. */
+  /** The colour, where one is shown. */
   color?: ScreenColor;
 }
 
@@ -315,7 +321,7 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
   };
 
   async function show({ type, color }: DisplayChoice): Promise<Failure | undefined> {
-    // A wall whose canvases are gone from the page still has to lose the colour that it was given.
+    // The canvases are noted when the wall gets a colour. It still has to lose that when they are gone from the page.
     if (sent === DisplayModeKind.normal) shownOn = readCanvases();
     if (type !== sent) {
       const failure = await send(type);
@@ -345,7 +351,10 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
   return {
     chooseDisplayMode,
     readSent: () => sent,
-    /** A wall must not keep the colour of a correction that nobody looks at any more. */
+    /**
+     * Has the wall show the programme again, so that it does not keep the colour of a correction that nobody looks at
+     * any more.
+     */
     restore: async (): Promise<Failure | undefined> =>
       running || sent !== DisplayModeKind.normal ? chooseDisplayMode({ type: DisplayModeKind.normal }) : undefined,
   };

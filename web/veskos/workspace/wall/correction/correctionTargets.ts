@@ -1,4 +1,5 @@
-// What an operator picks on the wall to correct it: cabinets, their modules, or the edges at which seams show.
+// The places that an operator picks on the wall to correct it: cabinets, their modules, or the edges at which seams
+// show.
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { isInside, type WallCabinet } from '../diagram/wallScene';
 
@@ -12,17 +13,17 @@ export enum TopologyDirection {
   right = 3,
 }
 
-/** Its rectangle is measured in the pixels of the screen. */
+/** A place that can be picked. Its rectangle is measured in the pixels of the screen. */
 export interface CorrectionTarget extends Rectangle {
-  /** Unique among the targets of all kinds. */
+  /** A key that is unique among the targets of all kinds. */
   key: string;
   cabinet: WallCabinet & { cabinetID: number };
   moduleID?: number;
-  /** Only of an edge. */
+  /** The side of an edge. Other targets have none. */
   side?: TopologyDirection;
 }
 
-/** How much of a cabinet belongs to its edge. */
+/** The share of a cabinet that belongs to each of its edges. */
 const EDGE_SHARE = 0.2;
 
 const { top, bottom, left, right } = TopologyDirection;
@@ -36,7 +37,7 @@ export function listTargets(kind: TargetKind, cabinets: readonly WallCabinet[]):
   });
 }
 
-/** The target at a place. Of the edges it is the nearest one. */
+/** Finds the target at a place. Of the edges it is the nearest one. */
 export function findTarget(kind: TargetKind, cabinet: WallCabinet | undefined, point: Point) {
   if (!cabinet) return undefined;
   const targets = listTargets(kind, [cabinet]);
@@ -61,7 +62,10 @@ function listEdges(cabinet: CorrectionTarget['cabinet']): CorrectionTarget[] {
   return ALL_SIDES.map((side) => ({ ...rects[side], key: `${key}|${side}`, cabinet, side }));
 }
 
-/** Devices do not tell how the modules lie, so they are taken to fill the cabinet row by row, as square as may be. */
+/**
+ * Lists the modules of a cabinet. Devices do not tell how these lie, so they are taken to fill the cabinet row by row,
+ * as square as may be.
+ */
 function listModules(cabinet: CorrectionTarget['cabinet']): CorrectionTarget[] {
   const modules = cabinet.record?.cabinetModules ?? [];
   const columns = Math.ceil(Math.sqrt(modules.length));

@@ -3,11 +3,11 @@ import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getCabinetCorrectionFile } from '../../../api/endpoints/correction';
 import type { CorrectionTarget } from './correctionTargets';
 
-/** What a cabinet is corrected by. Without a value it is 1. */
+/** The coefficients of a cabinet. One that is missing is 1. */
 export interface CabinetCoefficients {
   average: number[];
   modules: Record<string, number[]>;
-  /** By side, or by module and side. */
+  /** The coefficients of the edges, by side, or by module and side. */
   seams: Record<string, number>;
 }
 
@@ -19,21 +19,27 @@ const FILE = v.object({
 });
 const NONE: CabinetCoefficients = { average: [], modules: {}, seams: {} };
 
-/** A browser opens few connections, and some must stay free. */
+/** How many cabinets are read at a time. A browser opens few connections, and some must stay free. */
 const AT_ONCE = 3;
 
 const known = new Map<string, CabinetCoefficients>();
 
-/** What is known of a cabinet. An adjustment notes its new values here. */
+/** The known coefficients of a cabinet. An adjustment notes its new values here. */
 export const coefficientsOf = ({ key }: { key: string }) => known.get(key) ?? NONE;
 
 export const noteCoefficients = ({ key }: { key: string }, change: Partial<CabinetCoefficients>) =>
   known.set(key, { ...(known.get(key) ?? NONE), ...change });
 
-/** After a reset or an upload, and when the view opens: others may have corrected the wall meanwhile. */
+/**
+ * Forgets all known coefficients, as after a reset or an upload, and when the view opens: others may have corrected the
+ * wall meanwhile.
+ */
 export const forgetCoefficients = () => known.clear();
 
-/** Reads what these cabinets are corrected by, as far as it is not known: a step starts from the value on the wall. */
+/**
+ * Reads the coefficients of these cabinets, as far as they are not known, because a step starts from the value on the
+ * wall.
+ */
 export async function readCoefficients(cabinets: readonly CorrectionTarget['cabinet'][]): Promise<Failure | undefined> {
   const queue = [...new Map(cabinets.filter(({ key }) => !known.has(key)).map((one) => [one.key, one])).values()];
   let failure: Failure | undefined;

@@ -1,6 +1,6 @@
 import type { Body } from '../../../api/contract/index';
 
-/** A new value for one edge of a cabinet or of one of its modules. 1 leaves the edge as it is made. */
+/** A new value for one edge of a cabinet or of one of its modules. With 1 the edge is not corrected. */
 export interface SeamChange {
   /** The guid of the screen. */
   screenId: string;

@@ -10,12 +10,12 @@ import { Letters } from './Letters';
 import { readWallColours, type WallColours } from './paintWall';
 
 interface Diagram {
-  /** Names it in the store of what cannot be drawn. */
+  /** The name of the diagram in the store of what cannot be drawn. */
   name: string;
-  /** Called once a frame at most, and only after `requestFrame`. */
+  /** Draws the diagram. It is called once a frame at most, and only after `requestFrame`. */
   draw(): void;
   onResize(): void;
-  /** The letters and colours are others now, so everything has to be painted anew. */
+  /** Is called when letters or colours are others, so that everything has to be painted anew. */
   onNewLook(): void;
 }
 
@@ -24,7 +24,7 @@ interface Diagram {
  * the sharpness of the screen, and gets another renderer when the graphics card takes the old one away.
  */
 export class DiagramSurface {
-  /** Whether this computer cannot draw it. */
+  /** Whether this computer cannot draw the diagram. */
   readonly unavailableAtom;
   size: Size = { width: 0, height: 0 };
   letters = new Letters();

@@ -10,12 +10,12 @@ interface Letter extends TexturePlace {
   widthPx: number;
 }
 
-/** One texture with every letter that was needed so far. Names are in any language, and thousands of labels share it. */
+/** A texture with every letter that was needed so far. Names are in any language, and thousands of labels share it. */
 export class Letters {
   readonly canvas = Object.assign(document.createElement('canvas'), { width: SIDE_PX, height: SIDE_PX });
-  /** In the middle of a white spot, for what is plain. */
+  /** The middle of a white spot on the texture, for rectangles without a letter. */
   static readonly PLAIN: Point = { x: 2 / SIDE_PX, y: 2 / SIDE_PX };
-  /** The texture has to be handed over again. */
+  /** Whether the texture has to be handed to the renderer again. */
   hasGrown = true;
   private readonly context = this.canvas.getContext('2d', { willReadFrequently: true });
   private readonly known = new Map<string, Letter>();
@@ -32,7 +32,7 @@ export class Letters {
 
   measure = (text: string) => [...text].reduce((width, letter) => width + this.find(letter).widthPx, 0);
 
-  /** `from` is its upper left corner, in pixels of the display from the point of the wall. */
+  /** Writes a text. `from` is its upper left corner, in pixels of the display from the point of the wall. */
   write(quads: Quads, text: string, point: Point, from: Point, colour: number): void {
     let { x } = from;
     for (const each of text) {
@@ -43,7 +43,7 @@ export class Letters {
     }
   }
 
-  /** Writes from below to above. `from` is the lower left corner. */
+  /** Writes a text from below to above. `from` is its lower left corner. */
   writeUpwards(quads: Quads, text: string, point: Point, from: Point, colour: number): void {
     let { y } = from;
     for (const each of text) {

@@ -1,7 +1,7 @@
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 
 const CORNERS = 4;
-/** Per corner: its place, its shift, its place on the texture, and its colour. */
+/** The numbers for each corner: its place, its shift, its place on the texture, and its colour. */
 export const FIELDS_PER_CORNER = 7;
 const FIELDS_PER_QUAD = CORNERS * FIELDS_PER_CORNER;
 const FIRST_ROOM = 256;
@@ -16,12 +16,12 @@ const NO_SHIFT: Point = { x: 0, y: 0 };
 
 /**
  * Many thousand rectangles, lines and letters as plain numbers, in the order of drawing. Each corner has a place on the
- * wall and a shift in pixels of the display, so that edges and letters keep their size while the view zooms, and nothing
- * has to be worked out anew.
+ * wall and a shift in pixels of the display, so that edges and letters keep their size while the view zooms, and
+ * nothing has to be worked out anew.
  */
 export class Quads {
   count = 0;
-  /** Tells a renderer that it has to take them over again. */
+  /** Grows with each change, so that a renderer knows when to take the numbers over again. */
   version = 0;
   private room = FIRST_ROOM;
   numbers = new Float32Array(FIRST_ROOM * FIELDS_PER_QUAD);
@@ -34,7 +34,7 @@ export class Quads {
     this.version++;
   }
 
-  /** The edges are drawn in by `inset` pixels of the display. */
+  /** Adds a rectangle, whose edges are moved inwards by `inset` pixels of the display. */
   addRect({ x, y, width, height }: Rectangle, colour: number, inset = 0): void {
     const at = this.begin();
     this.setCorner(at, 0, x, y, inset, inset, this.plain.x, this.plain.y, colour);
@@ -67,8 +67,8 @@ export class Quads {
   }
 
   /**
-   * A rectangle of the display that hangs on a point of the wall. Without a place on the texture it is plain. What is
-   * turned stands on its left side, like a text that is read from below.
+   * Adds a rectangle in pixels of the display that hangs on a point of the wall. Without a place on the texture it is
+   * plain. A turned one stands on its left side, like a text that is read from below.
    */
   addSign(point: Point, shown: Rectangle, colour: number, place?: TexturePlace, isTurned = false): void {
     const at = this.begin();

@@ -12,10 +12,10 @@ import './wallDiagram.css';
 
 /** What the pointer has met on the wall. */
 export interface WallHit {
-  /** In the pixels of the screen. */
+  /** The place in the pixels of the screen. */
   point: Point;
   cabinet?: WallCabinet;
-  /** With Shift or Ctrl: to what is selected already. */
+  /** Whether Shift or Ctrl was held, so that this is added to the selection. */
   isAdding: boolean;
 }
 
@@ -25,16 +25,16 @@ export interface WallPress extends Press<WallCabinet>, WallHit {
 
 interface WallDiagramProps {
   scene: WallScene;
-  /** Keep the same object while nothing in it changes. */
+  /** What of the wall is drawn. It has to stay the same object while nothing in it changes. */
   look: WallLook;
   marks?: readonly WallMark[];
   pictures?: readonly WallPicture[];
   label: string;
-  /** A click. Without a cabinet it was on empty ground. */
+  /** Is called for a click. Without a cabinet it was on empty ground. */
   onPick?(hit: WallHit): void;
-  /** A rubber band. Without this there is none. */
+  /** Is called for a rubber band. Without this function there is none. */
   onBand?(cabinets: WallCabinet[], isAdding: boolean): void;
-  /** Takes a press for itself, such as for a drag. Otherwise it becomes a click or a band. */
+  /** Takes a press for itself, such as for a drag. Otherwise the press becomes a click or a band. */
   press?(press: WallPress): DragHandlers | undefined;
   onHover?(hit: WallHit): void;
   onKeyDown?(event: React.KeyboardEvent<HTMLElement>): void;
@@ -45,7 +45,10 @@ interface WallDiagramProps {
 const NO_MARKS: readonly WallMark[] = [];
 const NO_PICTURES: readonly WallPicture[] = [];
 
-/** The cabinets of an LED wall with their cables. The wheel zooms; the space bar or the middle button make a drag pan. */
+/**
+ * The diagram of an LED wall: its cabinets with their cables. The wheel zooms; the space bar or the middle button make
+ * a drag pan.
+ */
 export function WallDiagram(props: WallDiagramProps) {
   const { scene, look, marks = NO_MARKS, pictures = NO_PICTURES, label, control } = props;
   const formatMessage = useFormatMessage();

@@ -22,33 +22,33 @@ import { buildWallScene, type WallCabinet, type WallScene } from './wallScene';
 export interface WallMark extends Rectangle {
   /** A CSS colour. */
   colour: string;
-  /** It is filled, and not only outlined. */
+  /** Whether the mark is filled, and not only outlined. */
   isFilled?: boolean;
-  /** Written into it. */
+  /** The text in the mark. */
   text?: string;
 }
 
-/** Shown under the cables of the cabinets, in the pixels of the screen. */
+/** A picture under the cables of the cabinets, in the pixels of the screen. */
 export interface WallPicture extends Quad {}
 
-/** The offers to whoever shows the diagram. */
+/** What a view that shows the diagram can have it do. */
 export interface WallControl {
   fitAll(): void;
-  /** Without a selection nothing happens. */
+  /** Fits the selection into the view. Without a selection nothing happens. */
   fitSelection(): void;
-  /** One pixel of the screen for each of the display. */
+  /** Shows one pixel of the screen for each pixel of the display. */
   showOneToOne(): void;
   /** Scrolls and zooms to these cabinets, and gives those that it has found. */
   zoomTodNodes(keys: readonly string[]): string[];
   zoom(factor: number): void;
 }
 
-/** Below this size the details of a cabinet would only be a blur. */
+/** The width from which on a cabinet has a label. Below these sizes its details would only be a blur. */
 const LABEL_WIDTH_PX = 42;
 const LABEL_HEIGHT_PX = 22;
 const DETAIL_WIDTH_PX = 92;
 const DETAIL_HEIGHT_PX = 52;
-/** So large a cabinet has edges of their full width. */
+/** The size from which on a cabinet has edges of their full width. */
 const FULL_EDGE_PX = 16;
 
 const EMPTY = buildWallScene({ shares: [], cabinets: new Map() });
@@ -115,7 +115,7 @@ export class WallView implements WallControl {
     this.requestFrame();
   }
 
-  /** Draws these cabinets elsewhere until the drag ends. Only the first call has to sort them out. */
+  /** Draws these cabinets elsewhere until the drag ends. Only the first call of a drag has to sort them out. */
   showDrag(keys: ReadonlySet<string> | undefined, by: Point = { x: 0, y: 0 }, guides: Partial<Point> = {}): void {
     if (keys !== this.drag?.keys) this.isStale = { still: true, dragged: true };
     this.drag = keys && { keys, by };
@@ -189,7 +189,7 @@ export class WallView implements WallControl {
     }
     this.isStale = { still: false, dragged: false };
 
-    // Of the cables, only those from a dragged cabinet to one that stays change with every move.
+    // While cabinets are dragged, only the cables from them to others are drawn anew with every move.
     if (drag || this.joints.count > 0) this.joints.clear();
     if (drag && look.showsCables) {
       const toPlace = (cabinet: WallCabinet) =>

@@ -5,7 +5,7 @@ import type { WallCabinet } from './wallScene';
 
 interface Entry {
   cabinet: WallCabinet;
-  /** In the order of drawing. */
+  /** The place in the order of drawing. */
   at: number;
 }
 
@@ -22,19 +22,19 @@ class CabinetTree extends RBush<Entry> {
 
 export type CabinetIndex = ReturnType<typeof indexCabinets>;
 
-/** Finds cabinets by their place without looking at all of them. It is filled when it is first asked. */
+/** Finds cabinets by their place without looking at all of them. The index is filled when it is first asked. */
 export function indexCabinets(cabinets: readonly WallCabinet[]) {
   let filled: CabinetTree | undefined;
   const getTree = () =>
     (filled ??= new CabinetTree().load(cabinets.map((cabinet, at) => ({ cabinet, at }))) as CabinetTree);
   return {
-    /** Those that touch the area, from back to front. */
+    /** Finds the cabinets that touch an area, from back to front. */
     search: ({ x, y, width, height }: Rectangle): WallCabinet[] =>
       getTree()
         .search({ minX: x, minY: y, maxX: x + width, maxY: y + height })
         .sort((a, b) => a.at - b.at)
         .map(({ cabinet }) => cabinet),
-    /** The front one there. */
+    /** Finds the front cabinet at a place. */
     findAt({ x, y }: Point): WallCabinet | undefined {
       return this.search({ x, y, width: 0, height: 0 }).at(-1);
     },

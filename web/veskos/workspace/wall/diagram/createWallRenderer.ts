@@ -12,18 +12,18 @@ import type { Quads } from './Quads';
 
 export interface WallSheet {
   quads: Quads;
-  /** On the wall: how far it is dragged. */
+  /** How far the sheet is dragged, in the pixels of the wall. */
   offset?: Point;
-  /** What a pixel of a shift counts for. Edges get thinner where the cabinets are tiny. */
+  /** The factor for shifts. Edges get thinner where the cabinets are tiny. */
   shiftScale?: number;
 }
 
-/** Live pictures, in the pixels of the view. */
+/** The live pictures under the cabinets, in the pixels of the view. */
 export interface WallPictures {
   pictures: readonly Quad[];
 }
 
-/** Draws sheets of quads on top of one another. It asks for a frame when a live picture has moved on. */
+/** Makes what draws sheets of quads on top of one another. It asks for a frame when a live picture has moved on. */
 export async function createWallRenderer(requestFrame: () => void) {
   const renderer = await openWebGlRenderer();
   const stage = new Container();

@@ -15,15 +15,15 @@ export type WallColours = Readonly<Record<(typeof COLOUR_NAMES)[number], string>
 
 export const readWallColours = (): WallColours => getThemeToken(COLOUR_NAMES);
 
-/** What of the wall is drawn. */
+/** The parts of the wall that are drawn. */
 export interface WallLook {
-  /** The keys of cabinets. */
+  /** The keys of the selected cabinets. */
   selection: ReadonlySet<string>;
-  /** CSS colours for the edges of cabinets, by key. */
+  /** The CSS colours for the edges of cabinets, by key. */
   outlines?: ReadonlyMap<string, string>;
   showsGrid: boolean;
   showsCables: boolean;
-  /** Black, frozen and offline cabinets. */
+  /** Whether black, frozen and offline cabinets are marked. */
   showsStates: boolean;
   showsNames: boolean;
   showsOverlaps: boolean;
@@ -44,7 +44,7 @@ export const PLAIN_LOOK: WallLook = {
   showsSizes: true,
 };
 
-/** Sheets of quads by their role. Those of dragged cabinets are a set of their own. */
+/** The sheets of quads that show cabinets. Those of dragged cabinets are a set of their own. */
 export interface CabinetSheets {
   bodies: Quads;
   cables: Quads;
@@ -60,7 +60,9 @@ const GROUP_TINT = 0.35;
 
 const packed = new Map<string, number>();
 
-/** As the renderer takes it: red in the lowest byte, and every channel already multiplied by the opacity. */
+/**
+ * Packs a colour as the renderer takes it: red in the lowest byte, and every channel already multiplied by the opacity.
+ */
 export function packColour(css: string, alpha = 1): number {
   const key = `${css} ${alpha}`;
   const known = packed.get(key);
@@ -77,7 +79,7 @@ export function packColour(css: string, alpha = 1): number {
   return colour;
 }
 
-/** Of the grid that cabinets can snap to, in the pixels of the screen. */
+/** The step of the grid that cabinets can snap to, in the pixels of the screen. */
 export const GRID_STEP = 64;
 
 export function paintGround(quads: Quads, { canvases }: WallScene, look: WallLook, colours: WallColours): void {
@@ -98,7 +100,7 @@ function paintGrid(quads: Quads, { x, y, width, height }: Rectangle, colour: num
   }
 }
 
-/** The cabinets for which `isDrawn` holds, with the cables between them. */
+/** Paints the cabinets for which `isDrawn` holds, with the cables between them. */
 export function paintCabinets(
   { bodies, cables, labels, details }: CabinetSheets,
   scene: WallScene,
@@ -125,7 +127,8 @@ export function paintCabinets(
     }
     const outline = look.outlines?.get(key);
     const edge = overlapping?.has(key) ? packColour(colours.attention) : outline ? packColour(outline) : undefined;
-    // Between plain cabinets the ground shows through: a rectangle for each edge would double the work of a frame.
+    // Plain cabinets have no edge, and the ground shows through between them: a rectangle for each edge would double
+    // the work of a frame.
     const hasEdge = isSelected || edge !== undefined;
     if (hasEdge) bodies.addRect(cabinet, isSelected ? selected : (edge ?? selected), 0.5);
     const tint = look.showsColours ? cabinet.groupColour : undefined;
@@ -143,7 +146,7 @@ export function paintCabinets(
   if (look.showsCables) paintCables(cables, scene, look, colours, (from, to) => isDrawn(from) && isDrawn(to));
 }
 
-/** The cable pieces for which `isDrawn` holds. A chain begins with a square. */
+/** Paints the pieces of cable for which `isDrawn` holds. A chain begins with a square. */
 export function paintCables(
   quads: Quads,
   { chains }: WallScene,
@@ -185,7 +188,10 @@ export function paintAreas(quads: Quads, scene: WallScene, look: WallLook, colou
   }
 }
 
-/** One diagonal for a frozen cabinet, a red cross for one that is away. Black ones are black, with a ring. */
+/**
+ * Marks the state of a cabinet: one diagonal for a frozen one, a red cross for one that is away, and a ring for a black
+ * one.
+ */
 function markState(quads: Quads, cabinet: WallCabinet, colours: WallColours): void {
   const { x, y, width, height, record } = cabinet;
   const [right, bottom] = [x + width, y + height];
@@ -199,14 +205,17 @@ function markState(quads: Quads, cabinet: WallCabinet, colours: WallColours): vo
   }
 }
 
-/** In the upper left corner, below one another: the cable runs through the middle. */
+/** Writes lines in the upper left corner of a cabinet, below one another: the cable runs through the middle. */
 function addLines(quads: Quads, letters: Letters, at: Point, lines: readonly string[], colour: number): void {
   for (const [row, line] of lines.entries()) {
     if (line) letters.write(quads, line, at, { x: 5, y: 3 + row * LABEL_LINE_PX }, colour);
   }
 }
 
-/** "3-1" is the first cabinet on port 3. The port of a plug-in card has the card's number before it. */
+/**
+ * Names cabinets by port and place: "3-1" is the first cabinet on port 3. The port of a plug-in card has the card's
+ * number before it.
+ */
 export function nameCabinets({ cabinets }: Pick<WallScene, 'cabinets'>): Map<string, string> {
   const slots = new Set(cabinets.flatMap(({ sn, record }) => (record ? [`${sn} ${record.slotID}`] : [])));
   const devices = new Set(cabinets.flatMap(({ sn, record }) => (record ? [sn] : [])));

@@ -13,14 +13,17 @@ import { type CabinetIndex, indexCabinets } from './cabinetIndex';
 
 /** A cabinet on the wall, or an empty place for one. Its rectangle is measured in the pixels of the screen. */
 export interface WallCabinet extends Rectangle {
-  /** Unique on the wall: `toCabinetKey`, or the key of the empty place. */
+  /** A key that is unique on the wall: `toCabinetKey`, or the key of the empty place. */
   key: string;
   sn: string;
   canvasKey: string;
-  /** Missing on an empty place. */
+  /** The id of the cabinet. An empty place has none. */
   cabinetID?: number;
   angle: number;
-  /** Missing while its device does not list the cabinet: it has lost its cable or its power. */
+  /**
+   * The record of the cabinet. It is missing while the device does not list the cabinet, which has then lost its cable
+   * or its power.
+   */
   record?: CabinetRecord;
   /** A CSS colour. */
   groupColour?: string;
@@ -34,7 +37,7 @@ export interface WallCanvas extends Rectangle {
   canvasID: number;
   canvasIndex: number;
   isOnline: boolean;
-  /** Around the cabinets that reach out of it. */
+  /** The area around the cabinets that reach out of the canvas. */
   exceeding?: Rectangle;
 }
 
@@ -49,14 +52,14 @@ export interface WallArea extends Rectangle {
 
 /** The cabinets of one port, in the order in which its cable runs through them. */
 export interface WallChain {
-  /** `toPortKey`. */
+  /** The key of the port, by `toPortKey`. */
   portKey: string;
   cabinets: readonly WallCabinet[];
 }
 
 export interface WallScene {
   canvases: readonly WallCanvas[];
-  /** Empty places come first, and so lie behind the cabinets. */
+  /** All cabinets. Empty places come first, and so lie behind them. */
   cabinets: readonly WallCabinet[];
   chains: readonly WallChain[];
   areas: readonly WallArea[];
@@ -73,14 +76,14 @@ export interface EmptyPlace extends Rectangle {
 export interface WallSources {
   /** The records of the LED screens, or those of some devices and canvases only. */
   shares: readonly LedScreenShare[];
-  /** By serial number. */
+  /** The cabinets of each device, by serial number. */
   cabinets: ReadonlyMap<string, readonly CabinetRecord[]>;
   groups?: readonly CabinetGroupRecord[];
-  /** Relative to their canvas. */
+  /** The empty places, relative to their canvas. */
   emptyPlaces?: readonly EmptyPlace[];
 }
 
-// Cabinets, canvases and ports are numbered per device.
+// Gives the key of a cabinet. Cabinets, canvases and ports are numbered per device, so it holds the serial number.
 export const toCabinetKey = (sn: string, cabinetID: number) => `${sn}_${cabinetID}`;
 export const toCanvasKey = (sn: string, canvasID: number) => `screen${sn}&${canvasID}`;
 export const toPortKey = (sn: string, netportID: number) => `${sn}:${netportID}`;
@@ -134,7 +137,7 @@ const shift = <Placed extends Point>(placed: Placed, { x, y }: Point): Placed =>
   y: placed.y + y,
 });
 
-/** The rectangle around a canvas's cabinets that reach out of it, or nothing when all lie inside. */
+/** Gives the rectangle around a canvas's cabinets that reach out of it, or nothing when all lie inside. */
 export function boundsOfExceedingBoxes(cabinets: readonly WallCabinet[], canvas: WallCanvas): Rectangle | undefined {
   const outside = cabinets.filter((one) => one.canvasKey === canvas.key && !isRectContained(one, canvas));
   return outside.length > 0 ? getBoundingRect(outside) : undefined;
@@ -156,7 +159,7 @@ function listChains(cabinets: readonly WallCabinet[]): WallChain[] {
   }));
 }
 
-/** A sub-screen is measured from the corner of its screen. */
+/** Lists the sub-screens. Each is measured from the corner of its screen. */
 const listSubScreens = (shares: readonly LedScreenShare[]): WallArea[] =>
   shares.flatMap(({ sn, canvasInfoList, subScreenList }) => {
     const corner = getBoundingRect(canvasInfoList.map(getCanvasRect));
@@ -173,7 +176,7 @@ const listGroups = (groups: readonly CabinetGroupRecord[], cabinets: ReadonlyMap
     return { ...getBoundingRect(members), key: `${deviceSn}/${groupId}`, kind: 'group', name, colour: color };
   });
 
-/** The cabinets that lie on another one. */
+/** Finds the cabinets that lie on another one. */
 export function findOverlapping({ cabinets, index }: WallScene): Set<string> {
   const placed = cabinets.filter((one) => !isEmptyPlace(one));
   const overlapping = placed.filter((one) =>

@@ -14,7 +14,7 @@ import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
 import type { OnDevice } from '../../../foundation/types/deviceKey';
 import { type DeviceCabinet, toCabinetTargets } from '../../../screens/led/cabinetSettings';
 
-/** What the cabinets of all devices can become. */
+/** The entries of the cabinet library on all devices, which say what cabinets can become. */
 export const cabinetModelsAtom = createAtom<readonly OnDevice<CabinetLibraryEntry>[]>('cabinet-models', []);
 
 export async function loadCabinetModels(): Promise<void> {
@@ -22,7 +22,10 @@ export async function loadCabinetModels(): Promise<void> {
   if (isSuccess(reply)) cabinetModelsAtom.set(reply.data ?? []);
 }
 
-/** A virtual cabinet gives its size only. Any other entry goes into the cabinets that it is made for. */
+/**
+ * Makes cabinets those of a library entry. A virtual one gives its size only. Any other entry goes into the cabinets
+ * that it is made for.
+ */
 export async function changeCabinetModel(
   entry: OnDevice<CabinetLibraryEntry>,
   cabinets: readonly Pick<DeviceCabinet, 'sn' | 'cabinetID'>[],

@@ -11,14 +11,14 @@ import type { EmptyPlace } from '../diagram/wallScene';
 /** The stored form of an empty place. */
 export interface EmptyRecvCardRecord {
   key: string;
-  /** Relative to the canvas. */
+  /** The place on its canvas. */
   location: { x: number; y: number };
   size: { width: number; height: number };
   mac: string;
   /** The key of the canvas. */
   group: string;
   subScreenId?: number;
-  /** Of the screen. Another screen may get the same canvas later. */
+  /** The guid of the screen. Another screen may get the same canvas later. */
   guid: string;
 }
 
@@ -35,7 +35,9 @@ const openTable = async () => {
 
 let isLoaded = false;
 
-/** Once for a page: after that this page knows them best, also those that it could not store. */
+/**
+ * Loads the stored places, once for a page. After that this page knows them best, also those that it could not store.
+ */
 export async function loadEmptyPlaces(): Promise<void> {
   if (isLoaded) return;
   isLoaded = true;
@@ -49,7 +51,7 @@ export async function loadEmptyPlaces(): Promise<void> {
   }
 }
 
-/** Gives false when they could not be stored. They are then there until the page is closed. */
+/** Stores the empty places. Gives false when that failed. They are then there until the page is closed. */
 export async function saveEmptyBoxNodes(records: readonly EmptyRecvCardRecord[]): Promise<boolean> {
   const keys = new Set(records.map(({ key }) => key));
   emptyPlacesAtom.set([...emptyPlacesAtom.get().filter(({ key }) => !keys.has(key)), ...records]);
@@ -73,7 +75,7 @@ export async function removeEmptyPlaces(keys: readonly string[]): Promise<void> 
   }
 }
 
-/** Moves them by this far. */
+/** Moves empty places by this far. */
 export const moveEmptyPlaces = (keys: readonly string[], by: { x: number; y: number }) =>
   saveEmptyBoxNodes(
     emptyPlacesAtom
@@ -82,7 +84,7 @@ export const moveEmptyPlaces = (keys: readonly string[], by: { x: number; y: num
       .map((place) => ({ ...place, location: { x: place.location.x + by.x, y: place.location.y + by.y } })),
   );
 
-/** The rectangles are relative to the canvas. */
+/** Makes empty places of these rectangles, which are relative to the canvas. */
 export const createEmptyPlaces = (guid: string, canvasKey: string, rects: readonly Rectangle[]) =>
   saveEmptyBoxNodes(
     rects.map(({ x, y, width, height }) => ({

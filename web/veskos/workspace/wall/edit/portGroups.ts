@@ -8,7 +8,7 @@ export interface PortGroupEntry {
   nodeType: 'RecvCard' | 'EmptyRecvCard';
 }
 
-/** The chosen cabinets by port. */
+/** Sorts the chosen cabinets by their ports. */
 export const getPortGroup = (scene: WallScene, selection: ReadonlySet<string>): PortGroupEntry[][] =>
   scene.chains
     .map(({ cabinets }) => cabinets.filter(({ key }) => selection.has(key)).map(toEntry))
@@ -24,7 +24,10 @@ const toEntry = ({ record, width, height, angle }: WallCabinet): PortGroupEntry 
   };
 };
 
-/** Each group has at least two cabinets, which follow one another on the cable and are all of one size and kind. */
+/**
+ * Whether these cabinets can be connected quickly: each group has at least two of them, which follow one another on the
+ * cable and are all of one size and kind.
+ */
 export function checkSubArraysContinuous(groups: readonly (readonly PortGroupEntry[])[]): boolean {
   const kind = groups[0]?.[0]?.nodeType;
   if (!kind || kind === 'EmptyRecvCard') return false;

@@ -14,7 +14,7 @@ import { windRectangle } from './windRectangle';
 
 export interface SwiftLayout {
   sn: string;
-  /** Emptied at the start. */
+  /** The canvases that are laid out anew. They are emptied at the start. */
   canvasIds: readonly number[];
   type: QuickTopologyType;
   placed: readonly (PlacedCabinet & { canvasID: number })[];
@@ -23,7 +23,7 @@ export interface SwiftLayout {
 export const swiftLayoutAtom = createAtom<SwiftLayout | undefined>('swift-layout', undefined);
 
 /**
- * The cabinets show their port and their place on it, so that the operator can see which comes next. A refusal is told:
+ * Has cabinets show their port and their place on it, so that the operator can see which comes next. A refusal is told:
  * the numbers might stay on the wall.
  */
 export async function setCabinetMappingDisplay(
@@ -39,7 +39,7 @@ export async function setCabinetMappingDisplay(
 /** The canvases on which the operator has switched the numbers on, by serial number. */
 export const mappedCanvasesAtom = createAtom<ReadonlyMap<string, readonly number[]>>('mapped-canvases', new Map());
 
-/** Off means off everywhere, also on canvases that are no longer chosen. */
+/** Switches the numbers on the wall. Off means off everywhere, also on canvases that are no longer chosen. */
 export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds: readonly number[]): Promise<void> {
   const before = mappedCanvasesAtom.get();
   const others = [...before].filter(([owner]) => owner !== sn);
@@ -53,7 +53,7 @@ export function startSwiftLayout(sn: string, canvasIds: readonly number[], type 
   void setCabinetMappingDisplay(sn, true, canvasIds);
 }
 
-/** Puts everything back. */
+/** Ends the layout, and shows everything as it was. */
 export function closeSwiftLayout(): void {
   const layout = swiftLayoutAtom.get();
   swiftLayoutAtom.set(undefined);
@@ -63,7 +63,7 @@ export function closeSwiftLayout(): void {
   if (others.length > 0) void setCabinetMappingDisplay(layout.sn, false, others);
 }
 
-/** The cabinets that are still to be placed, as their cables reach them. */
+/** Lists the cabinets that are still to be placed, as their cables reach them. */
 export function listWaiting(
   { placed, canvasIds }: SwiftLayout,
   share: LedScreenShare,
@@ -78,7 +78,7 @@ export function listWaiting(
     .toSorted((a, b) => a.netportID - b.netportID || a.cabinetIndex - b.cabinetIndex);
 }
 
-/** Fills the rectangle with the next cabinets of one size. It is relative to the canvas. */
+/** Fills a rectangle, which is relative to the canvas, with the next cabinets of one size. */
 export function fillRectangle(
   layout: SwiftLayout,
   canvasID: number,
@@ -99,7 +99,7 @@ export function fillRectangle(
   return { ...layout, placed: [...layout.placed, ...added] };
 }
 
-/** The share as it looks while the layout runs. */
+/** Gives a share as it looks while the layout runs. */
 export const withSwiftLayout = (share: LedScreenShare, layout: SwiftLayout | undefined): LedScreenShare =>
   layout?.sn === share.sn
     ? {
@@ -114,7 +114,10 @@ export const withSwiftLayout = (share: LedScreenShare, layout: SwiftLayout | und
 
 let layoutBeingSent: SwiftLayout | undefined;
 
-/** Sends the new layout, and takes off what has no place in it. A refused one stays open, with all that was drawn. */
+/**
+ * Sends the new layout, and takes off the wall what has no place in it. A refused layout stays open, with all that was
+ * drawn.
+ */
 export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean> {
   const layout = swiftLayoutAtom.get();
   if (!layout || layout === layoutBeingSent) return false;
@@ -132,7 +135,7 @@ export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean>
   const isPlaced = await placeCabinets(sn, lists);
   layoutBeingSent = undefined;
   if (!isPlaced) return false;
-  // Another one may have been opened meanwhile.
+  // Another layout may have been opened meanwhile.
   if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
   return gone.length === 0 || takeOffCabinets(new Map([[sn, gone]]));
 }

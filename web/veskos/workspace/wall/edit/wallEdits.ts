@@ -1,4 +1,4 @@
-// Every change of a wall: drawn at once, sent at once, and taken back with the reason when a device refuses.
+// The changes of a wall. Each is drawn at once, sent at once, and taken back with the reason when a device refuses.
 import type { Point } from '../../../../common/geometry/shapes';
 import { toast } from '../../../../kit/toast/toast';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
@@ -25,7 +25,7 @@ import { createAtom } from '../../../foundation/stores/atom';
 import type { CanvasInfo, PlacedCabinet } from '../../../foundation/types/topology';
 import { changeCanvases, fetchLedScreenList, holdDrawnWall } from '../../../screens/led/loadLedScreens';
 
-/** Cabinet ids by serial number. */
+/** The ids of cabinets, by the serial number of their device. */
 export type CabinetIds = ReadonlyMap<string, readonly number[]>;
 
 /** One canvas of a device. */
@@ -44,13 +44,13 @@ const noteUnsent = (targets: readonly CanvasTarget[]) =>
     new Map([...unsentCanvasesAtom.get(), ...targets.map((one): [string, CanvasTarget] => [nameTarget(one), one])]),
   );
 
-/** Device by device, as `list` of a request. */
+/** Gives cabinets as the `list` of a request, device by device. */
 export const toTopologyList = (ids: CabinetIds) =>
   [...ids].map(([sn, cabinetIDs]) => ({ sn, cabinetIDs: [...cabinetIDs], netPortIDs: [], canvasIDs: [] }));
 
 const selectionOf = (ids: CabinetIds) => ({ guidList: [], list: toTopologyList(ids) });
 
-/** The canvases that hold any of these cabinets. */
+/** Lists the canvases that hold any of these cabinets. */
 function listCanvasesOf(ids: CabinetIds): CanvasTarget[] {
   const shares = useLedScreenStore.getState().ledScreenList;
   return [...ids].flatMap(([sn, cabinetIds]) => {
@@ -70,7 +70,7 @@ async function settle(sn: string, answer: Promise<ServiceReply>, touched: readon
     return true;
   }
   tellRefusal(sn, reply);
-  // What was drawn ahead goes: the device's own state is read again.
+  // The device's own state is read again, which takes back what was drawn ahead.
   await fetchLedScreenList();
   return false;
 }
@@ -117,7 +117,7 @@ export async function takeOffCabinets(ids: CabinetIds): Promise<boolean> {
   return settle(firstOf(ids), postScreenDeleteTopology(selectionOf(ids)), touched);
 }
 
-/** What comes onto one canvas. */
+/** The cabinets that come onto one canvas. */
 export interface CanvasPlaces {
   canvasId: number;
   places: readonly PlacedCabinet[];
@@ -146,7 +146,10 @@ export async function placeCabinets(sn: string, lists: readonly CanvasPlaces[]):
 
 export type Angle = 0 | 90 | 180 | 270;
 
-/** The angle is that of the first cabinet, a quarter turn on. The device works for a while before it reports. */
+/**
+ * Turns cabinets. The angle is that of the first one, a quarter turn on. The device works for a while before it
+ * reports.
+ */
 export async function rotateCabinets(ids: CabinetIds, angle: Angle): Promise<boolean> {
   if (isEmpty(ids)) return true;
   return settle(firstOf(ids), postScreenCabinetRotation({ ...selectionOf(ids), angle }), listCanvasesOf(ids));
@@ -163,7 +166,7 @@ export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTo
   return isTaken;
 }
 
-/** The canvases take the places of one another, in the order of the list. */
+/** Has canvases take the places of one another, in the order of the list. */
 export async function swapCanvasMapping(sn: string, canvases: readonly CanvasInfo[]): Promise<boolean> {
   const data = canvases.map(({ canvasID }) => ({ canvasId: canvasID }));
   const touched = data.map(({ canvasId }) => ({ deviceSn: sn, canvasId }));
@@ -172,7 +175,7 @@ export async function swapCanvasMapping(sn: string, canvases: readonly CanvasInf
   return isTaken;
 }
 
-/** One entry for each canvas. Those of one device are not put together. */
+/** Sends the cables of these canvases. Each is an entry of its own, also among those of one device. */
 export async function sendCanvasTargets(targets: readonly CanvasTarget[] | undefined): Promise<boolean> {
   if (!targets?.length) return true;
   const reply = await sendCanvasTopologyList(
@@ -191,7 +194,7 @@ export async function sendTopology(sn: string): Promise<boolean> {
     tellRefusal(sn, reply);
     return false;
   }
-  // What has changed again meanwhile has been noted anew, and is still to be sent.
+  // A canvas that has changed again meanwhile was noted anew, and is still to be sent.
   unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter(([, target]) => !targets.includes(target))));
   const sent = formatMessage({ id: 'wall-topology-sent' });
   const [overloaded] = getOverloadedNetPorts([sn]);

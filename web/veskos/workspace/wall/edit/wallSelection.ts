@@ -2,7 +2,7 @@ import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { isEmptyPlace, toCabinetKey, type WallCabinet } from '../diagram/wallScene';
 import type { CabinetIds } from './wallEdits';
 
-/** The ids of these cabinets. Empty places have none. */
+/** Gives the ids of these cabinets. Empty places have none. */
 export function toCabinetIds(cabinets: readonly WallCabinet[]): CabinetIds {
   const idsBySn = new Map<string, number[]>();
   for (const { sn, cabinetID } of cabinets) {
@@ -14,7 +14,7 @@ export function toCabinetIds(cabinets: readonly WallCabinet[]): CabinetIds {
   return idsBySn;
 }
 
-/** Chooses exactly these, cabinets and empty places alike. */
+/** Chooses exactly these places, cabinets and empty ones alike. */
 export function selectOnWall(chosen: readonly WallCabinet[]): void {
   const currentEmptyCabinetIds = chosen.filter(isEmptyPlace).map(({ key }) => key);
   useLedScreenStore.setState({ currentCabinetIdsMap: toCabinetIds(chosen), currentEmptyCabinetIds });
@@ -28,6 +28,6 @@ export const clearWallSelection = () =>
     selectNetworkRow: undefined,
   });
 
-/** The keys of all that is chosen, as the diagram marks them. */
+/** Gives the keys of all that is chosen, as the diagram marks them. */
 export const toSelectedKeys = (ids: ReadonlyMap<string, readonly number[]>, places: readonly string[]) =>
   new Set([...places, ...[...ids].flatMap(([sn, list]) => list.map((id) => toCabinetKey(sn, id)))]);

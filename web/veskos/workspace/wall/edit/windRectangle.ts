@@ -2,7 +2,7 @@ import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes'
 import { QuickTopologyType as Type } from '../../../foundation/enums/cabinets';
 
 interface Winding {
-  /** The axis along which the cable runs. It steps on along the other one. */
+  /** The axis along which the cable runs. At the end of a run it steps on along the other one. */
   along: keyof Point;
   fromRight: boolean;
   fromBottom: boolean;
@@ -19,7 +19,10 @@ const WINDINGS: Readonly<Record<Type, Winding>> = {
   [Type.bottomRightByColumns]: { along: 'y', fromRight: true, fromBottom: true },
 };
 
-/** The places for cabinets of this size that a dragged rectangle covers, in the order in which the cable reaches them. */
+/**
+ * Lists the places for cabinets of this size that a dragged rectangle covers, in the order in which the cable reaches
+ * them.
+ */
 export function windRectangle(area: Rectangle, size: Size, type: Type): Point[] {
   const { along, fromRight, fromBottom } = WINDINGS[type];
   const columns = Math.max(1, Math.round(area.width / size.width));

@@ -39,9 +39,9 @@ export function LedWallPage() {
   const { leave, question } = useDiscardGuard({ isEdited: drawn.length > 0, onDiscard: closeSwiftLayout });
   useSelectedScreenDevices();
   const selectedId = useScreenStore((state) => state.selectedId);
-  // The chosen wall may be deleted, by this console or by another.
+  // The chosen wall may be deleted, by this console or by another. Then another one is chosen.
   useEffect(chooseLedScreen, [selectedId]);
-  // What was chosen on one wall means nothing on the next, nor on the part of another device.
+  // A choice ends with its wall, and with the device whose part was shown.
   useEffect(
     () => () => {
       closeSwiftLayout();
@@ -88,7 +88,7 @@ export function LedWallPage() {
   );
 }
 
-/** The page shows a wall when there is one. */
+/** Chooses a wall to be shown, if there is one. */
 function chooseLedScreen(): void {
   const { currentScreen } = useScreenStore.getState();
   if (currentScreen?.type === ScreenType.LED && !currentScreen.isSuperScreen) return;

@@ -19,11 +19,11 @@ import { PortBackupSection } from '../ports/PortBackupSection';
 import type { OpenWall } from './useOpenWall';
 import { moveOnWall } from './WallEditor';
 
-/** What is known of the wall, and of the cabinets that are selected on it. */
+/** The attributes of the wall, and of the cabinets that are selected on it. */
 export function WallAttributes({ wall }: { wall: OpenWall }) {
   const formatMessage = useFormatMessage();
   const title = formatMessage({ id: 'screen-attribute' });
-  // The settings of thousands of cabinets take a moment to compare. The wall itself does not wait for them.
+  // The settings are drawn after the wall, as those of thousands of cabinets take a moment to compare.
   const isSettled = useDeferredValue(true, false);
   return (
     <SidePanel name="led-wall-side" side="right" label={title}>
@@ -47,7 +47,7 @@ const Sections = ({ wall }: { wall: OpenWall }) => (
   </>
 );
 
-/** Moves what is selected, cabinets and empty places alike. */
+/** The fields that move what is selected, cabinets and empty places alike. */
 function PositionSection({ wall: { scene, obstacle } }: { wall: OpenWall }) {
   const formatMessage = useFormatMessage();
   const ids = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap);
@@ -88,7 +88,7 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
   const [name, setName] = useState<string>();
   useEffect(() => setName(undefined), [first?.groupId]);
   if (!first) return null;
-  /** The field shows the group's own name again, so that a refused one does not stay in it. */
+  /** Renames the group. The field then shows the group's own name again, so that a refused one does not stay in it. */
   function rename(): void {
     const wanted = name?.trim();
     setName(undefined);
@@ -120,7 +120,7 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
   );
 }
 
-/** The model of the selected cabinets, and what else of the library they can become. */
+/** The model of the selected cabinets, and what they can become by the library. */
 function CabinetModelSection({ wall: { sn, shares, obstacle } }: { wall: OpenWall }) {
   const formatMessage = useFormatMessage();
   const cabinets = useTargetCabinets(shares);

@@ -40,7 +40,7 @@ import { tellNoPortGroup } from './wallCommands';
 
 const WINDINGS = Object.values(QuickTopologyType).filter((type): type is QuickTopologyType => typeof type === 'number');
 
-/** Under the diagram: whose canvases and ports it shows, and how cabinets get onto them. */
+/** The bar under the diagram. It says whose canvases and ports are shown, and how cabinets get onto them. */
 export function WallBottom({ wall }: { wall: OpenWall }) {
   const { guid, sn, shares, scene, cabinets, obstacle } = wall;
   const formatMessage = useFormatMessage();
@@ -247,7 +247,7 @@ interface GridFormButtonProps {
   obstacle: string | undefined;
 }
 
-/** Draws rows and columns of empty places, under what is on the canvas already. */
+/** The button that draws rows and columns of empty places, under what is on the canvas already. */
 function GridFormButton({ wall: { guid, scene }, canvasId, obstacle }: GridFormButtonProps) {
   const formatMessage = useFormatMessage();
   const [isOpen, setOpen] = useState(false);

@@ -42,7 +42,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
   const waiting = row ? getUnplacedRecvCards(wall.cabinets.get(row.sn), row.netportID) : [];
   const selected = scene.cabinets.filter(({ key }) => selection.has(key));
 
-  /** Puts the port's next cabinet there. Gives false when there is none, or no room for it. */
+  /** Puts the next cabinet of the port at this place. Gives false when there is none, or no room for it. */
   function placeNext(point: Point, cabinet: CabinetRecord | undefined): boolean {
     const spot = cabinet && findSpot(scene, cabinet, point);
     if (!row || !cabinet || !spot) return false;
@@ -109,7 +109,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
 
   function press(event: WallPress): DragHandlers | undefined {
     if (swift) return fillSwiftly(event) ?? {};
-    // On a locked wall a band would only mislead.
+    // A locked wall shows no band, as nothing could be done with the selection.
     if (wall.isLocked) return { onClick: () => pick(event) };
     if (obstacle) return undefined;
     if (row) return strokePlaces(event);
@@ -168,7 +168,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     else if (obstacle) return;
     else if (isCommand && event.key === 'v') void pasteCabinets(wall);
     else if (event.key === 'Delete') void deleteSelected(selected);
-    // Only the first of several is nudged.
+    // Of several selected cabinets, only the first is moved by a key.
     else if (step && first) moveOnWall([first], step);
     else return;
     event.preventDefault();
@@ -207,11 +207,11 @@ export const getUnplacedRecvCards = (cabinets: readonly CabinetRecord[] = [], ne
     .filter((cabinet) => cabinet.netportID === netportID && !cabinet.cabinetPosition)
     .toSorted((a, b) => a.cabinetIndex - b.cabinetIndex);
 
-/** Moves cabinets on their devices, and empty places in this console. */
+/** Moves what is selected: cabinets on their devices, and empty places in this console. */
 export function moveOnWall(moved: readonly WallCabinet[], by: Point): void {
   const places = moved.filter(isEmptyPlace).map(({ key }) => key);
   if (places.length > 0) void moveEmptyPlaces(places, by);
-  // After a refusal the cabinets are back, and the places belong beside them.
+  // After a refusal the cabinets are back where they were, and the empty places belong beside them.
   void moveWallCabinets(toCabinetIds(moved), by).then((isTaken) => {
     if (!isTaken && places.length > 0) void moveEmptyPlaces(places, { x: -by.x, y: -by.y });
   });
@@ -233,7 +233,9 @@ function findSnap(scene: WallScene, wanted: Rectangle, moved: ReadonlySet<string
   return snapRect(wanted, targets, reach);
 }
 
-/** To the edges of the cabinets around it, within half of its own size. */
+/**
+ * Gives the step by which a cabinet snaps to the edges of those around it. It reaches as far as half of its own size.
+ */
 function snapToCabinets(scene: WallScene, rect: Rectangle): Point {
   const reach = Math.min(rect.width, rect.height) / 2;
   const { offset } = findSnap(scene, rect, new Set(), reach);
@@ -245,7 +247,10 @@ interface Spot extends Point {
   emptyKey?: string;
 }
 
-/** On an empty place, or beside what hangs there already. Never on another cabinet. */
+/**
+ * Finds the spot for a cabinet near this point: on an empty place, or beside what hangs there already, but never on
+ * another cabinet.
+ */
 function findSpot(scene: WallScene, { width, height }: CabinetRecord, point: Point): Spot | undefined {
   const canvas = scene.canvases.find((one) => isInside(point, one));
   const under = scene.index.findAt(point);

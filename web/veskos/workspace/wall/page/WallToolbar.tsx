@@ -33,7 +33,7 @@ const FLAGS: readonly [Flag, MessageId][] = [
 interface WallToolbarProps {
   wall: OpenWall | undefined;
   control: RefObject<WallControl | null>;
-  /** At the right end. */
+  /** What stands at the right end of the bar. */
   children?: ReactNode;
 }
 

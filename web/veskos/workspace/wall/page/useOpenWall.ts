@@ -21,7 +21,7 @@ import { useWallSources } from '../useWallSources';
 export interface OpenWall {
   guid: string;
   sn: string;
-  /** All devices of the screen. */
+  /** The serial numbers of all devices of the screen. */
   snList: readonly string[];
   screenId: number;
   scene: WallScene;
@@ -41,7 +41,7 @@ export function useOpenWall(): OpenWall | undefined {
   const guid = isLed ? screen.guid : undefined;
   const sn = chosenSn && screen?.snList.includes(chosenSn) ? chosenSn : screen?.snList[0];
   const { shares, cabinets } = useWallSources(guid, sn);
-  // The obstacle is read from these two.
+  // The obstacle is read from these two sections, so they are followed.
   useDeviceStoresByKey(sn ? [sn] : [], DeviceStoreKey.baseInfo);
   useAtomValue(serviceConnectionAtom);
   const swift = useAtomValue(swiftLayoutAtom);

@@ -57,7 +57,7 @@ const QUARTER_TURN = 90;
 const FULL_TURN = 360;
 const GROUP_COLOURS = ['#3D8BFF', '#00B3A4', '#B36BFF', '#FF8A3D', '#FF5C93', '#8BC34A'];
 
-/** Relative to the corner of what was copied. */
+/** The rectangles of the copied cabinets, relative to the corner of them all. */
 let copied: readonly Rectangle[] = [];
 
 export function copyCabinets(cabinets: readonly WallCabinet[]): void {
@@ -65,7 +65,10 @@ export function copyCabinets(cabinets: readonly WallCabinet[]): void {
   copied = cabinets.map((one) => ({ x: one.x - x, y: one.y - y, width: one.width, height: one.height }));
 }
 
-/** Makes empty places: a cabinet itself cannot be copied. Without a point they go to the right of the wall. */
+/**
+ * Pastes the copied cabinets as empty places, since a cabinet itself cannot be copied. Without a point they go to the
+ * right of the wall.
+ */
 export async function pasteCabinets({ guid, scene }: OpenWall, at?: WallHit['point']): Promise<void> {
   const canvas = (at && scene.canvases.find((one) => isPointInRect(at, one))) ?? scene.canvases[0];
   if (!canvas || copied.length === 0) return;
@@ -85,7 +88,7 @@ export async function deleteSelected(selected: readonly WallCabinet[]): Promise<
   await takeOffCabinets(toCabinetIds(selected));
 }
 
-/** The cabinet and all behind it on the cable lose their place, which stays behind empty. */
+/** Takes a cabinet and all behind it on the cable off the wall. Their places stay behind empty. */
 async function cutChain({ guid, scene }: OpenWall, cabinet: WallCabinet): Promise<void> {
   const chain = scene.chains.find(({ cabinets }) => cabinets.includes(cabinet))?.cabinets ?? [];
   const rest = chain.slice(chain.indexOf(cabinet));
@@ -107,7 +110,7 @@ const relativeTo = ({ x, y, width, height }: Rectangle, canvas: WallCanvas): Rec
   y: y - canvas.y,
 });
 
-/** Two cabinets of a device exchange their places. */
+/** Has two cabinets of a device exchange their places. */
 async function swapPlaces({ scene }: OpenWall, [first, second]: readonly WallCabinet[]): Promise<void> {
   if (!first || !second) return;
   const put = ({ cabinetID, width, height, angle }: WallCabinet, place: WallCabinet): CanvasPlaces[] => {
@@ -126,11 +129,11 @@ async function tell(sn: string, answer: Promise<ServiceReply>): Promise<boolean>
   return isSuccess(reply);
 }
 
-/** The service passes the lock on to all devices of the screen. */
+/** Locks or unlocks a wall. The service passes that on to all devices of the screen. */
 export async function toggleWallLock({ guid, sn, snList, screenId, isLocked }: OpenWall): Promise<void> {
   const lock = isLocked ? OnOff.off : OnOff.on;
   if (!(await tell(sn, putScreenLock({ screenId, lock }, guid, { sn })))) return;
-  // No report tells of the lock.
+  // No report tells of the lock, so the page notes it by itself.
   for (const owner of snList) {
     changeScreenShares(owner, (share) => (share.guid === guid ? { ...share, lock } : share));
   }
@@ -140,23 +143,24 @@ interface Command {
   key: string;
   labelId: MessageId;
   isOffered: boolean;
-  /** It changes nothing on a device. */
+  /** Whether the command changes nothing on a device. */
   isHarmless?: boolean;
   run(): unknown;
 }
 
-/** What can be done with what is chosen, and with the cabinet under the pointer. */
+/** Lists what can be done with the selected cabinets, and with the one under the pointer. */
 export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[], hit: WallHit): MenuProps['items'] {
   const { guid, sn, scene, obstacle } = wall;
   const { point } = hit;
-  // A report may have come since the menu was opened, and the wall was put together anew.
+  // A report may have come since the menu was opened, and the wall was put together anew. So the cabinet is looked up
+  // by its key.
   const cabinet = hit.cabinet && scene.find(hit.cabinet.key);
   const cabinets = selected.filter((one) => !isEmptyPlace(one));
   const ids = cabinets.flatMap(({ cabinetID }) => cabinetID ?? []);
   const record = cabinet?.record;
   const isOn = (mode: CabinetDisplayMode) =>
     cabinets.length > 0 && cabinets.every((one) => one.record?.cabinetDisplayParam.displayMode === mode);
-  // Cabinets and groups are numbered per device.
+  // Each device numbers its own cabinets and groups.
   const groups = wall.groups.filter((group) => group.guid === guid && group.deviceSn === sn);
   const touched = groups.filter((group) => group.cabinetIDs.some((id) => ids.includes(id)));
   const others = groups.filter((group) => !touched.includes(group));
@@ -264,7 +268,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
         const at = inOrder.findIndex(({ canvasID }) => canvasID === canvas?.canvasID);
         const next = inOrder[(at + 1) % inOrder.length];
         const own = inOrder[at];
-        // They are named in the order of the places that they take.
+        // The canvases are named in the order of the places that they take.
         return own && next && swapCanvasMapping(sn, at + 1 < inOrder.length ? [next, own] : [own, next]);
       },
     },
@@ -338,7 +342,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   return withoutLooseDividers(items);
 }
 
-/** A divider stands between two entries. */
+/** Leaves out the dividers that do not stand between two entries. */
 function withoutLooseDividers(items: NonNullable<MenuProps['items']>): MenuProps['items'] {
   const isDivider = (item: (typeof items)[number] | undefined) =>
     item !== null && item !== undefined && 'type' in item && item.type === 'divider';

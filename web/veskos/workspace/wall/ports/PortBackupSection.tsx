@@ -16,7 +16,7 @@ import {
 
 const NONE = -1;
 
-/** Which ports stand by for others, and which device for this one. */
+/** The section that says which ports stand by for others, and which device for this one. */
 export function PortBackupSection({ wall }: { wall: OpenWall }) {
   const { sn, shares, obstacle } = wall;
   const formatMessage = useFormatMessage();
@@ -25,12 +25,12 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
   const ports = shares[0]?.netPortList ?? [];
   const { mode, pairs } = readPortBackup(sn, ports);
   const candidates = findDualCardBackupCandidates(devices, sn);
-  // A partner that is away now can still be given up.
+  // The partner is listed while it is away too, so that it can be given up.
   const partners = devices.filter((device) => candidates.includes(device) || device.sn === dualCard?.sn);
   const hasPartners = partners.length > 0 || Boolean(dualCard?.sn);
   const standby = ports.filter(({ backupState }) => backupState === OnOff.on);
   const isFree = standby.length > 0 && mode === undefined;
-  // Of the pairs that another console has made, only the ports that stand by are known.
+  // If another console has made the pairs, only the ports that stand by are known.
   const freePairs =
     pairs.map((one) => `${one.masterNetportId}-${one.backupNetportId}`).join(', ') ||
     `${formatMessage({ id: 'wall-port-standby' })} ${standby.map(({ netportIndex }) => netportIndex + 1).join(', ')}`;

@@ -14,7 +14,7 @@ import { canBePaired, mergeNetportBackupList, readPortBackup, setPortBackup, wit
 
 const NO_PORTS: readonly NetPortRecord[] = [];
 
-/** The ports of the device. The chosen one hangs its next cabinets where the operator clicks on the wall. */
+/** The ports of the device. The next cabinet of the chosen one is hung where the operator clicks on the wall. */
 export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) {
   const { sn, shares, cabinets, obstacle } = wall;
   const formatMessage = useFormatMessage();

@@ -97,7 +97,7 @@ test('a partner is chosen without a change to the pairs of another console, and 
   send(own, 'PUT vexhub/screen/netport-backup', { sn: own, dualCard: noCard });
   await setPortBackup(own, { pairs: crossed });
   expect(readKept()).toEqual([crossed, noCard]);
-  // The same ports stand by as if they were paired by halves.
+  // The ports that stand by are the same as if they were paired by halves.
   const ports = [1, 2, 3, 4].map((id) => port(id, { backupState: id > 2 ? OnOff.on : OnOff.off }));
   expect(readPortBackup(own, ports)).toEqual({ mode: undefined, pairs: crossed });
   expect(readPortBackup(partner, ports).mode).toBe(NetportBackupMode.port);

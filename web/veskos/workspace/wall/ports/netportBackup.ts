@@ -22,7 +22,7 @@ type Port = Pick<NetPortRecord, 'netportID' | 'fiberPortId' | 'netPortMode'>;
 /** Whether a port can stand by for another one, or have one that does. Fibre ports take no part. */
 export const canBePaired = ({ fiberPortId, netPortMode }: Port) => !fiberPortId && netPortMode === NetPortMode.physics;
 
-/** An odd last port stays single. */
+/** Pairs the ports of a device. An odd last port stays single. */
 export function buildNetportBackupPairs(ports: readonly Port[] | undefined, mode: NetportBackupMode | undefined) {
   const own = (ports ?? []).filter(canBePaired);
   const pairUp = (step: number, masters: readonly Port[]): BackupPair[] =>
@@ -40,7 +40,7 @@ export function buildNetportBackupPairs(ports: readonly Port[] | undefined, mode
   return [];
 }
 
-/** What the ports of a device show of themselves: those of its backup step in where the own ones have failed. */
+/** Gives the ports of a device as they are shown: those of its backup stand in where the own ones have failed. */
 export function mergeNetportBackupList(
   backupPorts: readonly NetPortRecord[] | undefined,
   ports: readonly NetPortRecord[],
@@ -58,12 +58,12 @@ export function mergeNetportBackupList(
   );
 }
 
-/** The pairs as they were last set here. A port says that it stands by, but not for which other one. */
+/** The pairs that were last set here. A port says that it stands by, but not for which other one. */
 const setPairsAtom = createAtom<ReadonlyMap<string, readonly BackupPair[]>>('netport-backup-pairs', new Map());
 
 export interface PortBackup {
   pairs: readonly BackupPair[];
-  /** Missing for pairs that follow no rule. */
+  /** The rule by which the ports are paired. Pairs that follow none have no mode. */
   mode?: NetportBackupMode;
 }
 
@@ -83,7 +83,7 @@ export function readPortBackup(sn: string, ports: readonly NetPortRecord[]): Por
 
 const nameOf = ({ masterNetportId, backupNetportId }: BackupPair) => `${masterNetportId}-${backupNetportId}`;
 
-/** The partner takes over the second receiving card of each cabinet. */
+/** The device that takes over the second receiving card of each cabinet. */
 export interface DualCard {
   enable: OnOff;
   sn: string;
@@ -98,7 +98,10 @@ interface PortBackupChange {
   dualCard?: DualCard;
 }
 
-/** Sends only what changes. The rest stays as the device has it, which may be the work of another console. */
+/**
+ * Changes the backup of ports or of the device. Only what changes is sent: the rest stays as the device has it, which
+ * may be the work of another console.
+ */
 export async function setPortBackup(sn: string, { pairs, dualCard }: PortBackupChange): Promise<void> {
   const reply = await putScreenNetportBackup({ sn, list: pairs && [...pairs], dualCard });
   if (!isSuccess(reply)) {
@@ -110,7 +113,7 @@ export async function setPortBackup(sn: string, { pairs, dualCard }: PortBackupC
   await fetchLedScreenList();
 }
 
-/** A port is in one pair only. */
+/** Adds a pair. A port is in one pair only, so the pairs that it was in go. */
 export const withPair = (pairs: readonly BackupPair[], pair: BackupPair): BackupPair[] => [
   ...pairs.filter(({ masterNetportId, backupNetportId }) =>
     [masterNetportId, backupNetportId].every((id) => id !== pair.masterNetportId && id !== pair.backupNetportId),
@@ -120,11 +123,11 @@ export const withPair = (pairs: readonly BackupPair[], pair: BackupPair): Backup
 
 type Candidate = Pick<DeviceRecord, 'sn' | 'modelId' | 'deviceBackup' | 'online' | 'type' | 'version' | 'deviceName'>;
 
-/** It can drive cabinets, and is there. */
+/** Whether a device can drive cabinets, and is there. */
 export const isDeviceEligible = ({ online, type }: Candidate) =>
   online !== DeviceOnlineState.offline && (type === DeviceType.control || type === DeviceType.controlMerge);
 
-/** Both have the same firmware, or a cabinet would get two kinds of data. */
+/** Whether two devices have the same firmware. Without that, a cabinet would get two kinds of data. */
 export const isBackupCompatible = (one: Candidate, other: Candidate) => one.version === other.version;
 
 /** The devices that can become the partner of this one. */
