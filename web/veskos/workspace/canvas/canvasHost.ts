@@ -46,6 +46,9 @@ export const canvasHostAtom = createAtom<CanvasEditorHost | undefined>('canvas-h
 /** The canvas writes it. */
 export const canvasScaleAtom = createAtom('canvas-scale', 0.1);
 
+/** The operator's choice: whether a grid lies behind the screens. */
+export const isGridShownAtom = createAtom('is-grid-shown', true);
+
 /** The canvas writes it: the pointer is moving or sizing layers. */
 export const isDraggingLayersAtom = createAtom('is-dragging-layers', false);
 

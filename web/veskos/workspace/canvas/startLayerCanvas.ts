@@ -20,6 +20,7 @@ import {
   cutInHandAtom,
   dropPreviewAtom,
   isDraggingLayersAtom,
+  isGridShownAtom,
 } from './canvasHost';
 import { createPalette } from './drawing/createPalette';
 import { keepRenderer } from './drawing/keepRenderer';
@@ -146,6 +147,7 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
     followOsdTicks(),
     dropPreviewAtom.subscribe(requestFrame),
     cutInHandAtom.subscribe(requestFrame),
+    isGridShownAtom.subscribe(requestFrame),
     isDraggingLayersAtom.subscribe(setLivePicturesCalm),
     // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
@@ -159,7 +161,7 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
 /** The grid lies behind the screens, and its cells grow with them. Very close lines would only be a grey area. */
 function showGrid({ style }: HTMLElement, scale: number): void {
   const stepPx = scale * GRID_CELL;
-  const step = stepPx < MIN_GRID_STEP_PX ? '' : `${stepPx.toFixed(2)}px`;
+  const step = !isGridShownAtom.get() || stepPx < MIN_GRID_STEP_PX ? '' : `${stepPx.toFixed(2)}px`;
   if (style.getPropertyValue('--grid-step') !== step) style.setProperty('--grid-step', step);
 }
 
