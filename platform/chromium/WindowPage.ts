@@ -27,6 +27,8 @@ export class WindowPage {
   private pendingLoad: { loaderId?: string; settle(error?: Error): void } | undefined;
   private lastLoadedId: string | undefined;
   private wasReady = false;
+  /** How far the page has come in keeping its window open. */
+  private readonly hold = { isWanted: false, isAsked: false };
 
   constructor(
     private readonly session: CDPSession,
@@ -39,6 +41,9 @@ export class WindowPage {
     this.followLoading();
     this.followMessages();
     this.followConsole();
+    this.session.on('Page.javascriptDialogOpening', ({ type }) => {
+      if (type === 'beforeunload') this.keepOpen({ isAsked: true });
+    });
     await Promise.all([
       this.session.send('Page.enable'),
       this.session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
@@ -71,20 +76,29 @@ export class WindowPage {
   }
 
   /** Delivers to the document at the top of the window. Messages for pages reach only the preload's origin. */
-  post(message: ToPage): void {
-    for (const [id, { isTop, origin }] of this.contexts) {
-      if (isTop && (message.kind !== 'message' || origin === this.preload?.origin)) this.deliver(id, message);
-    }
+  async post(message: ToPage): Promise<void> {
+    const receivers = [...this.contexts].filter(
+      ([, { isTop, origin }]) => isTop && (message.kind !== 'message' || origin === this.preload?.origin),
+    );
+    await Promise.all(receivers.map(([id]) => this.deliver(id, message)));
   }
 
-  private deliver(executionContextId: number, message: ToPage): void {
+  /** The page asks the operator by itself. The browser's own question would only stand before that. */
+  private keepOpen(step: Partial<WindowPage['hold']>): void {
+    Object.assign(this.hold, step);
+    if (!this.hold.isWanted || !this.hold.isAsked) return;
+    Object.assign(this.hold, { isWanted: false, isAsked: false });
+    this.session.send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {});
+  }
+
+  private async deliver(executionContextId: number, message: ToPage): Promise<void> {
     const call = {
       functionDeclaration: `function (text) { window.${TO_PAGE}?.(text); }`,
       arguments: [{ value: encodeMessage(message) }],
       executionContextId,
     };
     // A document that is gone has nobody left to tell.
-    this.session.send('Runtime.callFunctionOn', call).catch(() => {});
+    await this.session.send('Runtime.callFunctionOn', call).catch(() => {});
   }
 
   private followLoading(): void {
@@ -147,7 +161,12 @@ export class WindowPage {
     if (received.kind === 'lock-screen' && context.origin === this.preload?.origin) {
       this.owner.onLockScreen(received.isLocked);
     }
-    if (received.kind === 'hello') this.deliver(contextId, { kind: 'shortcuts', keys: this.owner.getShortcuts() });
+    if (received.kind === 'hello') {
+      this.deliver(contextId, { kind: 'shortcuts', keys: this.owner.getShortcuts() });
+      // The browser lets only a page hold its window that the operator has touched, and a show may run by the desk alone.
+      this.session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});
+    }
+    if (received.kind === 'hold') this.keepOpen({ isWanted: true });
     if (received.kind === 'shortcut') this.owner.events.emit('shortcut', received.key);
     if (received.kind === 'resize') this.owner.onResize();
     if (received.kind === 'seen') this.owner.onSeen();

@@ -12,3 +12,17 @@ export function guardWindow(own: LeaveGuard): () => void {
 }
 
 export const leaveWindow: LeaveGuard = (go) => (guard ? guard(go) : go());
+
+/**
+ * Keeps the window open when the operator closes it by the desktop's own button, and does what the page's button does.
+ * Gives the function that ends it.
+ */
+export function askBeforeClosing(ask: () => unknown): () => void {
+  function hold(event: Event): void {
+    event.preventDefault();
+    // The page stands still until the browser has taken note.
+    setTimeout(ask);
+  }
+  window.addEventListener('closing', hold);
+  return () => window.removeEventListener('closing', hold);
+}

@@ -1,6 +1,7 @@
-import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type BlockerFunction, useBlocker } from 'react-router';
 import { MessageModal } from '../../../kit/controls/modals';
+import { guardWindow } from '../instances/leaveWindow';
 import { useFormatMessage } from './PageLanguage';
 
 interface DiscardGuardProps {
@@ -20,8 +21,8 @@ interface DiscardGuard {
 }
 
 /**
- * Asks before changes that are not applied get lost. It sees by itself when the operator leaves the page, also by the
- * browser's Back, and is told by `leave` of steps within the page. The router heeds one guard at a time, so a page has one.
+ * Asks before changes that are not applied get lost. It sees by itself when the operator leaves the page or its window,
+ * also by the browser's Back, and is told by `leave` of steps within the page. The router heeds one guard at a time, so a page has one.
  */
 export function useDiscardGuard({ isEdited, onDiscard, onKeep }: DiscardGuardProps): DiscardGuard {
   const formatMessage = useFormatMessage();
@@ -48,6 +49,8 @@ export function useDiscardGuard({ isEdited, onDiscard, onKeep }: DiscardGuardPro
     blocker.reset?.();
     setPending({ go: next });
   }
+
+  useEffect(() => guardWindow(leave));
 
   function answer(mayDiscard: boolean): void {
     setPending(undefined);
