@@ -5,6 +5,7 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useFileDrop } from '../../foundation/ui/useFileDrop';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 import {
   EDID_EXTENSIONS,
   exportEdidToDownload,
@@ -32,8 +33,13 @@ export function EdidFileSection({ record, obstacle }: EdidFileSectionProps) {
     await work.finally(() => setBusy(false));
   }
 
+  /** The source of the input starts anew with another EDID. */
+  async function importEdid(work: () => Promise<void>): Promise<void> {
+    if (await mayReplacePicture('device-attribute-edid-import', [record])) await work();
+  }
+
   const { place, isOver } = useFileDrop<HTMLDivElement>((files) => {
-    if (!obstacle && !isBusy) void run(importEdidFromFiles(record, files));
+    if (!obstacle && !isBusy) void run(importEdid(() => importEdidFromFiles(record, files)));
   });
 
   return (
@@ -44,7 +50,9 @@ export function EdidFileSection({ record, obstacle }: EdidFileSectionProps) {
           data-edid="import"
           disabled={isBusy || Boolean(obstacle)}
           title={reason}
-          onClick={() => (hasShell ? void run(importEdidWithDialog(record)) : picker.current?.click())}
+          onClick={() =>
+            hasShell ? void run(importEdid(() => importEdidWithDialog(record))) : picker.current?.click()
+          }
         >
           {formatMessage({ id: 'device-attribute-edid-import' })}
         </KitButton>
@@ -54,7 +62,8 @@ export function EdidFileSection({ record, obstacle }: EdidFileSectionProps) {
           hidden
           accept={EDID_EXTENSIONS.map((extension) => `.${extension}`).join()}
           onChange={({ target }) => {
-            void run(importEdidFromFiles(record, [...(target.files ?? [])]));
+            const files = [...(target.files ?? [])];
+            void run(importEdid(() => importEdidFromFiles(record, files)));
             // The same file can be chosen again.
             target.value = '';
           }}

@@ -6,6 +6,7 @@ import { PullStreamState } from '../../foundation/enums/interface';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 import { readPullState, usePullState } from './pullState';
 import { removeSdpFile, SDP_FILE_TYPE, SdpUploadState, uploadSdpFile, uploadSdpWithDialog } from './sdpFiles';
 import './streams.css';
@@ -68,6 +69,10 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
     setResult(undefined);
     await work.finally(() => setBusy(false));
   }
+  /** The file opens another stream. */
+  async function upload(work: () => Promise<void>): Promise<void> {
+    if (await mayReplacePicture('device-video-SDP-upload', [record])) await work();
+  }
   function end(state: SdpUploadState): void {
     setResult(state);
     void readPullState(record);
@@ -95,7 +100,7 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
             title={reason}
             disabled={isDisabled}
             onClick={() =>
-              window.desktopBridge ? void run(uploadSdpWithDialog(record, end)) : picker.current?.click()
+              window.desktopBridge ? void run(upload(() => uploadSdpWithDialog(record, end))) : picker.current?.click()
             }
           >
             {formatMessage({ id: 'device-video-SDP-upload' })}
@@ -108,7 +113,7 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
           accept={SDP_FILE_TYPE}
           onChange={({ target }) => {
             const [file] = target.files ?? [];
-            if (file) void run(uploadSdpFile(record, file).then(end));
+            if (file) void run(upload(() => uploadSdpFile(record, file).then(end)));
             // The same file can be chosen again.
             target.value = '';
           }}
