@@ -14,7 +14,7 @@ import { pickClockDeviceInfo } from './ClockSection';
 import { changeGenlock, genlockSetting, getGenlockFeatureSupport } from './genlockSetting';
 import { fanSection, hdrSection, loadNodeSettings } from './nodeSettings';
 
-vi.mock('./askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const A = 'SIM30006A';
 const REFUSAL = { kind: 'refusal', code: 77, message: 'no', times: 1 } as const;
