@@ -29,6 +29,8 @@ export class WindowPage {
   private wasReady = false;
   /** How far the page has come in keeping its window open. */
   private readonly hold = { isWanted: false, isAsked: false };
+  /** Another document is on its way, and the page that holds its window only makes room for it. */
+  private isNavigating = false;
 
   constructor(
     private readonly session: CDPSession,
@@ -41,6 +43,12 @@ export class WindowPage {
     this.followLoading();
     this.followMessages();
     this.followConsole();
+    this.session.on('Page.frameStartedNavigating', ({ frameId, navigationType }) => {
+      if (frameId === this.topFrameId && !/sameDocument/i.test(navigationType)) this.isNavigating = true;
+    });
+    this.session.on('Page.frameStoppedLoading', ({ frameId }) => {
+      if (frameId === this.topFrameId) this.isNavigating = false;
+    });
     this.session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload') this.keepOpen({ isAsked: true });
     });
@@ -88,7 +96,11 @@ export class WindowPage {
     Object.assign(this.hold, step);
     if (!this.hold.isWanted || !this.hold.isAsked) return;
     Object.assign(this.hold, { isWanted: false, isAsked: false });
-    this.session.send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {});
+    const accept = this.isNavigating;
+    this.session
+      .send('Page.handleJavaScriptDialog', { accept })
+      .then(() => (accept ? undefined : this.post({ kind: 'kept' })))
+      .catch(() => {});
   }
 
   private async deliver(executionContextId: number, message: ToPage): Promise<void> {

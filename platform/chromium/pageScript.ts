@@ -10,7 +10,7 @@ export type FromPage =
   | { kind: 'lock-screen'; isLocked: boolean }
   | { kind: 'message'; message: unknown };
 export type ToPage =
-  { kind: 'shortcuts'; keys: string[] } | { kind: 'message'; message: unknown } | { kind: 'leaving' };
+  { kind: 'shortcuts'; keys: string[] } | { kind: 'message'; message: unknown } | { kind: 'leaving' | 'kept' };
 
 /** The script that runs in every document of a window before the document's own. */
 export function buildPageScript(preload: Preload | undefined): string {
@@ -59,7 +59,8 @@ function runInPage(
       const received = decode(text) as ToPage;
       if (received.kind === 'shortcuts') shortcuts = received.keys;
       else if (received.kind === 'leaving') noteLeaving();
-      else for (const listener of listeners) listener(received.message);
+      else if (received.kind === 'kept') dispatchEvent(new Event('kept-open'));
+      else if (received.kind === 'message') for (const listener of listeners) listener(received.message);
     },
   });
 
@@ -75,7 +76,8 @@ function runInPage(
     addEventListener('resize', () => send({ kind: 'resize' }));
     document.addEventListener('visibilitychange', () => document.hidden || send({ kind: 'seen' }));
     window.close = () => send({ kind: 'close' });
-    // The desktop's own button closes the window at once, unless the page prevents this event to ask the operator first.
+    // The desktop's own button closes the window at once, unless the page prevents this event. It then
+    // hears that it was kept open, and can ask the operator.
     navigation.addEventListener('navigate', ({ destination }) => destination.sameDocument || noteLeaving());
     addEventListener('beforeunload', (event) => {
       if (isLeaving || dispatchEvent(new Event('closing', { cancelable: true }))) return;

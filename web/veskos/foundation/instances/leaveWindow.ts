@@ -18,11 +18,11 @@ export const leaveWindow: LeaveGuard = (go) => (guard ? guard(go) : go());
  * Gives the function that ends it.
  */
 export function askBeforeClosing(ask: () => unknown): () => void {
-  function hold(event: Event): void {
-    event.preventDefault();
-    // The page stands still until the browser has taken note.
-    setTimeout(ask);
-  }
+  const hold = (event: Event) => event.preventDefault();
   window.addEventListener('closing', hold);
-  return () => window.removeEventListener('closing', hold);
+  window.addEventListener('kept-open', ask);
+  return () => {
+    window.removeEventListener('closing', hold);
+    window.removeEventListener('kept-open', ask);
+  };
 }
