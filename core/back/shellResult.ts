@@ -16,6 +16,7 @@ export enum ShellCode {
   wrongModel = 110,
   checkFailedOrNoProgram = 112,
   wrongExtension = 113,
+  tooLarge = 114,
   unknownError = 199,
 }
 

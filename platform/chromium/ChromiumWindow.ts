@@ -171,7 +171,12 @@ export class ChromiumWindow implements PlatformWindow {
   }
 
   reload(options: { ignoreCache: boolean }): Promise<void> {
-    return this.inTurn(async () => void (await this.opened?.session.send('Page.reload', options)));
+    return this.inTurn(async () => {
+      // The page must not take it for the end of its window.
+      const told = this.opened?.page.post({ kind: 'leaving' });
+      await Promise.race([told, delay(PAGE_ANSWER_LIMIT_MS, undefined, { ref: false })]);
+      await this.opened?.session.send('Page.reload', options);
+    });
   }
 
   postMessage(message: unknown): void {

@@ -27,6 +27,10 @@ export class WindowPage {
   private pendingLoad: { loaderId?: string; settle(error?: Error): void } | undefined;
   private lastLoadedId: string | undefined;
   private wasReady = false;
+  /** How far the page has come in keeping its window open. */
+  private readonly hold = { isWanted: false, isAsked: false };
+  /** Another document is on its way, and the page that holds its window only makes room for it. */
+  private isNavigating = false;
 
   constructor(
     private readonly session: CDPSession,
@@ -39,6 +43,15 @@ export class WindowPage {
     this.followLoading();
     this.followMessages();
     this.followConsole();
+    this.session.on('Page.frameStartedNavigating', ({ frameId, navigationType }) => {
+      if (frameId === this.topFrameId && !/sameDocument/i.test(navigationType)) this.isNavigating = true;
+    });
+    this.session.on('Page.frameStoppedLoading', ({ frameId }) => {
+      if (frameId === this.topFrameId) this.isNavigating = false;
+    });
+    this.session.on('Page.javascriptDialogOpening', ({ type }) => {
+      if (type === 'beforeunload') this.keepOpen({ isAsked: true });
+    });
     await Promise.all([
       this.session.send('Page.enable'),
       this.session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
@@ -71,20 +84,33 @@ export class WindowPage {
   }
 
   /** Delivers to the document at the top of the window. Messages for pages reach only the preload's origin. */
-  post(message: ToPage): void {
-    for (const [id, { isTop, origin }] of this.contexts) {
-      if (isTop && (message.kind !== 'message' || origin === this.preload?.origin)) this.deliver(id, message);
-    }
+  async post(message: ToPage): Promise<void> {
+    const receivers = [...this.contexts].filter(
+      ([, { isTop, origin }]) => isTop && (message.kind !== 'message' || origin === this.preload?.origin),
+    );
+    await Promise.all(receivers.map(([id]) => this.deliver(id, message)));
   }
 
-  private deliver(executionContextId: number, message: ToPage): void {
+  /** The page asks the operator by itself. The browser's own question would only stand before that. */
+  private keepOpen(step: Partial<WindowPage['hold']>): void {
+    Object.assign(this.hold, step);
+    if (!this.hold.isWanted || !this.hold.isAsked) return;
+    Object.assign(this.hold, { isWanted: false, isAsked: false });
+    const accept = this.isNavigating;
+    this.session
+      .send('Page.handleJavaScriptDialog', { accept })
+      .then(() => (accept ? undefined : this.post({ kind: 'kept' })))
+      .catch(() => {});
+  }
+
+  private async deliver(executionContextId: number, message: ToPage): Promise<void> {
     const call = {
       functionDeclaration: `function (text) { window.${TO_PAGE}?.(text); }`,
       arguments: [{ value: encodeMessage(message) }],
       executionContextId,
     };
     // The message is dropped when its document is gone.
-    this.session.send('Runtime.callFunctionOn', call).catch(() => {});
+    await this.session.send('Runtime.callFunctionOn', call).catch(() => {});
   }
 
   private followLoading(): void {
@@ -147,7 +173,12 @@ export class WindowPage {
     if (received.kind === 'lock-screen' && context.origin === this.preload?.origin) {
       this.owner.onLockScreen(received.isLocked);
     }
-    if (received.kind === 'hello') this.deliver(contextId, { kind: 'shortcuts', keys: this.owner.getShortcuts() });
+    if (received.kind === 'hello') {
+      this.deliver(contextId, { kind: 'shortcuts', keys: this.owner.getShortcuts() });
+      // The browser lets only a page hold its window that the operator has touched, and a show may run by the desk alone.
+      this.session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});
+    }
+    if (received.kind === 'hold') this.keepOpen({ isWanted: true });
     if (received.kind === 'shortcut') this.owner.events.emit('shortcut', received.key);
     if (received.kind === 'resize') this.owner.onResize();
     if (received.kind === 'seen') this.owner.onSeen();

@@ -5,11 +5,12 @@ export const TO_SHELL = '__toShell';
 export const TO_PAGE = '__toPage';
 
 export type FromPage =
-  | { kind: 'hello' | 'close' | 'resize' | 'seen' }
+  | { kind: 'hello' | 'close' | 'resize' | 'seen' | 'hold' }
   | { kind: 'shortcut'; key: string }
   | { kind: 'lock-screen'; isLocked: boolean }
   | { kind: 'message'; message: unknown };
-export type ToPage = { kind: 'shortcuts'; keys: string[] } | { kind: 'message'; message: unknown };
+export type ToPage =
+  { kind: 'shortcuts'; keys: string[] } | { kind: 'message'; message: unknown } | { kind: 'leaving' | 'kept' };
 
 /** The script that runs in every document of a window before the document's own. */
 export function buildPageScript(preload: Preload | undefined): string {
@@ -45,11 +46,21 @@ function runInPage(
   const send = (message: FromPage) => toShell(encode(message));
   const listeners: ((message: unknown) => void)[] = [];
   let shortcuts: string[] = [];
+  let isLeaving = false;
+  /** Another document comes into the window, or this one again. If it does not, the page stays as it was. */
+  function noteLeaving(): void {
+    isLeaving = true;
+    setTimeout(() => {
+      isLeaving = false;
+    }, 1000);
+  }
   Object.defineProperty(window, names.toPage, {
     value: (text: string) => {
       const received = decode(text) as ToPage;
       if (received.kind === 'shortcuts') shortcuts = received.keys;
-      else for (const listener of listeners) listener(received.message);
+      else if (received.kind === 'leaving') noteLeaving();
+      else if (received.kind === 'kept') dispatchEvent(new Event('kept-open'));
+      else if (received.kind === 'message') for (const listener of listeners) listener(received.message);
     },
   });
 
@@ -65,6 +76,14 @@ function runInPage(
     addEventListener('resize', () => send({ kind: 'resize' }));
     document.addEventListener('visibilitychange', () => document.hidden || send({ kind: 'seen' }));
     window.close = () => send({ kind: 'close' });
+    // The desktop's own button closes the window at once, unless the page prevents this event. It then
+    // hears that it was kept open, and can ask the operator.
+    navigation.addEventListener('navigate', ({ destination }) => destination.sameDocument || noteLeaving());
+    addEventListener('beforeunload', (event) => {
+      if (isLeaving || dispatchEvent(new Event('closing', { cancelable: true }))) return;
+      event.preventDefault();
+      send({ kind: 'hold' });
+    });
     send({ kind: 'hello' });
   }
 

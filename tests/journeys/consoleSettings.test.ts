@@ -15,6 +15,7 @@ async function openConsoleSettings() {
   return {
     ...operator,
     simulator,
+    page,
     openTab: (name: string) => click(`::-p-xpath(//*[@role="tab"][.="${name}"])`),
     answer: (label: string) => click(`::-p-xpath(//*[@role="dialog"]//button[.="${label}"])`),
     readFirstAddress: () =>
@@ -31,7 +32,7 @@ async function openConsoleSettings() {
 
 test('an address that is not applied is given up only by a Yes, whatever leads away from it', async () => {
   const settings = await openConsoleSettings();
-  const { simulator, click, goTo, chooseFromMenu, text, untilGone, openTab, answer, readFirstAddress } = settings;
+  const { simulator, page, click, goTo, chooseFromMenu, text, untilGone, openTab, answer, readFirstAddress } = settings;
   const shownTab = text('[role=tab][aria-selected=true]');
   await openTab('Basic Info');
   await expect.poll(readFirstAddress).toBe('192.168.0.10');
@@ -43,6 +44,7 @@ test('an address that is not applied is given up only by a Yes, whatever leads a
     () => click('[data-command=back]'),
     () => chooseFromMenu('#settings', 'Peripherals'),
     async () => simulator.desk.press('functions', 'CAMERA UP'),
+    () => page.close({ runBeforeUnload: true }),
   ]) {
     await leave();
     await answer('No');
@@ -86,6 +88,15 @@ test('an address in use gives way to the old one, and the page outlasts a restar
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1500)));
   await click('::-p-xpath(//button[.="OK"])');
   await expect.poll(() => page.$eval('[data-field=time] input', ({ value }) => value)).toMatch(/^02:/);
+  // Of a clock that cannot be read, no earlier time is shown.
+  const clockReading = 'GET vexhub/video-station/system/datetime';
+  service.faults.add({ kind: 'refusal', endpoint: clockReading, code: 8257, times: 1 });
+  await click('[data-field=time] input');
+  await click('.ant-picker-time-panel-column:first-child .ant-picker-time-panel-cell:nth-child(4)');
+  await click('::-p-xpath(//button[.="OK"])');
+  await settings.untilGone('[data-field=time]');
+  await click('::-p-xpath(//button[.="Retry"])');
+  await page.waitForSelector('[data-field=time]');
 
   await click('[data-command=restart-console]');
   await text('[role=dialog]').toContain('out of your control: Main');

@@ -25,7 +25,8 @@ async function openCanvas() {
 }
 
 test('layers are moved, sized and put back with mouse, keys and fingers, and the programme only on purpose', async () => {
-  const { page, press, setPgmEdit, locateWindow, readColour, readWindow, windowOf, hold, drag } = await openCanvas();
+  const { page, press, click, untilGone, setPgmEdit, locateWindow, readColour, readWindow, windowOf, hold, drag } =
+    await openCanvas();
   const preview = await locateWindow(MAIN, 'PVW', WALL);
   const programme = await locateWindow(MAIN, 'PGM', WALL);
 
@@ -80,6 +81,16 @@ test('layers are moved, sized and put back with mouse, keys and fingers, and the
   await windowOf(A, INSET).toEqual(placed);
   const zoomed = await locateWindow(MAIN, 'PVW', WALL);
   expect((zoomed(1000, 0)[0] - zoomed(0, 0)[0]) / (preview(1000, 0)[0] - preview(0, 0)[0])).toBeCloseTo(2, 1);
+
+  const hasGrid = () =>
+    page.$eval('.layer-canvas .surface', (surface) => getComputedStyle(surface).backgroundImage !== 'none');
+  expect(await hasGrid()).toBe(true);
+  for (const isShown of [false, true]) {
+    await click('.zoom-figure');
+    await click(`[role=menuitemcheckbox][aria-checked=${!isShown}]`);
+    await expect.poll(hasGrid).toBe(isShown);
+    await untilGone('[role=menu]');
+  }
 });
 
 test('the canvas draws only what changes, follows the T-bar and outlives its WebGL context', async () => {

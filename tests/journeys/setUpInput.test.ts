@@ -59,9 +59,10 @@ async function openInputs() {
       await click(`.interface-card[data-interface="${interfaceId}"]`);
       await click(`.attribute-panel [data-tester--id="${tab}"]`);
     },
-    /** Presses Apply, which can be used once something differs from what the input has. */
+    /** Presses Apply for an input on air. It can be used once something differs from what the input has. */
     async apply(): Promise<void> {
       await click(`${TIMING} .ant-btn-primary:enabled`);
+      await click('.fenn-confirm-modal .ant-btn-primary');
       await operator.until(`${TIMING} .ant-btn-primary:disabled`);
     },
     async exportTo(name: string): Promise<string> {
@@ -75,14 +76,19 @@ async function openInputs() {
 }
 
 test('an input gets a timing of its own, and its EDID gives another input the same; a damaged file changes nothing', async () => {
-  const { service, choice, folder, click, text, until, choose, fill, openTab, apply, exportTo, readInput } =
+  const { service, choice, folder, click, text, until, untilGone, choose, fill, openTab, apply, exportTo, readInput } =
     await openInputs();
   await openTab(LAPTOP, 'EDID');
   await choose('choice.select', 'Custom');
   await fill('choice.thumbTiming.width', 1600);
   await fill('choice.thumbTiming.height', 900);
-  await apply();
+  // The audience sees this input.
   const wanted = { width: 1600, height: 900, frame: 60 };
+  await click(`${TIMING} .ant-btn-primary:enabled`);
+  await click('.fenn-confirm-modal .ant-btn-default');
+  await untilGone('.fenn-confirm-modal');
+  expect(readInput(LAPTOP)?.presetThumbTiming).not.toMatchObject(wanted);
+  await apply();
   await expect.poll(() => readInput(LAPTOP)?.presetThumbTiming).toMatchObject(wanted);
   const whole = readFileSync(await exportTo('laptop.bin'));
   expect(choice.proposed).toContain('Presenter laptop_HDMI 2.0.bin');

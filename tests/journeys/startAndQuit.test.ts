@@ -75,6 +75,10 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
       expect(listWindows(browser)).toHaveLength(1);
 
       expect(listProcesses(run).length).toBeGreaterThan(3);
+      // The desktop's own button asks as the page's does.
+      await page.close({ runBeforeUnload: true });
+      await page.locator('.fenn-confirm-modal button:not(.ant-btn-dangerous)').click();
+      await page.waitForSelector('.fenn-confirm-modal', { hidden: true });
       await page.close();
       expect(await first.exited).toBe(0);
       await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);

@@ -82,3 +82,25 @@ test('a technician tests a console with drives, fingers and eyes, and closing th
   await expect.poll(readScreens).toEqual(before);
   await expect.poll(() => service.state.consoleBench.tests).toEqual({});
 });
+
+test('after a crash in the middle of a test the tool comes back, and the console is as it was', async () => {
+  const run = await claimRun();
+  const { service } = await simulate(run);
+  allowAttaching(run);
+  startConsole(run, { command: 'npm start -- APP=production', env: { VESKO_RUNTIME: 'skelda' } });
+  const page = await findPage(await attach(run), 'entry/production', '.production-login');
+  const { click } = operate(page);
+  await signInAtFactory(page);
+  await click('[name=console-sn]');
+  await page.keyboard.type('SKELDA-6');
+  await page.keyboard.press('Enter');
+  await click('[data-test=screen_test]');
+  const readScreens = () => service.state.lights.filter(({ lightType }) => lightType === LightType.screen);
+  const before = readScreens();
+  await click('[data-command=start-test]:not(:disabled)');
+  await expect.poll(() => readScreens()[0]?.brightness).toBe(30);
+  page.on('error', () => {});
+  (await page.createCDPSession()).send('Page.crash').catch(() => {});
+  await expect.poll(() => service.state.consoleBench.tests, { timeout: 60_000 }).toEqual({});
+  await expect.poll(readScreens, { timeout: 60_000 }).toEqual(before);
+});

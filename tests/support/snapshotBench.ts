@@ -91,6 +91,11 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     });
   }
 
+  const readPresets = () =>
+    getDevices().flatMap(({ baseInfo: { sn }, presetList }) =>
+      presetList.map((preset) => ({ ...preset, sceneInfoList: [{ ...preset, sn, screens: [] }] })),
+    );
+
   const readShow = (): DataChangePayloads[Tag.initDataChangeTag] => ({
     allScreenList: listNormalScreens(getState(), PROJECT).flatMap(({ deviceList }) => {
       const outputs = deviceList.flatMap(({ sn, screenInfo }) => screenInfo.mosaic.outputs.map(() => ({ sn })));
@@ -100,7 +105,6 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
         .map(({ screenInfo }) => toManagedScreen({ ...screenInfo, deviceList, mosaic: { outputs } }, context));
     }),
     panelAllLayers: readLayers(),
-    allPresetSceneData: getDevices().map(({ baseInfo, presetList }) => ({ sn: baseInfo.sn, data: presetList })),
     projectSnList: getDevices().map(({ baseInfo }) => baseInfo.sn),
     swapEnable: 1,
     saveEnable: 0,
@@ -117,10 +121,11 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
   });
   model.setIsVirtualConsoleReady(true);
   tell(Tag.funcListTag, FUNC_KEYS);
+  model.setPreset(readPresets());
   tell(Tag.initDataChangeTag, readShow());
   activate(MAIN);
   chooseHabit('default');
-  return { manager, model, webFetch, posted, tell, report, activate, chooseHabit, readLayers, readShow };
+  return { manager, model, webFetch, posted, tell, report, activate, chooseHabit, readLayers, readPresets, readShow };
 }
 
 /** Starts the same manager on the simulator's model, without a network and with the clock in the test's hand. */

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { zipSync } from 'fflate';
 import { expect, test, vi } from 'vitest';
 import { readDocuments, toListing } from '../../../simulator/featureDescriptions';
 import { PROJECT_IMPORT_MS } from '../../../simulator/model/nodes/projectFileHandlers';
@@ -186,4 +187,21 @@ test('an archive is refused for a name that no file can have, before anything of
   const archive = readFileSync(join(samples, 'Console update.zip'), 'latin1').replaceAll('console.exe', 'consol\0.exe');
   writeFileSync(join(folder, 'update.zip'), archive, 'latin1');
   await expect(unpack(join(folder, 'update.zip'), join(folder, 'inside'))).rejects.toThrow('must not hold');
+});
+
+test.for([
+  ['too many entries', { entries: 2, bytes: 1e6 }, 0, 'holds too much'],
+  ['too many bytes', { entries: 10, bytes: 2500 }, 0, 'holds too much'],
+  ['more bytes than it says', { entries: 10, bytes: 2500 }, 10, 'too many bytes'],
+  ['as much as allowed', { entries: 3, bytes: 3000 }, 0, undefined],
+] as const)('an archive with %s', async ([, limits, saysBytes, flaw]) => {
+  const folder = makeFolder();
+  const archive = zipSync(Object.fromEntries(['a', 'b', 'c'].map((name) => [name, new Uint8Array(1000)])));
+  const records = new DataView(archive.buffer, archive.byteOffset);
+  const isInList = (at: number) => at + 4 <= archive.length && records.getUint32(at, true) === 0x02014b50;
+  for (let at = 0; saysBytes && at < archive.length; at++)
+    if (isInList(at)) records.setUint32(at + 24, saysBytes, true);
+  writeFileSync(join(folder, 'a.zip'), archive);
+  const unpacked = unpack(join(folder, 'a.zip'), join(folder, 'inside'), limits);
+  await (flaw ? expect(unpacked).rejects.toThrow(flaw) : expect(unpacked).resolves.toBeUndefined());
 });

@@ -10,7 +10,7 @@ import { askForFiles, type FileHost } from './fileHost';
 import type { FileRequests } from './fileRequests';
 import { toLocalPath } from './localPath';
 import { toLog } from './toLog';
-import { unpack } from './unpack';
+import { TooLargeArchive, unpack } from './unpack';
 
 type PackageRequests = Pick<FileRequests, 'upgrade' | 'plugInUpgrade' | 'handleUpdate' | 'verifyPlugInUpgradeFile'>;
 
@@ -69,6 +69,7 @@ export function createPackageRequests(host: FileHost): PackageRequests {
         return { code: 0, message: '读取成功', data: { path, hardware, software } };
       } catch (error) {
         appLog.warn('(控台升级包选择)', toLog({ error }));
+        if (error instanceof TooLargeArchive) return { code: ShellCode.tooLarge, message: '文件过大', data: {} };
         return unreadable();
       }
     },
@@ -83,6 +84,12 @@ async function unpackUpdate(path: string): Promise<string[]> {
   appLog.info(`(控台升级包选择)：解压目标目录 ${folder}, zip=${path}`);
   await rm(folder, { recursive: true, force: true });
   await mkdir(folder, { recursive: true });
-  await unpack(path, folder);
+  try {
+    await unpack(path, folder);
+  } catch (error) {
+    // Half a package is of no use, and may have filled the disk.
+    await rm(folder, { recursive: true, force: true });
+    throw error;
+  }
   return (await readdir(folder)).map((name) => join(folder, name));
 }

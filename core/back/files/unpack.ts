@@ -9,11 +9,26 @@ import { isInside } from '../../../utils/isInside';
 const FILE_KIND = 0o170000;
 const LINK = 0o120000;
 
-/** Unpacks a zip archive into a folder. Fails for links and for names that lead out of the folder or that no file has. */
-export async function unpack(archivePath: string, folder: string): Promise<void> {
+/** Far more than any package holds. A small archive can unpack to more than the disk takes. */
+const LIMITS = { entries: 1000, bytes: 4 * 1024 ** 3 };
+
+export class TooLargeArchive extends Error {}
+
+/**
+ * Unpacks a zip archive into a folder. Fails for links, for names that lead out of the folder or that no file has, and
+ * for more than the limits allow. What was unpacked before that stays.
+ */
+export async function unpack(archivePath: string, folder: string, limits = LIMITS): Promise<void> {
+  const left = { ...limits };
   const archive = await promisify<string, object, ZipFile>(open as never)(archivePath, { lazyEntries: true });
   try {
-    for await (const entry of readEntries(archive)) await unpackEntry(archive, entry, folder);
+    for await (const entry of readEntries(archive)) {
+      left.entries -= 1;
+      // An entry that turns out larger than it says fails while it is unpacked.
+      left.bytes -= entry.uncompressedSize;
+      if (left.entries < 0 || left.bytes < 0) throw new TooLargeArchive('The archive holds too much.');
+      await unpackEntry(archive, entry, folder);
+    }
   } finally {
     archive.close();
   }

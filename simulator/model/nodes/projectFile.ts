@@ -13,6 +13,8 @@ import type { DeviceState } from '../state';
 const MAGIC = Buffer.from('BrixProject');
 const MOST_TEXT_BYTES = 0x7fff;
 const FORMAT = 1;
+/** A small file can unpack to more than the memory holds. */
+const MOST_CONTENT_BYTES = 512 * 1024 * 1024;
 
 export interface ProjectContent {
   devices: Record<string, Partial<DeviceState>>;
@@ -47,7 +49,8 @@ export function readProjectFile(bytes: Uint8Array): ProjectFile {
     const { MD5 } = v.parse(headerOf, header);
     if (!file.subarray(0, MAGIC.length).equals(MAGIC) || MD5 !== md5Of(file.subarray(afterHeader))) throw new Error();
     const [info, afterInfo] = readText(file, afterHeader);
-    const content = v.parse(contentOf, JSON.parse(gunzipSync(file.subarray(afterInfo)).toString()));
+    const text = gunzipSync(file.subarray(afterInfo), { maxOutputLength: MOST_CONTENT_BYTES }).toString();
+    const content = v.parse(contentOf, JSON.parse(text));
     return { info: info as ProjectFileInfo, content };
   } catch {
     return refuse('the project file cannot be read', ProjectFileRefusal.unreadable);

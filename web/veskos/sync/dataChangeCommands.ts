@@ -15,7 +15,6 @@ import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActiveHabitConfig, MiniBindingConfig } from '../worker/modelTypes';
 import type { ListedSource } from './payload/inputRecords';
 import type { ManagedScreen, ReportedScreen } from './payload/managedScreens';
-import type { DevicePresets } from './payload/presetRecords';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
 /** Says that a change came from a small console. That console shows it already; all other desks are told. */
@@ -49,7 +48,6 @@ export interface InitialData {
   allScreenList: readonly ManagedScreen[];
   /** Absent while the layers are not loaded. */
   panelAllLayers?: readonly PanelLayerRecord[];
-  allPresetSceneData: readonly DevicePresets[];
   /** The devices that have not given their layers or presets yet. */
   loadingSnList?: readonly string[];
   projectSnList: readonly string[];

@@ -19,12 +19,11 @@ import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { fillDataModel } from './fillDataModel';
 import { hasMultiviewerConnector } from './panelSources';
-import { listLoadingDevices, readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
+import { listLoadingDevices, readPanelLayers, readPanelScreens, readPanelSources } from './readPanel';
 
 const WATCHED_SECTIONS = [
   DeviceStoreKey.layerList,
   DeviceStoreKey.interfaceList,
-  DeviceStoreKey.presetList,
   DeviceStoreKey.pictureList,
   DeviceStoreKey.xml,
   DeviceStoreKey.subcardList,
@@ -87,7 +86,6 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
     show: {
       ...loading,
       allScreenList: screens.filter((screen) => !isMultiviewer(screen)),
-      allPresetSceneData: readPanelPresets(),
       projectSnList: useDeviceListStore.getState().deviceList.map(({ sn }) => sn),
       orderData: useScreenStore.getState().screenOrderData,
     },

@@ -19,8 +19,6 @@ import { isPlaceholderScreen } from '../../screens/lifecycle/emptyScreens';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { getLayerKey, toPanelLayerRecords } from '../../sync/payload/layerRecords';
 import { type ManagedScreen, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';
-import type { DevicePresets } from '../../sync/payload/presetRecords';
-import { listShares } from '../mirror/mirrorPresets';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { listTabSources } from './panelSources';
 
@@ -55,12 +53,6 @@ export function readPanelLayers(): PanelLayerRecord[] {
     )
     .sort((a, b) => (a.serial ?? 0) - (b.serial ?? 0));
 }
-
-export const readPanelPresets = (): DevicePresets[] =>
-  useDeviceListStore.getState().deviceList.map(({ sn }) => ({
-    sn,
-    data: listShares(sn),
-  }));
 
 /** The sections of a device that the keys show. All of them are read while the device is loaded for the first time. */
 const LISTS_ON_KEYS = [DeviceStoreKey.screenList, DeviceStoreKey.layerList, DeviceStoreKey.presetList];

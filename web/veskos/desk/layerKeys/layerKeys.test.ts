@@ -365,13 +365,14 @@ test('whoever waits for a key whose worker has died learns that it was not carri
   expect(await layerEditsSettled([A])).toBe(false);
 });
 
-test('new layers of a key lie beside each other, and on a full card there are none', async () => {
-  const { press, device } = await startKeys();
+test('new layers of a key lie beside each other, without a gap for a refused one, and on a full card there are none', async () => {
+  const { service, press, device } = await startKeys();
   const corners = () =>
     device(A)
       .layerList.filter(({ keyPosition }) => keyPosition)
       .map(({ window: { x, y } }) => [x, y]);
-  for (const index of [11, 12, 13]) press(Code.layerCreate, {}, index);
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/create', code: 8257, times: 1 });
+  for (const index of [10, 11, 12, 13]) press(Code.layerCreate, {}, index);
   await expect.poll(corners).toEqual([0, 10, 20].map((at) => [at, at]));
   for (let index = 14; index < 40; index++) press(Code.layerCreate, {}, index);
   await expect

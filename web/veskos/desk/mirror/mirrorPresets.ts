@@ -14,7 +14,8 @@ import { beforeNextPaint, onlyChanges } from './sendChanges';
 export function mirrorPresets(bridge: ConsoleWorkerBridge): () => void {
   const send = onlyChanges((presets: WorkerPreset[]) => bridge.sendBizData(BizDataTag.presetTag, presets));
   const { request, cancel } = beforeNextPaint(() => send(readWorkerPresets()));
-  request();
+  // A desk that is there already is lit in the same breath, and by these.
+  send(readWorkerPresets());
   return stopAll(
     cancel,
     watchFields(useDeviceListStore, ['deviceList'], request),
@@ -35,7 +36,7 @@ export function readWorkerPresets(): WorkerPreset[] {
 }
 
 /** Lists a device's shares of presets, as the worker and the keys of the desk know them. Orphans are left out. */
-export const listShares = (sn: string): WorkerPresetShare[] =>
+const listShares = (sn: string): WorkerPresetShare[] =>
   (deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList) ?? [])
     .filter((share) => !isOrphan(sn, share))
     .map((share) => {

@@ -53,7 +53,14 @@ test('a renamed device is renamed in its group, on all members', async () => {
   const readNames = (sn: string) =>
     service.state.devices[sn]?.baseInfo.linkInfo?.groupInfo.groupDevices.map(({ deviceName }) => deviceName);
   await expect.poll(() => readNames(B)).toEqual(['Rack one', 'Stage right']);
-  expect(readDeviceBaseInfo(B)?.linkInfo?.groupInfo.groupDevices[0]?.deviceName).toBe('Rack one');
+  const readShown = () => readDeviceBaseInfo(B)?.linkInfo?.groupInfo.groupDevices[0]?.deviceName;
+  expect(readShown()).toBe('Rack one');
+
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT node/link/group', code: 1, times: 1 });
+  other('PUT node/general', { sn: A, body: { nodeId: 1, general: { name: 'Rack two' } } });
+  await expect.poll(() => readDeviceBaseInfo(A)?.deviceName).toBe('Rack two');
+  await expect.poll(readShown).toBe('Rack one');
+  expect(readNames(B)).toEqual(['Rack one', 'Stage right']);
 });
 
 test('a group carries only so much, and no disabled input', async () => {

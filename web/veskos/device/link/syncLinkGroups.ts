@@ -52,16 +52,26 @@ export async function updateLinkGroupDevice(update: LinkGroupUpdate): Promise<vo
       member.sn === updatedDeviceSn ? { ...member, deviceName, ip, version } : member,
     );
     const updated = { ...linkInfo, groupInfo: { ...linkInfo.groupInfo, groupDevices } };
-    for (const sn of deviceSnList) {
-      if (!readDeviceBaseInfo(sn)) continue;
-      deviceManager.changeDeviceSection(sn, DeviceStoreKey.baseInfo, (old) => old && { ...old, linkInfo: updated });
-    }
+    const olds = new Map(deviceSnList.map((sn) => [sn, readDeviceBaseInfo(sn)?.linkInfo]));
+    for (const sn of deviceSnList) changeLinkInfo(sn, () => updated);
     const failure = await handleLinkEdit(updated);
-    if (failure) throw failure;
+    if (failure) {
+      // The devices still hold the old record. What has been read or reported meanwhile is theirs already.
+      for (const [sn, old] of olds) changeLinkInfo(sn, (now) => (now === updated ? old : now));
+      throw failure;
+    }
     logger.info(`[deviceManagerInitCallBack] link group synced linkId=${linkId} deviceSn=${updatedDeviceSn}`);
   } catch (error) {
     logger.error(`[deviceManagerInitCallBack] update link group failed linkId=${linkId}`, error);
   }
+}
+
+function changeLinkInfo(sn: string, change: (now: DeviceRecord['linkInfo']) => DeviceRecord['linkInfo']): void {
+  if (!readDeviceBaseInfo(sn)) return;
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.baseInfo, (old) => {
+    const linkInfo = change(old?.linkInfo);
+    return old && linkInfo !== old.linkInfo ? { ...old, linkInfo } : old;
+  });
 }
 
 /** Watches what the groups repeat of each device. Returns a function that stops this. */

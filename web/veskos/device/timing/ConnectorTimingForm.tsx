@@ -17,10 +17,12 @@ interface ConnectorTimingFormProps {
   /** Another note about the timing for the operator. */
   note?: string;
   obstacle?: MessageId;
+  /** Asks the operator before the timing is sent. */
+  confirm?(): Promise<boolean>;
 }
 
 /** The form for the timing of a single connector: what an input asks of its source, or what an output sends. */
-export function ConnectorTimingForm({ record, others, note, obstacle }: ConnectorTimingFormProps) {
+export function ConnectorTimingForm({ record, others, note, obstacle, confirm }: ConnectorTimingFormProps) {
   const { sn, interfaceId, presetTiming: timing, presetThumbTiming: thumbTiming, timingSelect } = record;
   const formatText = useFormatMessage();
   const interfaces = useMemo(() => [record], [record]);
@@ -31,7 +33,7 @@ export function ConnectorTimingForm({ record, others, note, obstacle }: Connecto
       interfaces={interfaces}
       note={note ?? (others && formatText({ id: 'edid-shared-timing' }, { names: others }))}
       obstacle={obstacle}
-      apply={(choice) => applyTiming(record, choice)}
+      apply={async (choice) => (!confirm || (await confirm())) && applyTiming(record, choice)}
     />
   );
 }

@@ -8,13 +8,13 @@ import { InterfaceCategory } from '../../foundation/enums/interface';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { TIME_ZONE_NAMES } from '../../foundation/tables/timeZoneNames';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
-import { askOperator } from './askOperator';
 import { pickClockDeviceInfo } from './ClockSection';
 import { changeGenlock, genlockSetting, getGenlockFeatureSupport } from './genlockSetting';
 import { fanSection, hdrSection, loadNodeSettings } from './nodeSettings';
 
-vi.mock('./askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const A = 'SIM30006A';
 const REFUSAL = { kind: 'refusal', code: 77, message: 'no', times: 1 } as const;

@@ -9,7 +9,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { Genlock, GenlockInfo } from '../../foundation/types/deviceSettings';
-import { askOperator } from './askOperator';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { listSlowerScreens } from './highestFrameRate';
 
 interface GenlockFeatureSupport {

@@ -1,9 +1,10 @@
+import { useEffect, useRef } from 'react';
 import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
 import { KitConfirm } from '../../../kit/controls/modals';
 import { useFillsDisplay } from '../../../kit/controls/titleBar';
 import { isHardwareConsole } from '../../api/files/chooseFiles';
 import { isPresent } from '../../desk/windows/windowPresence';
-import { leaveWindow } from '../../foundation/instances/leaveWindow';
+import { askBeforeClosing, leaveWindow } from '../../foundation/instances/leaveWindow';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { hasUnsavedEdit } from '../../foundation/ui/DiscardGuard';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -13,11 +14,13 @@ export function WindowButtons() {
   const formatMessage = useFormatMessage();
   const isMaximized = useFillsDisplay();
   const bridge = window.desktopBridge;
-  if (!bridge) return null;
+  const question = useRef<ReturnType<typeof KitConfirm>>(undefined);
 
   async function askToQuit(): Promise<void> {
     const isLayoutLost = await isPresent('unsaved-layout');
-    KitConfirm({
+    // The desktop's button can be pressed under the question too.
+    question.current?.destroy();
+    question.current = KitConfirm({
       centered: true,
       title: formatMessage({ id: 'frame-quit' }),
       content: (
@@ -35,6 +38,10 @@ export function WindowButtons() {
       onOk: () => void bridge?.winClose(),
     });
   }
+  const quit = () => leaveWindow(() => void askToQuit());
+  useEffect(() => askBeforeClosing(quit));
+  if (!bridge) return null;
+
   const draw = (id: string, icon: KitIconName, textId: MessageId, onClick: () => unknown) => {
     const label = formatMessage({ id: textId });
     return (
@@ -52,7 +59,7 @@ export function WindowButtons() {
       {isMaximized &&
         !isHardwareConsole() &&
         draw('restore', 'frame-restore', 'common-operation-max-dropdown', () => bridge.winRestore())}
-      {draw('quit', 'icon-close-line', 'frame-quit', () => leaveWindow(() => void askToQuit()))}
+      {draw('quit', 'icon-close-line', 'frame-quit', quit)}
     </div>
   );
 }

@@ -1,6 +1,7 @@
-import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type BlockerFunction, useBlocker } from 'react-router';
 import { MessageModal } from '../../../kit/controls/modals';
+import { guardWindow } from '../instances/leaveWindow';
 import { createAtom } from '../stores/atom';
 import { useAtomValue } from '../stores/useAtomValue';
 import { useFormatMessage } from './PageLanguage';
@@ -27,7 +28,7 @@ interface DiscardGuard {
 }
 
 /**
- * Asks the operator before unsaved changes are lost. It notices by itself when the operator leaves the page, also by
+ * Asks the operator before unsaved changes are lost. It notices by itself when the operator leaves the page or its window, also by
  * the browser's Back button. Steps within the page have to go through `leave`. The router supports one guard at a time,
  * so a page has only one.
  */
@@ -58,6 +59,8 @@ export function useDiscardGuard({ isEdited, isOfConsole = false, onDiscard, onKe
     blocker.reset?.();
     setPending({ go: next });
   }
+
+  useEffect(() => guardWindow(leave));
 
   function answer(mayDiscard: boolean): void {
     setPending(undefined);

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { beforeAll, expect, test } from 'vitest';
+import { leaveWindow } from '../instances/leaveWindow';
 import { LocaleId } from '../messages/localeId';
 import { UnsavedEditNote, useDiscardGuard } from './DiscardGuard';
 import { PageLanguageProvider, setPageLanguage } from './PageLanguage';
@@ -63,6 +64,20 @@ test('a page without changes can be left at once', async () => {
   expect([state(), isAsking()]).toEqual(['second, clean', false]);
   await go('/other');
   expect(path()).toBe('/other');
+});
+
+test('the window closes once the operator has given the changes up', async () => {
+  const { click, isAsking } = await openPage();
+  let closings = 0;
+  const close = () => act(async () => leaveWindow(() => void closings++));
+  await click('edit');
+  await close();
+  expect([closings, isAsking()]).toEqual([0, true]);
+  await click('Yes');
+  expect([closings, isAsking()]).toEqual([1, false]);
+  cleanup();
+  await close();
+  expect(closings).toBe(2);
 });
 
 test('changes hold every step until the operator gives them up, and the newest step is the one that is taken', async () => {

@@ -15,22 +15,15 @@ import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
-import { nameConnector } from '../../device/timing/connectorLabel';
 import { getSameGroupInterfaces } from '../../device/timing/groupTiming';
-import { RegionFlag } from '../../foundation/enums/deviceData';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import {
-  currentDeviceManager,
-  readDeviceInterfaceList,
-  readDeviceLayerList,
-  readDeviceLiveBkgSourceList,
-} from '../../foundation/stores/readDeviceSections';
+import { currentDeviceManager } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isSeen } from '../../screens/air/isScreenOnAir';
 import { useScreenStore } from '../../screens/stores/screenStore';
-import { isInputShownIn } from '../sources/sourceUse';
+import { listInputsOnAir } from '../sources/inputsOnAir';
 
 interface Question {
   textId: MessageId;
@@ -139,7 +132,7 @@ function toQuestion(connectors: readonly DeviceInterface[]): Question {
     const sn = connectors[0]?.sn ?? '';
     const backup = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup)?.sourceBackup;
     return {
-      ...{ textId: 'input-mode-switch-tips', onAir: nameInputsOnAir(connectors) },
+      ...{ textId: 'input-mode-switch-tips', onAir: listInputsOnAir(connectors).join(', ') },
       ...(isCapacityChangeForbiddenByBackup(backup, connectors) && { obstacle: 'forbidden-capacity-change-tips' }),
     };
   }
@@ -147,17 +140,3 @@ function toQuestion(connectors: readonly DeviceInterface[]): Question {
   const seen = useScreenStore.getState().allScreen.filter((screen) => guids.includes(screen.guid) && isSeen(screen));
   return { textId: 'output-mode-switch-tips', onAir: seen.map(({ name }) => name).join(', ') };
 }
-
-const nameInputsOnAir = (connectors: readonly DeviceInterface[]) =>
-  connectors
-    .filter((input) =>
-      isInputShownIn(
-        RegionFlag.PGM,
-        input,
-        readDeviceLayerList(input.sn),
-        readDeviceInterfaceList(input.sn),
-        readDeviceLiveBkgSourceList(input.sn),
-      ),
-    )
-    .map(({ sn, interfaceId, general }) => general.name || nameConnector(sn, interfaceId))
-    .join(', ');

@@ -1,9 +1,11 @@
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ConnectorTimingForm } from '../../device/timing/ConnectorTimingForm';
+import { getSameGroupInterfaces } from '../../device/timing/groupTiming';
 import { useTimingGroup } from '../../device/timing/useTimingGroup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 import { EdidFileSection } from './EdidFileSection';
 import { EdidInfoPanel } from './EdidTimingInfo';
 import { MacSettingsPanel } from './MacSettingsPanel';
@@ -13,10 +15,14 @@ export function EdidTab({ record: chosen }: { record: DeviceInterface }) {
   const { record, others } = useTimingGroup(chosen);
   // The device's state may stand in the way of a change, so the tab follows it.
   useDeviceSection(record.sn, DeviceStoreKey.baseInfo);
+  const members = getSameGroupInterfaces(record);
   const obstacle = findDeviceObstacle(record.sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
   return (
     <>
-      <ConnectorTimingForm {...{ record, others, obstacle }} />
+      <ConnectorTimingForm
+        {...{ record, others, obstacle }}
+        confirm={() => mayReplacePicture('EDID', members.length > 0 ? members : [record])}
+      />
       <EdidInfoPanel title="EDID" record={record} />
       <EdidFileSection record={record} obstacle={obstacle} />
       <MacSettingsPanel record={chosen} obstacle={obstacle} />

@@ -8,6 +8,7 @@ import { FileInput } from '../../foundation/ui/FileInput';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 import { readPullState, usePullState } from './pullState';
 import { removeSdpFile, SDP_EXTENSION, SdpUploadState, uploadSdpFile, uploadSdpWithDialog } from './sdpFiles';
 import './streams.css';
@@ -69,6 +70,10 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
     setResult(undefined);
     await work.finally(() => setBusy(false));
   }
+  /** The file opens another stream. */
+  async function upload(work: () => Promise<void>): Promise<void> {
+    if (await mayReplacePicture('device-video-SDP-upload', [record])) await work();
+  }
   function end(state: SdpUploadState): void {
     setResult(state);
     void readPullState(record);
@@ -96,7 +101,7 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
             title={reason}
             disabled={isDisabled}
             onClick={() =>
-              window.desktopBridge ? void run(uploadSdpWithDialog(record, end)) : picker.current?.click()
+              window.desktopBridge ? void run(upload(() => uploadSdpWithDialog(record, end))) : picker.current?.click()
             }
           >
             {formatMessage({ id: 'device-video-SDP-upload' })}
@@ -105,7 +110,7 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
         <FileInput
           ref={picker}
           extensions={[SDP_EXTENSION]}
-          onChoose={([file]) => file && void run(uploadSdpFile(record, file).then(end))}
+          onChoose={([file]) => file && void run(upload(() => uploadSdpFile(record, file).then(end)))}
         />
       </div>
       {result && (

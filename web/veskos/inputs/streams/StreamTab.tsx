@@ -19,6 +19,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 import { readPullState } from './pullState';
 import { SfpStreamForm } from './SfpStreamForm';
 import { StreamFacts } from './StreamFacts';
@@ -106,6 +107,7 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     const found = value.endpoints.map((endpoint) => [endpoint.role, findFlaws(endpoint)] as const);
     setFlaws(Object.fromEntries(found));
     if (found.some(([, fields]) => fields.length > 0)) return false;
+    if (isInputConnector(main) && !(await mayReplacePicture('device-attribute-video', [main]))) return false;
     setApplying(true);
     const sent = completeSettings(value, main);
     const isTaken = await saveStreamSettings(main, sent, wanted);

@@ -12,6 +12,12 @@ type SignedShare = PresetShare & { sn?: string };
 export type ListedPreset = SignedShare & { sceneInfoList?: readonly SignedShare[] };
 
 export function syncPresetsFromSceneList(manager: DataChangeManager, presets: readonly ListedPreset[]): void {
+  manager.state.presets = groupByDevice(presets, manager.state.projectSnList);
+  manager.startDataChange();
+}
+
+/** Lists what each device holds of the presets, in the order of the project's devices. */
+export function groupByDevice(presets: readonly ListedPreset[], snList: readonly string[]): Map<string, PresetShare[]> {
   const byDevice = new Map<string, PresetShare[]>();
   for (const preset of presets) {
     for (const share of preset.sceneInfoList?.length ? preset.sceneInfoList : [preset]) {
@@ -20,9 +26,7 @@ export function syncPresetsFromSceneList(manager: DataChangeManager, presets: re
     }
   }
   // A preset has the name that the first of its devices in the project gives it.
-  const placeOf = (sn: string) => manager.state.projectSnList.indexOf(sn);
-  manager.state.presets = new Map([...byDevice].sort(([a], [b]) => placeOf(a) - placeOf(b)));
-  manager.startDataChange();
+  return new Map([...byDevice].sort(([a], [b]) => snList.indexOf(a) - snList.indexOf(b)));
 }
 
 export function sceneSortTag(manager: DataChangeManager, { storList = [] }: { storList?: readonly number[] }): void {

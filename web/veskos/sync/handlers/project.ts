@@ -9,6 +9,7 @@ import { resetFuncKeys } from '../payload/funcKeyStates';
 import { isBlockedRoute } from '../sending/blockedRoutes';
 import { createProjectState } from '../showState';
 import { replaceLayers } from './layers';
+import { groupByDevice } from './presets';
 
 export function initDataChange(manager: DataChangeManager, data: InitialData & MiniEcho): void {
   const { state, model } = manager;
@@ -21,7 +22,8 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   state.selectedUids = new Set(data.allScreenList.filter(({ selected }) => selected).map(({ uid }) => uid));
   state.activeScreen = active && { uid: active.uid, region: active.activeRegion };
   state.orderData = data.orderData;
-  state.presets = new Map((data.allPresetSceneData ?? []).map(({ sn, data = [] }) => [sn, data]));
+  // The page sends the presets by themselves. They may have come before the project's devices.
+  state.presets = groupByDevice(model.getPreset(), data.projectSnList);
   state.swapEnable = data.swapEnable;
   state.saveEnable = data.saveEnable;
   state.loadToPgm = data.loadToPgm ?? OnOff.off;

@@ -75,8 +75,9 @@ test('a settings page darkens the desk at once, lets only the function keys thro
 });
 
 test('while the page loads, the desk keeps its lights, but not those of another project', async () => {
-  const { first, tell, readShow, settle } = await startLit();
-  const half = { ...readShow(), isLoading: true, allPresetSceneData: [] };
+  const { first, model, tell, readPresets, readShow, settle } = await startLit();
+  const half = { ...readShow(), isLoading: true };
+  model.setPreset([]);
   tell(Tag.initDataChangeTag, half);
   expect(await settle()).toMatchObject({ puts: 0, presets: first.presets });
 
@@ -85,6 +86,7 @@ test('while the page loads, the desk keeps its lights, but not those of another 
   expect(await settle()).toMatchObject({ puts: 1, presets: [] });
   tell(Tag.initDataChangeTag, { ...half, sceneListSort: [6] });
   expect(await settle()).toMatchObject({ puts: 0 });
+  model.setPreset(readPresets());
   tell(Tag.initDataChangeTag, readShow());
   expect(await settle()).toMatchObject({ puts: 1, presets: { length: 6 } });
 });

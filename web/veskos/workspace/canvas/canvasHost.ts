@@ -46,6 +46,9 @@ export const canvasHostAtom = createAtom<CanvasEditorHost | undefined>('canvas-h
 /** The zoom of the canvas, which the canvas itself writes. */
 export const canvasScaleAtom = createAtom('canvas-scale', 0.1);
 
+/** Whether a grid lies behind the screens, as the operator has chosen. */
+export const isGridShownAtom = createAtom('is-grid-shown', true);
+
 /** Whether the pointer is moving or sizing layers. The canvas writes it. */
 export const isDraggingLayersAtom = createAtom('is-dragging-layers', false);
 

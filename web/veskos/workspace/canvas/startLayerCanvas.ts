@@ -20,6 +20,7 @@ import {
   cutInHandAtom,
   dropPreviewAtom,
   isDraggingLayersAtom,
+  isGridShownAtom,
 } from './canvasHost';
 import { createPalette } from './drawing/createPalette';
 import { keepRenderer } from './drawing/keepRenderer';
@@ -152,6 +153,7 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
     followOsdTicks(),
     dropPreviewAtom.subscribe(requestFrame),
     cutInHandAtom.subscribe(requestFrame),
+    isGridShownAtom.subscribe(requestFrame),
     isDraggingLayersAtom.subscribe(setLivePicturesCalm),
     // Any change of the store may show in the handles of a layer. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
@@ -168,7 +170,7 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
  */
 function showGrid({ style }: HTMLElement, scale: number): void {
   const stepPx = scale * GRID_CELL;
-  const step = stepPx < MIN_GRID_STEP_PX ? '' : `${stepPx.toFixed(2)}px`;
+  const step = !isGridShownAtom.get() || stepPx < MIN_GRID_STEP_PX ? '' : `${stepPx.toFixed(2)}px`;
   if (style.getPropertyValue('--grid-step') !== step) style.setProperty('--grid-step', step);
 }
 

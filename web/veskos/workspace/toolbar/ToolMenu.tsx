@@ -1,4 +1,4 @@
-import type { LucideIcon } from 'lucide-react';
+import { Check, type LucideIcon } from 'lucide-react';
 import type { ReactElement } from 'react';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
@@ -10,6 +10,8 @@ export interface Tool {
   icon: LucideIcon;
   /** Why the tool is disabled. */
   obstacleId?: MessageId;
+  /** Of a tool that switches something. In a menu it has a check mark while that is on. */
+  isOn?: boolean;
   run(): unknown;
 }
 
@@ -29,13 +31,18 @@ export function ToolButton({ labelId, icon, obstacleId, run, isPressed }: Tool &
 
 export function ToolMenu({ tools, children }: { tools: readonly Tool[]; children: ReactElement }) {
   const formatMessage = useFormatMessage();
-  const items = tools.map(({ labelId, icon: Icon, obstacleId, run }) => ({
+  const items = tools.map(({ labelId, icon: Icon, obstacleId, isOn, run }) => ({
     key: labelId,
     label: formatMessage({ id: labelId }),
     icon: <Icon size={16} aria-hidden />,
     disabled: Boolean(obstacleId),
     title: obstacleId && formatMessage({ id: obstacleId }),
     onClick: () => run(),
+    ...(isOn !== undefined && {
+      role: 'menuitemcheckbox',
+      'aria-checked': isOn,
+      extra: isOn && <Check size={16} aria-hidden />,
+    }),
   }));
   return <ButtonMenu items={items}>{children}</ButtonMenu>;
 }

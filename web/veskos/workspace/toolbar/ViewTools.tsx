@@ -7,7 +7,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { TOOL_ICONS } from '../../foundation/ui/toolIcons';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { canvasScaleAtom } from '../canvas/canvasHost';
+import { canvasScaleAtom, isGridShownAtom } from '../canvas/canvasHost';
 import { type Tool, ToolButton, ToolMenu } from './ToolMenu';
 import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
 
@@ -45,11 +45,17 @@ export function ViewTools({ offersReset }: { offersReset: boolean }) {
     (tool): Tool =>
       tool.run === handlers.onFitSelected && !hasSelection ? { ...tool, obstacleId: 'layer-tool-no-selection' } : tool,
   );
+  const grid: Tool = {
+    labelId: getToolbarTooltipId(Action.grid),
+    icon: TOOL_ICONS[Action.grid],
+    isOn: useAtomValue(isGridShownAtom),
+    run: () => isGridShownAtom.set(!isGridShownAtom.get()),
+  };
   const label = formatMessage({ id: 'layer-tool-zoom' });
   return (
     <>
       <ToolButton {...toTool(Action.shrink)} />
-      <ToolMenu tools={offersReset ? [...views, RESET] : views}>
+      <ToolMenu tools={[...views, ...(offersReset ? [RESET] : []), grid]}>
         <KitButton
           type="text"
           className="zoom-figure"

@@ -45,7 +45,9 @@ export function ConsoleTimeSettings() {
   // another one.
   const date = useMemo(() => dayjs(wall?.date), [wall?.date]);
   const time = useMemo(() => dayjs(`${STEADY_DAY}T${wall?.time}`), [wall?.time]);
-  if (!clock) return failure && <ReadingFailure failure={failure} onRetry={readAgain} />;
+  // An earlier reading says nothing of a clock that cannot be read now.
+  if (failure) return <ReadingFailure failure={failure} onRetry={readAgain} />;
+  if (!clock) return null;
 
   const { timeZone, aheadMs, ntp } = clock;
   const isFollowing = ntp?.enable === OnOff.on;
@@ -53,8 +55,9 @@ export function ConsoleTimeSettings() {
   const hold = (isOpen: boolean) => holdAt(isOpen ? Date.now() + aheadMs : undefined);
   // The pickers have no "Now", which would be the time of this page's zone.
   const picker = { locale: pickerLocale, allowClear: false, showNow: false, disabled: isFollowing, onOpenChange: hold };
+  const change = (values: Parameters<typeof setConsoleClock>[0]) => void setConsoleClock(values).then(readAgain);
   const set = (part: Partial<ReturnType<typeof toWallTime>>) =>
-    void setConsoleClock({
+    change({
       timestamp: fromWallTime({ ...toWallTime(Date.now() + aheadMs, timeZone), ...part }, timeZone),
     });
   function chooseHours(isHalf: boolean): void {
@@ -119,7 +122,7 @@ export function ConsoleTimeSettings() {
           options={offeredZones
             .filter(Boolean)
             .map((value) => ({ value, label: (isChinese && TIME_ZONE_NAMES[value]) || value }))}
-          onChange={(zone) => void setConsoleClock({ timeZone: zone })}
+          onChange={(zone) => change({ timeZone: zone })}
         />
       </div>
     </div>

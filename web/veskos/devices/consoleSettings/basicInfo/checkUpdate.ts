@@ -1,6 +1,6 @@
 import { chooseFiles } from '../../../api/files/chooseFiles';
 import { logger } from '../../../foundation/logging/logger';
-import { formatMessage } from '../../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 
 /** The two files of a sound update package, by name. */
 export interface CheckedUpdate {
@@ -8,8 +8,11 @@ export interface CheckedUpdate {
   software: string;
 }
 
-/** The shell's answer about a package that can be read, but holds other files. */
-const OTHER_FILES = 103;
+/** What is wrong with a package that can be read, by the shell's answer. */
+const FLAWS: Readonly<Record<number, MessageId>> = {
+  103: 'console-update-other-files',
+  114: 'console-update-too-large',
+};
 
 const nameOf = (path: string) => path.replace(/^.*[\\/]/, '');
 
@@ -20,9 +23,7 @@ export const checkUpdate = (show: (update: CheckedUpdate) => void): Promise<void
       ?.handleUpdate({ filePath })
       .catch((error: unknown) => void logger.error('[checkUpdate] the package could not be checked', error));
     if (answer?.code !== 0 || !('hardware' in answer.data)) {
-      return formatMessage({
-        id: answer?.code === OTHER_FILES ? 'console-update-other-files' : 'console-update-unreadable',
-      });
+      return formatMessage({ id: FLAWS[answer?.code ?? 0] ?? 'console-update-unreadable' });
     }
     const { hardware, software } = answer.data;
     show({ hardware: nameOf(hardware), software: nameOf(software) });

@@ -21,11 +21,10 @@ export async function readConsoleClock(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** Changes the time or the zone of the console, and then reads its time again. */
+/** Changes the time or the zone. Only a new reading tells what the clock shows then. */
 export async function setConsoleClock(change: Partial<Pick<ConsoleDateTime, 'timestamp' | 'timeZone'>>): Promise<void> {
   const reply = await putVideoStationSystemDatetime(change);
   if (!isSuccess(reply)) toast.error(describeRefusal(reply));
-  await readConsoleClock();
 }
 
 /** Gives what a clock in this zone shows, as "2026-03-29" and "14:05:00". */

@@ -5,6 +5,7 @@ import { getSortedSubcardsAndInterfaces } from '../../../device/cards/displayOrd
 import { joinConnectorTypeNames } from '../../../device/connectors/connectorCheckItems';
 import { isInputConnector } from '../../../device/connectors/connectorDirection';
 import { describeSignal } from '../../../device/connectors/describeSignal';
+import { isLinked } from '../../../device/connectors/inputGroups';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
 import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
 import { summarizeInterfaceSignal } from '../../../device/connectors/sourceSignal';
@@ -28,7 +29,8 @@ import { describeCardFault, isEmptySlot } from '../condition/cardStates';
 export function DeviceCards({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   useDeviceSection(sn, DeviceStoreKey.subcardList);
-  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
+  // Inputs that other devices share with this one name slots of those.
+  const interfaces = (useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? []).filter((one) => !isLinked(one));
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const keys = useMemo(() => readSilkscreenKeyOrder(description), [description]);
   const { locale } = useContext(LocaleContext);

@@ -10,6 +10,7 @@ import { ProductionLogType, productionConsoleLogState } from '../runner/producti
 import type { ProductionTest } from '../runner/productionTest';
 import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { MACHINE_TESTS } from './consoleTests';
+import { putConsoleBack } from './leftOnConsole';
 
 const SN = 'SIM30006A';
 const CONSOLE = 'CONSOLE-1';
@@ -71,6 +72,19 @@ test('each colour fills the other screens of the console too, until the operator
   judgeTest(false);
   expect(await outcome).toBe('failed');
   expect(service.state.consoleBench.screenColour).toBeUndefined();
+});
+
+test('what a crashed page has left on the console is put back by the next one', async () => {
+  const { begin, service, readTests } = await startConsoleTest('screen_test');
+  const before = service.state.lights;
+  const outcome = begin();
+  await expect.poll(() => service.state.lights).not.toEqual(before);
+  expect(readTests()).not.toEqual([]);
+  // All that the next page knows of this run is what was stored.
+  await putConsoleBack();
+  expect([readTests(), service.state.lights]).toEqual([[], before]);
+  stopTest();
+  expect(await outcome).toBe('stopped');
 });
 
 test('a port that finds no drive can only be failed', async () => {

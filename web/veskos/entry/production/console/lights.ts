@@ -3,6 +3,7 @@ import type { LightType } from '../../../foundation/enums/consoleSettings';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
 import type { TestRun } from '../runner/productionTest';
+import { noteLights, putLightsBack } from './leftOnConsole';
 
 export const LEVEL_MS = 2000;
 
@@ -27,11 +28,12 @@ export async function takeLights(run: TestRun<never>, types: readonly LightType[
   const lights = all.filter(({ lightType }) => types.includes(lightType));
   const missing = types.find((type) => !lights.some(({ lightType }) => lightType === type));
   if (missing !== undefined) run.fail(`no light of type ${missing}`);
+  noteLights(lights);
   let pending: Promise<unknown> | undefined;
   run.atEnd(() => {
-    const putBack = putVideoStationPeripheralLight(lights);
+    const putBack = putLightsBack(lights);
     // The last request of the test may arrive after this one, so the lights are put back once more when it is answered.
-    return pending ? pending.then(() => putVideoStationPeripheralLight(lights)) : putBack;
+    return pending ? pending.then(() => putLightsBack(lights)) : putBack;
   });
   return (change, type) => {
     const changed = lights

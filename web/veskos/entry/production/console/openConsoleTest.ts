@@ -6,8 +6,9 @@ import type { ConsoleReading, ReportedTest } from '../../../foundation/types/con
 import { followProductionReadings, notifyProductionTest, START_DELAY_MS } from '../requests/productionProtocol';
 import type { Follow, TestRun } from '../runner/productionTest';
 import { createConsoleLog } from './consoleLog';
+import { endTest, noteTest } from './leftOnConsole';
 
-const { start, stop, reset } = ProductionTestCommand;
+const { start, reset } = ProductionTestCommand;
 
 /** Within this time a console that is at work on a test tells something. */
 export const ANSWER_LIMIT_MS = 10_000;
@@ -19,8 +20,9 @@ const endings = new WeakMap<AbortSignal, Set<Item>>();
 export async function startOnConsole(run: TestRun<never>, operationType: Item, details: object = {}): Promise<void> {
   const ending = endings.get(run.signal) ?? new Set();
   endings.set(run.signal, ending);
-  if (!ending.has(operationType)) run.atEnd(() => notifyProductionTest({ action: stop, operationType }));
+  if (!ending.has(operationType)) run.atEnd(() => endTest(operationType));
   ending.add(operationType);
+  noteTest(operationType);
   const reply = await notifyProductionTest({ action: start, operationType, ...details });
   if (reply) await run.need(reply);
 }

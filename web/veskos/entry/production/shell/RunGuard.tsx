@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { useBlocker } from 'react-router';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { askBeforeClosing } from '../../../foundation/instances/leaveWindow';
 import { createAtom } from '../../../foundation/stores/atom';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useProductionText } from '../runner/productionText';
@@ -24,6 +26,7 @@ export function RunGuard() {
     ({ currentLocation, nextLocation }) =>
       useTestRun.getState().isRunning && currentLocation.pathname !== nextLocation.pathname,
   );
+  useEffect(() => askBeforeClosing(closeWindow), []);
   if (blocker.state !== 'blocked' && !isClosing) return null;
 
   async function leave(): Promise<undefined> {

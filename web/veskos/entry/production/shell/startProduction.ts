@@ -1,6 +1,7 @@
 import { closeProject } from '../../../device/project/projectActions';
 import { startDevices } from '../../../device/startDevices';
 import { followShow } from '../../followShow';
+import { putConsoleBack } from '../console/leftOnConsole';
 import { followDeviceLog } from '../device/followDeviceLog';
 import { stopTestAtClosing } from '../runner/testRunner';
 import { loadTestStatistics } from '../runner/testStatistics';
@@ -18,5 +19,6 @@ export function startProduction(): void {
   followTestedDevice();
   followDeviceLog();
   void loadTestStatistics();
+  void putConsoleBack();
   window.addEventListener('pagehide', stopTestAtClosing);
 }

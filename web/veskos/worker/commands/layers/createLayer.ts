@@ -3,6 +3,7 @@ import type { Point } from '../../../../common/geometry/shapes';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getScreenLayers } from '../../../device/layerRules/layerLookup';
 import { findKeyLayerPoint } from '../../../device/placement/keyLayerPoint';
+import type { LayerCreateOffset } from '../../../device/placement/layerCreateOffset';
 import { buildLayerAddParam, type LayerAddParam } from '../../../device/placement/newLayerEntry';
 import { getFreeResourceSlots } from '../../../device/resources/resourceSlots';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
@@ -21,6 +22,8 @@ interface NewLayerPlace {
   screen: ScreenRecord;
   source: SourceItem;
   point: Point;
+  /** To be remembered once the layer is there. After a refusal the next layer takes the same place. */
+  next: LayerCreateOffset;
 }
 
 /** Makes a layer on the activated region, with the first input of the device whose sources the desk shows. */
@@ -46,7 +49,7 @@ async function handleLayerAdd(
     desk.post(Code.layerCreate, { extra, action: ResultAction.finish });
     return;
   }
-  await createLayerReq(desk, body, target, key);
+  if (await createLayerReq(desk, body, target, key)) desk.createLayerOffsectByKey = place.next;
 }
 
 const toNoticePlace = (sn: string, { guid, sceneType }: ActivatedScreen): NoticePlace => ({
@@ -86,8 +89,7 @@ function layerCreateScreenPrepare(desk: LayerCommand, active: ActivatedScreen): 
     desk.layerOverResource(LayerResourceState.isResourceOver, fullOutputIds, toNoticePlace(sn, active));
     return undefined;
   }
-  desk.createLayerOffsectByKey = next;
-  return { screen, source, point };
+  return { screen, source, point, next };
 }
 
 function layerCreateSignalPrepare({ model, appLogger }: LayerCommand, sn: string, guid: string) {
@@ -122,7 +124,7 @@ async function createLayerReq(
   body: LayerAddParam,
   { sn, layerIdObj }: NoticePlace,
   key: KeyCommand,
-): Promise<void> {
+): Promise<boolean> {
   const details = { layerType: body.layerIdObj.type, sourceType: body.source.general.sourceType };
   desk.appLogger('info', `[perf][layer-create]: create start ${JSON.stringify(details)}`);
   const place = { attachScreenUid: layerIdObj.screenGuid, region: layerIdObj.sceneType, deviceSn: sn };
@@ -134,4 +136,5 @@ async function createLayerReq(
   }
   // The layer exists now, so a take that follows need not wait until the layer is on its key.
   runLogged(desk.appLogger, key.command, () => putOnKey?.(isSuccess(reply) ? reply.data?.[0] : undefined));
+  return isSuccess(reply);
 }

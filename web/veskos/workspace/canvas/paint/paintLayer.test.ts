@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { factoryCutout } from '../../../../../simulator/model/interfaces/factorySettings';
 import { makeLayer } from '../../../../../simulator/model/layers/makeLayer';
 import { rect } from '../../../../../tests/support/rect';
@@ -12,6 +12,7 @@ import { LayerSourceType } from '../../../foundation/enums/source';
 import type { LayerRecord } from '../../../foundation/types/layer';
 import type { CanvasLayer } from '../scene/canvasScene';
 import { toCanvasLayer } from '../scene/toCanvasLayer';
+import type { CanvasText } from '../scene/toCanvasTexts';
 import type { Palette } from './Palette';
 import { paintLayer } from './paintLayer';
 import { type Picture, WHOLE } from './quads';
@@ -84,6 +85,18 @@ test('no picture is drawn that the wall does not show', () => {
   expect(find(SOURCE, layerWith({ general: { resource: LayerResourceDisplayState.noResource } }))).toEqual([]);
   const shared = [output(A, rect(1000, 0, 100, 400)), output('B', rect(1100, 0, 700, 400))];
   expect(find(SOURCE, layerWith({}), shared)).toMatchObject([{ alpha: 0.25 }, { alpha: 1, rect: rect(0, 0, 50, 100) }]);
+});
+
+test('a text where another device puts out is as faint as a layer there', () => {
+  vi.stubGlobal('devicePixelRatio', 1);
+  const shared = [output(A, rect(1000, 0, 400, 400)), output('B', rect(1400, 0, 400, 400))];
+  const paintText = (window: Rectangle) => {
+    const text = { componentId: 1, window, box: { background: '' }, family: '', lacksFont: false, movedPx: 0 };
+    const content = { kind: 'texts', texts: [text as unknown as CanvasText] } as const;
+    return find(SOURCE, { ...layerWith({ window: rect(1000, 0, 400, 400) }), content }, shared);
+  };
+  expect(paintText(rect(1100, 0, 200, 100))).toMatchObject([{ alpha: 1 }]);
+  expect(paintText(rect(1500, 0, 200, 100))).toMatchObject([{ alpha: 0.25 }]);
 });
 
 test('shadow and border lie under and over the picture and fade with it, while the label does not', () => {

@@ -92,7 +92,10 @@ function keepToOwnOutputs(
   mapping: Mapping,
 ): Quad[] {
   const own = outputs.filter(({ sn }) => sn === layer.sn).map(({ layout }) => layout);
-  if (own.length === outputs.length || own.some((layout) => isRectContained(layer.window, layout))) return quads;
+  // Texts may lie anywhere on the screen, whatever window their layer has.
+  const places = layer.content.kind === 'texts' ? layer.content.texts.map(({ window }) => window) : [layer.window];
+  const isOn = (layout: Rectangle) => places.every((place) => isRectContained(place, layout));
+  if (own.length === outputs.length || own.some(isOn)) return quads;
   return [...fade(quads, UNSHOWN_ALPHA), ...own.flatMap((layout) => clip(quads, roundEdges(mapRect(mapping, layout))))];
 }
 

@@ -1,6 +1,6 @@
 import { createElement } from 'react';
 import { KitConfirm } from '../../../kit/controls/modals';
-import { formatMessage } from '../../foundation/messages/lookup';
+import { formatMessage } from '../messages/lookup';
 
 interface Question {
   title: string;
