@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest';
-import { applyDevicePairUpdate, getBackupPartnerSn, getBackupPartnerSns, isBackupPairConsistent } from './backupPairs';
+import {
+  applyDevicePairUpdate,
+  getBackupPartnerSn,
+  getBackupPartnerSns,
+  isBackupPairConsistent,
+  isPairedWith,
+} from './backupPairs';
 
 const deviceBackup = { master: { sn: 'A' }, slave: [{ sn: 'B' }] };
 const [A, B, C] = ['A', 'B', 'C'].map((sn) => ({ sn }));
@@ -46,4 +52,16 @@ test('a pair is consistent unless its other device in the project says something
     claims(undefined),
     isBackupPairConsistent({ projectDeviceList: [], device: { sn: 'A' }, masterSn: 'A', slaveSn: 'B' }),
   ]).toEqual([true, false, false, true]);
+});
+
+test.for([
+  ['A', deviceBackup, 'B', true],
+  ['B', deviceBackup, 'A', true],
+  ['A', deviceBackup, 'A', false],
+  ['A', deviceBackup, 'C', false],
+  ['B', { master: { sn: 'A' }, slave: [] }, 'A', false],
+  ['A', undefined, 'B', false],
+] as const)('%s, told of the pair %j, is paired with %s: %s', ([sn, pair, otherSn, expected]) => {
+  const told = pair && { master: pair.master, slave: [...pair.slave] };
+  expect(isPairedWith({ sn, deviceBackup: told }, otherSn)).toBe(expected);
 });

@@ -41,6 +41,13 @@ export function getBackupPartnerSn({ deviceBackup }: Pick<Device, 'deviceBackup'
   return master === sn ? (deviceBackup?.slave?.[0]?.sn ?? '') : master;
 }
 
+/** Whether a device says that it and another are a backup pair. A master without a backup is in none. */
+export function isPairedWith({ sn, deviceBackup }: Device, otherSn: string): boolean {
+  const masterSn = deviceBackup?.master?.sn;
+  const slaveSn = deviceBackup?.slave?.[0]?.sn;
+  return sn !== otherSn && Boolean(masterSn && slaveSn) && [masterSn, slaveSn].includes(otherSn);
+}
+
 interface ClaimedPair {
   projectDeviceList: readonly Device[];
   /** The device of the two that claims the pair. */

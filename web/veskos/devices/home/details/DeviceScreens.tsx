@@ -1,6 +1,5 @@
-import { getBackupPartnerSn } from '../../../device/project/backupPairs';
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { isPairedWith } from '../../../device/project/backupPairs';
 import type { DeviceScreenInfo } from '../../../foundation/types/screen';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { formatSize } from '../../../foundation/utils/formatTiming';
@@ -16,12 +15,12 @@ import { useScreenStore } from '../../../screens/stores/screenStore';
 export function DeviceScreens({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const normalScreenList = useScreenStore((state) => state.normalScreenList);
-  const partnerSn = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device && getBackupPartnerSn(device, sn));
-  const partnerName = useDeviceValue(partnerSn, DeviceStoreKey.baseInfo, (partner) => partner?.deviceName);
+  // The other device has to say so itself. It may have left the pair without this one having heard of it.
+  const partner = useDeviceListStore(({ deviceList }) => deviceList.find((device) => isPairedWith(device, sn)));
   const list = (deviceSn: string) =>
     getEnabledDeviceScreens(normalScreenList, deviceSn).filter(({ guid }) => !isPlaceholderScreen(guid));
   const own = list(sn);
-  const ofPartner = partnerSn ? list(partnerSn).filter(({ guid }) => !own.some((screen) => screen.guid === guid)) : [];
+  const ofPartner = partner ? list(partner.sn).filter(({ guid }) => !own.some((screen) => screen.guid === guid)) : [];
   const screens = [...own, ...ofPartner];
   if (screens.length === 0) return null;
   return (
@@ -32,7 +31,7 @@ export function DeviceScreens({ sn }: { sn: string }) {
           <Screen
             key={screen.guid}
             screen={screen}
-            backedUpName={ofPartner.includes(screen) ? (partnerName ?? partnerSn) : undefined}
+            backedUpName={ofPartner.includes(screen) ? partner?.deviceName || partner?.sn : undefined}
           />
         ))}
       </ul>
