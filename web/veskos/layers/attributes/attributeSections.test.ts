@@ -13,6 +13,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
@@ -22,7 +23,7 @@ import { findCutLayer } from '../lookups/layerPicture';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { cropSection, getCropArea } from './cropSection';
 import { buildCutFillBody, cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, resetCutLayer } from './cutFill';
-import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection } from './effectSections';
+import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection, osdOpacitySection } from './effectSections';
 import { flipSection } from './flipSection';
 import {
   getShownTimes,
@@ -261,4 +262,17 @@ test('a section is there when all selected layers can have it, alone and togethe
   // Both devices say that pictures can be transparent, but on a switcher that means nothing.
   const offersPictureOpacity = (name: string) => getLayerAttrSupport([shown(name)]).isSupportOsdImgOpacity;
   expect([offersPictureOpacity('Keynote'), offersPictureOpacity('Lower third')]).toEqual([false, true]);
+});
+
+test('a picture over a programme can be transparent where the device says so of nothing but pictures', async () => {
+  const { device } = await startLiveLayers();
+  const { sn, layerId } = shown('Lower third');
+  const element = '<OSD><Picture><PictureComponent><Opacity Support="1"/></PictureComponent></Picture></OSD>';
+  const layer = `<Device><Layers><Layer Type="512">${element}</Layer></Layers></Device>`;
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.xml, () => describedBy({ 'device/layer_512.xml': layer }, sn));
+  changeScreenShares(sn, (share) => ({ ...share, pgmEdit: OnOff.on }));
+  const [row] = readFields(osdOpacitySection, [shown('Lower third')]);
+  expect(row).toMatchObject({ min: 0, max: 100, default: 100 });
+  expect(await change(any(osdOpacitySection), 'opacity', 40, 'Lower third')).toBe(true);
+  expect(device(sn).layerList.find((one) => one.layerId === layerId)?.opacity).toBe(40);
 });

@@ -77,6 +77,13 @@ export const opacitySection = section({
   ],
 });
 
+/** Devices describe the transparency of a picture over a programme apart from that of other layers, and without limits. */
+export const osdOpacitySection = {
+  ...opacitySection,
+  feature: (layer: EditorLayer) =>
+    withDefaults(describeLayer(layer, 'OSD.Picture.PictureComponent.Opacity'), { Min: 0, Max: 100, Value: 100 }),
+};
+
 export const monochromeSetting = layerSetting('general', {
   send: (entries, _seq, device) =>
     putLayersMonochrome(

@@ -6,7 +6,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { opacitySection } from '../../layers/attributes/effectSections';
+import { osdOpacitySection } from '../../layers/attributes/effectSections';
 import { findOsdPictureUrl, osdSwitchSetting } from '../../layers/attributes/osdPicture';
 import { clearOsdPicture } from '../../layers/osd/clearOsdPicture';
 import type { LayerOffer } from './layerAttrTabs';
@@ -45,7 +45,7 @@ export function OsdPictureLayerPanel({ offer }: { offer: LayerOffer }) {
           {formatMessage({ id: 'osd-picture-clear' })}
         </KitButton>
       )}
-      {offer.isSupportOsdImgOpacity && <SectionRows section={opacitySection} things={[layer]} />}
+      {offer.isSupportOsdImgOpacity && <SectionRows section={osdOpacitySection} things={[layer]} />}
     </SettingSection>
   );
 }
