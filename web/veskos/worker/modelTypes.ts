@@ -102,7 +102,7 @@ export interface EngineCommonData {
 }
 
 /** One device's share of a preset, as far as keys ask about it. */
-export interface WorkerPresetShare extends Pick<PresetRecord, 'guid' | 'serial' | 'name'> {
+export interface WorkerPresetShare extends Pick<PresetRecord, 'guid' | 'serial' | 'name' | 'presetId'> {
   sn: string;
   /** Missing when the share has no screen left. */
   currentRegion: RegionUsage | undefined;

@@ -36,6 +36,8 @@ interface PresetHead {
   serial: number;
   /** The device's own number for it. Requests take the serial in its place. */
   presetId?: number;
+  /** The same number, as other devices call it. */
+  id?: number;
   name: string;
   type: SceneDisplayType;
   /** An absolute preset replaces all layers of its screens, a relative one only those that it holds. */
