@@ -1,9 +1,9 @@
-import { readFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { createFakeTools } from '../../tests/support/fakeTools';
 import { makeFolder } from '../../tests/support/isolatedRun';
-import { setInstallation } from '../../utils/packagedPath';
+import { getResourcesPath, setInstallation } from '../../utils/packagedPath';
 import { encrypt } from '../cipher';
 import { EncryptionAndDecryption } from '../encryptionAndDecryption';
 import { createLanguageRequests } from './language';
@@ -65,4 +65,26 @@ test('a new list of languages goes into the file that is read, and counts at onc
 
   EncryptionAndDecryption.getInstance().destroy();
   expect(readSysLang('all')).toEqual({ app: { name: 'x', supportLang: ['zh'] } });
+});
+
+test('a protected installation language is written after all on Windows, and is protected again', async () => {
+  const { read } = install({ 'language.json': '{}' });
+  const file = join(getResourcesPath(), 'language.json');
+  // Nobody can write over a folder, not even an administrator.
+  rmSync(file);
+  mkdirSync(file);
+  const { tools, ran } = createFakeTools('win32', { attrib: '', icacls: '' });
+  const run = tools.run;
+  tools.run = (program, args) => {
+    if (args[1] === '/grant') rmSync(file, { recursive: true });
+    return run(program, args);
+  };
+  await createLanguageRequests({ tools }).setInstallLang({ lang: 'zh' });
+  expect(read('language.json')).toBe('{\n  "lang": "zh"\n}');
+  expect(ran).toEqual([
+    `attrib -R ${file}`,
+    `icacls ${file} /grant *S-1-1-0:(M) /C`,
+    `icacls ${file} /reset /C`,
+    `attrib +R ${file}`,
+  ]);
 });

@@ -1,17 +1,20 @@
 import { expect, test } from 'vitest';
 import { startCommandWorker } from '../../../tests/support/commandWorker';
-import { startLivePresets } from '../../../tests/support/livePresets';
+import { Seeded, startLivePresets } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { PresetCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { SceneSettingOption } from '../foundation/enums/editor';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { presetsAtom } from '../scenes/list/presets';
+import { readPresetList } from '../scenes/list/changePresets';
+import { findShare, presetsAtom } from '../scenes/list/presets';
 import { PageMessageKind, ResultAction } from '../worker/protocol';
 
 const DELETE = 'POST vexhub/preset/delete';
+const CLEAR = 'POST vexhub/video-station/position/clearBinding';
 
 async function startPresetKeys() {
   const live = await startLivePresets();
@@ -43,6 +46,29 @@ test('a delete key takes its preset off both devices, the page and the desk, and
   await expect.poll(onKeys).toEqual([]);
   await expect.poll(onPage).toEqual([]);
   expect([onDevices(), toasts]).toEqual([[[], []], []]);
+});
+
+test('a device that names a deleted preset by a number of its own takes no other preset off its key', async () => {
+  const { simulator, service, onKeys, readSent } = await startPresetKeys();
+  // The number of "Film" is the serial of "Keynote".
+  service.happen(({ state }) => {
+    for (const preset of state.devices[A]?.presetList ?? []) preset.presetId = 7 - preset.serial;
+  });
+  await readPresetList(A);
+  await expect.poll(() => findShare(A, Seeded.film)?.presetId).toBe(Seeded.keynote);
+
+  service.happen(({ state }) => {
+    for (const device of Object.values(state.devices)) {
+      device.presetList = device.presetList.filter(({ serial }) => serial !== Seeded.film);
+    }
+  });
+  const report = (tag: DeviceReportTag, body: unknown) =>
+    simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
+  report(DeviceReportTag.sceneDeleteTag, [{ presetId: Seeded.keynote }]);
+  await expect.poll(onKeys).not.toContain('Film');
+  report(DeviceReportTag.sceneRenameTag, [{ guid: `${A}-p2`, name: 'Speech' }]);
+  await expect.poll(onKeys).toContain('Speech');
+  expect(readSent(CLEAR)).not.toMatchObject([{ businessObjects: [{ id: String(Seeded.keynote) }] }]);
 });
 
 test('a preset that was not deleted stays, and the operator is told which', async () => {

@@ -102,7 +102,7 @@ export interface EngineCommonData {
 }
 
 /** The part of a preset that one device has, with the data that keys need. */
-export interface WorkerPresetShare extends Pick<PresetRecord, 'guid' | 'serial' | 'name'> {
+export interface WorkerPresetShare extends Pick<PresetRecord, 'guid' | 'serial' | 'name' | 'presetId'> {
   sn: string;
   /** The region that shows the preset. Missing when none of its screens exists any more. */
   currentRegion: RegionUsage | undefined;

@@ -1,7 +1,7 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isOrphan } from '../../device/presets/orphanShares';
-import { isLoadable } from '../../device/presets/presetList';
+import { getPresetId, isLoadable } from '../../device/presets/presetList';
 import { BizDataTag } from '../../foundation/enums/messages';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
@@ -42,7 +42,7 @@ const listShares = (sn: string): WorkerPresetShare[] =>
     .map((share) => {
       const { guid, serial, name, currentRegion, screens } = share;
       return {
-        ...{ sn, guid, serial, name },
+        ...{ sn, guid, serial, name, presetId: getPresetId(share) },
         currentRegion: isLoadable(share) ? currentRegion : undefined,
         screens: screens.map((screen) => ({ guid: screen.guid, exist: screen.exist })),
       };

@@ -53,6 +53,8 @@ test.each([
   ['A-p2', [2]],
   [{ list: [{ guid: 'A-p2' }, { presetId: '31' }] }, [2, 3]],
   [[{ id: 1 }], [1]],
+  [[{ presetId: 3 }], [4]],
+  [[{ presetId: 31, id: 1 }], [3]],
   [{ serial: 3 }, [3]],
   [{ guids: 'A-p2' }, []],
 ])('a device that reports %j deleted has deleted the presets %j', (body, serials) => {
@@ -60,6 +62,7 @@ test.each([
     { guid: 'A-p1', serial: 1 },
     { guid: 'A-p2', serial: 2, presetId: 2 },
     { guid: 'A-p3', serial: 3, presetId: 31 },
+    { guid: 'A-p4', serial: 4, id: 3 },
   ];
   const deleted = shares.filter(isDeletedBy(getDeleteIdentifiers(body)));
   expect(deleted.map(({ serial }) => serial)).toEqual(serials);

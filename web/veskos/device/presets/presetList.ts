@@ -85,6 +85,11 @@ export const listPresetScreenGuids = (
   shares: readonly { screens: readonly Pick<PresetRecord['screens'][number], 'guid' | 'exist'>[] }[],
 ) => [...new Set(shares.flatMap(({ screens }) => screens.flatMap(({ guid, exist }) => (exist ? guid : []))))];
 
+type Numbered = Pick<PresetRecord, 'presetId' | 'id' | 'serial'>;
+
+/** The number by which a device knows a preset. It may be another than the serial, which all devices have in common. */
+export const getPresetId = ({ presetId, id, serial }: Numbered): number => presetId || id || serial;
+
 interface DeletedPresets {
   guids: string[];
   presetIds: number[];
@@ -95,9 +100,9 @@ interface DeletedPresets {
 export function getDeleteIdentifiers(body: unknown): DeletedPresets {
   const deleted: DeletedPresets = { guids: [], presetIds: [], serials: [] };
   for (const entry of [isRecord(body) && 'list' in body ? body.list : body].flat()) {
-    const { guid, presetId, id = presetId, serial } = isRecord(entry) ? entry : { guid: entry };
+    const { guid, id, presetId = id, serial } = isRecord(entry) ? entry : { guid: entry };
     if (typeof guid === 'string' && guid) deleted.guids.push(guid);
-    else if (Number(id) > 0) deleted.presetIds.push(Number(id));
+    else if (Number(presetId) > 0) deleted.presetIds.push(Number(presetId));
     else if (Number(serial) > 0) deleted.serials.push(Number(serial));
   }
   return deleted;
@@ -105,5 +110,5 @@ export function getDeleteIdentifiers(body: unknown): DeletedPresets {
 
 export const isDeletedBy =
   ({ guids, presetIds, serials }: DeletedPresets) =>
-  ({ guid, presetId, serial }: Pick<PresetRecord, 'guid' | 'presetId' | 'serial'>) =>
-    guids.includes(guid) || presetIds.includes(presetId || serial) || serials.includes(serial);
+  (preset: Numbered & Pick<PresetRecord, 'guid'>) =>
+    guids.includes(preset.guid) || presetIds.includes(getPresetId(preset)) || serials.includes(preset.serial);

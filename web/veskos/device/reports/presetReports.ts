@@ -8,7 +8,7 @@ import type { PresetRecord } from '../../foundation/types/preset';
 import { deviceManager } from '../core/DeviceManager';
 import { allModalStore } from '../core/modelStores';
 import { markOrphan } from '../presets/orphanShares';
-import { getDeleteIdentifiers, isDeletedBy } from '../presets/presetList';
+import { getDeleteIdentifiers, getPresetId, isDeletedBy } from '../presets/presetList';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { aboutSection, changesSection, readAgain, wholeRecord, withBody } from './readReport';
@@ -47,7 +47,7 @@ const announced = new Set<string>();
  * reported for the old preset, so it is replaced here.
  */
 function handleSceneCreate(sn: string, preset: PresetRecord): void {
-  announced.add(`${sn} ${preset.presetId || preset.serial}`);
+  announced.add(`${sn} ${getPresetId(preset)}`);
   const old = readPresets(sn).find(({ serial }) => serial === preset.serial);
   if (old?.guid === preset.guid) return;
   // Either this report is late, or the device was reset and has given the same guid again. Only the device can tell.
@@ -56,7 +56,7 @@ function handleSceneCreate(sn: string, preset: PresetRecord): void {
     return;
   }
   if (old) {
-    const replaced = { sn, presetId: preset.presetId ?? preset.serial, replacedGuids: [old.guid] };
+    const replaced = { sn, presetId: getPresetId(preset), replacedGuids: [old.guid] };
     logger.info('[ScenePreset] 场景覆盖，按 serial 替换旧场景', replaced);
     deletedScenes.add(`${sn} ${old.guid}`);
   }

@@ -9,12 +9,15 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
-import { LinkState } from '../../foundation/enums/interface';
+import { InterfaceType, LinkState } from '../../foundation/enums/interface';
 import { DpSwingMode, HdmiDriverMode, HdmiOutputMode, PortLinkState, PortWorkMode } from '../../foundation/enums/ports';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { TestPatternType as Type } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { stopLocating } from '../maintain/boxMaintainPresenter';
 import { readPortState, toggleLocating } from './netPorts';
+import { outputColourSections } from './outputColours';
 import {
   dpDriverSection,
   findDriverFamily,
@@ -67,6 +70,25 @@ test('an output keeps all its gears while one changes, and the page learns what 
   expect(listFields()).toEqual(['mode', 'preEmphasisLevel']);
   await change(dpDriverSection, 'preEmphasisLevel', '5', DP);
   expect(held(DP)?.dpOutputDriver).toEqual({ mode: 1, preEmphasisLevel: '5' });
+});
+
+test("an output of a screen shows the screen's colours, and a stream only those that its connector has", async () => {
+  await startLiveReports();
+  const [output] = readDeviceScreenList(A)[0]?.mosaic.outputs ?? [];
+  const countColours = () =>
+    outputColourSections.flatMap((section) => readFields(section, [read(output?.interfaceId ?? 0)])).length;
+  expect(countColours()).toBe(4);
+
+  const toStream = <Connector extends Pick<DeviceInterface, 'auxiliaryInfo'>>(one: Connector) => {
+    const type = InterfaceType.ETH;
+    const { auxiliaryInfo: info } = one;
+    return { ...one, type, auxiliaryInfo: { ...info, connectorInfo: { ...info.connectorInfo, type } } };
+  };
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (all) => all.map(toStream));
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.subcardList, (cards) =>
+    cards.map((card) => ({ ...card, connectors: card.connectors?.map(toStream) })),
+  );
+  expect(countColours()).toBe(0);
 });
 
 test('a pattern can be picked while it is shown, and has the sliders of its type', async () => {

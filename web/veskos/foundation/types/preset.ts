@@ -36,6 +36,8 @@ interface PresetHead {
   serial: number;
   /** The device's own number for the preset. Requests use the serial instead. */
   presetId?: number;
+  /** The same number, as other devices call it. */
+  id?: number;
   name: string;
   type: SceneDisplayType;
   /**

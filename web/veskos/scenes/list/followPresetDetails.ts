@@ -3,6 +3,7 @@ import { getPresetListDetail } from '../../api/endpoints/presets';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { loadSlots } from '../../device/core/loadSlots';
 import { Retries } from '../../device/core/Retry';
+import { getPresetId } from '../../device/presets/presetList';
 import { dropWhere, putItems } from '../../device/reports/listChanges';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -50,7 +51,7 @@ function listMissing(sn: string) {
 async function readMissing(sn: string): Promise<void> {
   const [first, second] = listMissing(sn);
   if (!first) return;
-  const query = second ? {} : { presetId: first.presetId ?? first.serial };
+  const query = second ? {} : { presetId: getPresetId(first) };
   const reply = await getPresetListDetail(query, { sn, timeoutMs: DETAIL_TIMEOUT_MS });
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) storeDetails(sn, reply.data.list);
   else logger.error('场景新增后刷新场景详情缓存失败', { sn, code: reply.code });

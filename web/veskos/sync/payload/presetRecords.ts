@@ -4,7 +4,8 @@ import type { PanelPresetRecord } from '../../foundation/types/businessSnapshot'
 import type { PresetRecord } from '../../foundation/types/preset';
 import { sortByPlaceIn } from './sortByPlaceIn';
 
-export type PresetShare = Pick<PresetRecord, 'guid' | 'serial' | 'name'> & Partial<Pick<PresetRecord, 'currentRegion'>>;
+export type PresetShare = Pick<PresetRecord, 'guid' | 'serial' | 'name'> &
+  Partial<Pick<PresetRecord, 'currentRegion' | 'presetId' | 'id'>>;
 
 export interface DevicePresets {
   sn: string;

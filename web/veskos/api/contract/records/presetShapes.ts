@@ -7,6 +7,7 @@ const HEAD = {
   guid: KEY_TEXT,
   serial: ID,
   presetId: optional<number>(0),
+  id: optional<number>(0),
   name: '',
   type: 0,
   loadType: 0,

@@ -31,9 +31,11 @@ export async function applyNetwork(
   onApplied: (ethernet: EthernetSettings) => void,
 ): Promise<NetworkResult> {
   toast.info(formatMessage({ id: 'panel-network-apply-tips' }));
-  const reply = await putVideoStationSystemEthernet({ ethernet: pickApplied(settings, ports) });
+  const sent = pickApplied(settings, ports);
+  const reply = await putVideoStationSystemEthernet({ ethernet: sent });
   if (isSuccess(reply)) {
-    onApplied(reply.data?.ethernet ?? settings);
+    // What is typed for the other port has not been sent.
+    onApplied(reply.data?.ethernet ?? sent);
     await pause(SETTLE_MS);
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
     return 'applied';
