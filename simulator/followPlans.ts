@@ -6,7 +6,7 @@ const CHECK_MS = 1000;
 
 /** Lets the devices carry out their plans, each by its own clock. Gives the function that ends this. */
 export function followPlans(service: SimulatedService): () => void {
-  const timer = setInterval(() => {
+  const runAll = () => {
     for (const [sn, { planList, planRuns }] of Object.entries(service.state.devices)) {
       if (planList.length === 0 && Object.keys(planRuns).length === 0) continue;
       try {
@@ -16,6 +16,9 @@ export function followPlans(service: SimulatedService): () => void {
         if (!(error instanceof Refusal)) throw error;
       }
     }
-  }, CHECK_MS).unref();
+  };
+  // A plan whose time has come before the start has set its brightness by then, and takes no later change back.
+  runAll();
+  const timer = setInterval(runAll, CHECK_MS).unref();
   return () => clearInterval(timer);
 }

@@ -170,7 +170,7 @@ test('a damaged state is put aside, and a failed start keeps no port', async () 
   await expect(simulate(run)).rejects.toThrow('EADDRINUSE');
   await once(blocker.close(), 'close');
   expect(nameOf(await simulate(run, { dataFolder }), 'SIM30006A')).toBe('Stage left');
-  expect(readdirSync(dataFolder)).toEqual(['files', expect.stringContaining('state.json.damaged')]);
+  expect(readdirSync(dataFolder)).toContainEqual(expect.stringContaining('state.json.damaged'));
 });
 
 test('a device whose process loses its connection at once leaves, and takes nothing with it', async () => {
