@@ -112,8 +112,9 @@ test('a technician goes through the walls by keys, puts them in order and delete
   await chosen().toBe('Side LED');
 });
 
-test('a Swift Layout ends when the wall is shown for another of its devices', async () => {
-  const { page, service, click, tick, until, untilGone, chooseFromMenu, openAddDialog } = await openWorkshop();
+test('a Swift Layout ends when the wall is shown for another of its devices, but asks for what is drawn', async () => {
+  const { page, service, click, tick, until, untilGone, text, chooseFromMenu, openAddDialog, drag, pointAt } =
+    await openWorkshop();
   await openAddDialog('Create screen');
   await page.keyboard.type('Atrium');
   await click('.action-dialog .ant-radio-wrapper ::-p-text(LED)');
@@ -122,7 +123,15 @@ test('a Swift Layout ends when the wall is shown for another of its devices', as
   await untilGone(DIALOG);
   await chooseFromMenu('[data-command=swift]', 'By rows from top left');
   await until('[data-command=finish-swift]');
-  await click('.wall-bottom fieldset button[aria-pressed=false]');
+  const onWall = (across: number, down: number) => pointAt('.wall-diagram .surface', across, down);
+  await drag(await onWall(0.06, 0.4), await onWall(0.24, 0.6));
+  for (const answer of ['No', 'Yes']) {
+    await until('[data-command=finish-swift]');
+    await click('.wall-bottom fieldset button[aria-pressed=false]');
+    await text('[role=dialog]').toContain('discard changes');
+    await click(`[role=dialog] ::-p-text(${answer})`);
+    await untilGone('[role=dialog]');
+  }
   await untilGone('[data-command=finish-swift]');
   await expect.poll(() => service.state.devices[SENDER]?.deviceMapping.canvasIDs).toEqual([]);
 });

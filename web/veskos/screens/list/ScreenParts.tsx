@@ -6,7 +6,7 @@ import { formatScreenSize } from './describeScreen';
 import { Flags } from './Flags';
 import { markEmptyOutputDevices } from './markEmptyOutputDevices';
 import { listDeviceFlags } from './screenFlags';
-import { selectListedScreen } from './selectListedScreen';
+import { chooseListedScreen } from './selectListedScreen';
 
 /** The devices of a screen, or the members of a super screen. A click goes to the one or the other. */
 export function ScreenParts({ screen }: { screen: ScreenListItem }) {
@@ -21,7 +21,7 @@ export function ScreenParts({ screen }: { screen: ScreenListItem }) {
         fact: formatScreenSize(member),
         devices: deviceList.filter(({ sn }) => member.snList.includes(sn)),
         isEmpty: false,
-        choose: () => selectListedScreen(member.guid),
+        choose: () => chooseListedScreen(member.guid),
       }))
     : deviceList.map((device) => ({
         key: device.sn,
@@ -30,7 +30,7 @@ export function ScreenParts({ screen }: { screen: ScreenListItem }) {
         devices: [device],
         // An LED screen has cabinets in place of outputs.
         isEmpty: type !== ScreenType.LED && device.disabled.includes('EmptyOutput'),
-        choose: () => selectListedScreen(id, device.sn),
+        choose: () => chooseListedScreen(id, device.sn),
       }));
 
   return (

@@ -14,7 +14,7 @@ import { Flags } from './Flags';
 import { listRowCommands, type RowCommand, type RowPlace } from './rowCommands';
 import { ScreenParts } from './ScreenParts';
 import { listScreenFlags } from './screenFlags';
-import { selectListedScreen, selectNeighbourScreen } from './selectListedScreen';
+import { chooseListedScreen, selectNeighbourScreen } from './selectListedScreen';
 
 interface ScreenRowProps extends RowPlace {
   screen: ScreenListItem;
@@ -77,7 +77,7 @@ export function ScreenRow({ screen, index, count, listed, dragRole, onPress, onD
           type="button"
           className="choose"
           aria-current={isSelected}
-          onClick={() => selectListedScreen(id)}
+          onClick={() => chooseListedScreen(id)}
           onDoubleClick={() => runByShortcut(commands[0])}
           onKeyDown={onKeyDown}
           onPointerDown={onPress}

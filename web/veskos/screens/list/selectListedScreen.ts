@@ -1,4 +1,5 @@
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { leaveEdit } from '../../foundation/ui/editGuard';
 import { useScreenStore } from '../stores/screenStore';
 import { readOrderedScreens } from './screenOrder';
 
@@ -11,9 +12,13 @@ export function selectListedScreen(guid: string, sn?: string): void {
   useScreenStore.setState({ selectedId: guid, selectedType: 'tabSelect', selectedDevice: device ? [device] : [] });
 }
 
+/** As `selectListedScreen`, for the operator, who may have to say first that unsaved changes can be lost. */
+export const chooseListedScreen = (...choice: Parameters<typeof selectListedScreen>) =>
+  leaveEdit(() => selectListedScreen(...choice));
+
 /** Goes up or down among the rows that the operator sees. */
 export function selectNeighbourScreen(guid: string, step: number, listed: readonly string[]): void {
   const screens = readOrderedScreens().filter(({ id }) => listed.includes(id));
   const neighbour = screens[screens.findIndex(({ id }) => id === guid) + step];
-  if (neighbour) selectListedScreen(neighbour.id);
+  if (neighbour) chooseListedScreen(neighbour.id);
 }

@@ -9,6 +9,7 @@ import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { leaveEdit, useEditGuard } from '../../foundation/ui/editGuard';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { Toolbar } from '../../foundation/ui/Toolbar';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
@@ -16,7 +17,6 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { clearLiveBKGSourceList, exitEditLiveBKGMode, switchLiveBKGType } from '../../layers/liveBkg/editLiveBkg';
 import { hasUnsavedLiveBkg, useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../../layers/liveBkg/saveLiveBkg';
-import { leaveEdit, useEditGuard } from '../editGuard';
 import './liveBkg.css';
 
 const TYPES = [LiveBkgType.interface, LiveBkgType.screen];

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { leaveEdit } from '../../foundation/ui/editGuard';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
@@ -10,7 +11,6 @@ import { handleSlotActive } from '../../layers/liveBkg/editLiveBkg';
 import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { initializeSlotList, type LiveBkgSlot } from '../../layers/liveBkg/liveBkgSlots';
 import { changeBKGName } from '../../layers/liveBkg/saveLiveBkg';
-import { leaveEdit } from '../editGuard';
 import { InlineName } from './InlineName';
 import './liveBkg.css';
 

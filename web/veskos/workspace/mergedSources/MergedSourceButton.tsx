@@ -3,11 +3,11 @@ import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { leaveEdit } from '../../foundation/ui/editGuard';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { listMergedLayouts } from '../../inputs/mergedSources/mergedCells';
 import { EditorMode, editorModeAtom } from '../../layers/editorMode';
-import { leaveEdit } from '../editGuard';
 
 export const canMergeSources = (sn: string) => listMergedLayouts(readDeviceXml(sn)).length > 0;
 

@@ -16,6 +16,7 @@ import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { leaveEdit, useEditGuard } from '../../foundation/ui/editGuard';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
@@ -34,7 +35,6 @@ import {
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { EditorMode, editorModeAtom } from '../../layers/editorMode';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { leaveEdit, useEditGuard } from '../editGuard';
 import { listShownDevices } from '../mainLayout/shownDevices';
 import { InterfaceSourceList } from './InterfaceSourceList';
 import { MergedSourceAttr } from './MergedSourceAttr';

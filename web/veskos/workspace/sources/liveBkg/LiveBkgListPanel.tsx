@@ -14,6 +14,7 @@ import { businessLogger } from '../../../foundation/logging/logger';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import type { LiveBkgItem } from '../../../foundation/types/source';
+import { leaveEdit } from '../../../foundation/ui/editGuard';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { NoSourceTip } from '../../../foundation/ui/NoSourceTip';
@@ -25,7 +26,6 @@ import { enterEditLiveBKGMode } from '../../../layers/liveBkg/editLiveBkg';
 import { isEditingLiveBkg, useLiveBkgEditStore } from '../../../layers/liveBkg/liveBkgEditStore';
 import { deleteLiveBKGSource } from '../../../layers/liveBkg/saveLiveBkg';
 import { canvasHostAtom } from '../../canvas/canvasHost';
-import { leaveEdit } from '../../editGuard';
 import { LiveBkgSourceCard } from './LiveBkgSourceCard';
 import './liveBkgList.css';
 

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
-import { useDiscardGuard } from '../../../foundation/ui/DiscardGuard';
+import { leaveEdit, useEditGuard } from '../../../foundation/ui/editGuard';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
@@ -36,7 +36,7 @@ export function LedWallPage() {
   const [view, setView] = useState(0);
   const isCorrecting = view === 1;
   const drawn = useAtomValue(swiftLayoutAtom)?.placed ?? [];
-  const { leave, question } = useDiscardGuard({ isEdited: drawn.length > 0, onDiscard: closeSwiftLayout });
+  const question = useEditGuard(drawn.length > 0, closeSwiftLayout);
   useSelectedScreenDevices();
   const selectedId = useScreenStore((state) => state.selectedId);
   // The chosen wall may be deleted, by this console or by another. Then another one is chosen.
@@ -59,7 +59,7 @@ export function LedWallPage() {
             tabArray={VIEWS}
             clickedIndex={view}
             onClick={(index) =>
-              leave(() => {
+              leaveEdit(() => {
                 closeSwiftLayout();
                 setView(index);
               })

@@ -17,6 +17,7 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
+import { leaveEdit } from '../../../foundation/ui/editGuard';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useScreenStore } from '../../../screens/stores/screenStore';
@@ -64,7 +65,8 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
     obstacle ?? (canvases.length === 0 ? formatMessage({ id: 'select-device-or-canvas-tip' }) : undefined);
   const describeWinding = (type: QuickTopologyType) => formatMessage({ id: `wall-winding-${type}` as MessageId });
 
-  const selectLedEditDevice = (device: string) => useScreenStore.setState({ selectedDevice: [device] });
+  const selectLedEditDevice = (device: string) =>
+    leaveEdit(() => useScreenStore.setState({ selectedDevice: [device] }));
 
   function chooseCanvas(canvasID: number): void {
     const ids = toggleEntry(chosenIds, canvasID);
