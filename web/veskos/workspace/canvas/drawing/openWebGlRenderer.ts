@@ -1,6 +1,7 @@
 import 'pixi.js/filters';
 import 'pixi.js/mesh';
 import { Ticker, WebGLRenderer } from 'pixi.js';
+import type { Size } from '../../../../common/geometry/shapes';
 
 /**
  * The kit's shader looks through all textures of a batch for every pixel, and a browser that draws in software pays for
@@ -8,12 +9,18 @@ import { Ticker, WebGLRenderer } from 'pixi.js';
  */
 const TEXTURES_PER_BATCH = 2;
 
-/** Fails where there is no WebGL. */
-export async function openWebGlRenderer(): Promise<WebGLRenderer> {
+/**
+ * Fails where there is no WebGL. With the size that it will have, the canvas need not be made a second time, for which the
+ * page would wait.
+ */
+export async function openWebGlRenderer({ width, height }: Size): Promise<WebGLRenderer> {
   // The kit would wake the page sixty times a second to look for unused textures. We release ours ourselves.
   Ticker.system.autoStart = false;
   const renderer = new WebGLRenderer();
   await renderer.init({
+    width,
+    height,
+    resolution: devicePixelRatio,
     backgroundAlpha: 0,
     antialias: false,
     depth: false,
