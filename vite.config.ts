@@ -30,6 +30,10 @@ export default defineConfig(({ command, mode }) => ({
     emptyOutDir: mode !== 'windows',
     // The page comes from this computer's memory. The usual limit is meant for downloads.
     chunkSizeWarningLimit: 3000,
-    rolldownOptions: mode === 'windows' ? { input: listEntryPages(import.meta.dirname) } : {},
+    rolldownOptions: {
+      ...(mode === 'windows' ? { input: listEntryPages(import.meta.dirname) } : {}),
+      // The parts of the control library don't say so themselves, and each field would bring all that forms need.
+      treeshake: { moduleSideEffects: [{ test: /\/@rc-component\//, sideEffects: false }] },
+    },
   },
 }));

@@ -7,7 +7,9 @@ const APP_ROOT = 'dist/resources/app';
 const SHELL_SOURCES = ['app', 'core', 'utils', 'platform'];
 const SIMULATOR_SOURCES = ['simulator', 'web/common', 'web/kit/theme', 'web/veskos/foundation', 'web/veskos/api'];
 
-const PAGE_PLUGINS = ['oneLanguage', 'markLogCalls', 'entryPages', 'userManual'].map((name) => `scripts/${name}.mjs`);
+const PAGE_PLUGINS = ['directImports', 'oneLanguage', 'markLogCalls', 'entryPages', 'userManual'].map(
+  (name) => `scripts/${name}.mjs`,
+);
 
 /** The parts of the build in the order they are made. Each is made again only when one of its inputs changed. */
 const TARGETS = [

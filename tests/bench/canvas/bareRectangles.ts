@@ -20,8 +20,7 @@ window.showBareRectangles = async (count, columns) => {
   const surface = document.querySelector(':is(.wall-diagram, .audio-matrix-grid) .surface');
   if (!surface) throw new Error('The page shows neither a wall nor an audio matrix.');
   const { width, height } = surface.getBoundingClientRect();
-  const renderer = await openWebGlRenderer();
-  renderer.resize(width, height);
+  const renderer = await openWebGlRenderer({ width, height });
   Object.assign(renderer.canvas.style, { position: 'absolute', inset: '0', zIndex: '1' });
   surface.append(renderer.canvas);
   const side = Math.min(width / columns, height / Math.ceil(count / columns));

@@ -20,8 +20,7 @@ window.showBareScene = async (screens, layers, filteredCount) => {
   const ours = document.querySelector<HTMLCanvasElement>('.layer-canvas canvas');
   if (!ours) throw new Error('The page has no canvas.');
   const { x, y, width, height } = ours.getBoundingClientRect();
-  const renderer = await openWebGlRenderer();
-  renderer.resize(width, height);
+  const renderer = await openWebGlRenderer({ width, height });
   ours.style.display = 'none';
   ours.after(renderer.canvas);
 

@@ -1,9 +1,9 @@
 import { useLayoutEffect } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
-import { DiskDialogHost } from '../api/files/DiskDialogHost';
+import { diskRequestAtom } from '../api/files/chooseFiles';
 import { GlobalLoading } from '../api/loading/GlobalLoading';
 import { KeyStateMediaListener } from '../desk/media/KeyStateMediaListener';
-import { DialogHost } from '../devices/home/dialogs/DialogHost';
+import { openDialogAtom } from '../devices/home/dialogs/openDialog';
 import { HardenNotice } from '../devices/home/frame/HardenNotice';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
 import { PageGate } from '../devices/home/frame/PageGate';
@@ -11,13 +11,18 @@ import { SideNavigation } from '../devices/home/frame/SideNavigation';
 import { DeviceNotices } from '../devices/home/notices/DeviceNotices';
 import { getHomeRoute } from '../foundation/config/routes';
 import { showRoute } from '../foundation/stores/currentRoute';
+import { useAtomValue } from '../foundation/stores/useAtomValue';
 import { ViewGuard } from '../foundation/ui/ViewGuard';
 import { CompanionPlace } from './CompanionPlace';
 import { MENU_PAGES } from './menuPages';
 import { NAV_ITEMS } from './navItems';
+import { dialogOnDemand } from './onDemand';
 import { TopBar } from './topBar/TopBar';
 import '../foundation/ui/sharedLook.css';
 import './page.css';
+
+const DialogHost = dialogOnDemand(async () => (await import('../devices/home/dialogs/DialogHost')).DialogHost);
+const DiskDialogHost = dialogOnDemand(async () => (await import('../api/files/DiskDialogHost')).DiskDialogHost);
 
 export function ConsoleFrame() {
   const { pathname } = useLocation();
@@ -78,9 +83,20 @@ export function ConsoleFrame() {
         <DeviceNotices />
         <KeyStateMediaListener />
       </ViewGuard>
-      <DialogHost />
-      <DiskDialogHost />
+      <DialogPlace />
       <GlobalLoading />
     </div>
+  );
+}
+
+/** The dialogs that any part of the page may ask for. */
+function DialogPlace() {
+  const hasDialog = Boolean(useAtomValue(openDialogAtom));
+  const asksForFiles = Boolean(useAtomValue(diskRequestAtom));
+  return (
+    <>
+      {hasDialog && <DialogHost />}
+      {asksForFiles && <DiskDialogHost />}
+    </>
   );
 }

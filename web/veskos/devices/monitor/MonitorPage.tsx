@@ -46,6 +46,8 @@ const MEASURES = {
 const SOUND_COLOUR = '#17CF2A';
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
+/** So long the wall waits for the alarms. To draw it is dear, and with them it is drawn once instead of twice. */
+const LONGEST_WAIT_MS = 500;
 
 /** The page that shows what is wrong with the walls, and where. */
 export function MonitorPage() {
@@ -61,6 +63,11 @@ export function MonitorPage() {
   const nowMs = useNow(MINUTE_MS);
   const rangeTime = useMemo(() => ({ start: nowMs - hours * HOUR_MS }), [nowMs, hours]);
   const { alarms, failure, isLoaded, load } = useMonitorAlarms(rangeTime);
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, []);
   const [selection, setSelection] = useState<ReadonlySet<string>>(new Set());
   const [dialog, setDialog] = useState<'clean' | 'lost'>();
   const control = useRef<WallControl>(null);
@@ -180,17 +187,19 @@ export function MonitorPage() {
             </span>
           )}
         </Toolbar>
-        <WallDiagram
-          scene={scene}
-          look={look}
-          marks={marked.marks}
-          label={formatMessage({ id: 'monitor' })}
-          control={control}
-          onPick={({ cabinet, isAdding }) => pick(cabinet, isAdding)}
-          onBand={(cabinets, isAdding) =>
-            setSelection(new Set([...(isAdding ? selection : []), ...cabinets.map(({ key }) => key)]))
-          }
-        />
+        {(isLoaded || failure || isLate) && (
+          <WallDiagram
+            scene={scene}
+            look={look}
+            marks={marked.marks}
+            label={formatMessage({ id: 'monitor' })}
+            control={control}
+            onPick={({ cabinet, isAdding }) => pick(cabinet, isAdding)}
+            onBand={(cabinets, isAdding) =>
+              setSelection(new Set([...(isAdding ? selection : []), ...cabinets.map(({ key }) => key)]))
+            }
+          />
+        )}
       </div>
       <aside className="watch">
         <MonitoredDevices alarms={alarms} onChange={load} />

@@ -4,11 +4,15 @@ import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import type { OpenedProjectFile } from '../../device/project/projectFiles';
 import { useIsConnected } from '../../devices/home/condition/useDeviceCondition';
 import { openDialog, type ProjectDialogKind } from '../../devices/home/dialogs/openDialog';
-import { ImportProjectDialog } from '../../devices/projectFile/ImportProjectDialog';
 import { exportOpenProject, openProjectFile } from '../../devices/projectFile/projectFileCommands';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { dialogOnDemand } from '../onDemand';
+
+const ImportProjectDialog = dialogOnDemand(
+  async () => (await import('../../devices/projectFile/ImportProjectDialog')).ImportProjectDialog,
+);
 
 type Command = [kind: ProjectDialogKind, icon: KitIconName, textId: MessageId];
 

@@ -9,8 +9,8 @@ import { ROUTES } from '../../foundation/config/routes';
 import { CONSOLE_RUNTIMES, type RuntimeGroup } from '../../foundation/config/runtimeGroups';
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { InputViewDialog } from '../../inputs/live/InputViewSettings';
 import { screenViewStateAtom, setScreenViewState } from '../../screens/model/screenView';
+import { dialogOnDemand } from '../onDemand';
 
 /** Something that is on or off. Its row has a check mark while it is on. */
 interface Choice {
@@ -110,7 +110,12 @@ export const SETTINGS_ROWS: readonly SettingsRow[] = [
     route: ROUTES.deviceSetting,
     runtimes: CONSOLE_RUNTIMES,
   },
-  { key: 'inputView', labelId: 'common-source-show-title', icon: 'settings-input-view', Dialog: InputViewDialog },
+  {
+    key: 'inputView',
+    labelId: 'common-source-show-title',
+    icon: 'settings-input-view',
+    Dialog: dialogOnDemand(async () => (await import('../../inputs/live/InputViewSettings')).InputViewDialog),
+  },
   {
     key: 'screenResources',
     labelId: 'common-screen-resource-show',

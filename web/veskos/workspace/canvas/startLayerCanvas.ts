@@ -79,7 +79,7 @@ export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
   const pageName = work.readPageName();
   const view = new CanvasView(requestFrame, work.followScene);
   const renderer = keepRenderer(element, {
-    create: async (request) => (await import('./drawing/createCanvasRenderer')).createCanvasRenderer(request),
+    create: async (...of) => (await import('./drawing/createCanvasRenderer')).createCanvasRenderer(...of),
     requestFrame,
     onUnavailable: unavailableAtom.set,
   });

@@ -1,4 +1,3 @@
-import { md5 as digestOf } from 'hash-wasm';
 import { pause } from '../../../../common/pause';
 import { businessLogger } from '../../../foundation/logging/logger';
 import type { AssessableLayer } from '../layerReading';
@@ -158,6 +157,7 @@ export class ResourceAssessPlugin {
 
   private async checkFile(response: Response, md5: string): Promise<Response> {
     const content = await response.arrayBuffer();
+    const { md5: digestOf } = await import('hash-wasm');
     const digest = await digestOf(new Uint8Array(content));
     if (digest !== md5.toLowerCase()) throw new Error(`MD5 ${digest}, expected ${md5}`);
     return new Response(content, { headers: { 'Content-Type': 'application/wasm' } });

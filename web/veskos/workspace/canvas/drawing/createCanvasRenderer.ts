@@ -15,8 +15,8 @@ import { SheetNode } from './SheetNode';
 export type CanvasRenderer = Awaited<ReturnType<typeof createCanvasRenderer>>;
 
 /** Makes what draws the canvas. It asks for a frame when a live picture has moved on. */
-export async function createCanvasRenderer(requestFrame: () => void) {
-  const renderer = await openWebGlRenderer();
+export async function createCanvasRenderer(requestFrame: () => void, firstSize: Size) {
+  const renderer = await openWebGlRenderer(firstSize);
   limitPictureSide(getMaxTextureSize(renderer));
   const stage = new Container();
   const nodes: SheetNode[] = [];

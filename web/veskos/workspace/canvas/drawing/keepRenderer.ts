@@ -1,3 +1,4 @@
+import type { Size } from '../../../../common/geometry/shapes';
 import { logger } from '../../../foundation/logging/logger';
 
 const RETRY_MS = 3000;
@@ -9,7 +10,7 @@ interface Renderer {
 
 interface RendererEvents<Kept extends Renderer> {
   /** Makes a renderer. This fetches the drawing kit too, which is large, and which few pages need. */
-  create(requestFrame: () => void): Promise<Kept>;
+  create(requestFrame: () => void, size: Size): Promise<Kept>;
   requestFrame(): void;
   /** Is told whether there is no WebGL to be had. */
   onUnavailable(isUnavailable: boolean): void;
@@ -25,7 +26,10 @@ export function keepRenderer<Kept extends Renderer>(parent: HTMLElement, events:
 
   async function create(): Promise<void> {
     try {
-      current = await events.create(requestFrame);
+      current = await events.create(requestFrame, {
+        width: Math.max(1, parent.clientWidth),
+        height: Math.max(1, parent.clientHeight),
+      });
     } catch (error) {
       if (!hasFailed) logger.error('[LayerCanvas] WebGL is not available', error);
       hasFailed = true;

@@ -40,7 +40,7 @@ export class DiagramSurface {
   ) {
     this.unavailableAtom = createAtom(`${diagram.name}-unavailable`, false);
     const renderer = keepRenderer(element, {
-      create: async (request) => (await import('./createWallRenderer')).createWallRenderer(request),
+      create: async (...of) => (await import('./createWallRenderer')).createWallRenderer(...of),
       requestFrame: this.requestFrame,
       onUnavailable: this.unavailableAtom.set,
     });

@@ -24,8 +24,8 @@ export interface WallPictures {
 }
 
 /** Makes what draws sheets of quads on top of one another. It asks for a frame when a live picture has moved on. */
-export async function createWallRenderer(requestFrame: () => void) {
-  const renderer = await openWebGlRenderer();
+export async function createWallRenderer(requestFrame: () => void, firstSize: Size) {
+  const renderer = await openWebGlRenderer(firstSize);
   const stage = new Container();
   const textures = new PictureTextures(requestFrame);
   let nodes: (QuadMesh | SheetNode)[] = [];
