@@ -25,7 +25,7 @@ afterEach(cleanup);
 function draw(interfaceId = 0): HTMLButtonElement {
   const record = { ...(findInterface(A, interfaceId) ?? expect.unreachable()), sn: A };
   const { getByRole } = render(<OutputInfoSettingPanel record={record} />, { wrapper: PageLanguageProvider });
-  return getByRole('button', { name: 'Reset the HDR parameters' });
+  return getByRole('button', { name: 'Reset the HDR parameters' }) as HTMLButtonElement;
 }
 
 test('a free output gets its HDR values back while the page stays free, and one of a screen does not', async () => {
