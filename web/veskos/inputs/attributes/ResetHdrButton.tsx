@@ -6,7 +6,7 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { connectorHdrSection } from './inputColour';
+import { connectorHdrSection, resetHdrOverrides } from './inputColour';
 
 interface ResetHdrButtonProps {
   record: DeviceInterface;
@@ -27,6 +27,8 @@ export function ResetHdrButton({ record, bar }: ResetHdrButtonProps) {
     const { sn, interfaceId } = record;
     const reply = await putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn });
     if (!isSuccess(reply)) tellRefusal(sn, reply);
+    // Not every device counts these among the values of the connector.
+    else if (record.hdrOverrides) await resetHdrOverrides(record);
   }
 
   return (
