@@ -28,7 +28,8 @@ export async function enterDevice(sn: string): Promise<Failure | undefined> {
   if (!device) return failedReply('no such device in the project');
   pageStorage.setItem(CLICKED_DEVICE_KEY, sn);
   useDeviceDataStore.setState({ selectDeviceKey: sn, deviceDataModel: device });
-  if (isReady(sn)) return setOccupySnList([sn]);
+  // A device that has refused is still listed as occupied, and may take the next attempt.
+  if (isReady(sn)) return setOccupySnList([sn], true);
   void setOccupySnList([]);
   await ensureDeviceDataReady(sn);
   return undefined;

@@ -72,6 +72,10 @@ test('a device that another controller holds refuses, and the console learns who
   service.cause(A, 'otherController', { holdsDevice: 1 });
   expect(await enterDevice(A)).toBeDefined();
   expect(deviceManager.getDeviceStoreByKey(A, Key.deviceOccupyStatus)?.status).toBe(DeviceOccupant.XServer);
+  expect(await enterDevice(A)).toBeDefined();
+  service.cause(A, 'otherController', { holdsDevice: 0 });
+  expect(await enterDevice(A)).toBeUndefined();
+  expect(service.state.devices[A]?.occupant).toBe('console');
 });
 
 test('the device that was on display is entered and held again at the next start', async () => {

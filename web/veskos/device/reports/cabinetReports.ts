@@ -7,11 +7,13 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { reportLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetDisplayParam, CabinetRecord } from '../../foundation/types/cabinet';
+import type { PageReport } from '../../foundation/types/pageReport';
 import type { MultiCard, PlanAttributes } from '../../foundation/types/schedule';
 import { BRIGHTNESS_RATIO_SCALE } from '../cabinets/brightnessScale';
 import { deviceManager } from '../core/DeviceManager';
 import { changeEach } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
+import { isOvertaken, nameCabinetField } from './ownEchoes';
 import { aboutSection, type BodySchema, changesSection, logged, wholeRecord } from './readReport';
 import { isOwnReport, type ReportHandlers } from './reportBus';
 
@@ -40,10 +42,28 @@ function changeDisplayParams(sn: string, cabinetIDs: readonly number[], param: P
   if (param.gamma) reportLogger.info('更新箱体gamma：', { sn, cabinetIDs, ...param });
 }
 
+/**
+ * Takes in a report of settings that these cabinets have. What this console has changed again meanwhile is left out,
+ * since a slider would jump back by it.
+ */
+function applyDisplayParams(
+  sn: string,
+  { cabinetIDs }: { cabinetIDs: number[] },
+  told: Patch<CabinetDisplayParam>,
+  header: PageReport['protocolHeader'],
+): void {
+  const isNews = ([field, value]: [string, unknown]) => !isOvertaken(nameCabinetField(sn, field), value);
+  const param = isOwnReport(header) ? Object.fromEntries(Object.entries(told).filter(isNews)) : told;
+  changeDisplayParams(sn, cabinetIDs, param);
+}
+
 const setsCabinets = <Body extends { cabinetIDs: number[] }>(
   schema: BodySchema<Body>,
   toParam: (body: Body) => Patch<CabinetDisplayParam>,
-) => aboutSection(Key.cabinetList, schema, (sn, body) => changeDisplayParams(sn, body.cabinetIDs, toParam(body)));
+) =>
+  aboutSection(Key.cabinetList, schema, (sn, body, { protocolHeader }) =>
+    applyDisplayParams(sn, body, toParam(body), protocolHeader),
+  );
 
 /**
  * Makes a handler like the one above, for a setting that the cabinets lose at power-off unless it is made permanent.
@@ -54,7 +74,7 @@ const setsUnsavedCabinets = <Body extends { cabinetIDs: number[] }>(
   toParam: (body: Body) => Patch<CabinetDisplayParam>,
 ) =>
   aboutSection(Key.cabinetList, schema, (sn, body, { protocolHeader }) => {
-    changeDisplayParams(sn, body.cabinetIDs, toParam(body));
+    applyDisplayParams(sn, body, toParam(body), protocolHeader);
     const { needHardenSns, setNeedHardenSns } = useDeviceListStore.getState();
     if (isOwnReport(protocolHeader) && !needHardenSns.has(sn)) setNeedHardenSns(new Set(needHardenSns).add(sn));
   });
@@ -99,8 +119,8 @@ export const cabinetReportHandlers: ReportHandlers = {
   ),
   [Tag.cabinetBrightnessTag]: setsCabinets(
     v.object({ ...cabinets, brightness: recordOf<CabinetDisplayParam['brightness']>() }),
-    ({ brightness }) => ({
-      brightness: { ...brightness, ratioScale: brightness.ratioScale || BRIGHTNESS_RATIO_SCALE },
+    ({ brightness: { ratio, ratioScale, nit } }) => ({
+      brightness: { ratio, ratioScale: ratioScale || BRIGHTNESS_RATIO_SCALE, nit },
     }),
   ),
   [Tag.cabinetGammaTag]: setsCabinets(

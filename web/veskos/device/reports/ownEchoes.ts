@@ -49,7 +49,7 @@ export function isOldEcho(field: string, value: unknown, isTold = (drawn: unknow
  * Whether a value in a report was drawn here and left again, and so is to be skipped. The report may tell more than was
  * asked for, and also hold values that this console never drew.
  */
-const isOvertaken = (field: string, value: unknown): boolean =>
+export const isOvertaken = (field: string, value: unknown): boolean =>
   (pending.get(field)?.values.some((drawn) => isEqual(drawn, value)) ?? false) && isOldEcho(field, value);
 
 /**
@@ -76,4 +76,5 @@ export function forgetOwnValues(): void {
 
 export const nameInterface = (sn: string, interfaceId: number) => `interface ${interfaceId} ${sn}`;
 export const nameScreenShare = (sn: string, guid: string) => `screen ${guid} ${sn}`;
+export const nameCabinetField = (sn: string, field: string) => `cabinets ${sn} ${field}`;
 export const nameSection = (sn: string, key: string) => `${key} ${sn}`;

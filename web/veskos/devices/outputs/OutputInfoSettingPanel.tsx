@@ -6,6 +6,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { GamutChart } from '../../inputs/attributes/GamutChart';
 import { getActualGamut } from '../../inputs/attributes/inputColour';
+import { ResetHdrButton } from '../../inputs/attributes/ResetHdrButton';
 import { findScreenBar, outputColourSections, outputHdrSection } from './outputColours';
 
 /** The section with the colours that an output sends. */
@@ -14,7 +15,7 @@ export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) 
   useDeviceSection(record.sn, DeviceStoreKey.screenList);
   const bar = findScreenBar(record);
   return (
-    <FoldingSection titleId="device-attribute-outputInfoSetting">
+    <FoldingSection titleId="device-attribute-outputInfoSetting" tools={<ResetHdrButton record={record} bar={bar} />}>
       {bar && <p className="timing-note">{formatMessage({ id: bar })}</p>}
       {outputColourSections.map((section) => (
         <SectionRows key={section.titleId} section={section} things={[record]} />

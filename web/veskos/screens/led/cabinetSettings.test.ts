@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
-import { startLiveReports } from '../../../../tests/support/liveReports';
+import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { CabinetDisplayMode as Mode } from '../../foundation/enums/cabinets';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
-import { cabinetDisplaySection, setCabinetDisplayMode } from './cabinetSettings';
+import { cabinetDisplaySection, setCabinetDisplayMode, subScreenBrightnessSetting } from './cabinetSettings';
 
 const BOX = 'SIM25116A';
 
@@ -32,4 +34,28 @@ test('the end of a blackout leaves frozen cabinets frozen, and a cancelled one g
 
   expect(await setting.set(things(), (value) => ({ ...value, isBlack: OnOff.off }))).toBe(true);
   expect(modes()).toEqual([Mode.Frozen, Mode.Normal, Mode.Normal]);
+});
+
+test('a slider is not pulled back by the echo of an earlier step, and follows other consoles', async () => {
+  await startLiveReports();
+  const read = () =>
+    (deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList) as CabinetRecord[]).slice(0, 3);
+  const shown = () => read().map(({ cabinetDisplayParam }) => cabinetDisplayParam.brightness.ratio);
+  const toBrightness = (ratio: number) => ({ ratio, ratioScale: 1000, nit: ratio });
+  const tell = (ratio: number, source?: string) => {
+    const cabinetIDs = read().map(({ cabinetID }) => cabinetID);
+    // Devices repeat the whole request.
+    const brightness = { ...toBrightness(ratio), nitType: 0 };
+    emitReport(BOX, DeviceReportTag.cabinetBrightnessTag, { cabinetIDs, brightness }, source);
+  };
+
+  const gesture = subScreenBrightnessSetting('wall', 1).begin(read().map((cabinet) => ({ ...cabinet, sn: BOX })));
+  for (const ratio of [600, 500, 400]) gesture.move(() => ({ brightness: toBrightness(ratio) }));
+  tell(600, SOURCE_ID);
+  expect(shown()).toEqual([400, 400, 400]);
+  tell(450, SOURCE_ID);
+  expect(shown()).toEqual([450, 450, 450]);
+  tell(700);
+  expect(shown()).toEqual([700, 700, 700]);
+  await gesture.end();
 });

@@ -11,6 +11,7 @@ import {
 import { postScreenBrightness } from '../../api/endpoints/screenCommands';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach } from '../../device/reports/listChanges';
+import { nameCabinetField, noteOwnValue } from '../../device/reports/ownEchoes';
 import { type DeviceRefusal, deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
 import { section, whenDescribed } from '../../device/settings/section';
 import { CabinetDisplayMode, PrestoreImageType } from '../../foundation/enums/cabinets';
@@ -71,6 +72,13 @@ interface Rules<Value> {
 
 function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Value>): Setting<DeviceCabinet, Value> {
   const nameOf = ({ sn, cabinetID }: DeviceCabinet) => `${sn} ${cabinetID}`;
+
+  /** Notes what is drawn before the device has it. The cabinets of a device nearly always get the same value. */
+  function noteDrawn(sn: string, edit: Edit<DeviceCabinet, Value> | undefined): void {
+    const param = edit ? toParam(edit.value, edit.thing.cabinetDisplayParam) : {};
+    for (const [field, value] of Object.entries(param)) noteOwnValue(nameCabinetField(sn, field), value);
+  }
+
   return createSetting<DeviceCabinet, Value, DeviceRefusal>({
     ...deviceRules<DeviceCabinet, Value>({ tag }),
     nameOf,
@@ -80,6 +88,10 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
     draw(edits) {
       const values = new Map(edits.map(({ thing, value }) => [nameOf(thing), value]));
       for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
+        noteDrawn(
+          sn,
+          edits.find(({ thing }) => thing.sn === sn),
+        );
         deviceManager.changeDeviceSection(sn, DeviceStoreKey.cabinetList, (list) =>
           'bcpList' in list
             ? list

@@ -1,0 +1,44 @@
+import { useKitMessage } from '../../../kit/config/useKitMessage';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { putInterfaceResetHdr } from '../../api/endpoints/interfaceTiming';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { connectorHdrSection, resetHdrOverrides } from './inputColour';
+
+interface ResetHdrButtonProps {
+  record: DeviceInterface;
+  /** Why the values are not set here, if they are set elsewhere. */
+  bar?: MessageId;
+}
+
+/**
+ * Gives a connector back all HDR values of the factory, also those that replace what an input's source states. The page
+ * stays free meanwhile, as the device may take long and the show goes on.
+ */
+export function ResetHdrButton({ record, bar }: ResetHdrButtonProps) {
+  const formatMessage = useFormatMessage();
+  const message = useKitMessage();
+  const obstacle = bar ?? connectorHdrSection.setting.findObstacle(record);
+
+  async function resetHdrValues(): Promise<void> {
+    const { sn, interfaceId } = record;
+    const reply = await putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn });
+    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    // Not every device counts these among the values of the connector.
+    else if (record.hdrOverrides) await resetHdrOverrides(record);
+  }
+
+  return (
+    <IconButton
+      icon="icon-icon_zhongzhi"
+      size="small"
+      label={formatMessage({ id: 'colour-reset-hdr' })}
+      title={obstacle && message(obstacle)}
+      disabled={obstacle !== undefined}
+      onClick={() => void resetHdrValues()}
+    />
+  );
+}
