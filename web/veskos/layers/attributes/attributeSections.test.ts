@@ -264,6 +264,20 @@ test('a section is there when all selected layers can have it, alone and togethe
   expect([offersPictureOpacity('Keynote'), offersPictureOpacity('Lower third')]).toEqual([false, true]);
 });
 
+test('the number of a layer can be changed only if it is of the kind that is shown', async () => {
+  await startLiveLayers();
+  const keynote = shown('Keynote');
+  const isEditable = (numbers: string) => {
+    const feature = `<Device><Features><Layer>${numbers}</Layer></Features></Device>`;
+    const description = describedBy({ 'device/feature.xml': feature }, keynote.sn);
+    deviceManager.changeDeviceSection(keynote.sn, DeviceStoreKey.xml, () => description);
+    return getLayerAttrSupport([keynote]).layerSerialNumberFeature.editable;
+  };
+  const serial = '<Serial Support="1" Editable="1"/>';
+  expect(isEditable(`<LayerId Support="0" Editable="0"/>${serial}`)).toBe(true);
+  expect(isEditable(`<LayerId Support="1" Editable="0"/>${serial}`)).toBe(false);
+});
+
 test('a picture over a programme can be transparent where the device says so of nothing but pictures', async () => {
   const { device } = await startLiveLayers();
   const { sn, layerId } = shown('Lower third');
