@@ -35,10 +35,10 @@ export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenT
   const [first] = currentScreenLiveBkgList;
   const [slot] = initializeSlotList(screenGuid, type, sn);
   if (interrupted?.screenGuid === screenGuid) {
-    const { serial } = interrupted;
-    const isStored = findKeptLiveBkg(currentScreenLiveBkgList, interrupted)?.serial === serial;
-    // A live background that has been deleted meanwhile is made anew by the next save.
-    setCurrentEditItem(isStored ? interrupted : { ...interrupted, id: -serial });
+    const stored = findKeptLiveBkg(currentScreenLiveBkgList, interrupted);
+    // The name is never part of the edit. A live background that has been deleted meanwhile is made anew by the next save.
+    const change = stored?.serial === interrupted.serial ? { name: stored.name } : { id: -interrupted.serial };
+    setCurrentEditItem({ ...interrupted, ...change });
     store.setState({ interruptedItem: undefined });
   } else if (first) setCurrentEditItem(first);
   else if (slot) setCurrentEditItem(createDefaultBkgData(slot, screenGuid));

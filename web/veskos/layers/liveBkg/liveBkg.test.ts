@@ -171,7 +171,7 @@ test('changes count as unsaved until the device has them', async () => {
 });
 
 test('changes survive a key of the desk that turns to another screen, but not the way back', async () => {
-  const { openSlot, drop, readEdited } = await start();
+  const { openSlot, drop, readEdited, readListed, untilReported } = await start();
   const turnTo = (guid: string) => activateScreen({ guid, sceneType: RegionFlag.PVW });
   openSlot(3);
   drop(item(A, 1));
@@ -185,6 +185,19 @@ test('changes survive a key of the desk that turns to another screen, but not th
   exitEditLiveBKGMode();
   enterEditLiveBKGMode();
   expect(readEdited()).toMatchObject({ serial: 1 });
+
+  // A save is answered after the key has turned to the other screen.
+  openSlot(3);
+  drop(item(A, 1));
+  const saving = saveLiveBKGConfig();
+  turnTo(MAIN);
+  expect(await saving).toBe(true);
+  await untilReported(A);
+  turnTo(LEFT_WING);
+  enterEditLiveBKGMode();
+  expect(await saveLiveBKGConfig()).toBe(true);
+  await untilReported(A);
+  expect(readListed().map(({ serial }) => serial)).toEqual([1, 3]);
 });
 
 test('a new live background whose first save was not answered is changed by the next, not made twice', async () => {

@@ -133,9 +133,13 @@ function settleSlot(item: KeptLiveBkg): KeptLiveBkg {
 function takeSavedList(sn: string, saved: readonly LiveBkgItem[]): void {
   const others = readDeviceLiveBkgSourceList(sn).filter((item) => saved.every(({ id }) => id !== item.id));
   LayerAssessRuntime.getInstance().syncLiveBkgCache(sn, [...others, ...saved]);
-  const { currentEditItem: now, setCurrentEditItem } = store.getState();
-  const stored = saved.find((item) => item.serial === now?.serial && item.screenGuid === now.screenGuid);
-  if (now && stored && stored.id !== now.id) setCurrentEditItem({ ...now, sn, id: stored.id });
+  const withId = (edited: KeptLiveBkg | undefined) => {
+    const stored = saved.find((item) => item.serial === edited?.serial && item.screenGuid === edited.screenGuid);
+    return edited && stored && stored.id !== edited.id ? { ...edited, sn, id: stored.id } : edited;
+  };
+  // The operator may have turned to another screen before the answer came.
+  const { currentEditItem, interruptedItem } = store.getState();
+  store.setState({ currentEditItem: withId(currentEditItem), interruptedItem: withId(interruptedItem) });
 }
 
 /**
