@@ -47,7 +47,7 @@ function LiveBkgAreas({ screen, layer: { sn, source, window: whole }, isInView }
   const record = useEditorStore(({ screenListModel }) => findScreenByGuid(item?.screenGuid, screenListModel));
   if (!item || !record) return null;
   const origin = record.mosaic.window;
-  return placeLiveBkgSources(item, record).map(({ key, sn, source, window }, zorder) => {
+  return placeLiveBkgSources({ ...item, sn }, record).map(({ key, sn, source, window }, zorder) => {
     const place = { ...window, x: whole.x + window.x - origin.x, y: whole.y + window.y - origin.y };
     const part = { sn, layerId: key, zorder, layerIdObj: { type: LayerTypeBit.normal }, window: place };
     return <LayerArea key={key} {...{ screen, isInView }} layer={{ ...part, source: { general: source } }} />;

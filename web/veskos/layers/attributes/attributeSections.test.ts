@@ -14,6 +14,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { deleteLayers } from '../actions/deleteLayers';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
@@ -37,7 +38,7 @@ import { keyingSection } from './keyingSection';
 import { getLayerAttrSupport } from './layerFeatureSupport';
 import { findLayerNumber, findSerialFlaw, nameSetting, serialSetting } from './layerNames';
 import { maskSection } from './maskSection';
-import { pickKeyColour } from './pickKeyColour';
+import { disableCutoutPickCursor, pickKeyColour } from './pickKeyColour';
 import { shadowSection } from './shadowSection';
 import { threeDSection } from './threeDSection';
 
@@ -199,6 +200,13 @@ test('a picked colour becomes the key, and a refused pick keeps the old one', as
   expect(readHue()).toMatchObject({ pos: { x: 5, y: 5 } });
   expect(readHue()?.color).not.toEqual(before);
   expect(shown('Keynote').cutout.type).toBe(CutoutType.color);
+
+  // The picker ends with its layer, and a refusal then would only mislead.
+  const keynote = shown('Keynote');
+  expect(await deleteLayers([{ sn: keynote.sn, id: keynote.layerId }])).toBe(true);
+  const toldBefore = page.toasts.length;
+  expect(await disableCutoutPickCursor(keynote)).toBe(true);
+  expect(page.toasts).toHaveLength(toldBefore);
 });
 
 test.for([
@@ -262,6 +270,20 @@ test('a section is there when all selected layers can have it, alone and togethe
   // Both devices say that pictures can be transparent, but on a switcher that means nothing.
   const offersPictureOpacity = (name: string) => getLayerAttrSupport([shown(name)]).isSupportOsdImgOpacity;
   expect([offersPictureOpacity('Keynote'), offersPictureOpacity('Lower third')]).toEqual([false, true]);
+});
+
+test('the number of a layer can be changed only if it is of the kind that is shown', async () => {
+  await startLiveLayers();
+  const keynote = shown('Keynote');
+  const isEditable = (numbers: string) => {
+    const feature = `<Device><Features><Layer>${numbers}</Layer></Features></Device>`;
+    const description = describedBy({ 'device/feature.xml': feature }, keynote.sn);
+    deviceManager.changeDeviceSection(keynote.sn, DeviceStoreKey.xml, () => description);
+    return getLayerAttrSupport([keynote]).layerSerialNumberFeature.editable;
+  };
+  const serial = '<Serial Support="1" Editable="1"/>';
+  expect(isEditable(`<LayerId Support="0" Editable="0"/>${serial}`)).toBe(true);
+  expect(isEditable(`<LayerId Support="1" Editable="0"/>${serial}`)).toBe(false);
 });
 
 test('a picture over a programme can be transparent where the device says so of nothing but pictures', async () => {

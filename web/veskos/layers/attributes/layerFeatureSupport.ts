@@ -55,14 +55,14 @@ export const allowsBorder = (layer: EditorLayer, sourceType = layer.source.gener
     .find((border) => border.number('Type') === sourceType)
     ?.number('Enable.Support') !== OnOff.off;
 
+/**
+ * Says whether layers have a number, and whether the operator can change it. A device may have numbers of two kinds. Only
+ * the kind that is shown counts, as a change of the other would not be seen.
+ */
 function readNumbering(sn: string) {
   const feature = readLayerFeatures(sn);
-  const has = (name: string) => Boolean(feature?.number(`${name}.Support`));
-  const isEditable = (name: string) => has(name) && Boolean(feature?.number(`${name}.Editable`));
-  return {
-    support: has('LayerId') || has('Serial'),
-    editable: isEditable('LayerId') || isEditable('Serial'),
-  };
+  const shown = ['LayerId', 'Serial'].find((name) => feature?.number(`${name}.Support`));
+  return { support: shown !== undefined, editable: Boolean(shown && feature?.number(`${shown}.Editable`)) };
 }
 
 /** Says which sections the selected layers have. A section is there when all of them support it. */

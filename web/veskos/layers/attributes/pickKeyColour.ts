@@ -7,6 +7,7 @@ import { putLayersCutoutColor } from '../../api/endpoints/layers';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { findLayer } from '../../device/layerRules/layerLookup';
 import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -17,6 +18,7 @@ import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPict
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted } from '../actions/editRequests';
 import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
 import { findLayerInput } from '../lookups/layerPicture';
 import { describeKeying, keyingSetting } from './keyingSection';
 
@@ -76,9 +78,14 @@ export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promis
   return isAccepted(layer.sn, reply) ? reply.data.cursor.color : undefined;
 }
 
-/** Tells the device that a pick is over. It then takes its cursor from the picture. A refusal is told. */
-export const disableCutoutPickCursor = async (layer: EditorLayer): Promise<boolean> =>
-  isAccepted(layer.sn, await sendCursor(layer, readCursor(layer).pos, OnOff.off));
+/**
+ * Tells the device that a pick is over. It then takes its cursor from the picture. A refusal is told. A layer that was
+ * deleted during the pick has no cursor any more.
+ */
+export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boolean> {
+  if (!findLayer(useEditorStore.getState().layerList, layer)) return true;
+  return isAccepted(layer.sn, await sendCursor(layer, readCursor(layer).pos, OnOff.off));
+}
 
 /** Gives the key its new colour, and the point where that was found. */
 export function withPickedColour(cutout: CutoutSettings, pos: Point, color: KeyColour): CutoutSettings {

@@ -105,6 +105,10 @@ describe('a drop', () => {
     await loadLayerLayouts(A);
     await dropSourceOnScreen(input(A, 1), at(WING, 640, 400));
     expect(readLayers(WING)).toMatchObject([{ window: rect(640, 360, 640, 360) }]);
+    // On a screen over two devices, the layout divides the share of the main device only.
+    const planWindow = (sn: string, x: number) => planDrop(input(sn, 5), at(MAIN, x, 900)).window;
+    expect(planWindow(A, 1000)).toEqual(rect(640, 720, 640, 360));
+    expect(planWindow(B, 2000)).toEqual(rect(2000, 900, 960, 540));
   });
 
   it('is refused with its reason before the device is asked', async () => {

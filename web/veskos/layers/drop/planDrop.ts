@@ -36,7 +36,7 @@ import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
 import { fitLiveBkgLayerToScreen } from '../fitLiveBkgLayerToScreen';
 import { useEditorStore } from '../layerEditorStore';
-import { findScreenLayout } from '../layouts/layoutLibrary';
+import { findLayoutOfShare } from '../layouts/layoutLibrary';
 import { checkLiveBkgDrop } from '../liveBkg/checkLiveBkgDrop';
 import { findBarOfBackground, findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
@@ -44,6 +44,7 @@ import { findEditorScreen } from '../lookups/findEditorScreen';
 import { getSourceChangeLimitText } from '../lookups/sourceChangeLimit';
 import { findReplaceFlaw, placeMvrWindow } from '../multiviewer/dropRules';
 import { findWindowFlaw } from '../multiviewer/windowRules';
+import { getShareWindow } from '../placement/placeLayers';
 import { readScreenLayers } from '../screenLayers';
 import { isBkgDropUnsupported } from './isBkgDropUnsupported';
 
@@ -108,7 +109,10 @@ export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
     screen,
     sceneType,
     point: place.point,
-    cell: type === LayerTypeBit.mvr ? placeMvrWindow(source, screen, place.point) : findCell(screen, place.point),
+    cell:
+      type === LayerTypeBit.mvr
+        ? placeMvrWindow(source, screen, place.point)
+        : findCell(source.sn, screen, place.point),
     namePrefix: `${formatMessage({ id: prefixId })} `,
   });
   if (!entry) return { refusal: sayWhosePlace(screen.sn) };
@@ -211,10 +215,10 @@ function findWindowRefusal(sn: string, screen: ScreenRecord, point: Point, windo
   return isOwn ? undefined : sayWhosePlace(meant[0]?.sn ?? screen.sn);
 }
 
-function findCell(screen: ScreenRecord, point: Point): Rectangle | undefined {
-  const layout = findScreenLayout(screen);
+function findCell(sn: string, screen: ScreenRecord, point: Point): Rectangle | undefined {
+  const layout = findLayoutOfShare(sn, screen);
   if (!layout) return undefined;
-  const { joined, plain } = getTemplateCells(layout, screen.mosaic.window);
+  const { joined, plain } = getTemplateCells(layout, getShareWindow(screen, sn));
   // A point on the line between two cells belongs to the one that begins there.
   const cell = [...joined, ...plain].find((rect) => isPointInRect({ x: point.x + 0.5, y: point.y + 0.5 }, rect));
   return cell && { x: cell.x, y: cell.y, width: cell.width, height: cell.height };

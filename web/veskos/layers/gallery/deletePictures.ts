@@ -2,12 +2,15 @@ import { toast } from '../../../kit/toast/toast';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { deletePicture } from '../../api/endpoints/pictures';
 import { putSystemAuxiliaryQueryResourceId } from '../../api/endpoints/system';
+import { isPictureSourceType } from '../../device/sources/sourceKinds';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { PictureType, ResourceCategory } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { SourceReference } from '../../foundation/types/layer';
 import { useEditorStore } from '../layerEditorStore';
+import { listLiveBkgParts } from '../lookups/shownSources';
 
 export interface PictureUse {
   isUsed: boolean;
@@ -15,18 +18,25 @@ export interface PictureUse {
   screenNames: readonly string[];
 }
 
-/** Asks a device whether layers that are switched on show these pictures. */
+/**
+ * Asks a device whether layers that are switched on show these pictures. Of a live background it may only know that a
+ * layer shows it, so the pictures in these are looked up here.
+ */
 export async function findPicturesInUse(sn: string, pictureIds: readonly number[]): Promise<PictureUse | Failure> {
   const reply = await putSystemAuxiliaryQueryResourceId(
     pictureIds.map((resoureId) => ({ resourceType: ResourceCategory.imageType, resoureId })),
     { sn },
   );
   if (!isSuccess(reply)) return reply;
-  const layers = readDeviceLayerList(sn);
-  const users = reply.data
+  const named = reply.data
     .flatMap(({ useList }) => useList)
-    .filter(({ type }) => type === ResourceCategory.layerType)
-    .flatMap(({ id }) => layers.find(({ layerId, enable }) => layerId === id && enable !== OnOff.off) ?? []);
+    .flatMap(({ type, id }) => (type === ResourceCategory.layerType ? id : []));
+  const isPicture = ({ sourceType, sourceId }: SourceReference) =>
+    isPictureSourceType(sourceType) && pictureIds.includes(sourceId);
+  const users = readDeviceLayerList(sn).filter(
+    ({ layerId, enable, source }) =>
+      enable !== OnOff.off && (named.includes(layerId) || listLiveBkgParts({ sn, source }).some(isPicture)),
+  );
   const screenIds = new Set(users.map(({ layerIdObj }) => layerIdObj.attachScreenId));
   const screens = readDeviceScreenList(sn);
   const nameOf = (id: number) => screens.find(({ screenId }) => screenId === id)?.general.name ?? '';

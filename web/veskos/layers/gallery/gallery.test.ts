@@ -198,6 +198,25 @@ test('a picture in use is deleted only after the question that says so, and a ke
   await expect.poll(readNames).toEqual(['Aurora', 'Emblem', 'Lower third']);
 });
 
+test('a picture in a live background that is shown counts as in use', async () => {
+  const { service, other } = await startGallery();
+  const device = service.state.devices[A] ?? expect.unreachable();
+  const [item] = device.liveBkgSourceList;
+  const layer = device.layerList.find(
+    ({ layerIdObj }) => layerIdObj.type === LayerTypeBit.bkg && layerIdObj.screenGuid === item?.screenGuid,
+  );
+  if (!item || !layer) throw new Error('The seed has no live background.');
+  const isUsed = async () => ((await findPicturesInUse(A, [1])) as PictureUse).isUsed;
+  const part = { id: 1, type: LayerSourceType.BKG, outputId: 102 };
+  const sourceList = [{ ...part, primary: { sourceId: part.id, sourceType: part.type } }];
+  other('POST interface/live-bkg/update', { sn: A, body: [{ ...item, sourceList }] });
+  expect(await isUsed()).toBe(false);
+  const source = { general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } };
+  other('PUT layers/source', { sn: A, body: [{ layerId: layer.layerId, source }] });
+  other('PUT layers/switch', { sn: A, body: [{ layerId: layer.layerId, enable: 1 }] });
+  await expect.poll(isUsed).toBe(true);
+});
+
 test('no two pictures get the same name', async () => {
   const { readNames } = await startGallery();
   expect(await renameGalleryPicture(A, 1, 'Aurora')).toMatch(/already exists/);

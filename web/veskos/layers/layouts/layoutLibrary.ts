@@ -99,6 +99,13 @@ export const {
   findApplied: findScreenLayout,
 } = layerLayouts;
 
+/**
+ * Finds the layout by which new and moved layers of a device snap on a screen. Of several devices, only the main one has
+ * a layout, and that divides only the device's own share.
+ */
+export const findLayoutOfShare = (sn: string, screen: Pick<ScreenRecord, 'sn' | 'template'>) =>
+  sn === screen.sn ? findScreenLayout(screen) : undefined;
+
 export const deleteLayerLayout = ({ sn, templateId }: { sn: string; templateId: number }) =>
   layerLayouts.remove({ sn, templateIds: [templateId] });
 

@@ -23,7 +23,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readScreen } from '../../screens/stores/screenStore';
 import { addLiveBkgSource, toLiveBkgSource } from './editLiveBkg';
 import { isInterlacedSourceUnsupported } from './interlacedLiveBkgs';
-import { isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+import { getLiveBkgKeeper, isEditingLiveBkg, type KeptLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 
 /** Whether a source can be dropped. A refusal may have no reason that the operator could read. */
 interface DropVerdict {
@@ -121,7 +121,7 @@ export function planLiveBkgDrop(source: SourceItem, { guid, point }: { guid: str
   const window = item.type === LiveBkgType.screen ? getBoundingRect(outputs) : getOutputVisibleRect(output);
   const shown = isScreenSource(source.sourceType) ? findShownScreen(source) : undefined;
   const { canDrag, errMsg } = canDropOnLiveBkg({ ...source, sourceId: shown?.guid ?? source.sourceId }, guid);
-  const refusal = errMsg ? formatMessage({ id: errMsg }) : findRefusal(source, screen, output, item.type);
+  const refusal = errMsg ? formatMessage({ id: errMsg }) : findRefusal(source, screen, output, item);
   return canDrag && !refusal ? { window, output } : { window, refusal };
 }
 
@@ -142,28 +142,28 @@ function findRefusal(
   source: SourceItem,
   { guid, snList }: ScreenRecord,
   output: OnDevice<MosaicOutput>,
-  type: LiveBkgType,
+  item: KeptLiveBkg,
 ): string | undefined {
   const { sn, sourceType } = source;
-  const [first = ''] = snList;
+  const keeper = getLiveBkgKeeper(item, snList);
   if (NEVER_LIVE.includes(sourceType)) return formatMessage({ id: 'source-drop-unsupported' });
   const shown = isScreenSource(sourceType) && findShownScreen(source);
   if (shown && listScreensShownIn(shown.guid, readDeviceScreenList(sn), readDeviceLayerList(sn)).includes(guid)) {
     return formatMessage({ id: 'source-drop-ring' });
   }
-  const shower = type === LiveBkgType.screen ? first : output.sn;
+  const shower = item.type === LiveBkgType.screen ? keeper : output.sn;
   if (sn !== shower) return formatMessage({ id: 'source-drop-foreign-place' }, { deviceName: nameOf(shower) });
-  const isMistaken = output.sn !== first && holdsInterface(first, output.interfaceId);
-  if (!isMistaken && (sn === first || !holdsSource(first, source))) return undefined;
-  return formatMessage({ id: 'livebkg-same-number' }, { deviceName: nameOf(first) });
+  const isMistaken = output.sn !== keeper && holdsInterface(keeper, output.interfaceId);
+  if (!isMistaken && (sn === keeper || !holdsSource(keeper, source))) return undefined;
+  return formatMessage({ id: 'livebkg-same-number' }, { deviceName: nameOf(keeper) });
 }
 
 const holdsInterface = (sn: string, id: number) =>
   readDeviceInterfaceList(sn).some(({ interfaceId }) => interfaceId === id);
 
 /**
- * Whether a device has this source as its own. The first device of a screen keeps its live backgrounds, and they name
- * outputs and sources by id alone. So it would take what has the same id on another device for its own.
+ * Whether a device has this source as its own. A live background is kept by one device of its screen, and names outputs
+ * and sources by id alone. So that device would take what has the same id on another device for its own.
  */
 function holdsSource(sn: string, { sourceId, sourceType }: SourceReference): boolean {
   if (isPictureSourceType(sourceType)) return readDevicePictureList(sn).some(({ pictureId }) => pictureId === sourceId);

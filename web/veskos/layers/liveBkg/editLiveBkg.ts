@@ -9,7 +9,7 @@ import { readScreen } from '../../screens/stores/screenStore';
 import { selectLayers } from '../actions/selectLayers';
 import { EditorMode, editorModeAtom } from '../editorMode';
 import { useEditorStore } from '../layerEditorStore';
-import { isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+import { findKeptLiveBkg, isEditingLiveBkg, type KeptLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 import { createDefaultBkgData, initializeSlotList, type LiveBkgSlot } from './liveBkgSlots';
 
 const store = useLiveBkgEditStore;
@@ -35,10 +35,10 @@ export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenT
   const [first] = currentScreenLiveBkgList;
   const [slot] = initializeSlotList(screenGuid, type, sn);
   if (interrupted?.screenGuid === screenGuid) {
-    const { id, serial } = interrupted;
-    const isStored = currentScreenLiveBkgList.some((item) => item.id === id && item.serial === serial);
-    // A live background that has been deleted meanwhile is made anew by the next save.
-    setCurrentEditItem(isStored ? interrupted : { ...interrupted, id: -serial });
+    const stored = findKeptLiveBkg(currentScreenLiveBkgList, interrupted);
+    // The name is never part of the edit. A live background that has been deleted meanwhile is made anew by the next save.
+    const change = stored?.serial === interrupted.serial ? { name: stored.name } : { id: -interrupted.serial };
+    setCurrentEditItem({ ...interrupted, ...change });
     store.setState({ interruptedItem: undefined });
   } else if (first) setCurrentEditItem(first);
   else if (slot) setCurrentEditItem(createDefaultBkgData(slot, screenGuid));
@@ -63,7 +63,7 @@ export function exitEditLiveBKGMode(): void {
 }
 
 /** Changes the edited item. Without one, the log says what could not be done. */
-function changeEditItem(action: string, change: (item: LiveBkgItem) => LiveBkgItem): boolean {
+function changeEditItem(action: string, change: (item: KeptLiveBkg) => KeptLiveBkg): boolean {
   const { currentEditItem: item, setCurrentEditItem } = store.getState();
   if (item) setCurrentEditItem(change(item));
   else businessLogger.warn(`当前没有正在编辑的 LiveBKG 项，无法${action}`);

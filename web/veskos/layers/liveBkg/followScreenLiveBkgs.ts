@@ -5,11 +5,16 @@ import { afterBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
-import type { LiveBkgItem } from '../../foundation/types/source';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../layerEditorStore';
 import { exitEditLiveBKGMode } from './editLiveBkg';
-import { hasUnsavedLiveBkg, isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+import {
+  findKeptLiveBkg,
+  hasUnsavedLiveBkg,
+  isEditingLiveBkg,
+  type KeptLiveBkg,
+  useLiveBkgEditStore,
+} from './liveBkgEditStore';
 
 /** Keeps the list of the activated screen's live backgrounds. Gives the function that ends this. */
 export function followScreenLiveBkgs(): () => void {
@@ -30,7 +35,9 @@ export function followScreenLiveBkgs(): () => void {
  */
 export function syncScreenLiveBkgList(guid: string | undefined, snList: readonly string[]): void {
   const { currentEditItem, currentScreenLiveBkgList: old } = useLiveBkgEditStore.getState();
-  const list = snList.flatMap(readDeviceLiveBkgSourceList).filter(({ screenGuid }) => screenGuid === guid);
+  const list = snList.flatMap((sn) =>
+    readDeviceLiveBkgSourceList(sn).flatMap((item) => (item.screenGuid === guid ? { ...item, sn } : [])),
+  );
   const kept = keepIfEqual(old, guid ? list : []);
   if (kept !== old) useLiveBkgEditStore.getState().setCurrentScreenLiveBkgList(kept);
   if (!isEditingLiveBkg() || !currentEditItem) return;
@@ -44,12 +51,12 @@ export function syncScreenLiveBkgList(guid: string | undefined, snList: readonly
   followStoredItem(currentEditItem, old, kept);
 }
 
-const getLook = ({ type, sourceList }: LiveBkgItem) => [type, sourceList];
+const getLook = ({ type, sourceList }: KeptLiveBkg) => [type, sourceList];
 
 /** Follows the stored item while it is edited, as another console may change or delete it. */
-function followStoredItem(edited: LiveBkgItem, old: readonly LiveBkgItem[], now: readonly LiveBkgItem[]): void {
-  const [before, stored] = [old, now].map((list) => list.find(({ id }) => id === edited.id));
-  if (!before || before === stored) return;
+function followStoredItem(edited: KeptLiveBkg, old: readonly KeptLiveBkg[], now: readonly KeptLiveBkg[]): void {
+  const [before, stored] = [old, now].map((list) => findKeptLiveBkg(list, edited));
+  if (!before || isEqual(before, stored)) return;
   const { setCurrentEditItem } = useLiveBkgEditStore.getState();
   // The item was deleted, and the next save makes it anew.
   if (!stored) setCurrentEditItem({ ...edited, id: -edited.serial });

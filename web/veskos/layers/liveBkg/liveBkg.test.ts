@@ -3,7 +3,7 @@ import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
-import { OnOff } from '../../foundation/enums/screen';
+import { OnOff, ScreenListOperationType } from '../../foundation/enums/screen';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { activateScreen } from '../actions/activateScreen';
@@ -86,10 +86,10 @@ test('an empty slot is filled by its first save, and changed by the next', async
   expect(await saveLiveBKGConfig()).toBe(true);
   expect([readSent(CREATE).length, readSent(UPDATE).length]).toEqual([2, 1]);
 
-  expect(await renameLiveBKGSourceInList(id, 'Walk-in')).toBe(true);
+  expect(await renameLiveBKGSourceInList({ sn: A, id }, 'Walk-in')).toBe(true);
   expect([readEdited()?.name, readListed().at(-1)?.name]).toEqual(['Walk-in', 'Walk-in']);
   // After its deletion the live background stays in the editor, and can be saved anew.
-  expect(await deleteLiveBKGSource([id])).toBeUndefined();
+  expect(await deleteLiveBKGSource([{ sn: A, id }])).toBeUndefined();
   await expect.poll(() => readEdited()?.id).toBe(-3);
   expect(await saveLiveBKGConfig()).toBe(true);
 });
@@ -127,6 +127,27 @@ test('the editor shows what another console saves, until something is edited, an
   expect(read()).toMatchObject({ name: 'Doors', sourceList: [{ id: 1 }] });
 });
 
+test('a live background stays with its device when its screen gets another first device', async () => {
+  const guid = `${B}-2`;
+  const { send, device, drop, readEdited, readListed, untilReported } = await start(guid);
+  const join = [{ operationType: ScreenListOperationType.add, snList: [A] }];
+  send(B, 'POST vexhub/screen/normal-update', { guid, list: join });
+  await untilReported(B);
+  await expect.poll(() => findEditorScreen(guid)?.snList).toEqual([A, B]);
+  const read = (sn: string) =>
+    device(sn).liveBkgSourceList.map(({ id, name, sourceList }) => [id, name, sourceList[0]?.id]);
+  const others = read(A);
+  const [kept] = readListed();
+  expect([others[0]?.[0], kept?.sn]).toEqual([kept?.id, B]);
+
+  expect(drop(item(B, 2))).toBe(true);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  expect(await renameLiveBKGSourceInList(readEdited() ?? expect.unreachable(), 'Doors')).toBe(true);
+  expect(read(B)).toEqual([[kept?.id, 'Doors', 2]]);
+  expect(await deleteLiveBKGSource(readListed())).toBeUndefined();
+  expect([read(A), read(B)]).toEqual([others, []]);
+});
+
 test('changes count as unsaved until the device has them', async () => {
   const { openSlot, drop, untilReported } = await start();
   const isUnsaved = () => hasUnsavedLiveBkg(useLiveBkgEditStore.getState());
@@ -150,7 +171,7 @@ test('changes count as unsaved until the device has them', async () => {
 });
 
 test('changes survive a key of the desk that turns to another screen, but not the way back', async () => {
-  const { openSlot, drop, readEdited } = await start();
+  const { openSlot, drop, readEdited, readListed, untilReported } = await start();
   const turnTo = (guid: string) => activateScreen({ guid, sceneType: RegionFlag.PVW });
   openSlot(3);
   drop(item(A, 1));
@@ -164,6 +185,19 @@ test('changes survive a key of the desk that turns to another screen, but not th
   exitEditLiveBKGMode();
   enterEditLiveBKGMode();
   expect(readEdited()).toMatchObject({ serial: 1 });
+
+  // A save is answered after the key has turned to the other screen.
+  openSlot(3);
+  drop(item(A, 1));
+  const saving = saveLiveBKGConfig();
+  turnTo(MAIN);
+  expect(await saving).toBe(true);
+  await untilReported(A);
+  turnTo(LEFT_WING);
+  enterEditLiveBKGMode();
+  expect(await saveLiveBKGConfig()).toBe(true);
+  await untilReported(A);
+  expect(readListed().map(({ serial }) => serial)).toEqual([1, 3]);
 });
 
 test('a new live background whose first save was not answered is changed by the next, not made twice', async () => {

@@ -2,27 +2,34 @@ import { create } from 'zustand';
 import { isEqual } from '../../../common/isEqual';
 import { EditorAttrKind } from '../../foundation/enums/editor';
 import { LiveBkgType } from '../../foundation/enums/source';
+import type { DeviceKey, OnDevice } from '../../foundation/types/deviceKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { LayerEditorStore } from '../layerEditorStore';
 
+/**
+ * A live background with the device that keeps it, or is to keep it. A screen may have live backgrounds on several of
+ * its devices: it can get another first device after some were saved.
+ */
+export type KeptLiveBkg = OnDevice<LiveBkgItem>;
+
 interface LiveBkgEditFields {
   /** The live background that is being edited. The device hears of it only when it is saved. */
-  currentEditItem: LiveBkgItem | undefined;
+  currentEditItem: KeptLiveBkg | undefined;
   /** The live backgrounds that the devices keep for the activated screen. */
-  currentScreenLiveBkgList: readonly LiveBkgItem[];
+  currentScreenLiveBkgList: readonly KeptLiveBkg[];
   /** The edited item as it was before its type was switched last, so that switching back restores its sources. */
-  previousTypeData: LiveBkgItem | undefined;
+  previousTypeData: KeptLiveBkg | undefined;
   /**
    * The unsaved changes that the operator did not give up, because another screen was activated, maybe by a key of the
    * desk.
    */
-  interruptedItem: LiveBkgItem | undefined;
+  interruptedItem: KeptLiveBkg | undefined;
 }
 
 interface LiveBkgEditState extends LiveBkgEditFields {
-  setCurrentEditItem(item: LiveBkgItem | undefined): void;
-  setCurrentScreenLiveBkgList(list: readonly LiveBkgItem[]): void;
-  setPreviousTypeData(item: LiveBkgItem | undefined): void;
+  setCurrentEditItem(item: KeptLiveBkg | undefined): void;
+  setCurrentScreenLiveBkgList(list: readonly KeptLiveBkg[]): void;
+  setPreviousTypeData(item: KeptLiveBkg | undefined): void;
 }
 
 /** The store of the live backgrounds of the activated screen, with the one that is being edited. */
@@ -39,6 +46,17 @@ export const useLiveBkgEditStore = create<LiveBkgEditState>((set) => ({
 /** Whether the operating page edits a live background in place of layers. */
 export const isEditingLiveBkg = ({ curEditorAttr } = LayerEditorStore.getState()) =>
   curEditorAttr === EditorAttrKind.LiveBKGAttr;
+
+/** Finds a live background by its device and id, as two devices may use the same id. */
+export const findKeptLiveBkg = (list: readonly KeptLiveBkg[], { sn, id }: DeviceKey) =>
+  list.find((item) => item.id === id && item.sn === sn);
+
+/**
+ * Gives the device that keeps a live background of this screen. A device that has left the screen keeps nothing of it
+ * any more, and the first one takes its place.
+ */
+export const getLiveBkgKeeper = ({ sn }: { sn: string }, snList: readonly string[] = []) =>
+  snList.includes(sn) ? sn : (snList[0] ?? '');
 
 /**
  * Gives what the operator has chosen to be shown, whatever the order of the sources, and whichever backup runs in place
@@ -57,7 +75,7 @@ export function hasUnsavedLiveBkg(
 ): boolean {
   const { currentEditItem: item, currentScreenLiveBkgList: list } = state;
   if (!item) return false;
-  const stored = list.find(({ id }) => id === item.id);
+  const stored = findKeptLiveBkg(list, item);
   // A live background that has just been saved has its id before the device reports it.
   return stored ? !isEqual(getContent(item), getContent(stored)) : item.id <= 0 && item.sourceList.length > 0;
 }

@@ -5,10 +5,11 @@ import { LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
-import type { LiveBkgItem } from '../../foundation/types/source';
-import { useLiveBkgEditStore } from './liveBkgEditStore';
+import { type KeptLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 
 export interface LiveBkgSlot {
+  /** The device that keeps what is in the slot, or is to keep it. */
+  sn: string;
   /** The id of the live background in the slot. An empty slot has its own number below zero. */
   id: number;
   serial: number;
@@ -30,32 +31,33 @@ export function getMaxLiveBKGCountPerScreen(sn: string, type = ScreenType.normal
 export const nameEmptySlot = (serial: number) =>
   `${formatMessage({ id: 'layer-source-tab-live-bkg' })}-${String(serial).padStart(2, '0')}`;
 
-/** Fills the list up with empty slots. What lies in a slot above the count is listed all the same. */
-export function fillPlaceholderSlots(stored: readonly LiveBkgItem[], count: number): LiveBkgSlot[] {
+/** Fills the list up with empty slots on a device. What lies in a slot above the count is listed all the same. */
+export function fillPlaceholderSlots(stored: readonly KeptLiveBkg[], count: number, sn: string): LiveBkgSlot[] {
   const empty = Array.from({ length: count }, (_, at) => at + 1)
     .filter((serial) => stored.every((item) => item.serial !== serial))
-    .map((serial) => ({ id: -serial, serial, name: nameEmptySlot(serial), isAdded: false }));
-  return [...stored.map(({ id, serial, name }) => ({ id, serial, name, isAdded: true })), ...empty].sort(
-    (a, b) => a.serial - b.serial,
-  );
+    .map((serial) => ({ sn, id: -serial, serial, name: nameEmptySlot(serial), isAdded: false }));
+  return [
+    ...stored.map((item) => ({ sn: item.sn, id: item.id, serial: item.serial, name: item.name, isAdded: true })),
+    ...empty,
+  ].sort((a, b) => a.serial - b.serial);
 }
 
 /** Lists the slots of the activated screen. */
-export function initializeSlotList(screenGuid: string | undefined, type: ScreenType, sn: string | undefined) {
+export function initializeSlotList(screenGuid: string | undefined, type: ScreenType, sn = '') {
   if (!screenGuid) {
     businessLogger.warn('屏幕 GUID 为空，无法初始化坑位列表');
     return [];
   }
   const { currentScreenLiveBkgList: stored } = useLiveBkgEditStore.getState();
   const offered = sn ? getMaxLiveBKGCountPerScreen(sn, type) : 0;
-  if (offered > 0) return fillPlaceholderSlots(stored, offered);
+  if (offered > 0) return fillPlaceholderSlots(stored, offered, sn);
   const count = stored.length || 1;
   businessLogger.warn('无法从设备 XML 获取最大支持数量，使用已添加数量作为默认值:', count);
-  return fillPlaceholderSlots(stored, count);
+  return fillPlaceholderSlots(stored, count, sn);
 }
 
-export const createDefaultBkgData = ({ id, serial, name }: LiveBkgSlot, screenGuid: string): LiveBkgItem => ({
-  ...{ id, serial, screenGuid, name },
+export const createDefaultBkgData = ({ sn, id, serial, name }: LiveBkgSlot, screenGuid: string): KeptLiveBkg => ({
+  ...{ sn, id, serial, screenGuid, name },
   type: LiveBkgType.interface,
   isUsed: OnOff.off,
   sourceList: [],

@@ -14,9 +14,10 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import type { LiveBkgItem, LiveBkgSource } from '../../foundation/types/source';
+import type { LiveBkgSource } from '../../foundation/types/source';
 import { findSourceSize } from '../lookups/sourceSize';
 import { getLiveBkgLayerKey } from './editLiveBkg';
+import { getLiveBkgKeeper, type KeptLiveBkg } from './liveBkgEditStore';
 
 type LiveBkgScreen = Pick<ScreenRecord, 'mosaic' | 'snList'>;
 
@@ -48,13 +49,14 @@ export function fitContainRect(source: Size, rect: Rectangle): Rectangle {
   };
 }
 
-/** Finds the output of an entry. It is named by id alone, which then means that of the screen's first device. */
-export const findLiveBkgOutput = (
-  { mosaic, snList }: LiveBkgScreen,
+/** Finds the output of an entry. It is named by id alone, and of several devices the keeper's own output is meant. */
+const findLiveBkgOutput = (
+  { mosaic }: LiveBkgScreen,
+  keeper: string,
   id: number,
 ): OnDevice<MosaicOutput> | undefined => {
   const found = mosaic.outputs.filter(({ interfaceId }) => interfaceId === id);
-  return found.find(({ sn }) => sn === snList[0]) ?? found[0];
+  return found.find(({ sn }) => sn === keeper) ?? found[0];
 };
 
 /** Finds the name that the source has today. */
@@ -70,23 +72,22 @@ export function findLiveBkgSourceName(sn: string, { sourceId, sourceType }: Sour
  * Lays the sources of a live background on their outputs, or the only one over the whole screen. A picture is shown
  * whole, and any other source pixel for pixel from the upper left corner.
  */
-export function placeLiveBkgSources(item: LiveBkgItem, screen: LiveBkgScreen): PlacedLiveBkgSource[] {
+export function placeLiveBkgSources(item: KeptLiveBkg, screen: LiveBkgScreen): PlacedLiveBkgSource[] {
   const outputs = screen.mosaic.outputs
     .map(getOutputVisibleRect)
     .filter(({ width, height }) => width > 0 && height > 0);
   if (outputs.length === 0) return [];
+  const keeper = getLiveBkgKeeper(item, screen.snList);
   if (item.type === LiveBkgType.screen) {
-    return item.sourceList
-      .slice(0, 1)
-      .map((source) => place(item, source, screen.snList[0] ?? '', getBoundingRect(outputs)));
+    return item.sourceList.slice(0, 1).map((source) => place(item, source, keeper, getBoundingRect(outputs)));
   }
   return item.sourceList.flatMap((source) => {
-    const output = findLiveBkgOutput(screen, source.outputId);
+    const output = findLiveBkgOutput(screen, keeper, source.outputId);
     return output ? place(item, source, output.sn, getOutputVisibleRect(output)) : [];
   });
 }
 
-function place(item: LiveBkgItem, entry: LiveBkgSource, sn: string, rect: Rectangle): PlacedLiveBkgSource {
+function place(item: KeptLiveBkg, entry: LiveBkgSource, sn: string, rect: Rectangle): PlacedLiveBkgSource {
   const source = { sourceId: entry.id, sourceType: entry.type };
   const size = findSourceSize(sn, source);
   const isKnown = size !== undefined && size.width > 0 && size.height > 0;

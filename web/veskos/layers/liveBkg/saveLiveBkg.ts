@@ -1,5 +1,5 @@
-// Saves live backgrounds to the first device of their screen, which keeps them. The page's lists follow its reports,
-// not these replies.
+// Saves live backgrounds to the device of their screen that keeps them: the first one, when they are new. The page's
+// lists follow its reports, not these replies.
 import { toast } from '../../../kit/toast/toast';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
@@ -8,14 +8,16 @@ import {
   postInterfaceLiveBkgGeneral,
   postInterfaceLiveBkgUpdate,
 } from '../../api/endpoints/interfaceSources';
+import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { LayerAssessRuntime } from '../assess/LayerAssessRuntime';
 import { useEditorStore } from '../layerEditorStore';
-import { useLiveBkgEditStore } from './liveBkgEditStore';
+import { findKeptLiveBkg, getLiveBkgKeeper, type KeptLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 import { initializeSlotList, type LiveBkgSlot, nameEmptySlot } from './liveBkgSlots';
 
 const store = useLiveBkgEditStore;
@@ -24,12 +26,14 @@ const store = useLiveBkgEditStore;
 let savingLock = false;
 
 /** A new live background whose save was not answered. The device may have it all the same. */
-let unanswered: LiveBkgItem | undefined;
+let unanswered: KeptLiveBkg | undefined;
 
 const say = (id: MessageId) => formatMessage({ id });
 
-/** Finds the device that the requests go to. Without an activated screen there is none, and nothing is sent. */
-const findTarget = () => ({ sn: useEditorStore.getState().activatedScreenData?.snList[0] ?? '' });
+/** Finds the device that a request goes to. Without an activated screen there is none, and nothing is sent. */
+const findTarget = (item: { sn: string }) => ({
+  sn: getLiveBkgKeeper(item, useEditorStore.getState().activatedScreenData?.snList),
+});
 
 /** Whether a name is empty to the reader. The operator has been told then. */
 export function checkNameEmpty(name: string | undefined): boolean {
@@ -85,10 +89,10 @@ export const saveLiveBKGConfig = () =>
     }
     const item = settleSlot(currentEditItem);
     if (checkNameEmpty(item.name)) return false;
-    const target = findTarget();
-    const { id, ...created } = item;
+    const target = findTarget(item);
+    const { id, sn: _, ...created } = item;
     const reply = await (id > 0
-      ? postInterfaceLiveBkgUpdate([item], target)
+      ? postInterfaceLiveBkgUpdate([{ id, ...created }], target)
       : postInterfaceLiveBkgCreate(created, target));
     if (id <= 0) unanswered = !isSuccess(reply) && reply.isUnanswered ? item : undefined;
     if (!isSuccess(reply)) {
@@ -105,12 +109,12 @@ export const saveLiveBKGConfig = () =>
  * is changed. Saved as a new one once more, it would be refused for its own name. Next to that of another console, the
  * new one takes the next free slot.
  */
-function settleSlot(item: LiveBkgItem): LiveBkgItem {
+function settleSlot(item: KeptLiveBkg): KeptLiveBkg {
   const isSame = (one: LiveBkgItem | undefined) => one?.serial === item.serial && one.screenGuid === item.screenGuid;
   const { currentScreenLiveBkgList, setCurrentEditItem } = store.getState();
   const stored = item.id > 0 ? undefined : currentScreenLiveBkgList.find(isSame);
   if (!stored) return item;
-  if (isSame(unanswered) && stored.name === unanswered?.name) return { ...item, id: stored.id };
+  if (isSame(unanswered) && stored.name === unanswered?.name) return { ...item, id: stored.id, sn: stored.sn };
 
   const screen = useEditorStore.getState().activatedScreenData;
   const slots = screen ? initializeSlotList(screen.guid, screen.screenIdObj.type, screen.snList[0]) : [];
@@ -129,9 +133,13 @@ function settleSlot(item: LiveBkgItem): LiveBkgItem {
 function takeSavedList(sn: string, saved: readonly LiveBkgItem[]): void {
   const others = readDeviceLiveBkgSourceList(sn).filter((item) => saved.every(({ id }) => id !== item.id));
   LayerAssessRuntime.getInstance().syncLiveBkgCache(sn, [...others, ...saved]);
-  const { currentEditItem: now, setCurrentEditItem } = store.getState();
-  const stored = saved.find((item) => item.serial === now?.serial && item.screenGuid === now.screenGuid);
-  if (now && stored && stored.id !== now.id) setCurrentEditItem({ ...now, id: stored.id });
+  const withId = (edited: KeptLiveBkg | undefined) => {
+    const stored = saved.find((item) => item.serial === edited?.serial && item.screenGuid === edited.screenGuid);
+    return edited && stored && stored.id !== edited.id ? { ...edited, sn, id: stored.id } : edited;
+  };
+  // The operator may have turned to another screen before the answer came.
+  const { currentEditItem, interruptedItem } = store.getState();
+  store.setState({ currentEditItem: withId(currentEditItem), interruptedItem: withId(interruptedItem) });
 }
 
 /**
@@ -151,7 +159,7 @@ export async function changeBKGName(id: number, name: string, slots: readonly Li
     return { success: false, needRevert: false };
   }
   if (item.id > 0) {
-    const success = await renameLiveBKGSourceInList(item.id, name);
+    const success = await renameLiveBKGSourceInList(item, name);
     return { success, needRevert: !success };
   }
   setCurrentEditItem({ ...item, name: name.trim() });
@@ -166,43 +174,55 @@ export async function changeBKGName(id: number, name: string, slots: readonly Li
 }
 
 /** Renames a stored live background, and nothing else of it. */
-export const renameLiveBKGSourceInList = (id: number, name: string) =>
+export const renameLiveBKGSourceInList = ({ sn, id }: DeviceKey, name: string) =>
   whileLocked('重命名请求', async () => {
     if (id <= 0) {
       businessLogger.warn(`重命名 LiveBKG 失败：非法 id=${id}`);
       return false;
     }
     if (checkNameEmpty(name)) return false;
-    if (!store.getState().currentScreenLiveBkgList.some((item) => item.id === id)) {
+    if (!findKeptLiveBkg(store.getState().currentScreenLiveBkgList, { sn, id })) {
       businessLogger.warn(`重命名 LiveBKG 失败：未找到 id=${id} 的 LiveBKG`);
       return false;
     }
     const trimmed = name.trim();
-    const reply = await postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], findTarget());
+    const reply = await postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], { sn });
     if (!isSuccess(reply)) {
       tellSaveFailure('重命名 LiveBKG 失败', reply, { id, name });
       return false;
     }
     toast.success(say('common-action-save-success'));
     const { currentScreenLiveBkgList: list, currentEditItem: edited } = store.getState();
-    const rename = (item: LiveBkgItem) => (item.id === id ? { ...item, name: trimmed } : item);
+    const rename = (item: KeptLiveBkg) => (item.id === id && item.sn === sn ? { ...item, name: trimmed } : item);
     store.setState({ currentScreenLiveBkgList: list.map(rename), currentEditItem: edited && rename(edited) });
     businessLogger.info(`重命名 LiveBKG 成功: id=${id}, name=${trimmed}`);
     return true;
   });
 
 /**
- * Deletes live backgrounds. Gives the failure, or nothing when it has worked. The list shrinks when the device reports
+ * Deletes live backgrounds. Gives the failure, or nothing when it has worked. The list shrinks when the devices report
  * the deletion.
  */
-export async function deleteLiveBKGSource(ids: readonly number[]): Promise<Failure | undefined> {
-  if (ids.length === 0) {
+export async function deleteLiveBKGSource(doomed: readonly DeviceKey[]): Promise<Failure | undefined> {
+  if (doomed.length === 0) {
     businessLogger.warn('删除 LiveBKG 源：ids 为空');
     return failedReply('nothing is selected');
   }
+  const failures = await Promise.all(
+    groupByDevice(doomed).map(([sn, own]) =>
+      deleteOnDevice(
+        sn,
+        own.map(({ id }) => id),
+      ),
+    ),
+  );
+  return failures.find(Boolean);
+}
+
+async function deleteOnDevice(sn: string, ids: readonly number[]): Promise<Failure | undefined> {
   const reply = await deleteInterfaceLiveBkg(
     ids.map((id) => ({ id })),
-    findTarget(),
+    { sn },
   );
   if (isSuccess(reply)) {
     businessLogger.info(`删除 LiveBKG 源成功: 删除了 ${ids.length} 个源，ids=${ids.join(',')}`);

@@ -12,13 +12,21 @@ import { readScreenLayers } from '../screenLayers';
 /** A source that a layer shows. The parts of a live background have no name of their own here. */
 type ShownSource = OnDevice<SourceReference> & { sourceName?: string };
 
+/** Lists the sources in the live background of a layer. Every other layer has none of these. */
+export function listLiveBkgParts({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): ShownSource[] {
+  const { sourceType, sourceId } = source?.general ?? {};
+  if (sourceType !== LayerSourceType.liveBKG) return [];
+  const item = readDeviceLiveBkgSourceList(sn).find(({ id }) => id === sourceId);
+  return (item?.sourceList ?? []).map(({ id, type }) => ({ sn, sourceType: type, sourceId: id }));
+}
+
 /** Lists the sources of a layer. A live background shows several, and every other layer one at most. */
 export function listShownSources({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): ShownSource[] {
   const { sourceType, sourceId, sourceName } = source?.general ?? {};
   if (sourceType === undefined) return [];
-  if (sourceType !== LayerSourceType.liveBKG) return [{ sn, sourceType, sourceId, sourceName }];
-  const item = readDeviceLiveBkgSourceList(sn).find(({ id }) => id === sourceId);
-  return (item?.sourceList ?? []).map(({ id, type }) => ({ sn, sourceType: type, sourceId: id }));
+  return sourceType === LayerSourceType.liveBKG
+    ? listLiveBkgParts({ sn, source })
+    : [{ sn, sourceType, sourceId, sourceName }];
 }
 
 /** Finds the screen that is a source. Its id is the one that it has on the layer's device. */

@@ -16,7 +16,6 @@ import {
   LayerPavingType,
   LayerScaleMode,
 } from '../../foundation/enums/layer';
-import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { LayerActionHandlers } from '../actions/layerAction';
 import type { FollowUp } from '../actions/layerWindows';
 import { getLayerAspectValue } from '../attributes/formLayers';
@@ -24,7 +23,7 @@ import { setAspectMode } from '../attributes/layerAspect';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { useEditorStore } from '../layerEditorStore';
-import { findScreenLayout, isCustomLayout } from '../layouts/layoutLibrary';
+import { findLayoutOfShare, findScreenLayout, isCustomLayout } from '../layouts/layoutLibrary';
 import { getLayerSourceSize } from '../lookups/sourceSize';
 import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
 import { returningPlacement } from './returningPlacement';
@@ -96,11 +95,8 @@ const fillLayersToCanvas = () => placeLayers('resize', ({ window }, place) => ge
 const fillLayersToOutputs = () =>
   placeLayers('resize', (layer, _place, { mosaic }) => getLayerCoveredOutputsWindow(layer, mosaic.outputs)?.window);
 
-const findLayout = ({ sn }: EditorLayer, screen: ScreenRecord) =>
-  sn === screen.sn ? findScreenLayout(screen) : undefined;
-
 const snapToCell = returningPlacement((layer, _place, screen) => {
-  const layout = findLayout(layer, screen);
+  const layout = findLayoutOfShare(layer.sn, screen);
   return layout && snapLayerToTemplateCell(layer.window, getShareWindow(screen, layer.sn), layout);
 });
 
@@ -108,7 +104,9 @@ const fillLayersToInterfaces = () =>
   placeLayers(
     'resize',
     (layer, place, screen) =>
-      findLayout(layer, screen) ? snapToCell(layer, place, screen) : getCoveredBounds(layer.window, place.outputs),
+      findLayoutOfShare(layer.sn, screen)
+        ? snapToCell(layer, place, screen)
+        : getCoveredBounds(layer.window, place.outputs),
     freeShape,
   );
 

@@ -27,8 +27,7 @@ export function LiveBkgEditor() {
   const formatMessage = useFormatMessage();
   const item = useLiveBkgEditStore(({ currentEditItem }) => currentEditItem);
   const isBusy = useEditorStore(({ activeScreenDeviceInfo }) => hasBusyDevice(activeScreenDeviceInfo));
-  const sn = useEditorStore(({ activatedScreenData }) => activatedScreenData?.snList[0]);
-  const isOnAir = useDeviceValue(sn, DeviceStoreKey.layerList, (layers) =>
+  const isOnAir = useDeviceValue(item?.sn, DeviceStoreKey.layerList, (layers) =>
     Boolean(
       item && isSourceShownIn(RegionFlag.PGM, { sourceId: item.id, sourceType: LayerSourceType.liveBKG }, layers),
     ),

@@ -4,10 +4,9 @@ import { keepIfEqual } from '../../../common/isEqual';
 import { followGestures } from '../../../kit/gestures/followGestures';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
-import type { LiveBkgItem } from '../../foundation/types/source';
 import { isKeyTaken } from '../../foundation/ui/useShortcuts';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
+import { type KeptLiveBkg, useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { withScreenLook } from '../canvas/scene/buildCanvasScene';
 import { type CanvasInput, readCanvasInput, watchLayerInput, watchWindowInput } from '../canvas/scene/canvasInput';
@@ -39,7 +38,7 @@ const OFF_AIR = {
 };
 
 /** Gives a live background with the sources that the operator has chosen. A backup may run in place of one of them. */
-export const withChosenSources = (item: LiveBkgItem): LiveBkgItem => ({
+export const withChosenSources = (item: KeptLiveBkg): KeptLiveBkg => ({
   ...item,
   sourceList: item.sourceList.map((source) => ({
     ...source,

@@ -3,8 +3,8 @@ import { LayerSourceType } from '../../../foundation/enums/source';
 import { readDeviceLiveBkgSourceList } from '../../../foundation/stores/readDeviceSections';
 import type { SourceReference } from '../../../foundation/types/layer';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
-import type { LiveBkgItem } from '../../../foundation/types/source';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import type { KeptLiveBkg } from '../../../layers/liveBkg/liveBkgEditStore';
 import { placeLiveBkgSources } from '../../../layers/liveBkg/placeLiveBkgSources';
 import { findEditorScreen } from '../../../layers/lookups/findEditorScreen';
 import { isSourceLost } from '../../../layers/lostSources';
@@ -23,7 +23,7 @@ const PLAIN = {
 const UNMARKED = { isLocked: false, isFrozen: false, isBackup: false, hasKeyFrames: false, isThreeD: false };
 
 /** Gives the sources of a live background as layers. Their ids are the keys of the sources. */
-export const toLiveBkgLayers = (item: LiveBkgItem, screen: ScreenRecord): CanvasLayer[] =>
+export const toLiveBkgLayers = (item: KeptLiveBkg, screen: ScreenRecord): CanvasLayer[] =>
   placeLiveBkgSources(item, screen).map(({ key, sn, source, name, window, part }, order) => ({
     ...PLAIN,
     ...{ sn, layerId: key, order, window, unmasked: window, part },
@@ -40,5 +40,5 @@ export function findLiveBkgLook({ sn, source, layerIdObj }: EditorLayer): Screen
   if (source?.general.sourceType !== LayerSourceType.liveBKG) return undefined;
   const item = readDeviceLiveBkgSourceList(sn).find(({ id }) => id === source.general.sourceId);
   const screen = findEditorScreen(layerIdObj.screenGuid);
-  return item && screen && { bounds: screen.mosaic.window, layers: toLiveBkgLayers(item, screen) };
+  return item && screen && { bounds: screen.mosaic.window, layers: toLiveBkgLayers({ ...item, sn }, screen) };
 }

@@ -12,8 +12,8 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
 import { businessLogger } from '../../../foundation/logging/logger';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import type { DeviceKey } from '../../../foundation/types/deviceKey';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
-import type { LiveBkgItem } from '../../../foundation/types/source';
 import { leaveEdit } from '../../../foundation/ui/editGuard';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
@@ -23,7 +23,7 @@ import { areAllTicked, tickShown } from '../../../foundation/utils/tickShown';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { enterEditLiveBKGMode } from '../../../layers/liveBkg/editLiveBkg';
-import { isEditingLiveBkg, useLiveBkgEditStore } from '../../../layers/liveBkg/liveBkgEditStore';
+import { isEditingLiveBkg, type KeptLiveBkg, useLiveBkgEditStore } from '../../../layers/liveBkg/liveBkgEditStore';
 import { deleteLiveBKGSource } from '../../../layers/liveBkg/saveLiveBkg';
 import { canvasHostAtom } from '../../canvas/canvasHost';
 import { LiveBkgSourceCard } from './LiveBkgSourceCard';
@@ -37,28 +37,34 @@ export function LiveBkgListPanel({ search }: { search: string }) {
   return <LiveBkgList key={screen.guid} {...{ screen, search }} />;
 }
 
+/** Names a live background by its device as well, as two devices of a screen may use the same id. */
+const toKey = ({ sn, id }: DeviceKey) => `${sn} ${id}`;
+
 function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string }) {
   const formatMessage = useFormatMessage();
   const isBusy = useEditorStore(({ activeScreenDeviceInfo }) => hasBusyDevice(activeScreenDeviceInfo));
   const stored = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
-  /** The ids of the ticked live backgrounds in the selection mode, and otherwise undefined. */
-  const [ticked, select] = useState<readonly number[]>();
-  const [doomedIds, askToDelete] = useState<readonly number[]>();
+  /** The keys of the ticked live backgrounds in the selection mode, and otherwise undefined. */
+  const [ticked, select] = useState<readonly string[]>();
+  const [doomed, askToDelete] = useState<readonly KeptLiveBkg[]>();
 
   // Another console may have deleted some meanwhile.
-  const selectedIds = ticked?.filter((id) => stored.some((item) => item.id === id));
+  const selectedKeys = ticked?.filter((key) => stored.some((item) => toKey(item) === key));
   const items = stored
     .filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()))
     .toSorted((a, b) => a.serial - b.serial);
   const busyTip = isBusy ? formatMessage({ id: 'device-is-busy' }) : undefined;
 
-  const toggle = (id: number) => selectedIds && select(toggleEntry(selectedIds, id));
+  const toggle = (item: KeptLiveBkg) => selectedKeys && select(toggleEntry(selectedKeys, toKey(item)));
 
   return (
     <div className="live-bkg-list-container">
       <div className="live-bkg-operates">
-        {selectedIds ? (
-          <SelectionTools {...{ items, selectedIds, select, busyTip }} onDelete={() => askToDelete(selectedIds)} />
+        {selectedKeys ? (
+          <SelectionTools
+            {...{ items, selectedKeys, select, busyTip }}
+            onDelete={() => askToDelete(stored.filter((item) => selectedKeys.includes(toKey(item))))}
+          />
         ) : (
           <ListTools busyTip={busyTip} onSelect={() => select([])} />
         )}
@@ -72,20 +78,19 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
         <ul data-is-big={ConfigManage.getExpandCfg()?.isBigConsole}>
           {items.map((item) => (
             <LiveBkgSourceCard
-              key={item.id}
+              key={toKey(item)}
               {...{ item, screen }}
               obstacle={busyTip}
-              choice={selectedIds && { isChosen: selectedIds.includes(item.id), onToggle: () => toggle(item.id) }}
-              onDelete={() => askToDelete([item.id])}
+              choice={selectedKeys && { isChosen: selectedKeys.includes(toKey(item)), onToggle: () => toggle(item) }}
+              onDelete={() => askToDelete([item])}
             />
           ))}
         </ul>
       )}
-      {doomedIds && (
+      {doomed && (
         <DeleteDialog
-          {...{ screen }}
-          ids={doomedIds}
-          onDeleted={() => select(selectedIds?.filter((id) => !doomedIds.includes(id)))}
+          {...{ screen, doomed }}
+          onDeleted={() => select(selectedKeys?.filter((key) => !doomed.map(toKey).includes(key)))}
           onClose={() => askToDelete(undefined)}
         />
       )}
@@ -125,24 +130,24 @@ function ListTools({ busyTip, onSelect }: { busyTip: string | undefined; onSelec
 
 interface SelectionToolsProps {
   /** The live backgrounds in the list. */
-  items: readonly LiveBkgItem[];
-  selectedIds: readonly number[];
-  select(ids: readonly number[] | undefined): void;
+  items: readonly KeptLiveBkg[];
+  selectedKeys: readonly string[];
+  select(keys: readonly string[] | undefined): void;
   busyTip: string | undefined;
   onDelete(): void;
 }
 
-function SelectionTools({ items, selectedIds, select, busyTip, onDelete }: SelectionToolsProps) {
+function SelectionTools({ items, selectedKeys, select, busyTip, onDelete }: SelectionToolsProps) {
   const formatMessage = useFormatMessage();
-  const shownIds = items.map(({ id }) => id);
-  const isAll = areAllTicked(selectedIds, shownIds);
+  const shownKeys = items.map(toKey);
+  const isAll = areAllTicked(selectedKeys, shownKeys);
   return (
     <>
       <Checkbox
         checked={isAll}
-        indeterminate={!isAll && selectedIds.length > 0}
+        indeterminate={!isAll && selectedKeys.length > 0}
         disabled={busyTip !== undefined}
-        onChange={() => select(tickShown(selectedIds, shownIds))}
+        onChange={() => select(tickShown(selectedKeys, shownKeys))}
       >
         {formatMessage({ id: 'select-all' })}
       </Checkbox>
@@ -151,7 +156,7 @@ function SelectionTools({ items, selectedIds, select, busyTip, onDelete }: Selec
         icon="icon-shanchu"
         label={formatMessage({ id: 'common-delete' })}
         title={busyTip}
-        disabled={busyTip !== undefined || selectedIds.length === 0}
+        disabled={busyTip !== undefined || selectedKeys.length === 0}
         onClick={onDelete}
       />
       <KitButton size="small" type="primary" onClick={() => select(undefined)}>
@@ -163,30 +168,28 @@ function SelectionTools({ items, selectedIds, select, busyTip, onDelete }: Selec
 
 interface DeleteDialogProps {
   screen: ScreenRecord;
-  ids: readonly number[];
+  doomed: readonly KeptLiveBkg[];
   onDeleted(): void;
   onClose(): void;
 }
 
-function DeleteDialog({ screen, ids, onDeleted, onClose }: DeleteDialogProps) {
+function DeleteDialog({ screen, doomed, onDeleted, onClose }: DeleteDialogProps) {
   const formatMessage = useFormatMessage();
-  const names = useLiveBkgEditStore(({ currentScreenLiveBkgList: list }) =>
-    list.flatMap(({ id, name }) => (ids.includes(id) ? name : [])).join(', '),
-  );
   const isOneShown = ({ sn, source: { general } }: EditorLayer) =>
-    sn === screen.snList[0] && general.sourceType === LayerSourceType.liveBKG && ids.includes(general.sourceId);
+    general.sourceType === LayerSourceType.liveBKG &&
+    doomed.some((item) => item.sn === sn && item.id === general.sourceId);
   const isUsed = useEditorStore(({ layerList }) => layerList.some(isOneShown));
   const isOnAir = useEditorStore(({ layerList }) =>
     getScreenLayers(screen.guid, layerList, [RegionFlag.PGM]).some(
       (layer) => layer.enable !== OnOff.off && isOneShown(layer),
     ),
   );
-  const questionId = ids.length > 1 ? 'livebkg-is-delete-selected-plural' : 'livebkg-is-delete-selected';
+  const questionId = doomed.length > 1 ? 'livebkg-is-delete-selected-plural' : 'livebkg-is-delete-selected';
 
   async function act() {
-    const failure = await deleteLiveBKGSource(ids);
+    const failure = await deleteLiveBKGSource(doomed);
     if (failure) return failure;
-    businessLogger.info(`删除 LiveBKG 源${ids.length > 1 ? `数量: ${ids.length}` : `: ${ids[0]}`}`);
+    businessLogger.info(`删除 LiveBKG 源${doomed.length > 1 ? `数量: ${doomed.length}` : `: ${doomed[0]?.id}`}`);
     onDeleted();
     return undefined;
   }
@@ -200,7 +203,7 @@ function DeleteDialog({ screen, ids, onDeleted, onClose }: DeleteDialogProps) {
       act={act}
       onClose={onClose}
     >
-      <strong>{names}</strong>
+      <strong>{doomed.map(({ name }) => name).join(', ')}</strong>
       {isOnAir && (
         <Alert type="error" showIcon title={formatMessage({ id: 'livebkg-on-air' }, { name: screen.name })} />
       )}

@@ -4,11 +4,11 @@ import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
-import type { LiveBkgItem } from '../../../foundation/types/source';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import type { LibrarySource } from '../../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../../inputs/sources/sourceUse';
+import type { KeptLiveBkg } from '../../../layers/liveBkg/liveBkgEditStore';
 import { renameLiveBKGSourceInList } from '../../../layers/liveBkg/saveLiveBkg';
 import { InlineName } from '../../liveBkg/InlineName';
 import { pressAndHoldSource } from '../pressSource';
@@ -16,7 +16,7 @@ import { type SourceChoice, SourceGrip } from '../SourceGrip';
 import { LiveBkgPicture } from './LiveBkgPicture';
 
 interface LiveBkgSourceCardProps {
-  item: LiveBkgItem;
+  item: KeptLiveBkg;
   screen: ScreenRecord;
   /** Why the live background cannot be used now. */
   obstacle: string | undefined;
@@ -25,8 +25,8 @@ interface LiveBkgSourceCardProps {
 }
 
 /** Makes a source of a live background. It belongs to its screen, and covers all of it. */
-const toLibrarySource = ({ id, name }: LiveBkgItem, { snList, mosaic }: ScreenRecord): LibrarySource => ({
-  sn: snList[0] ?? '',
+const toLibrarySource = ({ sn, id, name }: KeptLiveBkg, { mosaic }: ScreenRecord): LibrarySource => ({
+  sn,
   sourceType: LayerSourceType.liveBKG,
   sourceId: id,
   name,
@@ -74,7 +74,7 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
       <InlineName
         name={item.name}
         label={formatMessage({ id: 'rename' })}
-        onRename={choice || obstacle || item.id <= 0 ? undefined : (name) => renameLiveBKGSourceInList(item.id, name)}
+        onRename={choice || obstacle || item.id <= 0 ? undefined : (name) => renameLiveBKGSourceInList(item, name)}
       />
       {!choice && !obstacle && (
         <IconButton
