@@ -68,6 +68,18 @@ test('of two configurations that follow each other, a late answer about the firs
   expect(read()).toMatchObject({ activeConfig: { configID: second }, activeHabitConfig: { configId: second } });
 });
 
+test('the choice of a small console in the window of the desk keeps no configuration from the live one', async () => {
+  const { create, activate, service } = await startConfigured();
+  const configID = await create('Gala');
+  const endpoint = 'GET vexhub/video-station/key/custom';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 300, times: 2 });
+  await activate(configID);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(read().activeConfig?.configID).not.toBe(configID);
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: 'MINI' });
+  await expect.poll(() => read().activeHabitConfig?.configId).toBe(configID);
+});
+
 test('a configuration that arrives after a change of the project has the keys of the open one', async () => {
   const { create, activate, service, answer } = await startConfigured();
   const configID = await create('Gala');
