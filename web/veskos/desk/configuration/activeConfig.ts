@@ -15,7 +15,6 @@ import { writeChangedFields } from '../../foundation/stores/storeFields';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
-import type { EngineCommonData } from '../../worker/modelTypes';
 import { listControlBinds } from '../areas/configQueries';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -83,7 +82,6 @@ const retry = new Retry();
 export async function handleConfigFileChangeReport(
   configID: number,
   header: PageReport['protocolHeader'],
-  engineData: EngineCommonData | undefined = useBizModelStore.getState().engineData,
 ): Promise<void> {
   const { consoleType, activeConfig, orlanminiSelectedSn } = useConsoleConfigStore.getState();
   if (!consoleType || !isAboutOwnDesk(header)) return;
@@ -101,9 +99,7 @@ export async function handleConfigFileChangeReport(
   const reply = await fetchCustomKeyConfig({ configID }, headers);
   if (change !== newestChange || !isSameDesk()) return;
   if (!isSuccess(reply)) {
-    retry.later(
-      () => change === newestChange && isSameDesk() && handleConfigFileChangeReport(configID, header, engineData),
-    );
+    retry.later(() => change === newestChange && isSameDesk() && handleConfigFileChangeReport(configID, header));
     return;
   }
   retry.succeed();
@@ -120,8 +116,9 @@ export async function handleConfigFileChangeReport(
   }
   storeActiveConfig(config);
   markInList(configID);
-  if (config.configID && hasChanged && engineData?.identify) {
-    await loadActiveHabitConfig({ configID: config.configID, headers, engineData });
+  // Another project may have been opened since the report, and the habit is read with the keys of the open one.
+  if (config.configID && hasChanged && useBizModelStore.getState().engineData?.identify) {
+    await loadActiveHabitConfig({ configID: config.configID, headers });
   }
 }
 

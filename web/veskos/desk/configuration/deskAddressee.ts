@@ -9,11 +9,14 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
  * one must be dropped.
  */
 export function rememberDesk(): () => boolean {
+  const desk = nameDesk();
+  return () => nameDesk() === desk;
+}
+
+/** Names the desk. The page of another desk may also know a small console, which then makes no difference. */
+function nameDesk(): string | undefined {
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
-  return () => {
-    const now = useConsoleConfigStore.getState();
-    return now.consoleType === consoleType && now.orlanminiSelectedSn === orlanminiSelectedSn;
-  };
+  return consoleType === ConsoleType.orlanmini ? `${consoleType} ${orlanminiSelectedSn}` : consoleType;
 }
 
 /**

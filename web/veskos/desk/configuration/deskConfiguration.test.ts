@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { createCustomKeyConfig, setActiveCustomKeyConfig, setActiveHabit } from '../../api/endpoints/stationRequests';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { ConfigAddType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
@@ -65,6 +66,37 @@ test('of two configurations that follow each other, a late answer about the firs
   await expect.poll(() => read().activeHabitConfig?.configId).toBe(second);
   await new Promise((resolve) => setTimeout(resolve, 700));
   expect(read()).toMatchObject({ activeConfig: { configID: second }, activeHabitConfig: { configId: second } });
+});
+
+test('the choice of a small console in the window of the desk keeps no configuration from the live one', async () => {
+  const { create, activate, service } = await startConfigured();
+  const configID = await create('Gala');
+  const endpoint = 'GET vexhub/video-station/key/custom';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 300, times: 2 });
+  await activate(configID);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(read().activeConfig?.configID).not.toBe(configID);
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: 'MINI' });
+  await expect.poll(() => read().activeHabitConfig?.configId).toBe(configID);
+});
+
+test('a configuration that arrives after a change of the project has the keys of the open one', async () => {
+  const { create, activate, service, answer } = await startConfigured();
+  const configID = await create('Gala');
+  vi.spyOn(ConfigManage, 'getCfg').mockReturnValue({ ...ConfigManage.getCfg(), runtime: read().consoleType } as never);
+  const endpoint = 'GET vexhub/video-station/key/custom';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 300, times: 2 });
+  await activate(configID);
+  await expect
+    .poll(() =>
+      answer.mock.calls.some(([{ name, query }]) => name === endpoint && query.get('configID') === `${configID}`),
+    )
+    .toBe(true);
+  answer.mockClear();
+  useProjectDeviceStore.setState(({ project }) => ({ project: project && { ...project, identify: 'other' } }));
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  const reads = answer.mock.calls.filter(([{ name }]) => name === 'GET vexhub/video-station/habit/positions');
+  expect(new Set(reads.map(([{ query }]) => query.get('projectId')))).toEqual(new Set(['other']));
 });
 
 test('a habit whose keys are read again does not keep that of the next configuration away', async () => {

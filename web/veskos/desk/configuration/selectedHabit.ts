@@ -26,11 +26,15 @@ export async function selectHabitConfig(habitId: number): Promise<void> {
   await loading;
 }
 
+let newestLoad = 0;
+
 async function loadSelectedHabit(habitId: number): Promise<void> {
+  // The same id may be chosen again for another project, or for a small console that has a habit of this id too.
+  const own = ++newestLoad;
   const { consoleType, orlanminiSelectedSn: orlanminiSn } = useConsoleConfigStore.getState();
   if (!consoleType) return;
   const habit = await fetchHabitDetails(habitId, getProjectId(), getDeskAddressee());
-  if (useConsoleConfigStore.getState().selectUsedConfigId !== habitId) return;
+  if (own !== newestLoad || useConsoleConfigStore.getState().selectUsedConfigId !== habitId) return;
   if (!habit || 'code' in habit) {
     toast.error(describeRefusal(habit ?? failedReply('the keys cannot be read')));
     // The choice is cleared, so that choosing the habit again loads it again.

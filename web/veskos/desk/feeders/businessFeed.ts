@@ -30,8 +30,9 @@ export const getSourceMapSn = () => sourceMapSn;
 export async function pushFullBusinessData(): Promise<void> {
   const { deviceList } = useDeviceListStore.getState();
   const snList = deviceList.map(({ sn }) => sn);
-  if (!deviceList.some(({ modelId }) => SWITCHER_MODELS.includes(modelId))) {
+  if (!hasSwitcher()) {
     useBizModelStore.setState(EMPTY_BUSINESS_LISTS);
+    pushLists();
     return;
   }
   const { selectDeviceSn, setSelectDeviceSn } = useConsoleConfigStore.getState();
@@ -45,14 +46,21 @@ export async function pushFullBusinessData(): Promise<void> {
   ]);
 }
 
-/** Lists the objects of which every device has a part. Sources are listed for one device at a time. */
+const hasSwitcher = () =>
+  useDeviceListStore.getState().deviceList.some(({ modelId }) => SWITCHER_MODELS.includes(modelId));
+
+/**
+ * Lists the objects of which every device has a part. Sources are listed for one device at a time. Small consoles are
+ * listed for every project, as they can also be laid out without a switcher.
+ */
 export function pushLists(): void {
   const { project } = useProjectDeviceStore.getState();
   const { minis, features } = readSmallConsoles();
+  const isListed = project && hasSwitcher();
   const data = {
-    [ConsoleModelTag.deviceTag]: project ? toDeviceKeyItems(useDeviceListStore.getState().deviceList) : [],
-    [ConsoleModelTag.screenTag]: project ? toScreenKeyItems(listPanelScreens().filter(hasKeys)) : [],
-    [ConsoleModelTag.presetTag]: project ? toPresetKeyItems(readWorkerPresets().sort(bySerial)) : [],
+    [ConsoleModelTag.deviceTag]: isListed ? toDeviceKeyItems(useDeviceListStore.getState().deviceList) : [],
+    [ConsoleModelTag.screenTag]: isListed ? toScreenKeyItems(listPanelScreens().filter(hasKeys)) : [],
+    [ConsoleModelTag.presetTag]: isListed ? toPresetKeyItems(readWorkerPresets().sort(bySerial)) : [],
     [ConsoleModelTag.engineCommonDataTag]: project && { identify: project.identify, name: project.name },
     [ConsoleModelTag.miniDeviceListTag]: minis.map(({ sn, ip, port, protocol, deviceName, modelId }) => ({
       ...{ sn, ip, port, protocol, deviceName, modelId },

@@ -8,6 +8,7 @@ import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import { loadDeviceInputList } from '../areas/loadSourceItems';
 import { getDeskAddressee } from '../configuration/deskAddressee';
+import { selectHabitConfig } from '../configuration/selectedHabit';
 import { NULL_BINDING_ENTRY } from '../constants';
 import { pushFullBusinessData } from '../feeders/businessFeed';
 import { useBizModelStore } from '../stores/bizModelStore';
@@ -89,6 +90,30 @@ test('keys that cannot be read after a change are read again, also for the live 
   await expect
     .poll(() => read().activeHabitConfig?.keyPositions, { timeout: 5000 })
     .toMatchObject([{ positions: [1] }]);
+});
+
+test('keys that are read for one project never come to those of the next', async () => {
+  const { presets, service, answer } = await openHabit();
+  const [opening] = presets;
+  const { selectedHabitConfig: habit } = read();
+  if (!opening || !habit) return expect.unreachable();
+  await dropInHabit(opening, keyAt(1), undefined);
+  const endpoint = 'GET vexhub/video-station/habit/positions';
+  const readLate = async (change: () => Promise<unknown>) => {
+    useBizModelStore.setState({ engineData: { identify: 'PRJ1' } });
+    service.faults.add({ kind: 'delay', endpoint, delayMs: 300, times: 1 });
+    answer.mockClear();
+    const isRead = change();
+    await expect.poll(() => answer.mock.calls.some(([{ name }]) => name === endpoint)).toBe(true);
+    useBizModelStore.setState({ engineData: { identify: 'other' } });
+    useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
+    await selectHabitConfig(habit.id);
+    await isRead;
+    return read().selectedHabitConfig?.keyPositions;
+  };
+  expect(await readLate(() => dropInHabit(opening, keyAt(2), undefined))).toEqual([]);
+  useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
+  expect(await readLate(() => selectHabitConfig(habit.id))).toEqual([]);
 });
 
 test('a row of objects lies on keys with equal gaps, and the question names those that are taken', async () => {

@@ -5,8 +5,9 @@ import { deviceReportBus } from '../../device/reports/reportBus';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { refreshActiveHabitPositions } from '../configuration/activeHabit';
-import { getDeskAddressee } from '../configuration/deskAddressee';
+import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { isDeskWindow } from '../keyboard/switchSources';
+import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { crossWindowMessenger } from '../windows/windowMessengers';
 
@@ -19,6 +20,7 @@ const retry = new Retry();
  */
 export async function refreshHabitPositions(habitId: number, projectId: string): Promise<void> {
   const own = ++newestRefresh;
+  const isSameDesk = rememberDesk();
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
   // The habits of a small console have numbers of their own, so the console is named too.
   const miniSn = consoleType === ConsoleType.orlanmini ? orlanminiSelectedSn : undefined;
@@ -31,7 +33,9 @@ export async function refreshHabitPositions(habitId: number, projectId: string):
     refreshActiveHabitPositions(habitId, projectId),
   ]);
   const { selectedHabitConfig: shown } = useConsoleConfigStore.getState();
-  if (own !== newestRefresh || shown?.id !== habitId) return;
+  // Another project or small console may have been chosen since, with a habit of the same id.
+  const isSameProject = String(useBizModelStore.getState().engineData?.identify) === projectId;
+  if (own !== newestRefresh || shown?.id !== habitId || !isSameDesk() || !isSameProject) return;
   if (!isSuccess(reply)) {
     // Without another try, the keys would go on showing what lay there before the change.
     const isShown = () => useConsoleConfigStore.getState().selectedHabitConfig === shown;

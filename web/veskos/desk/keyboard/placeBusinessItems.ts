@@ -26,7 +26,8 @@ export function placeBusinessItems(keyboard: readonly KeyArea[], { consoleType, 
     const items = isOfSources ? listSourceItems(area.areaType) : areaItemsOf(area.areaType);
     const partner = isJoined ? keyboard.find(({ screenId }) => screenId === area.screenId + 1) : undefined;
 
-    const whole = { ...area, children: [...area.children, ...(partner?.children ?? [])] };
+    // A small console counts each area by itself, also one that an older configuration calls joined.
+    const whole = { ...area, isMixScreen: isJoined, children: [...area.children, ...(partner?.children ?? [])] };
     fillAreaPage(whole, 0, controlKeyNumbers(whole.children), items, placesFree);
     if (!partner) {
       area.children = whole.children;

@@ -12,7 +12,7 @@ import { LocaleContext } from '../../foundation/instances/localeContext';
 import { LocaleId } from '../../foundation/messages/localeId';
 import type { CustomConfig, KeyAreaConfig } from '../../foundation/types/deskConfig';
 import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
-import { LARGE_PANEL_LAYOUT } from '../keys/layouts';
+import { getModelPanelLayout, LARGE_PANEL_LAYOUT } from '../keys/layouts';
 import { assignAreaKeyModes } from '../keys/paging';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -192,6 +192,15 @@ test('a click turns through the pages that the objects need, also of two joined 
   expect(texts()).toEqual(['Screen 1', 'Screen 2', 'PAGE 1']);
   await act(() => keys().clickKey(find(47)));
   expect(texts()[0]).toBe('Screen 1');
+});
+
+test('a small console counts the keys of an area by itself, whatever its configuration says of joined areas', () => {
+  const screenListModel = [9, 23].map((at) => ({ ...item(at), snList: ['A'] }));
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlanmini, selectDeviceSn: 'A', screenListModel });
+  const joined = { areaFixId: 1, areaType: Area.screen, combination: AreaCombination.combination, keyList: [] };
+  const { keys, find } = show(toConfig(joined), { layout: getModelPanelLayout(ConsoleType.orlanmini) });
+  act(() => keys().refreshBusinessKeys());
+  expect(find(8)).toMatchObject({ keyIndex: 9, text: 'Screen 9' });
 });
 
 test('functions have their names at once, also in the place of objects', () => {

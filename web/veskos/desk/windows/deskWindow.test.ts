@@ -1,12 +1,16 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { A, B } from '../../../../tests/support/showBench';
+import { COMMON_THROTTLE_INTERVAL } from '../../../common/rateLimit';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { closeProject, openProject } from '../../device/project/projectActions';
+import { ModelId } from '../../foundation/enums/device';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { ConsoleModelTag, VirtualConsoleTag as Tag } from '../../foundation/enums/messages';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
+import { useScreenStore } from '../../screens/stores/screenStore';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { FROM_VESKO_IPC_MESSAGE, FROM_VIRTUAL_IPC_MESSAGE } from './windowMessengers';
@@ -97,6 +101,20 @@ test('the window can choose from the objects of the project, and from the source
   ];
   tell(Tag.changeDeviceTag, { sn: B, signalType: Tab.InputSource });
   await expect.poll(listSourceDevices).toEqual([B]);
+});
+
+test('without a switcher there is nothing for the keys, but small consoles can still be laid out', async () => {
+  const { tell, readFed } = await startWithWindow();
+  const { deviceList } = useDeviceListStore.getState();
+  useDeviceListStore.setState({ deviceList: deviceList.map((device) => ({ ...device, modelId: ModelId.Zoze1 })) });
+  tell(Tag.virtualConsoleReady);
+  const count = (tag: ConsoleModelTag) => readFed()[tag]?.length;
+  const counts = () =>
+    [ConsoleModelTag.miniDeviceListTag, ConsoleModelTag.deviceTag, ConsoleModelTag.screenTag].map(count);
+  await expect.poll(counts).toEqual([2, 0, 0]);
+  useScreenStore.setState(({ allScreen }) => ({ allScreen: [...allScreen] }));
+  await new Promise((resolve) => setTimeout(resolve, 3 * COMMON_THROTTLE_INTERVAL));
+  expect(counts()).toEqual([2, 0, 0]);
 });
 
 test('the live desk follows when the window has laid a preset on another key', async () => {
