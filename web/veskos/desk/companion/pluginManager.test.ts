@@ -5,7 +5,7 @@ import { A, B } from '../../../../tests/support/showBench';
 import * as plugins from '../../api/endpoints/plugins';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { listenToServiceReports } from '../../device/reports/reportBus';
-import { DeviceOnlineState, ModelId } from '../../foundation/enums/device';
+import { DeviceOnlineState, ModelId, NeutralConfigMode } from '../../foundation/enums/device';
 import { PluginPowerOption, PluginRunState, PluginState } from '../../foundation/enums/plugins';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { PluginDetails } from '../../foundation/types/deviceMaintenance';
@@ -62,6 +62,8 @@ test('switchers stand in the order of their series, the newest model first, and 
   const models = [ModelId.Fyrn1, ModelId.OrlanMini, ModelId.Fyrn3, ModelId.Selm1, ModelId.Tavik, ModelId.Fyrn2];
   const names = orderCompanionDevices(models.map((modelId) => toDevice({ modelId }))).map(({ modelId }) => modelId);
   expect(names).toEqual([ModelId.Tavik, ModelId.Selm1, ModelId.Fyrn3, ModelId.Fyrn2, ModelId.Fyrn1]);
+  const renamed = toDevice({ neutral: { mode: NeutralConfigMode.custom, modelName: 'House switcher' } });
+  expect(orderCompanionDevices([renamed])).toEqual([renamed]);
 });
 
 test.for<[Partial<CompanionDevice>[], PluginPowerOption[]]>([
