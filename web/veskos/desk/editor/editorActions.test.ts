@@ -117,13 +117,16 @@ test('two areas that show the same turn their pages together, and part when one 
     [3, Area.input],
     [4, Area.preset],
   ];
-  expect(retype(2, Area.screen)).toEqual([[1, Area.screen], ...rest]);
-  actions.onHandlePageAction(2, true);
-  expect(
+  const readPages = () =>
     read()
       .keyBoardData.map(({ currentIndex }) => currentIndex)
-      .slice(0, 3),
-  ).toEqual([1, 1, 0]);
+      .slice(0, 3);
+  actions.onHandlePageAction(1, true);
+  expect(readPages()).toEqual([1, 0, 0]);
+  expect(retype(2, Area.screen)).toEqual([[1, Area.screen], ...rest]);
+  expect(readPages()).toEqual([0, 0, 0]);
+  actions.onHandlePageAction(2, true);
+  expect(readPages()).toEqual([1, 1, 0]);
   expect(retype(2, Area.custom)).toEqual([[1, Area.screen], [2, Area.custom], ...rest]);
 
   actions.onHandlePageAction(2, false);
