@@ -6,6 +6,7 @@ import { ConfigType, ConfigUseState, ConsoleDeviceModel } from '../../foundation
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
+import { withAllControls } from '../areas/configQueries';
 import {
   fetchActiveConfig,
   getDeskModel,
@@ -63,7 +64,7 @@ export async function loadConfigList({ isStart = false } = {}): Promise<Failure 
     const reply = await fetchCustomKeyConfig({ configID: standard.configID }, getDeskAddressee());
     if (!isSameDesk()) return undefined;
     if (!isSuccess(reply)) return reply;
-    CustomConfigStore.setState({ defaultConfig: nameDefaultConfig(reply.data) });
+    CustomConfigStore.setState({ defaultConfig: nameDefaultConfig(withAllControls(reply.data)) });
   }
   return active && isStart ? applyActiveConfigOnStart(active.configID) : undefined;
 }

@@ -99,6 +99,19 @@ test('configurations are made, named, put in use and deleted', async () => {
   expect([listNames(), read().config?.configName]).toEqual([['DefaultConfig', 'Gala'], 'Gala']);
 });
 
+test('the default configuration has all knobs and faders, also where the service names none', async () => {
+  const { service } = await openDesk();
+  const configID = findId('DefaultConfig');
+  service.happen(({ state }) => {
+    for (const config of state.desk.configs) if (config.configID === configID) config.customBinds = [];
+  });
+  expect(await loadConfigList()).toBeUndefined();
+  const config = await openConfiguration(configID, { fillsDefaultEvents: true });
+  expect(config?.customBinds.filter(({ bindEventList }) => bindEventList.length > 0)).not.toEqual([]);
+  const newID = await createConfig();
+  expect(service.state.desk.configs.find((one) => one.configID === newID)?.customBinds).toHaveLength(12);
+});
+
 test('what is put in use on the virtual small console is followed, although the service does not name it', async () => {
   await openDesk(ConsoleType.orlanmini);
   useConsoleConfigStore.setState({ orlanminiSelectedSn: VIRTUAL_ORLANMINI_DEVICE.sn });
