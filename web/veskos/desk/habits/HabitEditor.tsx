@@ -46,7 +46,11 @@ export function HabitEditor() {
   }, [selectDeviceSn, currentAttrIndex]);
 
   const index = desk.usedConfigList.findIndex(({ configID }) => configID === habit?.id);
-  const name = formatMessage({ id: habit?.defaultHabit ? 'default-config' : 'config-self-custom' }, { index });
+  // The habit is no longer listed once another configuration has been put in use elsewhere.
+  const name =
+    index < 0
+      ? habit?.name
+      : formatMessage({ id: habit?.defaultHabit ? 'default-config' : 'config-self-custom' }, { index });
   return (
     <div className="habit-editor">
       <BusinessListSync />
