@@ -19,6 +19,7 @@ import {
   pluginManagerStore,
   refreshPluginStates,
   startOrExitChecked,
+  writePluginState,
 } from './pluginManager';
 import { cancelUpgrade, importPlugIn, receivePluginReport } from './upgrades';
 
@@ -80,6 +81,13 @@ test.for<[Partial<CompanionDevice>[], PluginPowerOption[]]>([
   ],
 ])('the devices %o offer %o', ([fields, options]) => {
   expect(listPowerOptions(fields.map(toDevice))).toEqual(options);
+});
+
+test('what is known of a small desk says nothing of the switchers, whose list is still to come', () => {
+  listDevices('orlanmini', [toDevice({ sn: 'MINI', modelId: ModelId.OrlanMini })]);
+  writePluginState('MINI', { hasPlugIn: true });
+  expect(findCompanionDevice('MINI')?.hasPlugIn).toBe(true);
+  expect(pluginManagerStore.getState().lists.switcher).toBeUndefined();
 });
 
 test('only switchers that offer the plug-in are listed, and only those that are off are started', async () => {

@@ -47,7 +47,7 @@ export const listTabDevices = ({ lists, tab }: PluginManager) => lists[tab] ?? [
 export const findCurrentDevice = (manager: PluginManager) =>
   listTabDevices(manager).find(({ sn }) => sn === manager.currentSn);
 
-const listAllDevices = () => Object.values(getState().lists).flat();
+const listAllDevices = () => Object.values(getState().lists).flatMap((devices) => devices ?? []);
 
 export const findCompanionDevice = (sn: string) => listAllDevices().find((device) => device.sn === sn);
 
@@ -100,8 +100,9 @@ export function writePluginState(
   const before = findCompanionDevice(sn);
   if (!before) return;
   const { lists, currentSn } = getState();
-  const write = (devices: readonly CompanionDevice[] = []) =>
-    devices.map((device) => (device.sn === sn ? { ...device, ...change } : device));
+  // A list that is still on its way stays unknown, or its tab would say that there are no devices.
+  const write = (devices: readonly CompanionDevice[] | undefined) =>
+    devices?.map((device) => (device.sn === sn ? { ...device, ...change } : device));
   setState({ lists: { switcher: write(lists.switcher), orlanmini: write(lists.orlanmini) } });
   if (sn !== currentSn) return;
   const hasStarted = change.isStart === PluginRunState.start && before.isStart !== PluginRunState.start;
