@@ -33,13 +33,16 @@ export async function fetchConfigEntries(deviceModel = getDeskModel()): Promise<
 
 let newestList = 0;
 
-/** Reads the list again. A list that cannot be read stays as it is, and so does that of another desk by now. */
+/**
+ * Reads the list again. One that cannot be read stays as it is, and so does that of another desk by now, for which there
+ * is no result. Of two lists that are read at the same time, only the later one is kept.
+ */
 export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure | undefined> {
   const own = ++newestList;
   const isSameDesk = rememberDesk();
   const entries = await fetchConfigEntries();
-  if (own !== newestList || !isSameDesk()) return undefined;
-  if (!('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
+  if (!isSameDesk()) return undefined;
+  if (own === newestList && !('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
   return entries;
 }
 

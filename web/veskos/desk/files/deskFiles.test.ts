@@ -78,6 +78,14 @@ test('what the operator opens before the page has loaded stays open', async () =
   expect(read().config?.configID).toBe(configID);
 });
 
+test('the page loads whole also when the list is read again meanwhile', async () => {
+  await openDesk();
+  CustomConfigStore.setState({ defaultConfig: undefined, config: undefined, isConfiguring: true });
+  await Promise.all([loadConfigList(), refreshConfigList()]);
+  expect(read().defaultConfig).toBeDefined();
+  await expect.poll(() => read().config).toBeDefined();
+});
+
 test('configurations are made, named, put in use and deleted', async () => {
   await openDesk();
   expect(listNames()).toEqual(['DefaultConfig', 'Tour']);
