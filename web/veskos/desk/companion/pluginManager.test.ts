@@ -6,7 +6,7 @@ import * as plugins from '../../api/endpoints/plugins';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { listenToServiceReports } from '../../device/reports/reportBus';
 import { DeviceOnlineState, ModelId, NeutralConfigMode } from '../../foundation/enums/device';
-import { PluginPowerOption, PluginRunState, PluginState } from '../../foundation/enums/plugins';
+import { PluginPowerOption, PluginRunState, PluginState, PluginUpgradeState } from '../../foundation/enums/plugins';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { PluginDetails } from '../../foundation/types/deviceMaintenance';
 import { plugInModel } from '../stores/plugInModel';
@@ -18,6 +18,7 @@ import {
   listDevices,
   pluginManagerStore,
   refreshPluginStates,
+  setUpgradeEntry,
   startOrExitChecked,
   writePluginState,
 } from './pluginManager';
@@ -97,6 +98,10 @@ test('only switchers that offer the plug-in are listed, and only those that are 
   expect(await filterCompanionDevices(devices.map((device) => ({ ...device, isVirtual: true })))).toEqual([]);
 
   pluginManagerStore.setState({ isEditing: true, checkedSns: [A, B] });
+  setUpgradeEntry(A, { result: PluginUpgradeState.upgrade, rate: 10 });
+  await startOrExitChecked(PluginPowerOption.start);
+  expect(findCompanionDevice(A)?.isStart).toBe(PluginRunState.end);
+  setUpgradeEntry(A);
   await startOrExitChecked(PluginPowerOption.start);
   expect(findCompanionDevice(A)?.isStart).toBe(PluginRunState.starting);
   expect(pluginManagerStore.getState()).toMatchObject({ isEditing: false, checkedSns: [] });

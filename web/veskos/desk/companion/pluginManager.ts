@@ -220,7 +220,9 @@ export async function startOrExitPlugin({ sn, option }: PowerChange): Promise<Se
 export async function startOrExitChecked(option: PluginPowerOption): Promise<void> {
   const wanted = option === PluginPowerOption.start ? PluginRunState.end : PluginRunState.start;
   const devices = listTabDevices(getState()).filter(
-    ({ sn, isStart, hasPlugIn }) => getState().checkedSns.includes(sn) && hasPlugIn && isStart === wanted,
+    ({ sn, isStart, hasPlugIn }) =>
+      // Another console may have begun to upgrade a device since it was checked.
+      getState().checkedSns.includes(sn) && hasPlugIn && isStart === wanted && !isUpgrading(sn),
   );
   if (devices.length === 0) return;
   const snList = devices.map(({ sn }) => sn);
