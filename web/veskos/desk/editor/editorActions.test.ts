@@ -100,6 +100,12 @@ test('each page of an area has functions of its own, and a page key is the same 
   drop(FREE, FTB_KEY);
   expect(onDesk(FTB_KEY)).toMatchObject({ pageIndex: 0, keyMode: Key.unbind });
 
+  // What takes the place of the only key that turns pages stays in reach.
+  drop(item(Key.pageDown), FTB_KEY);
+  actions.onHandlePageAction(10, true);
+  expect(drop(item(Key.swap), FTB_KEY)).toMatchObject({ keyMode: Key.swap, pageIndex: 0 });
+  expect(onDesk(FTB_KEY)).toMatchObject({ keyMode: Key.swap, pageIndex: 0 });
+
   // A key that turned the pages of an area of objects shows one of the objects again.
   expect(drop(item(Key.pageUp), SCREEN_KEY)).toMatchObject({ keyMode: Key.pageUp });
   expect(drop(FREE, SCREEN_KEY)).toMatchObject({ keyMode: Key.screen });
