@@ -8,7 +8,7 @@ import { setInstallation } from '../../utils/packagedPath';
 import { openStore, WindowSlot, WindowSlotMap } from '../store';
 import { MainPageQuestion } from './bridgeProtocol';
 import { createChildWindows } from './childWindows';
-import { createCompanionWindows } from './companionWindow';
+import { CompanionWindowType, createCompanionWindows } from './companionWindow';
 import { limitWindowMovePosition } from './limitWindowMovePosition';
 
 const INSTALLATION = { isPackaged: true, resourcesPath: '/r', appRoot: '/r/app' };
@@ -92,6 +92,20 @@ test('an export of the companion program that fails is told by the name of its f
     ['mine.companionconfig', expect.stringContaining('ENOENT')],
     ['*.companionconfig', expect.stringContaining('404')],
   ]);
+});
+
+test('only the window that exported buttons is told to place them', () => {
+  const { platform, clock, newest } = open();
+  openStore(makeFolder());
+  const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
+  const { openCompanion } = createCompanionWindows({ ...host, isConsoleRuntime: () => true }).requests;
+  const windows = Object.values(CompanionWindowType).map((isCompanionTag) => {
+    openCompanion({ url: 'http://page/', isCompanionTag });
+    return newest();
+  });
+  const [setting, manager] = windows;
+  expect(manager?.pageRules?.placeDownload?.('page1')).toContain('page1.companionconfig');
+  expect([setting?.posted, manager?.posted]).toMatchObject([[], [{ content: { tag: 'download', fileName: 'page1' } }]]);
 });
 
 test('the main page has 15 s to answer the small-device page, and is asked only while it is there', async () => {

@@ -89,7 +89,7 @@ export function createCompanionWindows(host: Host) {
       if (isConsoleRuntime() && request.isCompanionTag === CompanionWindowType.COMPANION_MANAGER) {
         limitWindowMovePosition(platform, window);
       }
-      window.setPageRules({ judgeWindow, placeDownload });
+      window.setPageRules({ judgeWindow, placeDownload: (fileName) => placeDownload(fileName, window) });
       window.events.on('closed', () => appLog.info(`companion${VIEW_NAMES[view]}已关闭 closed`));
     } catch (error) {
       return failedToOpen('openCompanion', error, '打开第三方插件窗口失败');
@@ -102,15 +102,16 @@ export function createCompanionWindows(host: Host) {
     sendToPage(main, ShellMessage.companionReady, { name });
   }
 
-  /** On the hardware console the exported buttons go where the console finds them, and the pages learn of it. */
-  function placeDownload(fileName: string): string | undefined {
+  /**
+   * On the hardware console the exported buttons go where the console finds them. The window that they come from learns of
+   * it, and asks where they are to go. The other one would ask the same.
+   */
+  function placeDownload(fileName: string, window: PlatformWindow): string | undefined {
     appLog.info('监听到下载');
     const tempPath = getAppTempSubdir('plugIn');
     mkdirSync(tempPath, { recursive: true });
     if (!isConsoleRuntime()) return undefined;
-    for (const { live } of Object.values(windows)) {
-      sendToPage(live, ShellMessage.companionDownload, { tag: 'download', fileName, tempPath });
-    }
+    sendToPage(window, ShellMessage.companionDownload, { tag: 'download', fileName, tempPath });
     return join(tempPath, `${fileName}.${CONFIG_EXTENSION}`);
   }
 

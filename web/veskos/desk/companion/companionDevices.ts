@@ -37,7 +37,8 @@ const NUMBERED_SERIES = ['Selm', 'Fyrn'];
 
 export function orderCompanionDevices<Device extends PlugInDevice>(devices: readonly Device[]): Device[] {
   const ranked = devices.flatMap((device) => {
-    const name = getDeviceModelDisplayName(device);
+    // Its owner may have given the model another name, which tells no series.
+    const name = getDeviceModelDisplayName(device, []);
     const series = /^[A-Za-z]*/.exec(name)?.[0] ?? '';
     const place = SERIES.indexOf(series);
     const number = NUMBERED_SERIES.includes(series) ? Number(/\d+/.exec(name)?.[0] ?? 0) : 0;

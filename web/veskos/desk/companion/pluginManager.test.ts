@@ -5,8 +5,8 @@ import { A, B } from '../../../../tests/support/showBench';
 import * as plugins from '../../api/endpoints/plugins';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { listenToServiceReports } from '../../device/reports/reportBus';
-import { DeviceOnlineState, ModelId } from '../../foundation/enums/device';
-import { PluginPowerOption, PluginRunState, PluginState } from '../../foundation/enums/plugins';
+import { DeviceOnlineState, ModelId, NeutralConfigMode } from '../../foundation/enums/device';
+import { PluginPowerOption, PluginRunState, PluginState, PluginUpgradeState } from '../../foundation/enums/plugins';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { PluginDetails } from '../../foundation/types/deviceMaintenance';
 import { plugInModel } from '../stores/plugInModel';
@@ -18,7 +18,9 @@ import {
   listDevices,
   pluginManagerStore,
   refreshPluginStates,
+  setUpgradeEntry,
   startOrExitChecked,
+  writePluginState,
 } from './pluginManager';
 import { cancelUpgrade, importPlugIn, receivePluginReport } from './upgrades';
 
@@ -62,6 +64,8 @@ test('switchers stand in the order of their series, the newest model first, and 
   const models = [ModelId.Fyrn1, ModelId.OrlanMini, ModelId.Fyrn3, ModelId.Selm1, ModelId.Tavik, ModelId.Fyrn2];
   const names = orderCompanionDevices(models.map((modelId) => toDevice({ modelId }))).map(({ modelId }) => modelId);
   expect(names).toEqual([ModelId.Tavik, ModelId.Selm1, ModelId.Fyrn3, ModelId.Fyrn2, ModelId.Fyrn1]);
+  const renamed = toDevice({ neutral: { mode: NeutralConfigMode.custom, modelName: 'House switcher' } });
+  expect(orderCompanionDevices([renamed])).toEqual([renamed]);
 });
 
 test.for<[Partial<CompanionDevice>[], PluginPowerOption[]]>([
@@ -80,6 +84,13 @@ test.for<[Partial<CompanionDevice>[], PluginPowerOption[]]>([
   expect(listPowerOptions(fields.map(toDevice))).toEqual(options);
 });
 
+test('what is known of a small desk says nothing of the switchers, whose list is still to come', () => {
+  listDevices('orlanmini', [toDevice({ sn: 'MINI', modelId: ModelId.OrlanMini })]);
+  writePluginState('MINI', { hasPlugIn: true });
+  expect(findCompanionDevice('MINI')?.hasPlugIn).toBe(true);
+  expect(pluginManagerStore.getState().lists.switcher).toBeUndefined();
+});
+
 test('only switchers that offer the plug-in are listed, and only those that are off are started', async () => {
   const { service, devices, readSns, toasts } = await startManager();
   expect(readSns()).toEqual([A, B]);
@@ -87,6 +98,10 @@ test('only switchers that offer the plug-in are listed, and only those that are 
   expect(await filterCompanionDevices(devices.map((device) => ({ ...device, isVirtual: true })))).toEqual([]);
 
   pluginManagerStore.setState({ isEditing: true, checkedSns: [A, B] });
+  setUpgradeEntry(A, { result: PluginUpgradeState.upgrade, rate: 10 });
+  await startOrExitChecked(PluginPowerOption.start);
+  expect(findCompanionDevice(A)?.isStart).toBe(PluginRunState.end);
+  setUpgradeEntry(A);
   await startOrExitChecked(PluginPowerOption.start);
   expect(findCompanionDevice(A)?.isStart).toBe(PluginRunState.starting);
   expect(pluginManagerStore.getState()).toMatchObject({ isEditing: false, checkedSns: [] });

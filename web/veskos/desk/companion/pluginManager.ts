@@ -47,7 +47,7 @@ export const listTabDevices = ({ lists, tab }: PluginManager) => lists[tab] ?? [
 export const findCurrentDevice = (manager: PluginManager) =>
   listTabDevices(manager).find(({ sn }) => sn === manager.currentSn);
 
-const listAllDevices = () => Object.values(getState().lists).flat();
+const listAllDevices = () => Object.values(getState().lists).flatMap((devices) => devices ?? []);
 
 export const findCompanionDevice = (sn: string) => listAllDevices().find((device) => device.sn === sn);
 
@@ -100,8 +100,9 @@ export function writePluginState(
   const before = findCompanionDevice(sn);
   if (!before) return;
   const { lists, currentSn } = getState();
-  const write = (devices: readonly CompanionDevice[] = []) =>
-    devices.map((device) => (device.sn === sn ? { ...device, ...change } : device));
+  // A list that is still on its way stays unknown, or its tab would say that there are no devices.
+  const write = (devices: readonly CompanionDevice[] | undefined) =>
+    devices?.map((device) => (device.sn === sn ? { ...device, ...change } : device));
   setState({ lists: { switcher: write(lists.switcher), orlanmini: write(lists.orlanmini) } });
   if (sn !== currentSn) return;
   const hasStarted = change.isStart === PluginRunState.start && before.isStart !== PluginRunState.start;
@@ -219,7 +220,9 @@ export async function startOrExitPlugin({ sn, option }: PowerChange): Promise<Se
 export async function startOrExitChecked(option: PluginPowerOption): Promise<void> {
   const wanted = option === PluginPowerOption.start ? PluginRunState.end : PluginRunState.start;
   const devices = listTabDevices(getState()).filter(
-    ({ sn, isStart, hasPlugIn }) => getState().checkedSns.includes(sn) && hasPlugIn && isStart === wanted,
+    ({ sn, isStart, hasPlugIn }) =>
+      // Another console may have begun to upgrade a device since it was checked.
+      getState().checkedSns.includes(sn) && hasPlugIn && isStart === wanted && !isUpgrading(sn),
   );
   if (devices.length === 0) return;
   const snList = devices.map(({ sn }) => sn);

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { createCustomKeyConfig, setActiveCustomKeyConfig, setActiveHabit } from '../../api/endpoints/stationRequests';
@@ -11,6 +11,7 @@ import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { handleConfigFileChangeReport, storeActiveConfig } from './activeConfig';
 import { refreshActiveHabitPositions } from './activeHabit';
+import { followHabits } from './selectedHabit';
 
 const { used, unuse } = ConfigUseState;
 const read = () => useConsoleConfigStore.getState();
@@ -122,6 +123,14 @@ test('a habit that is given up while it loads does not come after all', async ()
   await expect.poll(readStates).toEqual([used, unuse]);
   await new Promise((resolve) => setTimeout(resolve, 1000));
   expect(read().activeHabitConfig?.id).toBe(habit.id);
+});
+
+test('the habits are listed also when the page was first opened without a project', async () => {
+  await startConfigured();
+  useConsoleConfigStore.setState({ usedConfigList: [], activeHabitConfig: undefined });
+  onTestFinished(followHabits());
+  await expect.poll(() => read().usedConfigList.map(({ state }) => state)).toEqual([used, unuse]);
+  expect(read().activeHabitConfig).toBeDefined();
 });
 
 test('another habit takes over, and what is said of other desks or cannot be read changes nothing', async () => {

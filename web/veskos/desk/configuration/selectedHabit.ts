@@ -3,6 +3,7 @@ import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { failedReply } from '../../api/client/serviceReply';
 import { logger } from '../../foundation/logging/logger';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -46,8 +47,17 @@ async function loadSelectedHabit(habitId: number): Promise<void> {
   logger.info('setSelectedHabitConfig', selectedHabitConfig);
 }
 
+/**
+ * Keeps the habits current for the page of the configurations, at first and with each project: the places of the objects
+ * on the keys are kept for each. While the page was closed, nobody followed them. Gives the function that ends it.
+ */
+export function followHabits(): () => void {
+  void refreshActiveHabit();
+  return watchFields(useBizModelStore, ['engineData'], () => void refreshActiveHabit());
+}
+
 /** Reads again the habits of the configuration in use, and the one that is shown, as after a change of the project. */
-export async function refreshActiveHabit(): Promise<void> {
+async function refreshActiveHabit(): Promise<void> {
   const { activeConfig } = useConsoleConfigStore.getState();
   if (!activeConfig || !getProjectId()) return;
   logger.info('获取当前应用的配置');

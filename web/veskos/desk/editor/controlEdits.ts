@@ -7,7 +7,7 @@ import type { FunctionItem } from '../areas/functionGroups';
 import { computeConflictIds } from './controlConflicts';
 import { findCustomBind } from './deskControls';
 
-/** Gives a control one more function. A control that the configuration does not know stays as it is. */
+/** Gives a control one more function. The configuration may not have known the control until then. */
 export const bindControl = (
   config: CustomConfig,
   { id, midiPreCondition }: FunctionItem,
@@ -15,10 +15,12 @@ export const bindControl = (
   kind: ControlKind,
 ): CustomConfig =>
   produce(config, (draft) => {
+    if (midiPreCondition === undefined) return;
     const bind = findCustomBind(index, kind, draft);
-    if (!bind || midiPreCondition === undefined) return;
-    const conflictIds = computeConflictIds(bind, midiPreCondition, id);
-    bind.bindEventList.push({ event: id, midiPreCondition, conflictIds });
+    const conflictIds = bind ? computeConflictIds(bind, midiPreCondition, id) : [];
+    const event = { event: id, midiPreCondition, conflictIds };
+    if (bind) bind.bindEventList.push(event);
+    else draft.customBinds.push({ midiType: kind, midiIndex: index, open: true, bindEventList: [event] });
   });
 
 /** Takes all functions from a control. */

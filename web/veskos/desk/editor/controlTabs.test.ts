@@ -36,6 +36,11 @@ test('a function conflicts with one whose place it covers, until one of them goe
   ]);
 });
 
+test('a control that the configuration has not known gets its function too', () => {
+  const config = bindFader({ ...CONFIG, customBinds: [] }, 460, Place.layerAttrEffect);
+  expect(config.customBinds).toMatchObject([{ ...FADER, open: true, bindEventList: [{ event: 460 }] }]);
+});
+
 test('a reset frees a control and switches it on; in the default configuration it gets its first functions back', () => {
   const config = toggleOpen(bindFader(CONFIG, 460, Place.layerAttrEffect), FADER, false);
   const read = (isDefault: boolean) =>

@@ -100,6 +100,12 @@ test('each page of an area has functions of its own, and a page key is the same 
   drop(FREE, FTB_KEY);
   expect(onDesk(FTB_KEY)).toMatchObject({ pageIndex: 0, keyMode: Key.unbind });
 
+  // What takes the place of the only key that turns pages stays in reach.
+  drop(item(Key.pageDown), FTB_KEY);
+  actions.onHandlePageAction(10, true);
+  expect(drop(item(Key.swap), FTB_KEY)).toMatchObject({ keyMode: Key.swap, pageIndex: 0 });
+  expect(onDesk(FTB_KEY)).toMatchObject({ keyMode: Key.swap, pageIndex: 0 });
+
   // A key that turned the pages of an area of objects shows one of the objects again.
   expect(drop(item(Key.pageUp), SCREEN_KEY)).toMatchObject({ keyMode: Key.pageUp });
   expect(drop(FREE, SCREEN_KEY)).toMatchObject({ keyMode: Key.screen });
@@ -117,13 +123,16 @@ test('two areas that show the same turn their pages together, and part when one 
     [3, Area.input],
     [4, Area.preset],
   ];
-  expect(retype(2, Area.screen)).toEqual([[1, Area.screen], ...rest]);
-  actions.onHandlePageAction(2, true);
-  expect(
+  const readPages = () =>
     read()
       .keyBoardData.map(({ currentIndex }) => currentIndex)
-      .slice(0, 3),
-  ).toEqual([1, 1, 0]);
+      .slice(0, 3);
+  actions.onHandlePageAction(1, true);
+  expect(readPages()).toEqual([1, 0, 0]);
+  expect(retype(2, Area.screen)).toEqual([[1, Area.screen], ...rest]);
+  expect(readPages()).toEqual([0, 0, 0]);
+  actions.onHandlePageAction(2, true);
+  expect(readPages()).toEqual([1, 1, 0]);
   expect(retype(2, Area.custom)).toEqual([[1, Area.screen], [2, Area.custom], ...rest]);
 
   actions.onHandlePageAction(2, false);

@@ -61,6 +61,15 @@ test('a list begins with the entry that frees a key, and says how many keys have
   expect(bindings.listKeyFunctions(undefined, undefined)).toEqual([]);
 });
 
+test('a key with a macro counts for that alone, whatever function it had before', () => {
+  const config = createMacroConfig();
+  Object.assign(findKey(config, 75), { keyMode: Key.swap });
+  const groups = buildFunctionGroups([...keyDefinitionTable], formatMessage, ConsoleType.skelda);
+  const items = bindings.listKeyFunctions(groups, config.areaList).flatMap(({ list }) => list);
+  const count = (mode: Key) => items.find(({ keyMode }) => keyMode === mode)?.bindNumber;
+  expect([count(Key.multipleOperations), count(Key.swap)]).toEqual([1, keysWith(createConfig(), Key.swap).length]);
+});
+
 test('a cleared function goes from its keys alone, and a macro goes with its key', () => {
   const config = createMacroConfig();
   const withoutFtb = bindings.unbindKeyModes(config, [Key.ftb]);

@@ -6,7 +6,7 @@ import { CommandCategory, ScreenNumber } from '../../foundation/enums/keyArea';
 import type { CustomBind, CustomConfig, CustomFunc, KeyAreaConfig, KeyConfig } from '../../foundation/types/deskConfig';
 import { MIDI_FUNCTION_TABLE } from '../../sync/binding/midiFunctions';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
-import { countKeysBoundTo } from '../areas/configQueries';
+import { countKeysBoundTo, modeOf } from '../areas/configQueries';
 import type { DeskFunction, FunctionGroup, FunctionItem } from '../areas/functionGroups';
 import { NULL_BINDING_ENTRY } from '../constants';
 import { getKeyDefinitionsForModel, isPageKeyMode, isSwitchKeyMode, type KeyDefinitions } from '../keys/definitions';
@@ -33,9 +33,6 @@ const withStates = (
       }),
     ],
   }));
-
-/** Gives the function of a key. One with a macro may have an older function stored. */
-const modeOf = ({ isMulKey, keyMode }: KeyConfig) => (isMulKey ? ConsoleKeyCode.multipleOperations : keyMode);
 
 /** Says whether a function lies on a key of the function areas. */
 const customKeyBindState = (mode: ConsoleKeyCode, config: Pick<CustomConfig, 'areaList'>): KeyBindState =>

@@ -65,13 +65,18 @@ export const updateKeyFuncAttr = (
 
 /**
  * Lays a function on a key. One that turns pages does so on all of them, and is kept with the first. The key then has
- * no other function anywhere.
+ * no other function anywhere. What takes the place of the last such key comes onto the first page too, as nothing would
+ * lead to the others.
  */
 export const bindKey = (config: CustomConfig, { keyMode }: Pick<FunctionItem, 'keyMode'>, key: DrawnKey) =>
   produce(config, (draft) => {
-    const place = isPageKeyMode(keyMode) ? { ...key, pageIndex: 0 } : key;
+    const wasPageKey = isPageKeyMode(findKeyConfig(key, draft)?.keyMode);
+    const isLastPageKey =
+      wasPageKey &&
+      !keysOfArea(key.areaFixId, draft).some((other) => isPageKeyMode(other.keyMode) && other.keyCode !== key.key);
+    const place = isPageKeyMode(keyMode) || isLastPageKey ? { ...key, pageIndex: 0 } : key;
     const entry = findKeyConfigOnPage(place, draft);
-    if (isPageKeyMode(keyMode) || isPageKeyMode(findKeyConfig(key, draft)?.keyMode)) keepOnly(entry, key, draft);
+    if (isPageKeyMode(keyMode) || wasPageKey) keepOnly(entry, key, draft);
 
     const isMulKey = keyMode === ConsoleKeyCode.multipleOperations;
     if (!entry) return addKeyConfig({ ...place, keyMode }, draft, { isMulKey, open: true });

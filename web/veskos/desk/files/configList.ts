@@ -6,6 +6,7 @@ import { ConfigType, ConfigUseState, ConsoleDeviceModel } from '../../foundation
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
+import { withAllControls } from '../areas/configQueries';
 import {
   fetchActiveConfig,
   getDeskModel,
@@ -32,13 +33,16 @@ export async function fetchConfigEntries(deviceModel = getDeskModel()): Promise<
 
 let newestList = 0;
 
-/** Reads the list again. A list that cannot be read stays as it is, and so does that of another desk by now. */
+/**
+ * Reads the list again. One that cannot be read stays as it is, and so does that of another desk by now, for which there
+ * is no result. Of two lists that are read at the same time, only the later one is kept.
+ */
 export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure | undefined> {
   const own = ++newestList;
   const isSameDesk = rememberDesk();
   const entries = await fetchConfigEntries();
-  if (own !== newestList || !isSameDesk()) return undefined;
-  if (!('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
+  if (!isSameDesk()) return undefined;
+  if (own === newestList && !('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
   return entries;
 }
 
@@ -63,7 +67,7 @@ export async function loadConfigList({ isStart = false } = {}): Promise<Failure 
     const reply = await fetchCustomKeyConfig({ configID: standard.configID }, getDeskAddressee());
     if (!isSameDesk()) return undefined;
     if (!isSuccess(reply)) return reply;
-    CustomConfigStore.setState({ defaultConfig: nameDefaultConfig(reply.data) });
+    CustomConfigStore.setState({ defaultConfig: nameDefaultConfig(withAllControls(reply.data)) });
   }
   return active && isStart ? applyActiveConfigOnStart(active.configID) : undefined;
 }

@@ -78,6 +78,14 @@ test('what the operator opens before the page has loaded stays open', async () =
   expect(read().config?.configID).toBe(configID);
 });
 
+test('the page loads whole also when the list is read again meanwhile', async () => {
+  await openDesk();
+  CustomConfigStore.setState({ defaultConfig: undefined, config: undefined, isConfiguring: true });
+  await Promise.all([loadConfigList(), refreshConfigList()]);
+  expect(read().defaultConfig).toBeDefined();
+  await expect.poll(() => read().config).toBeDefined();
+});
+
 test('configurations are made, named, put in use and deleted', async () => {
   await openDesk();
   expect(listNames()).toEqual(['DefaultConfig', 'Tour']);
@@ -97,6 +105,19 @@ test('configurations are made, named, put in use and deleted', async () => {
   await openConfiguration(findId('Tour'));
   expect(await deleteConfigs([findId('Tour')])).toBeUndefined();
   expect([listNames(), read().config?.configName]).toEqual([['DefaultConfig', 'Gala'], 'Gala']);
+});
+
+test('the default configuration has all knobs and faders, also where the service names none', async () => {
+  const { service } = await openDesk();
+  const configID = findId('DefaultConfig');
+  service.happen(({ state }) => {
+    for (const config of state.desk.configs) if (config.configID === configID) config.customBinds = [];
+  });
+  expect(await loadConfigList()).toBeUndefined();
+  const config = await openConfiguration(configID, { fillsDefaultEvents: true });
+  expect(config?.customBinds.filter(({ bindEventList }) => bindEventList.length > 0)).not.toEqual([]);
+  const newID = await createConfig();
+  expect(service.state.desk.configs.find((one) => one.configID === newID)?.customBinds).toHaveLength(12);
 });
 
 test('what is put in use on the virtual small console is followed, although the service does not name it', async () => {

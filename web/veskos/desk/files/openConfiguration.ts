@@ -7,6 +7,7 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
+import { withAllControls } from '../areas/configQueries';
 import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -38,7 +39,7 @@ export async function openConfiguration(configID: number, opening: Opening = {})
   }
 
   let config = reply.data;
-  if (config.isDefault) config = { ...config, configName: formatMessage({ id: 'default-config' }) };
+  if (config.isDefault) config = { ...withAllControls(config), configName: formatMessage({ id: 'default-config' }) };
   if (config.isDefault && opening.fillsDefaultEvents) {
     logger.info('默认配置加载默认绑定事件--_config.isDefault: ', config.isDefault);
     config = loadDefaultBindEvents(config);

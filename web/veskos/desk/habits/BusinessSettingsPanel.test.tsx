@@ -2,6 +2,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { toastStore } from '../../../kit/toast/toast';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory as Area } from '../../foundation/enums/keyArea';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { LocaleId } from '../../foundation/messages/localeId';
@@ -31,8 +32,9 @@ const item = (name: string, areaType: Area, ...keyPosition: number[]): KeyBusine
 function show({ defaultHabit = false, ...state }: Partial<ConsoleConfigState> & { defaultHabit?: boolean }) {
   const selectedHabitConfig = { id: 2, configId: 1, defaultHabit, keyPositions: [] };
   useConsoleConfigStore.setState({ selectedHabitConfig, selectDeviceSn: 'A', ...state });
-  const calls = { onBizBindClear: vi.fn(async () => undefined), onBindClear: vi.fn(), onRebind: vi.fn() };
-  render(<BusinessSettingsPanel {...calls} backTo={vi.fn()} onChangeSourceType={vi.fn()} />, {
+  const clearing = { onBizBindClear: vi.fn(async () => undefined), onBindClear: vi.fn() };
+  const calls = { ...clearing, onRebind: vi.fn(), onChangeSourceType: vi.fn() };
+  render(<BusinessSettingsPanel {...calls} backTo={vi.fn()} />, {
     wrapper: PageLanguageProvider,
   });
   const titles = () => ['SCREEN', 'SIGNAL', 'PRESET'].filter((title) => screen.queryByText(title));
@@ -73,10 +75,17 @@ test('the sources of another kind or device are not offered as those of the chos
 });
 
 test('a kind of sources that is no longer offered gives way to the first one', () => {
+  const inputs = [item('Camera', Area.input)];
+  const lists = { ...LISTS, inputListModel: inputs, inputSourceMapModel: { [Tab.InputSource]: inputs } };
   const signalTypeList = [Tab.InputSource, Tab.Screen];
-  show({ ...LISTS, inputListModel: [item('Camera', Area.input)], signalTypeList, currentAttrIndex: Tab.Gallery });
-  expect(useConsoleConfigStore.getState().currentAttrIndex).toBe(Tab.InputSource);
-  expect(screen.queryByTitle('Camera')).toBeTruthy();
+  for (const consoleType of [ConsoleType.orlan, ConsoleType.orlanmini]) {
+    const { onChangeSourceType } = show({ ...lists, signalTypeList, currentAttrIndex: Tab.Gallery, consoleType });
+    expect(useConsoleConfigStore.getState().currentAttrIndex).toBe(Tab.InputSource);
+    expect(screen.queryByTitle('Camera')).toBeTruthy();
+    // This would change what the keys of the small console show.
+    expect(onChangeSourceType).toHaveBeenCalledTimes(consoleType === ConsoleType.orlanmini ? 0 : 1);
+    cleanup();
+  }
 });
 
 test('a chosen object is taken off its keys after a question, and a default habit warns that it needs one', async () => {

@@ -158,7 +158,9 @@ function SourceChoice({ onChange }: { onChange(tab: Tab): void }) {
     setCurrentAttrIndex(tab);
     onChange(tab);
   }
-  const chooseInstead = useEffectEvent(choose);
+  // On a small console the choice is stored as what its keys show, and that is for the operator alone to change. All of
+  // its sources are listed already.
+  const chooseInstead = useEffectEvent(consoleType === ConsoleType.orlanmini ? setCurrentAttrIndex : choose);
   useEffect(() => {
     // The chosen kind may be one that only the desk or project before had.
     if (first && !isOffered) chooseInstead(first);

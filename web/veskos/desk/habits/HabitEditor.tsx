@@ -46,7 +46,9 @@ export function HabitEditor() {
   }, [selectDeviceSn, currentAttrIndex]);
 
   const index = desk.usedConfigList.findIndex(({ configID }) => configID === habit?.id);
-  const name = formatMessage({ id: habit?.defaultHabit ? 'default-config' : 'config-self-custom' }, { index });
+  // The habit has no place in the list once another configuration has been put in use elsewhere.
+  const customId = index < 0 ? 'desk-habits' : 'config-self-custom';
+  const name = formatMessage({ id: habit?.defaultHabit ? 'default-config' : customId }, { index });
   return (
     <div className="habit-editor">
       <BusinessListSync />

@@ -1,5 +1,6 @@
 // Lists the project's objects with the keys on which the chosen habit lays them, and says whose sources are among them.
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { deviceReportBus } from '../../device/reports/reportBus';
 import { listSourceTabs } from '../../device/sources/sourceTabs';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
@@ -75,12 +76,21 @@ export function selectSwitcher(sn: string): void {
 
 const listDevices = () => useBizModelStore.getState().deviceListModel as readonly DeviceKeyItem[];
 
+/** Gives the switcher that the chosen small console works. Its keys do nothing with the objects of another one. */
+function findMiniSwitcher(): string | undefined {
+  const { orlanminiSelectedSn = '' } = useConsoleConfigStore.getState();
+  const { miniBindingConfigMap } = OrlanMiniControlModel.getState();
+  return isMini() ? miniBindingConfigMap[orlanminiSelectedSn]?.switcherBinding?.deviceSn : undefined;
+}
+
 /** Sees to it that a device is chosen whose sources are listed, while the project has a switcher. */
 function chooseSwitcher(): void {
   const devices = listDevices();
   const { selectDeviceSn } = useConsoleConfigStore.getState();
   if (!devices.some(({ sort }) => sort === DeviceSort.videoSwitch)) return;
-  if (devices[0] && !devices.some(({ id }) => id === selectDeviceSn)) selectSwitcher(devices[0].id);
+  const isListed = (sn: string | undefined) => devices.some(({ id }) => id === sn);
+  const next = [findMiniSwitcher(), selectDeviceSn, devices[0]?.id].find(isListed);
+  if (next && next !== selectDeviceSn) selectSwitcher(next);
 }
 
 /** Lists the kinds of sources, which are those of the first device. */
@@ -129,6 +139,8 @@ export function followBusinessLists(): () => void {
     watchFields(useBizModelStore, [...lists, 'miniFeatureXmlMap'], refreshBusinessLists),
     watchFields(useConsoleConfigStore, [...choices, 'currentAttrIndex'], refreshBusinessLists),
     watchFields(useBizModelStore, ['engineData', 'deviceListModel'], followProject),
+    watchFields(useConsoleConfigStore, ['consoleType', 'orlanminiSelectedSn'], chooseSwitcher),
+    watchFields(OrlanMiniControlModel, ['miniBindingConfigMap'], chooseSwitcher),
     watchFields(useBizModelStore, ['xmlCacheVersion'], () => refreshSignalTypeList()),
     watchFields(useConsoleConfigStore, ['selectDeviceSn', 'consoleType'], followSwitcher),
     deviceReportBus.on('device-xml-cache', () => refreshSignalTypeList()),

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory as Area } from '../../foundation/enums/keyArea';
 import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
@@ -174,6 +175,20 @@ test('a small desk shows logos among the pictures, unless it has keys for them',
   useBizModelStore.setState({ miniFeatureXmlMap: { MINI: { SupportModules } } });
   expect(listPictures()).toContain(LayerSourceType.BKG);
   expect(listPictures()).not.toContain(LayerSourceType.Logo);
+});
+
+test('the keys of a small desk get the objects of the switcher that it works, whichever was chosen before', async () => {
+  await openHabit();
+  const bindTo = (deviceSn: string) =>
+    OrlanMiniControlModel.setState({ miniBindingConfigMap: { MINI: { switcherBinding: { deviceSn } } } });
+  onTestFinished(() => OrlanMiniControlModel.setState({ miniBindingConfigMap: {} }));
+  bindTo(B);
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: 'MINI', selectDeviceSn: A });
+  expect(read().selectDeviceSn).toBe(A);
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlanmini });
+  expect(read().selectDeviceSn).toBe(B);
+  bindTo(A);
+  expect(read().selectDeviceSn).toBe(A);
 });
 
 test('another project begins with the sources of its own first device', async () => {

@@ -1,5 +1,5 @@
 import { followDeskConfig } from '../../desk/configuration/followDeskConfig';
-import { refreshActiveHabit } from '../../desk/configuration/selectedHabit';
+import { followHabits } from '../../desk/configuration/selectedHabit';
 import { useBizModelStore } from '../../desk/stores/bizModelStore';
 import { CustomConfigStore } from '../../desk/stores/customConfigStore';
 import { getCachedDeviceToken } from '../../device/core/accessToken';
@@ -8,7 +8,6 @@ import { DEVICE_REPORT_CHANNEL, deviceReportBus, listenToServiceReports } from '
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { registerDeviceDirectory } from '../../foundation/instances/currentDevice';
-import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 
 /**
@@ -31,7 +30,6 @@ export function followDeskReports(): () => void {
     wsWorker.on('CONNECTION_CHANGE', (isOpen) => isOpen && lookAgain()),
     listenToServiceReports({ [DeviceReportTag.sharedConfigTag]: lookAgain }),
     followDeskConfig(),
-    // The places of the objects on the keys are kept for each project.
-    watchFields(useBizModelStore, ['engineData'], () => void refreshActiveHabit()),
+    followHabits(),
   );
 }
