@@ -13,7 +13,7 @@ import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
 import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { OnOff } from '../../foundation/enums/screen';
+import type { OnOff } from '../../foundation/enums/screen';
 import { LayerResourceState, LayerSourceType } from '../../foundation/enums/source';
 import { randomUuid } from '../../foundation/ids/random';
 import { formatMessage } from '../../foundation/messages/lookup';
