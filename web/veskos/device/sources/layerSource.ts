@@ -37,6 +37,18 @@ export const DROP_SOURCE_TYPE_MAP: Readonly<Partial<Record<number, LayerSourceTy
   [LayerSourceType.PGM]: LayerSourceType.PGM,
 };
 
+/**
+ * Gives the source that the operator has chosen for a layer, and not the backup that may run in its place. A device may
+ * leave it out where it is the one that is shown.
+ */
+export const getChosenSource = <Source>({
+  general,
+  primary,
+}: {
+  general: Source;
+  primary?: Source & { sourceType?: number };
+}): Source => (primary?.sourceType ? primary : general);
+
 export const isSameSource = (a: SourceReference, b: SourceReference | undefined) =>
   a.sourceId === b?.sourceId && a.sourceType === b.sourceType;
 

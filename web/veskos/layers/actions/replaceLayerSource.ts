@@ -3,6 +3,7 @@ import { putLayersSource } from '../../api/endpoints/layers';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
 import type { ReportedSource } from '../../device/layerRules/reportedSource';
 import { getRoleOnAir, SourceBackupRole } from '../../device/sources/backupPairRules';
+import { getChosenSource } from '../../device/sources/layerSource';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -52,7 +53,7 @@ export function replaceLayerSource(
  * the backup as `general` and the chosen source as `primary`.
  */
 export function getAskedSource({ source }: LayerRecord): AskedSource {
-  const { sourceId, sourceType } = source.primary?.sourceType ? source.primary : source.general;
+  const { sourceId, sourceType } = getChosenSource<SourceReference>(source);
   return { general: { sourceId, sourceType }, colorInfo: source.colorInfo };
 }
 

@@ -174,6 +174,36 @@ test('a cut covers its whole fill layer where the description gives no numbers',
   }
 });
 
+test('a crop, a shadow, key frames or a cut that a layer has never had begins with something to see', async () => {
+  const { held, readSent } = await startLiveLayers();
+  const none = { x: 0, y: 0, width: 0, height: 0 };
+  const noCurve = { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } };
+  const { sn, layerId, shadow } = shown('Keynote');
+  const crop = { enable: OnOff.off, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 };
+  const cutFill = { enable: OnOff.off, relative: none, curve: noCurve };
+  const keyFrame = { enable: OnOff.off, speedType: 0, startTime: 0, animationTime: 0 };
+  changeLayerModel([{ sn, layerId, crop, cutFill, keyFrame, shadow: { ...shadow, window: none } }]);
+
+  for (const section of [cropSection, shadowSection, keyFrameSection].map(any)) {
+    const { switchPath: path = '' as never, completeSwitch: complete, titleId: labelId } = section;
+    const switchOn = changeField({ kind: 'switch', path, labelId, complete }, true);
+    expect(await section.setting.set([shown('Keynote')], switchOn ?? expect.unreachable())).toBe(true);
+  }
+  expect(held('Keynote')).toMatchObject({
+    crop: { enable: OnOff.on, widthRatio: 100_000, heightRatio: 100_000 },
+    shadow: { general: { enable: OnOff.on }, window: { width: 100, height: 100 } },
+    keyFrame: { enable: OnOff.on, animationTime: 1000 },
+  });
+
+  expect(await cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }))).toBe(true);
+  const [[sent] = []] = readSent('PUT layers/cut-fill-switch') as { cutFill: object }[][];
+  expect(sent?.cutFill).toEqual({
+    enable: OnOff.on,
+    relative: { x: 0, y: 0, width: 100, height: 100 },
+    curve: { start: { x: 0, y: 0 }, end: { x: 255, y: 255 } },
+  });
+});
+
 test('cut and fill without a verdict is not sent, and the operator reads the reason, not a lack of resources', async () => {
   const { service, toasts, readSent } = await startLiveLayers();
   const ask = 'PUT system/auxiliary/assess/layers-cutfill';

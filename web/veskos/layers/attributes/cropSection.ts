@@ -89,6 +89,15 @@ function fitIntoSource(crop: LayerCrop): LayerCrop {
   };
 }
 
+/**
+ * Begins with the whole source on a layer that has not been cropped before. Devices leave out its crop, and a part
+ * without any size would take the picture off the screen.
+ */
+const beginWhole = (crop: LayerCrop): LayerCrop =>
+  crop.widthRatio && crop.heightRatio
+    ? crop
+    : { ...crop, xRatio: 0, yRatio: 0, widthRatio: RATIO_SCALE, heightRatio: RATIO_SCALE };
+
 /** Makes the field for a corner. It can move until the part meets the far edge. */
 const toCorner = (side: keyof Size): CropRules => ({
   kind: 'slider',
@@ -118,6 +127,7 @@ export const cropSection = section({
   setting: cropSetting,
   feature: (layer) => describeLayer(layer, 'Crop'),
   switchPath: 'enable',
+  completeSwitch: beginWhole,
   onTurn: (unique, shown) => logger.info(`图层源截取-响应MIDI推送业务值${JSON.stringify({ [unique]: shown })}`),
   fields: [
     {

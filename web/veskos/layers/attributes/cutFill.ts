@@ -13,7 +13,7 @@ import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
 import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { OnOff } from '../../foundation/enums/screen';
+import type { OnOff } from '../../foundation/enums/screen';
 import { LayerResourceState, LayerSourceType } from '../../foundation/enums/source';
 import { randomUuid } from '../../foundation/ids/random';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -51,6 +51,12 @@ const readLayers = (sn: string) => useEditorStore.getState().layerList.filter((l
 /** The open dialog that says why a cut layer cannot take more capacity than its fill layer. */
 export const cutCapacityDialogAtom = createAtom('cut-capacity-dialog', false);
 
+const NO_CURVE: LayerCutFill['curve'] = { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } };
+const NO_PLACE: LayerCutFill['relative'] = { x: 0, y: 0, width: 0, height: 0 };
+
+/** Whether a device has sent one of these records. It leaves out what is zero, so one that it does not have is all zeros. */
+const isKnown = (...records: readonly object[]) => records.some((record) => Object.values(record).some(Boolean));
+
 /** Gives the entry that switches a pair on or off. What the layer does not have yet comes from the description. */
 export function buildCutFillBody(
   description: FeatureElement | undefined,
@@ -61,12 +67,21 @@ export function buildCutFillBody(
 ) {
   const read = (path: string) => description?.number(`${path}.Value`) ?? WHOLE_CUT[`${path}.Value`] ?? 0;
   const readPoint = (name: string) => ({ x: read(`Curve.${name}.X`), y: read(`Curve.${name}.Y`) });
-  const curve = current?.curve ?? { start: readPoint('Start'), end: readPoint('End') };
-  const relative = current?.relative ?? {
-    ...{ x: read('Relative.X'), y: read('Relative.Y') },
-    ...{ width: read('Relative.Width'), height: read('Relative.Height') },
+  const { curve = NO_CURVE, relative = NO_PLACE } = current ?? {};
+  return {
+    layerId,
+    sn,
+    cutFill: {
+      enable,
+      curve: isKnown(curve.start, curve.end) ? curve : { start: readPoint('Start'), end: readPoint('End') },
+      relative: isKnown(relative)
+        ? relative
+        : {
+            ...{ x: read('Relative.X'), y: read('Relative.Y') },
+            ...{ width: read('Relative.Width'), height: read('Relative.Height') },
+          },
+    },
   };
-  return { layerId, sn, cutFill: { enable, curve, relative } };
 }
 
 async function fits(sn: string, { layerId, cutFill }: CutFillEntry): Promise<boolean> {
@@ -87,8 +102,13 @@ async function checkAll(sn: string, entries: readonly CutFillEntry[]): Promise<b
   return true;
 }
 
+function toSwitchEntry(sn: string, { layerId, cutFill }: CutFillEntry) {
+  const layer = findLayer(readLayers(sn), { sn, layerId });
+  return buildCutFillBody(layer && describeCutFill(layer), cutFill.enable, cutFill, layerId, sn);
+}
+
 async function checkSwitch(sn: string, entries: readonly CutFillEntry[]): Promise<boolean> {
-  const switchedOn = entries.filter(({ cutFill }) => cutFill.enable === OnOff.on);
+  const switchedOn = entries.map((entry) => toSwitchEntry(sn, entry)).filter(({ cutFill }) => cutFill.enable);
   const isInConflict = switchedOn.some(({ layerId }) => {
     const layer = findLayer(readLayers(sn), { sn, layerId });
     return layer && isKeyed(layer);
@@ -107,11 +127,10 @@ export const cutFillSetting = layerSetting('cutFill', {
     source.general.sourceType === LayerSourceType.empty ? 'layer-tool-no-source' : undefined,
   async send(entries, _seq, device) {
     const { sn } = device;
-    const body = entries.map(({ layerId, cutFill }) => {
-      const layer = findLayer(readLayers(sn), { sn, layerId });
-      return buildCutFillBody(layer && describeCutFill(layer), cutFill.enable, cutFill, layerId, sn);
-    });
-    const reply = await putLayersCutFillSwitch(body, device);
+    const reply = await putLayersCutFillSwitch(
+      entries.map((entry) => toSwitchEntry(sn, entry)),
+      device,
+    );
     readAgain(sn, DeviceStoreKey.layerList);
     return reply;
   },

@@ -58,12 +58,25 @@ export function getShownTimes({ startTime, animationTime }: LayerKeyFrame, scale
 }
 
 /**
+ * Gives the times of a layer. One that has never had key frames comes without any, and gets those of the description:
+ * in no time it would jump on air.
+ */
+function getTimes(keyFrame: LayerKeyFrame, layer: EditorLayer): LayerKeyFrame {
+  if (keyFrame.animationTime) return keyFrame;
+  const { startTime, animationTime } = resetKeyFrame(keyFrame, layer);
+  return { ...keyFrame, startTime: keyFrame.startTime || startTime, animationTime };
+}
+
+const getLayerTimes = (keyFrame: LayerKeyFrame, layer: EditorLayer) =>
+  getShownTimes(getTimes(keyFrame, layer), readScale(layer));
+
+/**
  * Sends the times as they are shown. A time that the shortened effect has made too short to be seen would else stay so,
  * and the layer would jump on air.
  */
 function withShownTimes(keyFrame: LayerKeyFrame, layer: EditorLayer): LayerKeyFrame {
   const scale = readScale(layer);
-  const { delay, duration } = getShownTimes(keyFrame, scale);
+  const { delay, duration } = getLayerTimes(keyFrame, layer);
   const animationTime = Math.min(toUnits(duration, scale), scale.whole);
   return { ...keyFrame, startTime: Math.min(toUnits(delay, scale), scale.whole - animationTime), animationTime };
 }
@@ -79,7 +92,7 @@ const seconds: Unit<EditorLayer> = {
 function getMost(keyFrame: LayerKeyFrame, layer: EditorLayer, other: 'delay' | 'duration'): number {
   const scale = readScale(layer);
   const effect = toTenths(scale.effectMs / 1000) || SPLICER_EFFECT_MS / 1000;
-  return toUnits(toTenths(effect - getShownTimes(keyFrame, scale)[other]), scale);
+  return toUnits(toTenths(effect - getLayerTimes(keyFrame, layer)[other]), scale);
 }
 
 export const keyFrameSetting = layerSetting('keyFrame', {
@@ -108,7 +121,7 @@ export const keyFrameSection = section({
     {
       ...{ kind: 'slider', path: 'startTime', labelId: 'layer-keyframe-delay', feature: 'StartTime', unit: seconds },
       range: (keyFrame, layer) => ({ min: 0, max: getMost(keyFrame, layer, 'duration') }),
-      standIn: (keyFrame, layer) => getShownTimes(keyFrame, readScale(layer)).delay,
+      standIn: (keyFrame, layer) => getLayerTimes(keyFrame, layer).delay,
       complete: withShownTimes,
       showsFirst: true,
     },
@@ -119,7 +132,7 @@ export const keyFrameSection = section({
         min: toUnits(SHORTEST_S, readScale(layer)),
         max: getMost(keyFrame, layer, 'delay'),
       }),
-      standIn: (keyFrame, layer) => getShownTimes(keyFrame, readScale(layer)).duration,
+      standIn: (keyFrame, layer) => getLayerTimes(keyFrame, layer).duration,
       complete: withShownTimes,
       showsFirst: true,
     },

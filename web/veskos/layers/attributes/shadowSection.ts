@@ -1,3 +1,4 @@
+import { resetFields } from '../../../kit/form/changeField';
 import { putLayersShadow } from '../../api/endpoints/layers';
 import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -35,8 +36,7 @@ const offset = () => ({ min: -100, max: 100 });
 const length = () => ({ min: 5, max: 200 });
 const percent = () => ({ min: 0, max: 100 });
 
-/** The section for the shadow under layers. Its place and size are in per cent of the layer. */
-export const shadowSection = section({
+const shadowTable = section({
   titleId: 'layer-shadow',
   setting: shadowSetting,
   feature: describeShadow,
@@ -67,3 +67,13 @@ export const shadowSection = section({
     },
   ],
 });
+
+/**
+ * The section for the shadow under layers. Its place and size are in per cent of the layer. A layer without a shadow so
+ * far gets that of the description, since one without any size would not be seen.
+ */
+export const shadowSection: typeof shadowTable = {
+  ...shadowTable,
+  completeSwitch: (shadow, layer) =>
+    shadow.window.width && shadow.window.height ? shadow : resetFields(shadowTable)(shadow, layer),
+};

@@ -68,6 +68,22 @@ test('an import waits for a busy device, and a cancel leaves nothing behind', as
   expect(readNames().slice(4)).toEqual(['Three']);
 });
 
+test('a cancel leaves alone the picture of another console behind which the import waits', async () => {
+  const { readNames, readSent, other } = await startGallery();
+  const picture = { type: 1, pictureObj: { type: BKG }, general: { name: 'Theirs', width: 64, height: 64 } };
+  const file = { field: 'pictureFile', name: 'a.png', size: PNG.length, md5: '', bytes: PNG };
+  const form = { fields: { description: JSON.stringify(picture) }, files: [file] };
+  other('PUT picture/import', { sn: A, form });
+  await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(DeviceBusinessState.inTheCaptureOrSaveImage);
+  const importing = importPictures(A, BKG, [toUpload('Ours.png')]);
+  await expect.poll(() => readPictureProgress(A)?.percent).toBeGreaterThan(30);
+  expect(getGalleryImport(A)?.percent).toBe(0);
+  cancelGalleryTransfer(A);
+  await importing;
+  await expect.poll(() => readNames().slice(4)).toEqual(['Theirs']);
+  expect(readSent('DELETE picture')).toEqual([]);
+});
+
 test('a cancelled overwrite does not delete the picture', async () => {
   const { readNames, readSent } = await startGallery();
   const importing = importPictures(A, BKG, [{ ...toUpload('New.png'), pictureId: 1 }]);

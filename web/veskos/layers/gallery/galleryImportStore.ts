@@ -22,6 +22,8 @@ export interface GalleryTransfer {
   percent: number;
   needImportImages: readonly UploadRecord[];
   uploadedImages: readonly UploadRecord[];
+  /** Whether the device is taking in a picture of this transfer. Otherwise its progress is about another console's. */
+  isTakingIn: boolean;
   /** Why the transfer has failed, in the operator's language. */
   galleryError?: string;
 }

@@ -47,7 +47,11 @@ export async function runGalleryTransfer(
 ): Promise<void> {
   const stopper = new AbortController();
   stoppers.set(sn, stopper);
-  setGalleryImport(sn, { importType, actionState, percent: 0, needImportImages: [], uploadedImages: [], ...rest });
+  setGalleryImport(sn, {
+    ...{ importType, actionState, percent: 0, needImportImages: [], uploadedImages: [] },
+    isTakingIn: actionState === State.SavePicture,
+    ...rest,
+  });
   const stopFollowing = deviceManager.watchDevice(sn, () => showDeviceProgress(sn));
   const end = await work(stopper.signal)
     .catch((error): State => {
@@ -66,7 +70,7 @@ export async function runGalleryTransfer(
 function showDeviceProgress(sn: string): void {
   const transfer = getGalleryImport(sn);
   const progress = readPictureProgress(sn);
-  if (!transfer || transfer.actionState === State.Exporting || progress?.status !== TransferStatus.ongoing) return;
+  if (!transfer?.isTakingIn || progress?.status !== TransferStatus.ongoing) return;
   const done = transfer.uploadedImages.length;
   const total = Math.max(done + transfer.needImportImages.length, 1);
   const percent = Math.min(Math.ceil(((done + progress.percent / 100) / total) * 100), MOST_PERCENT_BEFORE_END);
@@ -92,9 +96,9 @@ export function cancelGalleryTransfer(sn: string): void {
   // A cancelled import stays in view, and says how many pictures are missing.
   const isImport = transfer?.actionState === State.Importing;
   setGalleryImport(sn, isImport ? { ...transfer, actionState: State.ImportCancel } : undefined);
-  if (!isTransferRunning(transfer) || transfer?.actionState === State.Exporting) return;
+  if (!isTransferRunning(transfer) || !transfer?.isTakingIn) return;
   const isHeld = progress?.status === TransferStatus.ongoing && progress.percent >= HELD_PERCENT;
-  const isReplacing = transfer?.needImportImages[0]?.pictureId !== undefined;
+  const isReplacing = transfer.needImportImages[0]?.pictureId !== undefined;
   if (isHeld && !isReplacing) void dropPicture(sn, progress.pictureId);
 }
 

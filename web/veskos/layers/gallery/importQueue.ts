@@ -22,6 +22,7 @@ export const importPictures = (sn: string, importType: PictureType, records: rea
       if (end !== State.ImportSuccess || signal.aborted) return end;
       const { needImportImages = [], uploadedImages = [] } = getGalleryImport(sn) ?? {};
       updateGalleryImport(sn, {
+        isTakingIn: false,
         needImportImages: needImportImages.filter((waiting) => waiting !== record),
         uploadedImages: [...uploadedImages, record],
       });
@@ -34,6 +35,7 @@ async function importOne(sn: string, type: PictureType, record: UploadRecord, si
   const before = readPictureProgress(sn);
   const heldIds = new Set(readDevicePictureList(sn).map(({ pictureId }) => pictureId));
   let reply: ServiceReply;
+  updateGalleryImport(sn, { isTakingIn: true });
   try {
     reply = await uploadPicture(record, type, { sn, signal });
   } catch (error) {

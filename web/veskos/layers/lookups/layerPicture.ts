@@ -1,6 +1,7 @@
 // The way of a source's picture to the wall, apart from what the layer's own record says of it.
 import { resolveThreeDFormat } from '../../device/geometry/sourceLayerSize';
 import { findLayer } from '../../device/layerRules/layerLookup';
+import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { isWholeInput } from '../../device/sources/sourceKinds';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
 import { OnOff } from '../../foundation/enums/screen';
@@ -8,6 +9,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { getSourceBackup, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { CutoutSettings } from '../../foundation/types/inputPicture';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
 import { isUnpairedCutLayer } from '../isUnpairedCutLayer';
 
@@ -52,11 +54,6 @@ export function getThreeDSourceScale({ sn, source }: EditorLayer, isScreenThreeD
 
 /** Says whether a backup runs in place of the source that was asked for. */
 export function isSourceBackupActive({ sn, source }: EditorLayer): boolean {
-  const backup = getSourceBackup(sn);
-  const { general, primary } = source;
-  return (
-    backup?.enable === OnOff.on &&
-    Boolean(primary) &&
-    (primary.sourceId !== general.sourceId || primary.sourceType !== general.sourceType)
-  );
+  const chosen = getChosenSource<SourceReference>(source);
+  return getSourceBackup(sn)?.enable === OnOff.on && !isSameSource(chosen, source.general);
 }

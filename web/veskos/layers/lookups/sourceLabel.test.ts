@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
-import { shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { SourceReference } from '../../foundation/types/layer';
+import { isSourceBackupActive } from './layerPicture';
 import { getSourceLabel } from './sourceLabel';
 
 test('a layer names its source, also when its device has left out the name', async () => {
@@ -15,4 +20,20 @@ test('a layer names its source, also when its device has left out the name', asy
     read(LayerSourceType.BKG, 2, 'Dusk'),
     read(LayerSourceType.empty, 0),
   ]).toEqual(['Camera 2', 'Speaker close-up', 'Left wing-PGM', 'Dusk', 'N/A']);
+});
+
+test('a backup runs only where another source was chosen, and a device need not say that none was', async () => {
+  await startLiveLayers();
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.sourceBackup, (old) => ({
+    ...old,
+    sourceBackup: { ...old?.sourceBackup, enable: OnOff.on, backup: [] },
+  }));
+  const layer = shown('Keynote');
+  const runs = (primary: SourceReference) => isSourceBackupActive({ ...layer, source: { ...layer.source, primary } });
+  const { sourceId, sourceType } = layer.source.general;
+  expect([
+    runs({ sourceId, sourceType }),
+    runs({ sourceId: 0, sourceType: LayerSourceType.empty }),
+    runs({ sourceId: sourceId + 1, sourceType }),
+  ]).toEqual([false, false, true]);
 });

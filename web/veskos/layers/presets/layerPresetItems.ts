@@ -1,9 +1,10 @@
 // The items that a layer preset can keep of a layer. There are eleven, each of which can be switched off.
+import { getChosenSource } from '../../device/sources/layerSource';
 import type { LayerPresetKind } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
-import type { LayerSource } from '../../foundation/types/layer';
+import type { LayerSource, SourceReference } from '../../foundation/types/layer';
 import type { LayerPresetContent } from '../../foundation/types/layerPreset';
 import type { EditorLayer } from '../editorTypes';
 
@@ -66,7 +67,7 @@ export const LAYER_PRESET_EMPTY_CUT_FILL: ItemContent<'cutFillPreset'> = {
 
 /** Gives the source that the operator has chosen, and not the backup that may be running in its place. */
 function toChosenSource({ primary, ...source }: LayerSource): Omit<LayerSource, 'primary'> {
-  const { sourceId, sourceType } = primary?.sourceType ? primary : source.general;
+  const { sourceId, sourceType } = getChosenSource<SourceReference>({ general: source.general, primary });
   return { ...source, general: { ...source.general, sourceId, sourceType } };
 }
 

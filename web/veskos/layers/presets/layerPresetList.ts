@@ -25,7 +25,10 @@ export async function fetchLayerPresetListDetail(projectId: string) {
     layerPresetListModel: layerPresetList,
     projectId,
     listFailure: undefined,
-    nameList: nameList.filter((pending) => !layerPresetList.some((preset) => isNamed(preset, pending))),
+    // In an empty list no name can be taken, so one that never came, as after a deletion elsewhere, is free again.
+    nameList: nameList.filter(
+      (pending) => layerPresetList.length > 0 && !layerPresetList.some((preset) => isNamed(preset, pending)),
+    ),
   }));
   return { layerPresetList, success: true };
 }

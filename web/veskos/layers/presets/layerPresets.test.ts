@@ -75,6 +75,12 @@ test('a preset is changed and deleted on its own device, though another one has 
   expect(await deleteLayerPresets([{ layerPresetId: 1 }], B)).toMatchObject({ code: ReplyCode.badParameter });
   expect(await deleteLayerPresets([{ layerPresetId: 1 }], B)).toBeUndefined();
   expect([namesOf(A), namesOf(B)]).toEqual([['Corner window', 'Dimmed'], []]);
+
+  useLayerPresetStore.setState({ nameList: [{ sn: A, name: 'Never listed' }] });
+  expect(findPresetNameFlaw(A, 'Never listed')).toBe('presets-name-conflict');
+  const all = filterLayerPresetList(A).map(({ layerPresetId }) => ({ layerPresetId }));
+  expect(await deleteLayerPresets(all, A)).toBeUndefined();
+  expect(findPresetNameFlaw(A, 'Never listed')).toBeUndefined();
 });
 
 test('an applied preset is one step of undo and redo, with cut and fill, source and place', async () => {

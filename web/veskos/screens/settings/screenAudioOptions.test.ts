@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { A } from '../../../../tests/support/showBench';
 import { AudioSourceKind } from '../../foundation/enums/audio';
-import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -13,10 +13,12 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
-import { listAudioOptions, listChosenValues } from './screenAudioOptions';
+import { updateDeviceLayerList } from '../../layers/changeLayers';
+import { getScreenPgmAudioLabel, listAudioOptions, listChosenValues } from './screenAudioOptions';
 
 const { PVW, PGM } = RegionFlag;
-const { follow, audioIn } = AudioSourceKind;
+const { follow, audioIn, layer } = AudioSourceKind;
+const { normal, fill } = LayerTypeBit;
 
 test('inputs stand in the order of their labels, and sound as long as their backup does', async () => {
   await startLiveScreens();
@@ -60,6 +62,19 @@ test('a layer sounds with its input, also when it shows only a part of that', as
   expect([hasSignal(input, 1), hasSignal(part, crop.cropId)]).toEqual([true, true]);
   // Nothing is plugged into input 11, and a screen may have the number of an input.
   expect([hasSignal(input, 11), hasSignal(programme, 1)]).toEqual([false, false]);
+});
+
+test('a layer on air is named, also as the fill of a cut', async () => {
+  await startLiveScreens();
+  const { layerId, serial } =
+    readDeviceLayerList(A).find(({ layerIdObj }) => layerIdObj.sceneType === PGM && layerIdObj.type === normal) ??
+    expect.unreachable();
+  const read = () => getScreenPgmAudioLabel({ sn: A, type: layer, id: layerId, sceneType: PGM }, formatMessage);
+  expect(read()).toBe(`Layer${serial}`);
+  updateDeviceLayerList(A, (layers) =>
+    layers.map((one) => (one.layerId === layerId ? { ...one, layerIdObj: { ...one.layerIdObj, type: fill } } : one)),
+  );
+  expect(read()).toBe(`Layer${serial}`);
 });
 
 test('a single source counts for every scene, and several each for their own', () => {

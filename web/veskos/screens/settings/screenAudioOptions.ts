@@ -87,15 +87,21 @@ export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, for
   ];
 }
 
-/** Names what is heard on air. It is empty when the device no longer has that source. */
+const nameLayer = (number: number, formatMessage: FormatMessage) =>
+  `${formatMessage({ id: 'page.screen.layer' })}${number}`;
+
+/**
+ * Names what is heard on air. It is empty when the device no longer has that source. A layer is heard whatever its kind:
+ * cut and fill makes another kind of one that was chosen before.
+ */
 export function getScreenPgmAudioLabel({ sn, type, id }: OnDevice<ScreenAudioSource>, formatMessage: FormatMessage) {
-  const supply = {
-    sn,
-    layers: readDeviceLayerList(sn).filter(({ layerId }) => layerId === id),
-    interfaces: readDeviceInterfaceList(sn).filter(({ interfaceId }) => interfaceId === id),
-    description: readDeviceXml(sn),
-    sourceBackup: undefined,
-  };
+  const description = readDeviceXml(sn);
+  if (type === AudioSourceKind.layer) {
+    const layer = readDeviceLayerList(sn).find(({ layerId }) => layerId === id);
+    return layer ? nameLayer(layerDisplayNumber(layer, description), formatMessage) : '';
+  }
+  const interfaces = readDeviceInterfaceList(sn).filter(({ interfaceId }) => interfaceId === id);
+  const supply = { sn, layers: [], interfaces, description, sourceBackup: undefined };
   const options = listAudioOptions(supply, RegionFlag.PGM, formatMessage);
   return options.find(({ source }) => source.type === type)?.label ?? '';
 }
@@ -113,7 +119,7 @@ function buildSceneLayerOptions(supply: AudioSupply, sceneType: RegionFlag, form
     .map(
       ([number, { layerId, enable, source }]): AudioOption => ({
         source: { type: AudioSourceKind.layer, id: layerId, sceneType },
-        label: `${formatMessage({ id: 'page.screen.layer' })}${number}`,
+        label: nameLayer(number, formatMessage),
         hasSignal: enable === OnOff.on && isLinked(findLayerInput({ sn: supply.sn, source })),
       }),
     );

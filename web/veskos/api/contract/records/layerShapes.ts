@@ -1,8 +1,14 @@
-import type { LayerCutFill, LayerMask, LayerRecord, ScreenResources } from '../../../foundation/types/layer';
+import type {
+  LayerCutFill,
+  LayerImageQuality,
+  LayerMask,
+  LayerRecord,
+  ScreenResources,
+} from '../../../foundation/types/layer';
 import type { LayerPresetRecord } from '../../../foundation/types/layerPreset';
 import { CHANNEL_LEVELS, CUTOUT, RECTANGLE, RGB } from './commonShapes';
 import { OSD } from './osdShapes';
-import { ANYTHING, ID, optional, partOf, shapeOf } from './shape';
+import { ANYTHING, absentAs, ID, optional, partOf, shapeOf } from './shape';
 
 const MASK = shapeOf<LayerMask>({
   enable: 0,
@@ -21,6 +27,14 @@ const CUT_FILL = shapeOf<LayerCutFill>({
   relative: RECTANGLE,
   curve: { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } },
 });
+
+const NEUTRAL_LEVELS = { R: 50, G: 50, B: 50, coefficient: 50 };
+
+/** The colour adjustments. A kind of layer that has none comes without them, and zeros would draw it black. */
+const IMAGE_QUALITY = absentAs<LayerImageQuality>(
+  { contrast: NEUTRAL_LEVELS, brightness: NEUTRAL_LEVELS, saturation: 50, hue: 0 },
+  { contrast: CHANNEL_LEVELS, brightness: CHANNEL_LEVELS, saturation: 0, hue: 0 },
+);
 
 export const LAYER = shapeOf<LayerRecord>({
   layerId: ID,
@@ -69,7 +83,7 @@ export const LAYER = shapeOf<LayerRecord>({
     window: RECTANGLE,
     color: { R: 0, G: 0, B: 0, opacity: 0 },
   },
-  imageQuality: { contrast: CHANNEL_LEVELS, brightness: CHANNEL_LEVELS, saturation: 0, hue: 0 },
+  imageQuality: IMAGE_QUALITY,
   // A device that cannot make layers transparent does not send this. Its layers must not vanish from the page.
   opacity: 100,
   threeD: { enable: 0 },

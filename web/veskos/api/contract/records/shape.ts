@@ -78,6 +78,10 @@ const withDefault = (content: Content, empty: object): Shape => ({
 export const optional = <Value>(defaults: Defaults<Value>) =>
   ({ ...toShape(defaults), absent: undefined }) as Shape<Value | undefined>;
 
+/** A record whose absence stands for other values than zeros. A number that is missing within it is still zero. */
+export const absentAs = <Value>(absent: Value, defaults: Defaults<Value>) =>
+  ({ ...toShape(defaults), absent: Object.freeze(absent) }) as Shape<Value>;
+
 /** A record whose fields only mean something together, such as a place. So one that is missing in a part is zero. */
 export const indivisible = <Value>(shape: Shape<Value>) => ({ ...shape, isIndivisible: true }) as Shape<Value>;
 

@@ -38,7 +38,7 @@ test('layers that take no resources are left out, and a preview only while it is
   expect(readIds()).toEqual([1, 4, 6, 7]);
 
   const source = { general: { sourceType: 2, sourceId: 5 }, primary: { sourceType: 0, sourceId: 0 } };
-  expect(normalizeAssessLayers([{ source }])[0]?.source.primary).toEqual({ sourceType: 2, sourceId: 0 });
+  expect(normalizeAssessLayers([{ source }])[0]?.source.primary).toEqual({ sourceType: 2, sourceId: 5 });
 });
 
 test('an interface is told with the model of its card, and a disabled one not at all, nor are its crops', () => {

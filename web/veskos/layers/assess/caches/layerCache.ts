@@ -1,3 +1,4 @@
+import { getChosenSource } from '../../../device/sources/layerSource';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import {
   type AssessableLayer,
@@ -64,6 +65,7 @@ export type AssessLayer = ReturnType<typeof toAssessLayer>;
 
 function toAssessLayer(layer: AssessableLayer & LayerLook) {
   const { general, primary } = layer.source ?? {};
+  const chosen = getChosenSource({ general, primary });
   return {
     sn: layer.sn,
     layerId: getAssessLayerId(layer),
@@ -75,8 +77,8 @@ function toAssessLayer(layer: AssessableLayer & LayerLook) {
     source: {
       general: { sourceType: general?.sourceType, sourceId: general?.sourceId },
       primary: {
-        sourceType: primary?.sourceType || general?.sourceType,
-        sourceId: primary?.sourceId ?? general?.sourceId,
+        sourceType: chosen?.sourceType,
+        sourceId: chosen?.sourceId ?? general?.sourceId,
       },
       connectorType: general?.connectorType,
     },
