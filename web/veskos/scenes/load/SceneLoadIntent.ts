@@ -68,7 +68,7 @@ export class SceneLoadIntent {
     const { sn = '', seq = 0 } = header;
     const isOwn = this.owns(header);
     if (isOwn) this.observeReport(sn, { hasLayers: false });
-    if (isOwn && status === DeviceBusinessState.isTake) this.noteTake(sn);
+    if ((isOwn || seq <= 0) && status === DeviceBusinessState.isTake) this.noteTake(sn);
     const progress = this.devices.get(sn);
     const counts = (isOwn || (seq <= 0 && progress?.hasBegun)) && !progress?.awaitsTake;
     if (counts && status === DeviceBusinessState.businessFree) this.endOn([sn], 'idle');
