@@ -4,7 +4,6 @@ import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OsdType } from '../../foundation/enums/layer';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
-import type { PictureRecord } from '../../foundation/types/picture';
 import type { PresetDetail } from '../../foundation/types/preset';
 import { type RestoreContext, restoreLayersFromPresetCache } from './layerRestore';
 
@@ -80,7 +79,8 @@ test('an OSD layer has the name of the picture among its settings, and is not dr
   const device = structuredClone(startShow().device(A));
   const detail = device.presetList.find(({ name }) => name === 'Film') as PresetDetail;
   const [layer] = detail.layers as [LayerRecord];
-  const [first, picture] = device.pictureList as [PictureRecord, PictureRecord];
+  const [first, picture] = device.pictureList;
+  if (!first || !picture) throw new Error('the show has too few pictures');
   layer.source.general = { sourceId: first.pictureId, sourceType: LayerSourceType.pictureOSD, sourceName: '' };
   layer.osd = { osdType: OsdType.PICTURE, osdInfo: { picture: { ...picture, position: layer.window } } };
 
