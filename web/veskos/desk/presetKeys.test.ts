@@ -49,13 +49,15 @@ test('a delete key takes its preset off both devices, the page and the desk, and
 });
 
 test('a device that names a deleted preset by a number of its own takes no other preset off its key', async () => {
-  const { simulator, service, onKeys, readSent } = await startPresetKeys();
+  const { simulator, service, onKeys, readSent, toWorker } = await startPresetKeys();
   // The number of "Film" is the serial of "Keynote".
   service.happen(({ state }) => {
     for (const preset of state.devices[A]?.presetList ?? []) preset.presetId = 7 - preset.serial;
   });
   await readPresetList(A);
   await expect.poll(() => findShare(A, Seeded.film)?.presetId).toBe(Seeded.keynote);
+  // The worker gets the numbers a moment after the page, and the deletion must not overtake them.
+  await expect.poll(() => JSON.stringify(toWorker)).toMatch(/"name":"Film","presetId":2/);
 
   service.happen(({ state }) => {
     for (const device of Object.values(state.devices)) {
