@@ -49,13 +49,15 @@ test('a delete key takes its preset off both devices, the page and the desk, and
 });
 
 test('a device that names a deleted preset by a number of its own takes no other preset off its key', async () => {
-  const { simulator, service, onKeys, readSent } = await startPresetKeys();
+  const { simulator, service, onKeys, readSent, toWorker } = await startPresetKeys();
   // The number of "Film" is the serial of "Keynote".
   service.happen(({ state }) => {
     for (const preset of state.devices[A]?.presetList ?? []) preset.presetId = 7 - preset.serial;
   });
   await readPresetList(A);
   await expect.poll(() => findShare(A, Seeded.film)?.presetId).toBe(Seeded.keynote);
+  // The worker gets the numbers a moment after the page, and the deletion must not overtake them.
+  await expect.poll(() => JSON.stringify(toWorker)).toMatch(/"name":"Film","presetId":2/);
 
   service.happen(({ state }) => {
     for (const device of Object.values(state.devices)) {
@@ -66,6 +68,10 @@ test('a device that names a deleted preset by a number of its own takes no other
     simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
   report(DeviceReportTag.sceneDeleteTag, [{ presetId: Seeded.keynote }]);
   await expect.poll(onKeys).not.toContain('Film');
+  // The page reads the presets again after a while, so the device itself has the new name.
+  service.happen(({ state }) => {
+    for (const preset of state.devices[A]?.presetList ?? []) if (preset.guid === `${A}-p2`) preset.name = 'Speech';
+  });
   report(DeviceReportTag.sceneRenameTag, [{ guid: `${A}-p2`, name: 'Speech' }]);
   await expect.poll(onKeys).toContain('Speech');
   expect(readSent(CLEAR)).not.toMatchObject([{ businessObjects: [{ id: String(Seeded.keynote) }] }]);

@@ -5,7 +5,10 @@ const orphans = new Set<string>();
 
 const nameOf = (sn: string, guid: string) => `${sn} ${guid}`;
 
-/** Marks a share for as long as the page lives. A preset that is saved later has another guid. */
+/** Marks a share until its device has deleted it, too. A preset that is saved later has another guid. */
 export const markOrphan = (sn: string, guid: string) => void orphans.add(nameOf(sn, guid));
+
+/** Takes the mark away, since a preset that is restored from a backup comes back with its old guid. */
+export const forgetOrphan = (sn: string, guid: string) => void orphans.delete(nameOf(sn, guid));
 
 export const isOrphan = (sn: string, { guid }: { guid: string }) => orphans.has(nameOf(sn, guid));

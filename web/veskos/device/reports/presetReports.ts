@@ -7,7 +7,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { PresetRecord } from '../../foundation/types/preset';
 import { deviceManager } from '../core/DeviceManager';
 import { allModalStore } from '../core/modelStores';
-import { markOrphan } from '../presets/orphanShares';
+import { forgetOrphan, isOrphan, markOrphan } from '../presets/orphanShares';
 import { getDeleteIdentifiers, getPresetId, isDeletedBy } from '../presets/presetList';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
@@ -75,6 +75,7 @@ function handleSceneDeleteReport(sn: string, deleted: ReturnType<typeof getDelet
   const serials = shares.map(({ serial }) => serial);
   for (const guid of [...deleted.guids, ...shares.map((share) => share.guid)]) deletedScenes.add(`${sn} ${guid}`);
   deviceManager.changeDeviceSection(sn, Key.presetList, (old) => dropWhere(old, isDeleted));
+  void forgetOrphans(sn, deleted.guids);
 
   const isGone = ({ serial }: PresetRecord) => serials.includes(serial);
   for (const other of deviceManager.getDeviceSNList().filter((one) => readPresets(one).some(isGone))) {
@@ -82,6 +83,19 @@ function handleSceneDeleteReport(sn: string, deleted: ReturnType<typeof getDelet
     deviceManager.changeDeviceSection(other, Key.presetList, (old) => dropWhere(old, isGone));
     readAgain(other, Key.presetList);
   }
+}
+
+/**
+ * Forgets the orphans among presets that their own device has deleted. An older reading may still bring them back, so
+ * this waits for a new one. What that lists has been restored meanwhile, and is shown.
+ */
+async function forgetOrphans(sn: string, guids: readonly string[]): Promise<void> {
+  const gone = guids.filter((one) => isOrphan(sn, { guid: one }));
+  if (gone.length === 0 || !(await deviceManager.reloadSections(sn, [Key.presetList], 'background'))) return;
+  for (const one of gone) forgetOrphan(sn, one);
+  const isBack = readPresets(sn).some((preset) => gone.includes(preset.guid));
+  // A new list has all who show presets look again.
+  if (isBack) deviceManager.changeDeviceSection(sn, Key.presetList, (presets) => [...presets]);
 }
 
 export const presetReportHandlers: ReportHandlers = {

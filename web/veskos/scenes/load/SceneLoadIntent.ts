@@ -9,6 +9,8 @@ export interface DeviceProgress {
   hasBegun: boolean;
   /** Whether the device has reported its layers after the load. */
   hasLayers: boolean;
+  /** Whether the new look comes in by a take that the device has not begun yet. */
+  awaitsTake: boolean;
   /** Why the device is no longer waited for. */
   end?: 'idle' | 'refused' | 'unreachable';
 }
@@ -31,7 +33,7 @@ export class SceneLoadIntent {
     /** The screens that were chosen when it began. */
     readonly choice: readonly string[],
   ) {
-    for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false });
+    for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false, awaitsTake: false });
   }
 
   list(holds: (progress: DeviceProgress) => unknown): string[] {
@@ -48,15 +50,27 @@ export class SceneLoadIntent {
     if (progress) Object.assign(progress, { hasBegun: true, hasLayers: progress.hasLayers || hasLayers });
   }
 
+  /** Has these devices waited for until their take is over. */
+  awaitTakes(snList: readonly string[]): void {
+    for (const [sn, progress] of this.devices) progress.awaitsTake = snList.includes(sn);
+  }
+
+  noteTake(sn: string): void {
+    const progress = this.devices.get(sn);
+    if (progress) progress.awaitsTake = false;
+  }
+
   /**
    * Notes what a device says of its state. A notice that answers no request ends the load only on a device that has
-   * begun it.
+   * begun it. Between reading the preset and its take, a device may be free for a moment, which ends nothing.
    */
   observeLocalDeviceStatus(header: NonNullable<PageReport['protocolHeader']>, status: DeviceBusinessState): void {
     const { sn = '', seq = 0 } = header;
     const isOwn = this.owns(header);
     if (isOwn) this.observeReport(sn, { hasLayers: false });
-    const counts = isOwn || (seq <= 0 && this.devices.get(sn)?.hasBegun);
+    if ((isOwn || seq <= 0) && status === DeviceBusinessState.isTake) this.noteTake(sn);
+    const progress = this.devices.get(sn);
+    const counts = (isOwn || (seq <= 0 && progress?.hasBegun)) && !progress?.awaitsTake;
     if (counts && status === DeviceBusinessState.businessFree) this.endOn([sn], 'idle');
   }
 

@@ -4,7 +4,7 @@ import { postPresetApply } from '../../api/endpoints/presets';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
-import { buildApplySceneItem } from '../../device/presets/presetRequests';
+import { buildApplySceneItem, loadsToPreview } from '../../device/presets/presetRequests';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
@@ -51,7 +51,11 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag, e
     region,
   );
   const listSilent = () => intent.list(({ hasBegun }) => !hasBegun);
-  if (region === RegionFlag.PGM) intent.fadeMs = Math.max(...body.map(({ data }) => durationOfLoad(data)));
+  if (region === RegionFlag.PGM) {
+    intent.fadeMs = Math.max(...body.map(({ data }) => durationOfLoad(data)));
+    const fades = body.filter(({ sn, data }) => loadsToPreview(readDeviceBaseInfo(sn)) && durationOfLoad(data) > 0);
+    intent.awaitTakes(fades.map(({ sn }) => sn));
+  }
   const looks = shares.map((share) => lookAhead(share, region));
   const runsKeyFrames = ({ sn }: LookAhead) =>
     body.find((item) => item.sn === sn)?.data.auxiliary?.keyFrame?.enable === OnOff.on;

@@ -35,6 +35,7 @@ function feedIntent({ protocolHeader: header, tag }: Report): boolean {
   const intent = sceneLoadScheduler.latestIntent;
   if (!intent?.owns(header)) return false;
   intent.observeReport(header.sn, { hasLayers: tag === Tag.layerListTag });
+  if (tag === Tag.screenTakeTag) intent.noteTake(header.sn);
   return true;
 }
 

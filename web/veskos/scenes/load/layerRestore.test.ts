@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { A, startShow } from '../../../../tests/support/showBench';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { OsdType } from '../../foundation/enums/layer';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PresetDetail } from '../../foundation/types/preset';
@@ -72,4 +73,22 @@ test('layers follow a screen that has moved, pairs keep each other, and a delete
   expect(newFill).toMatchObject({ cutId: newCut?.layerId, fillId: 0, window: { x: fill.window.x + 100 } });
   expect(newCut?.fillId).toBe(newFill?.layerId);
   expect(newFill?.layerId).not.toBe(fill.layerId);
+});
+
+test('an OSD layer has the name of the picture among its settings, and is not drawn ahead while that is loading', () => {
+  const device = structuredClone(startShow().device(A));
+  const detail = device.presetList.find(({ name }) => name === 'Film') as PresetDetail;
+  const [layer] = detail.layers as [LayerRecord];
+  const [first, picture] = device.pictureList;
+  if (!first || !picture) throw new Error('the show has too few pictures');
+  layer.source.general = { sourceId: first.pictureId, sourceType: LayerSourceType.pictureOSD, sourceName: '' };
+  layer.osd = { osdType: OsdType.PICTURE, osdInfo: { picture: { ...picture, position: layer.window } } };
+
+  const readNames = () =>
+    restore(detail, RegionFlag.PGM, device).flatMap(({ layers }) =>
+      layers.map(({ source }) => source.general.sourceName),
+    );
+  expect(readNames()).toContain(picture.general.name);
+  picture.process = 'unStart';
+  expect(readNames()).toEqual([]);
 });

@@ -12,7 +12,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { listStayingOsd } from '../../foundation/enums/stayingOsd';
 import { businessLogger, logger } from '../../foundation/logging/logger';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import type { LayerRecord, LayerSource } from '../../foundation/types/layer';
+import type { LayerRecord, LayerSource, SourceReference } from '../../foundation/types/layer';
 import type { OsdTemplate } from '../../foundation/types/osd';
 import type { PictureRecord } from '../../foundation/types/picture';
 import type { PresetDetail } from '../../foundation/types/preset';
@@ -114,7 +114,7 @@ function restoreRegions(
           screenGuid: screen.guid,
         },
         window: isBackgroundLayer(layer) ? screen.mosaic.window : layer.window,
-        source: resolveRestoredLayerSource(layer.source, device),
+        source: resolveRestoredLayerSource(layer, device),
       }));
     return { guid: screen.guid, layers: [...kept, ...restored, ...staying] };
   });
@@ -138,16 +138,24 @@ function restoreTextOsdForLayer(
 }
 
 /** The source may have got another name since the preset was saved. */
-function resolveRestoredLayerSource(source: LayerSource, device: RestoreContext): LayerSource {
-  const { general, primary = general } = source;
-  const picture = PICTURE_SOURCES.includes(general.sourceType)
-    ? device.pictureList?.find(({ pictureId }) => pictureId === general.sourceId)
+function resolveRestoredLayerSource(layer: LayerRecord, device: RestoreContext): LayerSource {
+  const { general, primary = general } = layer.source;
+  const identity = getLayerSourceIdentity(layer);
+  const picture = PICTURE_SOURCES.includes(identity.sourceType)
+    ? device.pictureList?.find(({ pictureId }) => pictureId === identity.sourceId)
     : undefined;
   if (picture?.process === 'unStart') {
-    throw new PictureLoadingError(`[preset] picture source is still loading: ${general.sourceId}`);
+    throw new PictureLoadingError(`[preset] picture source is still loading: ${identity.sourceId}`);
   }
-  const sourceName = findSourceName(device, general) ?? general.sourceName;
-  return { ...source, general: { ...general, sourceName }, primary };
+  const sourceName = findSourceName(device, identity) ?? general.sourceName;
+  return { ...layer.source, general: { ...general, sourceName }, primary };
+}
+
+/** Names what a layer shows. An OSD layer may name its picture among its OSD settings only. */
+function getLayerSourceIdentity({ source: { general }, osd }: LayerRecord): SourceReference {
+  const { sourceId, sourceType } = general;
+  const pictureId = sourceType === LayerSourceType.pictureOSD && osd?.osdInfo.picture?.pictureId;
+  return { sourceId: pictureId || sourceId, sourceType };
 }
 
 /** Makes each fill layer and its cut layer name each other. Older devices have saved only one side, or neither. */

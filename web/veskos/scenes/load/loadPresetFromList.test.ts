@@ -5,6 +5,7 @@ import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SwitchEffectType } from '../../foundation/enums/presets';
@@ -182,6 +183,27 @@ test('a device that never comes free holds the page only for the occupancy time'
   expect(await load).toBe(false);
   expect(useEditorStore.getState().isPgmSceneLoading).toBe(false);
   expect(toasts.at(-1)).toMatch(/No answer from/);
+});
+
+test('a load into the programme lasts until its take has ended, though its devices were free before that', async () => {
+  const { service, expectTruePage, readOnAir, toasts } = await startLivePresets();
+  aimAtAir();
+  service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 200 });
+  const load = loadPresetFromList(Seeded.film);
+  await untilUnderWay();
+  const seq = sceneLoadScheduler.latestIntent?.seq ?? 0;
+  for (const status of [DeviceBusinessState.isScenePresets, DeviceBusinessState.businessFree]) {
+    for (const sn of [A, B]) {
+      const protocolHeader = { sn, seq, source: SOURCE_ID };
+      const report = { tag: Tag.BLOCK_STATUS_TAG, protocolHeader, protocolData: { sn, status } };
+      deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report as PageReport);
+    }
+  }
+
+  await expect.poll(() => service.state.devices[A]?.baseInfo.status, { interval: 1 }).toBe(DeviceBusinessState.isTake);
+  expect(useEditorStore.getState().isPgmSceneLoading).toBe(true);
+  expect([await load, readOnAir(), toasts]).toEqual([true, FILM, []]);
+  await expectTruePage();
 });
 
 test('reports of an older load that come again, in reverse, do not stay on the page', async () => {
