@@ -79,6 +79,18 @@ test('a deleted layer frees its key and its selection, and its neighbours stay w
   expect((await settle()).layers.slice(4)).toMatchObject([{ name: 'New', index: [3], selected: 0 }]);
 });
 
+test('a deleted layer frees its key also when the page has told first that it is gone', async () => {
+  const { report, tell, readLayers, aLayer, settle } = await startShow();
+  const isDeleted = ({ deviceSn, id }: { deviceSn: string; id: number }) => deviceSn === A && id === TWIN;
+  tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers().filter((layer) => !isDeleted(layer)) });
+  await settle();
+  report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }]);
+  expect((await settle()).cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
+
+  report(DeviceReportTag.createLayerTag, [aLayer(1), aLayer(TWIN, { serial: 10, general: { name: 'Next' } })]);
+  expect(keysOf((await settle()).layers).slice(4)).toEqual(['New 3', 'Next 6']);
+});
+
 test('a layer that is switched on again does not share a key with the one that took it meanwhile', async () => {
   const { report, aLayer, chooseHabit, keys } = await startShow();
   report(DeviceReportTag.createLayerTag, [aLayer(TWIN, { enable: 0 })]);

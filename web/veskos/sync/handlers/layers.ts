@@ -10,7 +10,7 @@ import type { DataChangeManager } from '../DataChangeManager';
 import { type MiniEcho, toMiniOptions } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
 import { readKeyLayout } from '../keyBindings/KeyLayout';
-import { getLayerOriginId } from '../keyBindings/layerOriginId';
+import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
 import { getLayerKey, getPanelSourceType, isLayerKept, toPanelLayerRecords } from '../payload/layerRecords';
 import type { ShowState } from '../showState';
@@ -87,7 +87,7 @@ export function selectBkgLayerTag(manager: DataChangeManager, items: Items<'enab
 }
 
 export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn }: Reporter): void {
-  void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager.state, sn, items));
+  void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager, sn, items));
   manager.startDataChange({ isMiniHandle: true });
 }
 
@@ -101,7 +101,7 @@ export function scenePlayTag(
   { sn }: Reporter,
 ): void {
   const { state, appLogger } = manager;
-  deletePresetBindData(manager, CommandCategory.layer, removeLayers(state, sn, deleteLayers ?? []));
+  deletePresetBindData(manager, CommandCategory.layer, removeLayers(manager, sn, deleteLayers ?? []));
   const created = putLayers(manager, sn, createLayers ?? []);
   appLogger('info', `[BindingData-old]:场景聚合上报处理中，设备: ${sn}, 新图层数量: ${created.length}`);
   const count = [...state.layers.values()].reduce((sum, { length }) => sum + length, 0);
@@ -137,15 +137,31 @@ function changeLayers<Item extends { layerId: number }>(
 }
 
 /** Removes layers, and gives the names under which they were bound to keys. */
-function removeLayers(state: ShowState, sn: string, items: Items): BoundObject[] {
+function removeLayers(manager: DataChangeManager, sn: string, items: Items): BoundObject[] {
+  const { state } = manager;
   const byId = new Map(state.layers.get(sn)?.map((layer) => [layer.id, layer]));
-  const objects = items.map(({ layerId: id }) => {
+  const objects = items.flatMap(({ layerId: id }) => {
     const layer = byId.get(id);
     byId.delete(id);
     state.selectedLayerKeys.delete(getLayerKey({ sn, id }));
-    return { id: String(id), originId: layer ? getLayerOriginId(layer) : sn };
+    const originIds = layer ? [getLayerOriginId(layer)] : listBoundOrigins(manager, { sn, id });
+    return originIds.map((originId) => ({ id: String(id), originId }));
   });
   state.layers.set(sn, [...byId.values()]);
   dropTemporaryBindings(state, CommandCategory.layer, objects);
   return objects;
+}
+
+/**
+ * Lists the origins with which the habit holds a layer that is no longer known here. The page may have sent its list
+ * without the layer before the device reported the deletion, and the device gives the id to a new layer.
+ */
+function listBoundOrigins({ model }: DataChangeManager, { sn, id }: DeviceKey): string[] {
+  const originIds = (model.getActiveHabitConfig()?.keyPositions ?? [])
+    .filter(
+      ({ businessType, businessId }) => businessType === CommandCategory.layer && String(businessId) === String(id),
+    )
+    .map(({ originId }) => originId)
+    .filter((originId) => isOriginOnDevice(originId, sn));
+  return originIds.length > 0 ? originIds : [sn];
 }
