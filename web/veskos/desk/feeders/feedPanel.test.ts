@@ -64,6 +64,17 @@ test('a group of screens has its own name, and is lit and let go with its member
   await expect.poll(() => desk.readLitKeys('screens')).not.toHaveProperty('All of it');
 });
 
+test('the keys show the selection that the page makes of the marks of all devices', async () => {
+  const { device, other, desk } = await startFed();
+  const chosen = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  await expect.poll(() => desk.readLitKeys('screens')).toHaveProperty('Main');
+  const { screenId = 0 } = device(B).screenList.find(({ guid }) => guid === MAIN) ?? {};
+  other('PUT screen/select', { sn: B, body: [{ screenId, select: 0 }] });
+  await leaveTime();
+  expect(chosen()).toEqual([MAIN]);
+  expect(desk.readLitKeys('screens')).toHaveProperty('Main');
+});
+
 test('the layers and presets of a slow device get the keys that they would have had at once', async () => {
   const { desk } = await startLiveDesk({
     waits: false,

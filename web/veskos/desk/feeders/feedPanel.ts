@@ -2,8 +2,10 @@ import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { listenToReports } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -65,9 +67,21 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
 
   const feedSoon = rateLimit(feed, COMMON_THROTTLE_INTERVAL, { leading: false });
   const request = () => feedSoon();
+  // The worker has taken over the selection of a report by itself. The page may have made something else of it, which
+  // changes nothing here and would not be sent.
+  const tellSelectionSoon = rateLimit(
+    () => {
+      const { selectScreenslist: guidList } = useEditorStore.getState().screenEditSelectEdit;
+      bridge.sendDataChangeCommand(Tag.selectScreenTag, { guidList });
+    },
+    COMMON_THROTTLE_INTERVAL,
+    { leading: false },
+  );
   return stopAll(
     fillDataModel(),
     feedSoon.cancel,
+    tellSelectionSoon.cancel,
+    listenToReports({ [DeviceReportTag.screenSelectTag]: () => tellSelectionSoon() }),
     () => clearTimeout(patience),
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
       store.subscribe(request),

@@ -143,7 +143,16 @@ export function screenPgmEditTag(manager: DataChangeManager, items: Named<{ pgmE
   changeScreens(manager, items, sn, ({ pgmEdit }) => ({ pgmEdit: toOnOff(pgmEdit) }));
 }
 
-export function screenSelectTag(manager: DataChangeManager, items: Named<{ select: OnOff }>, { sn }: Reporter): void {
+/**
+ * Takes over a selection that another console has made. The echoes of our own come device by device, when the page may
+ * have sent a newer one.
+ */
+export function screenSelectTag(
+  manager: DataChangeManager,
+  items: Named<{ select: OnOff }>,
+  { sn, isOwn }: Reporter,
+): void {
+  if (isOwn) return;
   const { state } = manager;
   for (const item of items) {
     const screen = findScreen(state, item, sn);

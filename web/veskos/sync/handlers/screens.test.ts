@@ -62,6 +62,12 @@ test('an id names a screen of the reporting device, also where a shared screen h
   expect(selectedOf(await settle())).toEqual([MAIN, LEFT_WING]);
 });
 
+test('the echo of a selection that this console has made selects nothing, since the page has told it', async () => {
+  const { report, settle } = startSnapshotBench();
+  report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 1 }], { source: OWN_SOURCE });
+  expect(selectedOf(await settle())).toEqual([MAIN]);
+});
+
 test('a screen that is reported again stays selected and active, and other projects stay out', async () => {
   const { report, device, settle } = startSnapshotBench();
   await settle();
