@@ -35,7 +35,8 @@ export function createNormalScreenTag(manager: DataChangeManager, record: Report
   const { sn } = reporter;
   if (adoptPlaceholder(state, record, reporter) && !isCreatedOnKey(reporter)) keepAdoptedKey(manager, record.guid);
   const known = state.screens.get(record.guid);
-  const snList = record.snList?.length ? record.snList : [sn];
+  // A report without the list of devices speaks only for its own.
+  const snList = record.snList?.length ? record.snList : [...new Set([...(known?.snList ?? []), sn])];
   const screen = toManagedScreen({ ...record, snList }, { originId: manager.projectId });
   const outputSnList = [...new Set([...(known?.outputSnList ?? []), ...(hasOutputs(record) ? [sn] : [])])];
   state.screens.set(screen.uid, {

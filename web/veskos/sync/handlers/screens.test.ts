@@ -68,6 +68,16 @@ test('the echo of a selection that this console has made selects nothing, since 
   expect(selectedOf(await settle())).toEqual([MAIN]);
 });
 
+test('a shared screen that a device reports without the others goes on when that device leaves it', async () => {
+  const { report, device, settle } = startSnapshotBench();
+  const { snList: _, ...share } = device(B).screenList[0] ?? expect.unreachable();
+  report(DeviceReportTag.createNormalScreenTag, share, { sn: B });
+  report(DeviceReportTag.deleteNormalScreenTag, [{ guid: MAIN }], { sn: B });
+  const desk = await settle();
+  expect(keysOf(desk.screens)).toContain('Main 1');
+  expect(desk.cleared).toEqual([]);
+});
+
 test('a screen that is reported again stays selected and active, and other projects stay out', async () => {
   const { report, device, settle } = startSnapshotBench();
   await settle();
