@@ -13,6 +13,8 @@ import { LayerSourceTabLabel, PictureType } from '../../foundation/enums/source'
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import { activateScreen } from '../../layers/actions/activateScreen';
+import { deleteLayers } from '../../layers/actions/deleteLayers';
+import { undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -73,6 +75,21 @@ test('the keys show the selection that the page makes of the marks of all device
   await leaveTime();
   expect(chosen()).toEqual([MAIN]);
   expect(desk.readLitKeys('screens')).toHaveProperty('Main');
+});
+
+test('a deleted layer that is brought back keeps its light, however late the device reports the deletion', async () => {
+  const { service, desk } = await startFed();
+  const readLayerKeys = () => desk.read().keys.layers.flatMap(({ label }) => label ?? []);
+  await expect.poll(readLayerKeys).toContain('Keynote');
+  const before = readLayerKeys();
+  const keynote = useEditorStore.getState().layerList.find(({ general }) => general.name === 'Keynote');
+  if (!keynote) expect.unreachable();
+  service.faults.add({ kind: 'disorder', seed: 2, maxDelayMs: 600, twicePercent: 100, lostPercent: 0 });
+  expect(await deleteLayers([{ sn: keynote.sn, id: keynote.layerId }])).toBe(true);
+  expect(await undoLayerEdit()).toBe(true);
+  await setTimeout(600);
+  await leaveTime();
+  expect(readLayerKeys().toSorted()).toEqual(before.toSorted());
 });
 
 test('the layers and presets of a slow device get the keys that they would have had at once', async () => {

@@ -2,7 +2,7 @@ import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { listenToReports } from '../../device/reports/reportBus';
+import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -16,6 +16,7 @@ import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isSavingPreset } from '../../scenes/panel/presetDialog';
 import { useScreenStore } from '../../screens/stores/screenStore';
+import { DATA_CHANGE_WS_TAGS } from '../../sync/binding/tables';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -45,6 +46,8 @@ type Panel = ReturnType<typeof readPanel>;
 export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   let sent: Partial<Panel> = {};
   let isLoading = true;
+  /** Whether the worker may have another show than it was sent. */
+  let isInDoubt = false;
   const patience = setTimeout(() => {
     isLoading = false;
     feed();
@@ -57,6 +60,8 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
       sent = {};
       return;
     }
+    if (isInDoubt) sent = {};
+    isInDoubt = false;
     const loadingSnList = listLoadingDevices();
     isLoading &&= loadingSnList.length > 0;
     const panel = readPanel({ isLoading, loadingSnList });
@@ -67,21 +72,19 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
 
   const feedSoon = rateLimit(feed, COMMON_THROTTLE_INTERVAL, { leading: false });
   const request = () => feedSoon();
-  // The worker has taken over the selection of a report by itself. The page may have made something else of it, which
-  // changes nothing here and would not be sent.
-  const tellSelectionSoon = rateLimit(
-    () => {
-      const { selectScreenslist: guidList } = useEditorStore.getState().screenEditSelectEdit;
-      bridge.sendDataChangeCommand(Tag.selectScreenTag, { guidList });
-    },
-    COMMON_THROTTLE_INTERVAL,
-    { leading: false },
-  );
+  /**
+   * Has everything sent again after a report that the worker takes at its word, while the page knows better: an echo may
+   * be late or doubled, and the devices mark a selection one by one.
+   */
+  function doubtAfter({ tag, protocolHeader }: SignedReport<unknown>): void {
+    if (tag !== DeviceReportTag.screenSelectTag && !isOwnReport(protocolHeader)) return;
+    isInDoubt = true;
+    request();
+  }
   return stopAll(
     fillDataModel(),
     feedSoon.cancel,
-    tellSelectionSoon.cancel,
-    listenToReports({ [DeviceReportTag.screenSelectTag]: () => tellSelectionSoon() }),
+    listenToReports(Object.fromEntries(DATA_CHANGE_WS_TAGS.map((tag) => [tag, doubtAfter]))),
     () => clearTimeout(patience),
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
       store.subscribe(request),

@@ -18,8 +18,12 @@ import { isCreatedOnKey, type Reporter } from './reporter';
 
 type Items<Field extends keyof LayerRecord = never> = readonly Pick<LayerRecord, 'layerId' | Field>[];
 
+/** For so long the page may still list a layer whose deletion was reported. */
+const PAGE_LAG_MS = 2000;
+
 /** Takes the page's list of all layers. Says whether it differs from the one before. */
-export function replaceLayers(state: ShowState, records: readonly PanelLayerRecord[]): boolean {
+export function replaceLayers(manager: DataChangeManager, records: readonly PanelLayerRecord[]): boolean {
+  const { state } = manager;
   const layers = new Map<string, PanelLayerRecord[]>();
   for (const record of records) {
     if (!isLayerKept(record.type, record.enable)) continue;
@@ -33,6 +37,7 @@ export function replaceLayers(state: ShowState, records: readonly PanelLayerReco
   );
   if (hasChanged) state.layers = layers;
   state.hasLayerList = true;
+  freeKeysOfDeleted(manager);
   return hasChanged;
 }
 
@@ -86,9 +91,32 @@ export function selectBkgLayerTag(manager: DataChangeManager, items: Items<'enab
   manager.startDataChange({ isMiniHandle: true });
 }
 
-export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn }: Reporter): void {
+/**
+ * Takes a deletion that another console has made. The echo of our own may come when the page has brought the layer back,
+ * or has made another one with its id. So only the page's list says whether the layer has gone.
+ */
+export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn, isOwn }: Reporter): void {
+  if (isOwn) {
+    const reportedAtMs = performance.now();
+    const echoes = items.map(({ layerId: id }) => ({ sn, id, reportedAtMs }));
+    manager.state.deletedLayers = [...manager.state.deletedLayers, ...echoes];
+    freeKeysOfDeleted(manager);
+    return;
+  }
   void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager, sn, items));
   manager.startDataChange({ isMiniHandle: true });
+}
+
+/** Takes those layers off their keys that this console has deleted, once the page no longer lists them. */
+function freeKeysOfDeleted(manager: DataChangeManager): void {
+  const { state } = manager;
+  const isListed = ({ sn, id }: DeviceKey) => state.layers.get(sn)?.some((layer) => layer.id === id);
+  const fresh = state.deletedLayers.filter(({ reportedAtMs }) => performance.now() - reportedAtMs < PAGE_LAG_MS);
+  state.deletedLayers = fresh.filter(isListed);
+  const objects = fresh
+    .filter((layer) => !isListed(layer))
+    .flatMap(({ sn, id }) => removeLayers(manager, sn, [{ layerId: id }]));
+  if (objects.length > 0) void manager.emptyBizBind(CommandCategory.layer, objects);
 }
 
 /**
