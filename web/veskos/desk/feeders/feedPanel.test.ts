@@ -9,6 +9,7 @@ import { allModalStore } from '../../device/core/modelStores';
 import { openProject } from '../../device/project/projectActions';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceTabLabel, PictureType } from '../../foundation/enums/source';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
@@ -90,6 +91,19 @@ test('a deleted layer that is brought back keeps its light, however late the dev
   await setTimeout(600);
   await leaveTime();
   expect(readLayerKeys().toSorted()).toEqual(before.toSorted());
+});
+
+test('a deleted preset does not return to its key with a late report of its creation', async () => {
+  const { service, device, other, desk } = await startFed();
+  const readPresetKeys = () => desk.read().keys.presets.flatMap(({ label }) => label ?? []);
+  const film = device(A).presetList.find(({ name }) => name === 'Film');
+  if (!film) expect.unreachable();
+  await expect.poll(readPresetKeys).toContain(film.name);
+  other('POST vexhub/preset/delete', { body: [{ sn: A, data: [film.guid] }] });
+  await expect.poll(readPresetKeys).not.toContain(film.name);
+  service.happen(({ report, getDevice }) => report(getDevice(A), DeviceReportTag.sceneCreateTag, film));
+  await leaveTime();
+  expect(readPresetKeys()).not.toContain(film.name);
 });
 
 test('the layers and presets of a slow device get the keys that they would have had at once', async () => {

@@ -33,6 +33,12 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.dataLoadList,
 ];
 
+/**
+ * The reports of which the page does not believe everything, whoever has caused them. Devices mark a selection one by
+ * one, and a preset may have been deleted again.
+ */
+const JUDGED_BY_PAGE: readonly number[] = [DeviceReportTag.screenSelectTag, DeviceReportTag.sceneCreateTag];
+
 /** The longest time for which a slow device keeps the desk from being told of the others. */
 export const LOADING_PATIENCE_MS = 5000;
 
@@ -73,11 +79,11 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   const feedSoon = rateLimit(feed, COMMON_THROTTLE_INTERVAL, { leading: false });
   const request = () => feedSoon();
   /**
-   * Has everything sent again after a report that the worker takes at its word, while the page knows better: an echo may
-   * be late or doubled, and the devices mark a selection one by one.
+   * Has everything sent again after a report that the worker takes at its word, while the page may know better. The echo
+   * of an own change may be late or doubled.
    */
   function doubtAfter({ tag, protocolHeader }: SignedReport<unknown>): void {
-    if (tag !== DeviceReportTag.screenSelectTag && !isOwnReport(protocolHeader)) return;
+    if (!JUDGED_BY_PAGE.includes(tag) && !isOwnReport(protocolHeader)) return;
     isInDoubt = true;
     request();
   }
