@@ -66,6 +66,11 @@ test('a device that names a deleted preset by a number of its own takes no other
     simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
   report(DeviceReportTag.sceneDeleteTag, [{ presetId: Seeded.keynote }]);
   await expect.poll(onKeys).not.toContain('Film');
+  // The page may read the device again at any time, and must find the new name there too.
+  service.happen(({ state }) => {
+    const keynote = state.devices[A]?.presetList.find(({ serial }) => serial === Seeded.keynote);
+    if (keynote) keynote.name = 'Speech';
+  });
   report(DeviceReportTag.sceneRenameTag, [{ guid: `${A}-p2`, name: 'Speech' }]);
   await expect.poll(onKeys).toContain('Speech');
   expect(readSent(CLEAR)).not.toMatchObject([{ businessObjects: [{ id: String(Seeded.keynote) }] }]);
