@@ -68,9 +68,10 @@ test('a device that names a deleted preset by a number of its own takes no other
     simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
   report(DeviceReportTag.sceneDeleteTag, [{ presetId: Seeded.keynote }]);
   await expect.poll(onKeys).not.toContain('Film');
-  // The page reads the presets again after a while, so the device itself has the new name.
+  // The page may read the device again at any time, and must find the new name there too.
   service.happen(({ state }) => {
-    for (const preset of state.devices[A]?.presetList ?? []) if (preset.guid === `${A}-p2`) preset.name = 'Speech';
+    const keynote = state.devices[A]?.presetList.find(({ serial }) => serial === Seeded.keynote);
+    if (keynote) keynote.name = 'Speech';
   });
   report(DeviceReportTag.sceneRenameTag, [{ guid: `${A}-p2`, name: 'Speech' }]);
   await expect.poll(onKeys).toContain('Speech');

@@ -1,6 +1,7 @@
 import type { ActiveRegion } from '../foundation/enums/businessSnapshot';
 import { OnOff } from '../foundation/enums/screen';
 import type { PanelFuncRecord, PanelInputRecord, PanelLayerRecord } from '../foundation/types/businessSnapshot';
+import type { DeviceKey } from '../foundation/types/deviceKey';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { DEFAULT_SWITCH_EFFECT } from '../worker/businessModel';
 import type { TemporaryBinding } from './keyBindings/temporaryBindings';
@@ -34,6 +35,8 @@ interface ProjectState {
   hasLayerList: boolean;
   /** The selected layers, as keys made by `getLayerKey`. */
   selectedLayerKeys: Set<string>;
+  /** The layers that this console has deleted by the device's report, but not yet by the page's list. */
+  deletedLayers: readonly (DeviceKey & { reportedAtMs: number })[];
   /** One entry for each layer that is being made for a key, with the origin that its binding will have. */
   awaitedLayers: readonly { originId: string }[];
 
@@ -78,6 +81,7 @@ export const createProjectState = (): ProjectState => ({
   layers: new Map(),
   hasLayerList: false,
   selectedLayerKeys: new Set(),
+  deletedLayers: [],
   awaitedLayers: [],
   inputs: [],
   importedPictures: [],

@@ -9,10 +9,13 @@ import { allModalStore } from '../../device/core/modelStores';
 import { openProject } from '../../device/project/projectActions';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceTabLabel, PictureType } from '../../foundation/enums/source';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import { activateScreen } from '../../layers/actions/activateScreen';
+import { deleteLayers } from '../../layers/actions/deleteLayers';
+import { undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -62,6 +65,45 @@ test('a group of screens has its own name, and is lit and let go with its member
   desk.press('screens', 'All of it');
   await expect.poll(chosen).toEqual([]);
   await expect.poll(() => desk.readLitKeys('screens')).not.toHaveProperty('All of it');
+});
+
+test('the keys show the selection that the page makes of the marks of all devices', async () => {
+  const { device, other, desk } = await startFed();
+  const chosen = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  await expect.poll(() => desk.readLitKeys('screens')).toHaveProperty('Main');
+  const { screenId = 0 } = device(B).screenList.find(({ guid }) => guid === MAIN) ?? {};
+  other('PUT screen/select', { sn: B, body: [{ screenId, select: 0 }] });
+  await leaveTime();
+  expect(chosen()).toEqual([MAIN]);
+  expect(desk.readLitKeys('screens')).toHaveProperty('Main');
+});
+
+test('a deleted layer that is brought back keeps its light, however late the device reports the deletion', async () => {
+  const { service, desk } = await startFed();
+  const readLayerKeys = () => desk.read().keys.layers.flatMap(({ label }) => label ?? []);
+  await expect.poll(readLayerKeys).toContain('Keynote');
+  const before = readLayerKeys();
+  const keynote = useEditorStore.getState().layerList.find(({ general }) => general.name === 'Keynote');
+  if (!keynote) expect.unreachable();
+  service.faults.add({ kind: 'disorder', seed: 2, maxDelayMs: 600, twicePercent: 100, lostPercent: 0 });
+  expect(await deleteLayers([{ sn: keynote.sn, id: keynote.layerId }])).toBe(true);
+  expect(await undoLayerEdit()).toBe(true);
+  await setTimeout(600);
+  await leaveTime();
+  expect(readLayerKeys().toSorted()).toEqual(before.toSorted());
+});
+
+test('a deleted preset does not return to its key with a late report of its creation', async () => {
+  const { service, device, other, desk } = await startFed();
+  const readPresetKeys = () => desk.read().keys.presets.flatMap(({ label }) => label ?? []);
+  const film = device(A).presetList.find(({ name }) => name === 'Film');
+  if (!film) expect.unreachable();
+  await expect.poll(readPresetKeys).toContain(film.name);
+  other('POST vexhub/preset/delete', { body: [{ sn: A, data: [film.guid] }] });
+  await expect.poll(readPresetKeys).not.toContain(film.name);
+  service.happen(({ report, getDevice }) => report(getDevice(A), DeviceReportTag.sceneCreateTag, film));
+  await leaveTime();
+  expect(readPresetKeys()).not.toContain(film.name);
 });
 
 test('the layers and presets of a slow device get the keys that they would have had at once', async () => {

@@ -2,8 +2,10 @@ import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -14,6 +16,7 @@ import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isSavingPreset } from '../../scenes/panel/presetDialog';
 import { useScreenStore } from '../../screens/stores/screenStore';
+import { DATA_CHANGE_WS_TAGS } from '../../sync/binding/tables';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -30,6 +33,12 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.dataLoadList,
 ];
 
+/**
+ * The reports of which the page does not believe everything, whoever has caused them. Devices mark a selection one by
+ * one, and a preset may have been deleted again.
+ */
+const JUDGED_BY_PAGE: readonly number[] = [DeviceReportTag.screenSelectTag, DeviceReportTag.sceneCreateTag];
+
 /** The longest time for which a slow device keeps the desk from being told of the others. */
 export const LOADING_PATIENCE_MS = 5000;
 
@@ -43,6 +52,8 @@ type Panel = ReturnType<typeof readPanel>;
 export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   let sent: Partial<Panel> = {};
   let isLoading = true;
+  /** Whether the worker may have another show than it was sent. */
+  let isInDoubt = false;
   const patience = setTimeout(() => {
     isLoading = false;
     feed();
@@ -55,6 +66,8 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
       sent = {};
       return;
     }
+    if (isInDoubt) sent = {};
+    isInDoubt = false;
     const loadingSnList = listLoadingDevices();
     isLoading &&= loadingSnList.length > 0;
     const panel = readPanel({ isLoading, loadingSnList });
@@ -65,9 +78,19 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
 
   const feedSoon = rateLimit(feed, COMMON_THROTTLE_INTERVAL, { leading: false });
   const request = () => feedSoon();
+  /**
+   * Has everything sent again after a report that the worker takes at its word, while the page may know better. The echo
+   * of an own change may be late or doubled.
+   */
+  function doubtAfter({ tag, protocolHeader }: SignedReport<unknown>): void {
+    if (!JUDGED_BY_PAGE.includes(tag) && !isOwnReport(protocolHeader)) return;
+    isInDoubt = true;
+    request();
+  }
   return stopAll(
     fillDataModel(),
     feedSoon.cancel,
+    listenToReports(Object.fromEntries(DATA_CHANGE_WS_TAGS.map((tag) => [tag, doubtAfter]))),
     () => clearTimeout(patience),
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
       store.subscribe(request),

@@ -15,6 +15,9 @@ const PRESENTER = 98305;
 const BACKGROUND = 131071;
 const PREVIEW_OF_A = `${MAIN}_4_${A}`;
 
+/** Whether the page still lists a layer after the deletion of "Keynote". */
+const isKept = ({ deviceSn, id }: { deviceSn: string; id: number }) => deviceSn !== A || id !== TWIN;
+
 const onKey = (id: number, key: number) => ({
   businessType: CommandCategory.layer,
   businessId: String(id),
@@ -77,6 +80,30 @@ test('a deleted layer frees its key and its selection, and its neighbours stay w
 
   report(DeviceReportTag.secondCreateLayerTag, [aLayer(TWIN), aLayer(1, { enable: 0 })]);
   expect((await settle()).layers.slice(4)).toMatchObject([{ name: 'New', index: [3], selected: 0 }]);
+});
+
+test.each([
+  ['another console', undefined],
+  ['this console', OWN_SOURCE],
+])('a layer that %s has deleted frees its key also when the report comes late', async (_, source) => {
+  const { report, tell, readLayers, aLayer, settle } = await startShow();
+  tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers().filter(isKept) });
+  await settle();
+  report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }], { source });
+  expect((await settle()).cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
+
+  report(DeviceReportTag.createLayerTag, [aLayer(1), aLayer(TWIN, { serial: 10, general: { name: 'Next' } })]);
+  expect(keysOf((await settle()).layers).slice(4)).toEqual(['New 3', 'Next 6']);
+});
+
+test('the echo of an own deletion takes no layer off its key that the page still lists', async () => {
+  const { report, tell, readLayers, first, settle } = await startShow();
+  report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }], { source: OWN_SOURCE });
+  expect(await settle()).toMatchObject({ layers: first.layers, cleared: [] });
+  tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers().filter(isKept) });
+  const desk = await settle();
+  expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'Presenter 5']);
+  expect(desk.cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
 });
 
 test('a layer that is switched on again does not share a key with the one that took it meanwhile', async () => {

@@ -10,7 +10,7 @@ import type { DataChangeManager } from '../DataChangeManager';
 import { type MiniEcho, toMiniOptions } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
 import { readKeyLayout } from '../keyBindings/KeyLayout';
-import { getLayerOriginId } from '../keyBindings/layerOriginId';
+import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
 import { getLayerKey, getPanelSourceType, isLayerKept, toPanelLayerRecords } from '../payload/layerRecords';
 import type { ShowState } from '../showState';
@@ -18,8 +18,12 @@ import { isCreatedOnKey, type Reporter } from './reporter';
 
 type Items<Field extends keyof LayerRecord = never> = readonly Pick<LayerRecord, 'layerId' | Field>[];
 
+/** For so long the page may still list a layer whose deletion was reported. */
+const PAGE_LAG_MS = 2000;
+
 /** Takes the page's list of all layers. Says whether it differs from the one before. */
-export function replaceLayers(state: ShowState, records: readonly PanelLayerRecord[]): boolean {
+export function replaceLayers(manager: DataChangeManager, records: readonly PanelLayerRecord[]): boolean {
+  const { state } = manager;
   const layers = new Map<string, PanelLayerRecord[]>();
   for (const record of records) {
     if (!isLayerKept(record.type, record.enable)) continue;
@@ -33,6 +37,7 @@ export function replaceLayers(state: ShowState, records: readonly PanelLayerReco
   );
   if (hasChanged) state.layers = layers;
   state.hasLayerList = true;
+  freeKeysOfDeleted(manager);
   return hasChanged;
 }
 
@@ -86,9 +91,32 @@ export function selectBkgLayerTag(manager: DataChangeManager, items: Items<'enab
   manager.startDataChange({ isMiniHandle: true });
 }
 
-export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn }: Reporter): void {
-  void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager.state, sn, items));
+/**
+ * Takes a deletion that another console has made. The echo of our own may come when the page has brought the layer back,
+ * or has made another one with its id. So only the page's list says whether the layer has gone.
+ */
+export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn, isOwn }: Reporter): void {
+  if (isOwn) {
+    const reportedAtMs = performance.now();
+    const echoes = items.map(({ layerId: id }) => ({ sn, id, reportedAtMs }));
+    manager.state.deletedLayers = [...manager.state.deletedLayers, ...echoes];
+    freeKeysOfDeleted(manager);
+    return;
+  }
+  void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager, sn, items));
   manager.startDataChange({ isMiniHandle: true });
+}
+
+/** Takes those layers off their keys that this console has deleted, once the page no longer lists them. */
+function freeKeysOfDeleted(manager: DataChangeManager): void {
+  const { state } = manager;
+  const isListed = ({ sn, id }: DeviceKey) => state.layers.get(sn)?.some((layer) => layer.id === id);
+  const fresh = state.deletedLayers.filter(({ reportedAtMs }) => performance.now() - reportedAtMs < PAGE_LAG_MS);
+  state.deletedLayers = fresh.filter(isListed);
+  const objects = fresh
+    .filter((layer) => !isListed(layer))
+    .flatMap(({ sn, id }) => removeLayers(manager, sn, [{ layerId: id }]));
+  if (objects.length > 0) void manager.emptyBizBind(CommandCategory.layer, objects);
 }
 
 /**
@@ -101,7 +129,7 @@ export function scenePlayTag(
   { sn }: Reporter,
 ): void {
   const { state, appLogger } = manager;
-  deletePresetBindData(manager, CommandCategory.layer, removeLayers(state, sn, deleteLayers ?? []));
+  deletePresetBindData(manager, CommandCategory.layer, removeLayers(manager, sn, deleteLayers ?? []));
   const created = putLayers(manager, sn, createLayers ?? []);
   appLogger('info', `[BindingData-old]:场景聚合上报处理中，设备: ${sn}, 新图层数量: ${created.length}`);
   const count = [...state.layers.values()].reduce((sum, { length }) => sum + length, 0);
@@ -137,15 +165,31 @@ function changeLayers<Item extends { layerId: number }>(
 }
 
 /** Removes layers, and gives the names under which they were bound to keys. */
-function removeLayers(state: ShowState, sn: string, items: Items): BoundObject[] {
+function removeLayers(manager: DataChangeManager, sn: string, items: Items): BoundObject[] {
+  const { state } = manager;
   const byId = new Map(state.layers.get(sn)?.map((layer) => [layer.id, layer]));
-  const objects = items.map(({ layerId: id }) => {
+  const objects = items.flatMap(({ layerId: id }) => {
     const layer = byId.get(id);
     byId.delete(id);
     state.selectedLayerKeys.delete(getLayerKey({ sn, id }));
-    return { id: String(id), originId: layer ? getLayerOriginId(layer) : sn };
+    const originIds = layer ? [getLayerOriginId(layer)] : listBoundOrigins(manager, { sn, id });
+    return originIds.map((originId) => ({ id: String(id), originId }));
   });
   state.layers.set(sn, [...byId.values()]);
   dropTemporaryBindings(state, CommandCategory.layer, objects);
   return objects;
+}
+
+/**
+ * Lists the origins with which the habit holds a layer that is no longer known here. The page may have sent its list
+ * without the layer before the device reported the deletion, and the device gives the id to a new layer.
+ */
+function listBoundOrigins({ model }: DataChangeManager, { sn, id }: DeviceKey): string[] {
+  const originIds = (model.getActiveHabitConfig()?.keyPositions ?? [])
+    .filter(
+      ({ businessType, businessId }) => businessType === CommandCategory.layer && String(businessId) === String(id),
+    )
+    .map(({ originId }) => originId)
+    .filter((originId) => isOriginOnDevice(originId, sn));
+  return originIds.length > 0 ? originIds : [sn];
 }

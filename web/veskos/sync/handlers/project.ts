@@ -31,7 +31,7 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   // The data come again after every interruption, and the operator's order of presets must outlast that.
   if (data.sceneListSort) state.sceneListSort = data.sceneListSort;
   if (data.sourceTabList) model.setSignalTypeList(data.sourceTabList);
-  if (data.panelAllLayers) replaceLayers(state, data.panelAllLayers);
+  if (data.panelAllLayers) replaceLayers(manager, data.panelAllLayers);
   manager.startDataChange(toMiniOptions(data));
 }
 
@@ -43,7 +43,7 @@ export function refreshLayerList(
   manager: DataChangeManager,
   { panelAllLayers }: { panelAllLayers: readonly PanelLayerRecord[] },
 ): void {
-  if (replaceLayers(manager.state, panelAllLayers)) clearDataChangeBodyData(manager);
+  if (replaceLayers(manager, panelAllLayers)) clearDataChangeBodyData(manager);
   manager.startDataChange({ isMiniHandle: true });
 }
 

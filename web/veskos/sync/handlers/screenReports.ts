@@ -35,7 +35,8 @@ export function createNormalScreenTag(manager: DataChangeManager, record: Report
   const { sn } = reporter;
   if (adoptPlaceholder(state, record, reporter) && !isCreatedOnKey(reporter)) keepAdoptedKey(manager, record.guid);
   const known = state.screens.get(record.guid);
-  const snList = record.snList?.length ? record.snList : [sn];
+  // A report without the list of devices speaks only for its own.
+  const snList = record.snList?.length ? record.snList : [...new Set([...(known?.snList ?? []), sn])];
   const screen = toManagedScreen({ ...record, snList }, { originId: manager.projectId });
   const outputSnList = [...new Set([...(known?.outputSnList ?? []), ...(hasOutputs(record) ? [sn] : [])])];
   state.screens.set(screen.uid, {
@@ -143,7 +144,16 @@ export function screenPgmEditTag(manager: DataChangeManager, items: Named<{ pgmE
   changeScreens(manager, items, sn, ({ pgmEdit }) => ({ pgmEdit: toOnOff(pgmEdit) }));
 }
 
-export function screenSelectTag(manager: DataChangeManager, items: Named<{ select: OnOff }>, { sn }: Reporter): void {
+/**
+ * Takes over a selection that another console has made. The echoes of our own come device by device, when the page may
+ * have sent a newer one.
+ */
+export function screenSelectTag(
+  manager: DataChangeManager,
+  items: Named<{ select: OnOff }>,
+  { sn, isOwn }: Reporter,
+): void {
+  if (isOwn) return;
   const { state } = manager;
   for (const item of items) {
     const screen = findScreen(state, item, sn);

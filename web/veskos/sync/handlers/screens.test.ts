@@ -62,6 +62,22 @@ test('an id names a screen of the reporting device, also where a shared screen h
   expect(selectedOf(await settle())).toEqual([MAIN, LEFT_WING]);
 });
 
+test('the echo of a selection that this console has made selects nothing, since the page has told it', async () => {
+  const { report, settle } = startSnapshotBench();
+  report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 1 }], { source: OWN_SOURCE });
+  expect(selectedOf(await settle())).toEqual([MAIN]);
+});
+
+test('a shared screen that a device reports without the others goes on when that device leaves it', async () => {
+  const { report, device, settle } = startSnapshotBench();
+  const { snList: _, ...share } = device(B).screenList[0] ?? expect.unreachable();
+  report(DeviceReportTag.createNormalScreenTag, share, { sn: B });
+  report(DeviceReportTag.deleteNormalScreenTag, [{ guid: MAIN }], { sn: B });
+  const desk = await settle();
+  expect(keysOf(desk.screens)).toContain('Main 1');
+  expect(desk.cleared).toEqual([]);
+});
+
 test('a screen that is reported again stays selected and active, and other projects stay out', async () => {
   const { report, device, settle } = startSnapshotBench();
   await settle();

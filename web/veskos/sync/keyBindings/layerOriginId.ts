@@ -10,3 +10,6 @@ export const getOriginScreenUid = (originId: string) => originId.split('_')[0] ?
 
 /** The layers of one region share their keys, whichever device they are on. */
 export const isSameRegion = (a: string, b: string) => a.split('_', 2).join() === b.split('_', 2).join();
+
+/** Whether the origin of a layer's binding names this device. A custom habit may name nothing else. */
+export const isOriginOnDevice = (originId: string, sn: string) => originId === sn || originId.endsWith(`_${sn}`);
