@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { toast } from '../../../kit/toast/toast';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { getPresetId } from '../../device/presets/presetList';
 import { readBody } from '../../device/reports/readReport';
 import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -24,12 +25,14 @@ type Report = SignedReport<unknown>;
 
 const TAKE_REPORT = v.object({ status: v.number(), screenGuids: v.nullish(v.array(v.string()), []) });
 
-/** The part of a device's load report that names the preset. Not every device sends it. */
-const LOAD_REPORT = v.object({ list: v.nullish(v.array(v.object({ presetId: v.optional(v.string()) })), []) });
+/** The part of a device's load report that names the preset, by its guid or the device's own number. Not all send it. */
+const LOAD_REPORT = v.object({
+  list: v.nullish(v.array(v.object({ presetId: v.optional(v.union([v.string(), v.number()])) })), []),
+});
 
 interface ForeignLoad {
   atMs: number;
-  presetGuid?: string;
+  presetId?: string | number;
 }
 
 /** Within this time, the reports with which one take begins count as one. */
@@ -81,8 +84,8 @@ export function followTakes(): () => void {
     listenToReports({
       [Tag.screenTakeTag]: onTake,
       [Tag.presetApplyTag]: (report: Report) => {
-        const presetGuid = readBody(LOAD_REPORT, report)?.list[0]?.presetId;
-        lastLoads.set(report.protocolHeader.sn, { atMs: performance.now(), presetGuid });
+        const presetId = readBody(LOAD_REPORT, report)?.list[0]?.presetId;
+        lastLoads.set(report.protocolHeader.sn, { atMs: performance.now(), presetId });
       },
       [Tag.vexhubLayerCutTag]: (report: Report) => findOwnRun(cut, report)?.noteEnd(report.protocolHeader.sn),
       // The picture is taken away only after the stores have the list, whichever listener is called first.
@@ -120,8 +123,10 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
   run.add(guids, [sn]);
   run.noteStart(sn);
 
-  const preset = getPresetListCache(sn).find((share) => share.guid === load?.presetGuid);
-  const detail = getLayerInPresetCache(sn).find((one) => one.guid === load?.presetGuid);
+  const preset = getPresetListCache(sn).find((share) =>
+    [share.guid, getPresetId(share)].includes(load?.presetId ?? ''),
+  );
+  const detail = getLayerInPresetCache(sn).find(({ guid }) => guid === preset?.guid);
   const effect = detail?.switchEffect ?? deviceManager.getDeviceStoreByKey(sn, Key.switchEffectInfo);
   const durationMs = durationOf(effect ?? useEditorStore.getState().switchEffect);
   run.checkAfter(durationMs + REPORT_GRACE_MS, [sn]);
