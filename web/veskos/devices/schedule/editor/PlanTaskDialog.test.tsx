@@ -58,3 +58,11 @@ test('a repeated plan of which only its first day is left can be edited', async 
   const plan = { ...dimmer({}), repeat: { everyDays: 1, endDate: base.startDate } };
   expect(await findDraftFlaw(toDraft(plan))).toBeUndefined();
 });
+
+test('a plan that would act on no day is not saved', async () => {
+  // The plan lasts from a Tuesday to a Saturday.
+  const onMondays = { ...dimmer({}), repeat: { weekdays: [1], endDate: '2030-01-05' } };
+  expect(await findDraftFlaw(toDraft(onMondays))).toBe('Please select the repeat days.');
+  const onFridays = { ...onMondays, repeat: { ...onMondays.repeat, weekdays: [5] } };
+  expect(await findDraftFlaw(toDraft(onFridays))).toBeUndefined();
+});
