@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StateMark } from '../../../kit/controls/smallControls';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import type { LinkConsistencyResult } from '../../device/link/linkChecks';
 import { handleEditConfirm, setSelectGroup } from '../../device/link/linkGroupCommands';
 import { newLinkGroupAtom } from '../../device/link/linkGrouping';
@@ -14,9 +15,11 @@ import {
 } from '../../device/link/linkGroups';
 import { SfpModuleKind } from '../../foundation/enums/cards';
 import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
+import { useProjectSnList } from '../home/list/useProjectSnList';
 import { DisconnectDialog } from './DisconnectDialog';
 import { LinkGroupEditor } from './LinkGroupEditor';
 
@@ -40,6 +43,8 @@ export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }
   const selection = useLinkGroupStore(({ selectedLinkInfo }) => selectedLinkInfo);
   const [editor, setEditor] = useState<EditorState>();
   const [deleted, setDeleted] = useState<LinkGroupSelection>();
+  // The descriptions are followed, because they say which devices can be linked, and come after the devices.
+  useDeviceStoresByKey(useProjectSnList(), DeviceStoreKey.xml);
   const candidates = listLinkCandidates(devices);
 
   useEffect(() => {

@@ -2,6 +2,7 @@ import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { getCachedDeviceToken } from '../../device/core/accessToken';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
@@ -25,6 +26,7 @@ test('a device outside the project tells its sync source, and nothing is claimed
   setPageLanguage(LocaleId.enUS);
   const { container, rerender } = render(<OutsideSyncSource device={device} />, { wrapper: PageLanguageProvider });
   await expect.poll(() => container.textContent).toContain('Internal Frame Rate');
+  expect(getCachedDeviceToken(device.sn)).toBeDefined();
   rerender(<OutsideSyncSource device={{ ...device, online: DeviceOnlineState.offline }} />);
   await expect.poll(() => container.textContent).toContain('--');
 });

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeGenlock } from '../../api/endpoints/nodeSettings';
+import { getDeviceToken } from '../../device/core/accessToken';
 import type { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -17,11 +18,13 @@ export function OutsideSyncSource({ device }: { device: DeviceRecord }) {
   useEffect(() => {
     let isCurrent = true;
     setSource(undefined);
-    if (online) {
-      void getNodeGenlock(nodeId, { sn }).then((reply) => {
-        if (isCurrent && isSuccess(reply)) setSource(reply.data?.genlock.type);
-      });
+    async function read(): Promise<void> {
+      // The console is logged in to the devices of its project only.
+      await getDeviceToken(device);
+      const reply = await getNodeGenlock(nodeId, { sn });
+      if (isCurrent && isSuccess(reply)) setSource(reply.data?.genlock.type);
     }
+    if (online) void read();
     return () => {
       isCurrent = false;
     };

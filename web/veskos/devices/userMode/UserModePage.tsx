@@ -4,6 +4,7 @@ import { ActionDialog } from '../../api/changes/ActionDialog';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { getLoggedInUser } from '../../device/core/accessToken';
 import {
   createAccount,
@@ -64,10 +65,17 @@ function DeviceRow({ device, askForAccount }: { device: DeviceRecord; askForAcco
   const status = useUserModeStore(({ loginControlStatus }) => loginControlStatus[sn]);
   const obstacleId = findDeviceObstacle(sn);
   const isReachable = obstacleId === undefined;
+  // A device that is still being loaded may refuse to tell, as the console has not logged in to it yet. It is asked
+  // again as soon as it is ready.
+  const isReady = useProjectDeviceStore(({ readiness }) => readiness[sn]?.stage === 'ready');
   const [failure, setFailure] = useState<Failure>();
   useEffect(() => {
-    if (isReachable) void readUserMode(sn).then(setFailure);
-  }, [sn, isReachable]);
+    let isCurrent = true;
+    if (isReachable) void readUserMode(sn).then((refusal) => isCurrent && setFailure(refusal));
+    return () => {
+      isCurrent = false;
+    };
+  }, [sn, isReachable, isReady]);
 
   const mayOperate = hasUserAccess(sn);
   const reason = obstacleId ? formatMessage({ id: obstacleId }) : failure && describeRefusal(failure);

@@ -11,7 +11,7 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { listFailedChecks } from '../../home/condition/cardStates';
 import { MaintainTableFooter } from '../MaintainTableFooter';
-import { findRowObstacle, isUnsetHardwareText, MAINTAIN_EMPTY_CELL } from './maintainRows';
+import { findRowObstacle, getCellText } from './maintainRows';
 import { ColumnFilter } from './TableFilterIcon';
 import { getOperateResultMessage, UpgradeProgressText } from './UpgradeProgressText';
 
@@ -34,8 +34,6 @@ const COLUMNS = [
   ['device-info-base-firmwareVersion', 'version'],
   ['maintain-database-version', 'dataVersion'],
 ] as const satisfies readonly (readonly [MessageId, keyof MaintainDeviceRow])[];
-
-const OF_DEVICES_ONLY: readonly (keyof MaintainDeviceRow)[] = ['ip', 'sn', 'dataVersion'];
 
 /** The table of the devices, each with its cards below it once it is unfolded. Only the rows in view are drawn. */
 export function DeviceTable({ rows, deviceCount, models, ticked, onTick, renderActions }: DeviceTableProps) {
@@ -94,8 +92,7 @@ export function DeviceTable({ rows, deviceCount, models, ticked, onTick, renderA
                 />
               </td>
               {COLUMNS.map(([id, field]) => {
-                const text = row.isSubCard && OF_DEVICES_ONLY.includes(field) ? '' : String(row[field] ?? '');
-                const value = isUnsetHardwareText(text) ? MAINTAIN_EMPTY_CELL : text;
+                const value = getCellText(row, field);
                 return (
                   <td key={id} title={value}>
                     {field !== 'deviceName' ? (

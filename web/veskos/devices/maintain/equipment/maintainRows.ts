@@ -15,6 +15,15 @@ export const MAINTAIN_EMPTY_CELL = '--';
 /** Whether a text is that of hardware which was never given a value. It then reads as zeros, or as all bits set. */
 export const isUnsetHardwareText = (text: string) => /^(0*|f*)$/.test(text);
 
+const OF_DEVICES_ONLY: readonly (keyof MaintainDeviceRow)[] = ['ip', 'sn', 'dataVersion'];
+
+/** Gives the text of a cell. A name is shown as it is, since the operator may well call a device "0". */
+export function getCellText(row: MaintainDeviceRow, field: keyof MaintainDeviceRow): string {
+  const text = row.isSubCard && OF_DEVICES_ONLY.includes(field) ? '' : String(row[field] ?? '');
+  const isUnset = field === 'deviceName' ? text === '' : isUnsetHardwareText(text);
+  return isUnset ? MAINTAIN_EMPTY_CELL : text;
+}
+
 /**
  * Whether progress is that of a device. It is kept under the serial number, and that of a card under a key with an
  * equals sign.

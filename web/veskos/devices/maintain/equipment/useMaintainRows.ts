@@ -7,7 +7,6 @@ import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey
 import { filterDevicesByEdition } from '../../../foundation/config/editionFilter';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import { buildCardRows, buildMaintainRow } from './maintainRows';
 
 /** Gives the rows for every device that was found and that this edition supports, each followed by its cards. */
@@ -18,19 +17,21 @@ export function useMaintainRows(): readonly MaintainDeviceRow[] {
   const snList = useMemo(() => devices.map(({ sn }) => sn), [devices]);
   const [occupied] = useDeviceStoresByKey(snList, DeviceStoreKey.deviceOccupyStatus);
   const [cards] = useDeviceStoresByKey(snList, DeviceStoreKey.subcardList);
+  const [descriptions] = useDeviceStoresByKey(snList, DeviceStoreKey.xml);
   const patches = useStore(useDeviceMaintainStore, ({ maintainDisplayPatch }) => maintainDisplayPatch);
 
   const rows = useMemo(() => {
     const occupantOf = new Map(occupied.map(({ sn, data }) => [sn, data?.status]));
     const cardsOf = new Map(cards.map(({ sn, data }) => [sn, data ?? []]));
+    const descriptionOf = new Map(descriptions.map(({ sn, data }) => [sn, data]));
     return devices.flatMap((record) => {
       const { sn } = record;
       const device = { ...buildMaintainRow(record, occupantOf.get(sn)), ...patches[sn] };
       const nameCard = (card: Parameters<typeof getSubcardDisplayName>[0]) =>
-        getSubcardDisplayName(card, readDeviceXml(sn), locale);
+        getSubcardDisplayName(card, descriptionOf.get(sn), locale);
       return [device, ...buildCardRows(device, cardsOf.get(sn) ?? [], nameCard)];
     });
-  }, [devices, occupied, cards, patches, locale]);
+  }, [devices, occupied, cards, descriptions, patches, locale]);
   // The store keeps the rows that are equal to those before.
   useEffect(() => setDataSource(rows), [rows]);
   return useStore(useDeviceMaintainStore, ({ dataSource }) => dataSource);

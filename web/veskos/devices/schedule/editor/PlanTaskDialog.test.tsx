@@ -54,7 +54,26 @@ test.each([
   expect((await page.findByRole('alert')).textContent).toBe(reason);
 });
 
+test('a plan for the whole wall clashes with one that a former main device keeps', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const plans = [{ ...dimmer({}), sn: 'B', screenId: 4 }];
+  const task = { kind: 'create', draft: toDraft(dimmer({})) } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={{ ...wall, plans }} onClose={() => {}} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(page.getByRole('button', { name: 'Save' }));
+  expect((await page.findByRole('alert')).textContent).toBe('The strategy already exists. Please check.');
+});
+
 test('a repeated plan of which only its first day is left can be edited', async () => {
   const plan = { ...dimmer({}), repeat: { everyDays: 1, endDate: base.startDate } };
   expect(await findDraftFlaw(toDraft(plan))).toBeUndefined();
+});
+
+test('a plan that would act on no day is not saved', async () => {
+  // The plan lasts from a Tuesday to a Saturday.
+  const onMondays = { ...dimmer({}), repeat: { weekdays: [1], endDate: '2030-01-05' } };
+  expect(await findDraftFlaw(toDraft(onMondays))).toBe('Please select the repeat days.');
+  const onFridays = { ...onMondays, repeat: { ...onMondays.repeat, weekdays: [5] } };
+  expect(await findDraftFlaw(toDraft(onFridays))).toBeUndefined();
 });

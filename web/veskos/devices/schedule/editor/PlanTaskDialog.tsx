@@ -17,7 +17,7 @@ import { checkPlanDuplicates, describeDuplicate } from '../planRules';
 import { rereadPlans } from '../startSchedule';
 import type { WallSchedule } from '../useWallSchedule';
 import { HdrChoice, PlanEditor } from './PlanEditor';
-import { findDraftFlaw, type PlanDraft, toDraft, toPlans } from './planDraft';
+import { findDraftFlaw, type PlanDraft, type PlanTarget, toDraft, toPlans } from './planDraft';
 
 /** The task for which the dialog is open. An occurrence of a plan is named by its day. */
 export type PlanTask =
@@ -104,7 +104,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     // What stays of the old plan comes first in the list. Only the new part is checked, since the rest was saved before.
     const rest = entries.slice(0, entries.length - edited.length);
     const { isDuplicate, duplicateStrategies } = checkPlanDuplicates(entries.slice(rest.length), [
-      ...wall.plans.filter((plan) => !isOld(plan)),
+      ...wall.plans.filter((plan) => !isOld(plan)).map((plan) => asKeptBy(whole, plan)),
       ...rest,
     ]);
     if (isDuplicate) return describeDuplicate(duplicateStrategies);
@@ -120,6 +120,15 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     for (const sn of new Set(entries.map((entry) => entry.sn))) await rereadPlans(sn);
     return undefined;
   }
+}
+
+/**
+ * Gives a plan for the whole wall as if this device kept it. The wall may have had another main device when it was made,
+ * and it dims the same cabinets all the same.
+ */
+function asKeptBy({ sn, screenId }: PlanTarget, plan: SchedulePlan): PlanEntry {
+  const isForWhole = plan.brightnessStrategy && plan.brightnessStrategy.subScreenId === undefined;
+  return isForWhole && plan.sn !== sn ? { ...plan, sn, screenId, id: undefined } : plan;
 }
 
 /** Whether a plan goes by a light sensor that its device does not have. A device reads its own sensors only. */

@@ -1,4 +1,4 @@
-import { toDay } from '../../../api/contract/led/planTimes';
+import { findCommonDay, toDay } from '../../../api/contract/led/planTimes';
 import {
   BrightnessAdjustMode,
   PlanStrategyKind,
@@ -153,7 +153,9 @@ export async function findDraftFlaw(draft: PlanDraft): Promise<string | undefine
   if (repeatKind !== RepeatKind.never && endDate && toDay(endDate) <= toDay(startDate)) {
     return formatMessage({ id: 'plan-date-end-before-start-error' });
   }
-  return undefined;
+  // A plan whose days all lie outside its time would be saved and never act.
+  const isActing = findCommonDay([{ startDate, repeat: toRepeat(draft) }]) !== undefined;
+  return isActing ? undefined : formatMessage({ id: 'plan-repeat-days-required' });
 }
 
 export function toPlans(draft: PlanDraft, targets: readonly PlanTarget[]): PlanEntry[] {

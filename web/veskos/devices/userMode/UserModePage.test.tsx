@@ -1,0 +1,35 @@
+import { cleanup, render } from '@testing-library/react';
+import { MemoryRouter } from 'react-router';
+import { afterEach, expect, test, vi } from 'vitest';
+import { startLivePage } from '../../../../tests/support/livePage';
+import { setDeviceReadiness } from '../../api/stores/projectDevices';
+import { UserModePage } from './UserModePage';
+
+// The page's requests need the network of the test process, which a whole simulated browser would replace.
+vi.hoisted(async () => {
+  const { Window } = await import('happy-dom');
+  const window = new Window();
+  const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
+  Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[name]])), { window });
+});
+
+const A = 'SIM30006A';
+
+afterEach(cleanup);
+
+test('a device that has refused to tell its accounts while it was loaded is asked again when it is ready', async () => {
+  const { service } = await startLivePage();
+  setDeviceReadiness(A, { stage: 'loading', percent: 0 });
+  for (const endpoint of ['GET node/account', 'GET node/security-info'] as const) {
+    service.faults.add({ kind: 'refusal', endpoint, code: 77, message: 'no token' });
+  }
+  render(<UserModePage />, { wrapper: MemoryRouter });
+  const read = () => document.querySelector(`[data-login-control=${A}]`);
+  await expect.poll(() => read()?.textContent).toContain('no token');
+
+  service.faults.clear();
+  setDeviceReadiness(A, { stage: 'ready' });
+  await expect.poll(() => read()?.textContent).toContain('admin');
+  expect(read()?.textContent).not.toContain('no token');
+  expect(read()?.querySelector('[role=switch]')?.hasAttribute('disabled')).toBe(false);
+});
