@@ -109,6 +109,18 @@ test('a technician blends four projectors, and later lines them up as panels wit
   await expect.poll(() => readArea()?.x).toBeGreaterThan(100);
   // The last value of the drag is sent after the drop.
   await expect.poll(async () => (await readShown('x')) === readArea()?.x).toBe(true);
+
+  // What was typed for one area stays with it when the next press is on another one.
+  await click(inSection('Blending area', '[data-field=x] input'));
+  await press('a', 'Control');
+  await page.keyboard.type('120');
+  const [x, y] = await page.$eval('.fusion-area[aria-pressed=false]', (area) => {
+    const rect = area.getBoundingClientRect();
+    return [rect.right - 12, rect.top + rect.height / 4] as const;
+  });
+  await page.mouse.click(x, y);
+  await until('.fusion-area[aria-pressed=true][data-on=false]');
+  await expect.poll(() => readOutputs()[0]?.area.map((area) => area.x)).toEqual([120, 0]);
   const moved = readArea();
 
   await page.reload();

@@ -31,6 +31,8 @@ export function FieldControl(props: FieldControlProps) {
   const { state, label, badge, onMove, onRelease, onSet, onReset } = props;
   const { value, mixed, min, max, step, suffix, obstacle } = state;
   const disabled = obstacle !== undefined;
+  // A field for typing is drawn anew for other things, because what was typed for one thing is not for the next.
+  const thingKey = String(state.id);
   switch (state.kind) {
     case 'slider':
       return (
@@ -47,10 +49,10 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'number':
-      // The key has the id of the thing, because what was typed for one thing is not for the next.
-      if (state.isExact) return <ExactNumberField key={String(state.id)} {...props} />;
+      if (state.isExact) return <ExactNumberField key={thingKey} {...props} />;
       return (
         <KitInputNumber
+          key={thingKey}
           {...{ min, max, step, suffix, disabled, mixed }}
           value={value as number}
           precision={precisionFromStep(step)}
@@ -90,7 +92,7 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'text':
-      return <TextField {...props} />;
+      return <TextField key={thingKey} {...props} />;
     case 'ip':
       return <AddressField {...props} />;
   }

@@ -73,6 +73,33 @@ test('each control changes its own field, and a field that is merely left change
   expect(screen.getByRole('button', { name: 'Soft' })).toHaveProperty('disabled', true);
 });
 
+test('what was typed for one thing does not go to the next, though both have the same value', () => {
+  const set = vi.fn(async () => true);
+  const section: Section<{ name: string }, { x: number; label: string }> = {
+    titleId: 'Area',
+    setting: {
+      ...{ read: () => ({ x: 0, label: '' }), nameOf: ({ name }) => name, findObstacle: () => undefined, set },
+      begin: () => ({ move: () => true, end: set, cancel: () => {} }),
+    },
+    fields: [
+      { kind: 'number', path: 'x', labelId: 'X' },
+      { kind: 'text', path: 'label', labelId: 'Label' },
+    ],
+  };
+  const { rerender } = render(<SettingSection section={section} things={[{ name: 'first' }]} />);
+  for (const [label, text] of [
+    ['X', '300'],
+    ['Label', 'Left'],
+  ] as const) {
+    const field = screen.getByLabelText(label);
+    act(() => field.focus());
+    fireEvent.change(field, { target: { value: text } });
+    rerender(<SettingSection section={section} things={[{ name: `after ${label}` }]} />);
+    fireEvent.blur(screen.getByLabelText(label));
+  }
+  expect(set).not.toHaveBeenCalled();
+});
+
 test('a section without rows of its own can be reset while its switch can be used', () => {
   const { section, store } = show();
   const onReset = vi.fn();

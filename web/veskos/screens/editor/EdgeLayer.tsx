@@ -1,6 +1,7 @@
 import type { KeyboardEvent, PointerEvent } from 'react';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { toViewRect, type Viewport } from '../../../common/geometry/viewport';
+import { commitTyping } from '../../../kit/controls/commitTyping';
 import { readArrowStep } from '../../../kit/gestures/arrowSteps';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
@@ -146,6 +147,8 @@ function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: O
           style={toBoxStyle(toViewRect(viewport, { ...area, x: x + area.x, y: y + area.y }))}
           onPointerDownCapture={(event) => {
             event.stopPropagation();
+            // The fields beside the view are about to show another area, which must not get what was typed for this one.
+            commitTyping();
             selectFusionArea({ currentIndex: area.index });
             if (event.button === 0 && limits.isAreaAdjustable) moveFusionAreaByDrag(spot, event, viewport.scale);
           }}

@@ -1,3 +1,4 @@
+import { commitTyping } from '../../../kit/controls/commitTyping';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -26,6 +27,12 @@ export function ScreenView({ guid, domId, ...editorProps }: ScreenViewProps) {
   useEditFacts();
   if (!screen) return null;
 
+  /** Chooses the screen. What was typed for the one before is saved first, as its fields go with the choice. */
+  function activate(): void {
+    commitTyping();
+    activateScreenView(guid);
+  }
+
   const obstacle = findEditObstacle(screen);
   const { window, outputs } = screen.mosaic;
   return (
@@ -34,7 +41,7 @@ export function ScreenView({ guid, domId, ...editorProps }: ScreenViewProps) {
       className={joinClasses('screen-wrap-hairtail', isActive ? 'screen-wrap-actived' : undefined)}
       aria-label={screen.name}
       aria-busy={isSending}
-      onPointerDown={() => activateScreenView(guid)}
+      onPointerDown={activate}
     >
       <header>
         <h2 title={screen.name}>{screen.name}</h2>

@@ -14,6 +14,8 @@ test('each device gets the name of its own groups, and the refusal of one leaves
   const group = { deviceSn: BOX, guid: WALL, name: 'Left', color: '#112233', cabinetIDs };
   other('POST screen/cabinet-group', { sn: BOX, body: [group] });
   await loadCabinetGroups(WALL);
+  // The answer about another wall may come after the operator has turned to this one.
+  await loadCabinetGroups('another wall');
   const [own] = cabinetGroupsAtom.get();
   if (!own) expect.unreachable();
 

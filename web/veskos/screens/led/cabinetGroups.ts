@@ -5,13 +5,18 @@ import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import type { CabinetGroupRecord } from '../../foundation/types/topology';
 
-/** The cabinet groups of the LED screen that is open. */
+/** The cabinet groups of the LED screens that have been opened. Each group names its screen. */
 export const cabinetGroupsAtom = createAtom<readonly CabinetGroupRecord[]>('cabinet-groups', []);
 
-/** Reads the groups. No report tells of them, so that is done after every change. */
+/**
+ * Reads the groups of a screen. No report tells of them, so that is done after every change. The answer may come when
+ * another screen is open, whose groups then stay.
+ */
 export async function loadCabinetGroups(guid: string): Promise<void> {
   const reply = await getScreenCabinetGroup({ guid });
-  if (isSuccess(reply)) cabinetGroupsAtom.set(reply.data ?? []);
+  if (!isSuccess(reply)) return;
+  const others = cabinetGroupsAtom.get().filter((group) => group.guid !== guid);
+  cabinetGroupsAtom.set([...others, ...(reply.data ?? [])]);
 }
 
 /** Gives a colour as groups keep it, from what the colour picker gives. */
@@ -50,7 +55,9 @@ async function changeGroups(
     }),
   );
   if (!answers.includes(false)) return true;
-  cabinetGroupsAtom.set(before);
+  const findOld = ({ deviceSn, groupId }: CabinetGroupRecord) =>
+    before.find((group) => group.deviceSn === deviceSn && group.groupId === groupId);
+  cabinetGroupsAtom.set(cabinetGroupsAtom.get().map((group) => (isChanged(group) ? (findOld(group) ?? group) : group)));
   // While a colour is chosen, changes overlap, and what was drawn before this one may have been refused as well.
   await loadCabinetGroups(first.guid);
   return false;

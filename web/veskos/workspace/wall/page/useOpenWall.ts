@@ -46,7 +46,8 @@ export function useOpenWall(): OpenWall | undefined {
   useAtomValue(serviceConnectionAtom);
   const swift = useAtomValue(swiftLayoutAtom);
   const places = useAtomValue(emptyPlacesAtom);
-  const groups = useAtomValue(cabinetGroupsAtom);
+  const allGroups = useAtomValue(cabinetGroupsAtom);
+  const groups = useMemo(() => allGroups.filter((group) => group.guid === guid), [allGroups, guid]);
   const pictures = useLayerPictures(shares);
 
   useEffect(() => void loadEmptyPlaces(), []);
@@ -59,7 +60,7 @@ export function useOpenWall(): OpenWall | undefined {
       buildWallScene({
         cabinets,
         shares: shares.map((share) => withSwiftLayout(share, swift)),
-        groups: groups.filter((group) => group.guid === guid),
+        groups,
         emptyPlaces: listEmptyPlaces(places, guid),
       }),
     [shares, cabinets, swift, groups, places, guid],
