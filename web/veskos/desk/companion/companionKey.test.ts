@@ -41,6 +41,7 @@ test('on a larger console the companion has half of the screen, and gives it bac
   expect(press(() => switchCompanion(false))).toEqual([false, false, false]);
   expect(press(switchMvr)).toEqual([true, true, false]);
   expect(press(() => switchCompanion(true))).toEqual([true, false, true]);
+  expect(press(() => switchCompanion(true))).toEqual([true, false, true]);
   expect(press(() => switchCompanion(false))).toEqual([true, true, false]);
   expect(press(switchMvr)).toEqual([false, false, false]);
   expect(shell.asked).toEqual(['open 960', 'close', 'open 960', 'close']);

@@ -55,7 +55,9 @@ export function showMvrPane(reason: string): void {
 }
 
 export function showCompanionPane(reason: string): void {
-  hasReplacedMvr = splitLayoutStore.getState().source.mvr;
+  const { mvr, companionSetting } = splitLayoutStore.getState().source;
+  // The key may say once more that the companion is to be shown.
+  if (!companionSetting) hasReplacedMvr = mvr;
   applySplitLayoutState(() => ({ mvr: false, companionSetting: true }), reason);
 }
 

@@ -99,7 +99,8 @@ export class DeviceManager extends DeviceManagerBase {
    */
   refreshDeviceBusinessData(sn: string, mode: LoadMode = 'background'): Promise<boolean> {
     noteMissedReports(sn, SHOW_SECTIONS);
-    this.scheduler.cancel(sn);
+    if (this.canLoad(sn)) this.scheduler.makeWay(sn);
+    else this.scheduler.cancel(sn);
     const inUse = SECTIONS_ON_DEMAND.filter((key) => this.getDeviceStoreByKey(sn, key) !== undefined);
     return this.reloadSections(sn, [...LOADED_SECTIONS, ...inUse], mode);
   }

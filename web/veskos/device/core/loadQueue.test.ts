@@ -21,3 +21,47 @@ test('all devices give first what a show needs, those in use before the others, 
   expect(order.slice(0, 5)).toEqual(['A show', 'B show', 'E all', 'D show', 'C show']);
   expect(order.slice(5).sort()).toEqual(['A rest', 'B rest', 'C rest', 'D rest']);
 });
+
+test('who waits for a load that makes way for another waits for that one, unless the device is given up', async () => {
+  const ends: (() => void)[] = [];
+  const scheduler = new DeviceDataLoadScheduler(
+    (_, mode): DeviceLoad => {
+      let isCancelled = false;
+      return {
+        mode,
+        cancel() {
+          isCancelled = true;
+        },
+        async run() {
+          await new Promise<void>((end) => ends.push(end));
+          return isCancelled ? 'refused' : 'ready';
+        },
+      };
+    },
+    () => new Set(),
+  );
+  const settled: (readonly [string, boolean])[] = [];
+  const request = (name: string) =>
+    scheduler.request('A', 'foreground').then((isReady) => settled.push([name, isReady]));
+
+  const first = request('first');
+  scheduler.makeWay('A');
+  const second = request('second');
+  ends[0]?.();
+  await expect.poll(() => ends).toHaveLength(2);
+  expect(settled).toEqual([]);
+  ends[1]?.();
+  await Promise.all([first, second]);
+  expect(settled.toSorted()).toEqual([
+    ['first', true],
+    ['second', true],
+  ]);
+
+  const third = request('third');
+  scheduler.makeWay('A');
+  scheduler.cancel('A');
+  ends[2]?.();
+  await third;
+  expect(settled.at(-1)).toEqual(['third', false]);
+  expect(ends).toHaveLength(3);
+});

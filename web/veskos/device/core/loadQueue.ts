@@ -50,6 +50,7 @@ export class DeviceDataLoadScheduler {
   private pending: Task[] = [];
   private readonly running = new Map<string, DeviceLoad>();
   private readonly cancelled = new WeakSet<DeviceLoad>();
+  private readonly replaced = new WeakSet<DeviceLoad>();
   private readonly retries = new Retries();
 
   constructor(
@@ -80,6 +81,17 @@ export class DeviceDataLoadScheduler {
     this.retries.of(sn).reset();
     for (const task of this.pending) if (task.sn === sn) for (const settle of task.waiters) settle(false);
     this.pending = this.pending.filter((task) => task.sn !== sn);
+  }
+
+  /**
+   * Stops the load of a device that has to be read anew. Whoever waits for it waits for the next load instead, which the
+   * caller has to request: the device itself has not failed.
+   */
+  makeWay(sn: string): void {
+    const running = this.running.get(sn);
+    if (running) this.replaced.add(running);
+    running?.cancel();
+    this.retries.of(sn).reset();
   }
 
   private add(task: Task): void {
@@ -120,8 +132,9 @@ export class DeviceDataLoadScheduler {
     this.running.delete(sn);
 
     const isCancelled = this.cancelled.has(load);
-    if (!isCancelled && outcome === 'halfway') {
-      this.add({ sn, mode: load.mode, waiters, isHalfway: true });
+    const isReplaced = this.replaced.has(load);
+    if (!isCancelled && (isReplaced || outcome === 'halfway')) {
+      this.add({ sn, mode: load.mode, waiters, isHalfway: !isReplaced });
       this.pump();
       return;
     }

@@ -180,6 +180,16 @@ test('a change that overtakes a reply is not undone by it', async () => {
   expect(readDeviceLayerList(A)).toEqual(others);
 });
 
+test('who waits for a reading is not told of a failure because the whole device is read anew', async () => {
+  const { service } = await startLivePage();
+  const gate = holdReplies(service, 'GET layers/list-detail');
+  const loaded = deviceManager.reloadSections(A, [Key.layerList]);
+  await expect.poll(() => gate.held).toBe(1);
+  void deviceManager.refreshDeviceBusinessData(A);
+  gate.open();
+  expect(await loaded).toBe(true);
+});
+
 test('a reply that comes after the project was closed is not stored', async () => {
   const { service } = await startLivePage();
   const gate = holdReplies(service, 'GET layers/list-detail');

@@ -4,6 +4,7 @@ import { id, recordOf } from '../../api/contract/fields';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import type { Change } from '../../foundation/stores/ChangeJournal';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { PtpGroup, SubcardRecord, SubcardSettingState } from '../../foundation/types/device';
 import type { VpuBorrowRelation } from '../../foundation/types/deviceSettings';
 import { deviceManager } from '../core/DeviceManager';
@@ -49,7 +50,18 @@ function putState(list: readonly SubcardSettingState[], state: SubcardSettingSta
   return keepSame(list, list.with(at, keepIfEqual(list[at], state)));
 }
 
-const setsAnyFields = setsCards(v.looseObject(card));
+const ANY_FIELDS = v.looseObject(card);
+const setsAnyFields = setsCards(ANY_FIELDS);
+
+/** Whether a card is named that the page does not know. It has been plugged in since the device was read. */
+const namesNewCard = ({ protocolHeader: { sn }, protocolData }: SignedReport<unknown>) =>
+  [protocolData]
+    .flat()
+    .some(
+      (entry) =>
+        v.is(ANY_FIELDS, entry) &&
+        !readDeviceSubcardList(sn).some(({ slotId, modelId }) => slotId === entry.slotId && modelId === entry.modelId),
+    );
 
 const onVpuRelations = logged(
   'VPU借调关系上报',
@@ -63,6 +75,7 @@ const onVpuRelations = logged(
 export const cardReportHandlers: ReportHandlers = {
   [Tag.subcardTag](report: SignedReport<unknown>) {
     setsAnyFields(report);
+    if (namesNewCard(report)) readAgain(report.protocolHeader.sn, Key.subcardList);
     // The self-check lists the cards that are plugged in, so it may have changed as well.
     readAgain(report.protocolHeader.sn, Key.selfCheckInfo);
   },

@@ -319,6 +319,16 @@ test('a report puts connectors right that were read before the change, although 
   await expectTrueStores(A);
 });
 
+test('the page reads the cards of a device again when one is reported that it does not know', async () => {
+  await startLiveReports();
+  const cards = read(Key.subcardList) ?? [];
+  const [card, ...others] = cards;
+  if (!card) throw new Error('The device has no card.');
+  deviceManager.updateDeviceStoreByKey(A, Key.subcardList, [{ ...card, modelId: 1 }, ...others]);
+  emitReport(A, Tag.subcardTag, [{ slotId: card.slotId, modelId: card.modelId, online: card.online }]);
+  await expect.poll(() => read(Key.subcardList)).toEqual(cards);
+});
+
 test('live backgrounds come with the greeting and are followed, also outside the project', async () => {
   const { send, service, device, untilReported } = await startLiveReports();
   const [seeded] = device(A).liveBkgSourceList;

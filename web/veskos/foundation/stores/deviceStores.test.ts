@@ -114,4 +114,9 @@ test('a device is found by the end of any of its MAC addresses, until that is fo
 
   manager.removeDevice('A', 'aa:bb:cc');
   expect(find('AA:BB:CC')?.sn).toBe('B');
+
+  manager.removeDevice('B');
+  expect(find('AA:BB:CC')).toBeNull();
+  add('C', '00:11:44:AA:BB:CC');
+  expect(find('AA:BB:CC')?.sn).toBe('C');
 });

@@ -102,7 +102,10 @@ export class DeviceManagerBase {
    */
   getDeviceStoreByKeyOfMAC<Key extends DeviceStoreKey>(macSuffix: string, key: Key) {
     const suffix = macSuffix.toLowerCase();
-    const sn = this.snMacMap.get(suffix) ?? this.getDeviceSNList().find((one) => this.hasMacSuffix(one, suffix));
+    const hasSuffix = (one: string | undefined) => one !== undefined && this.hasMacSuffix(one, suffix);
+    // A device may have gone since, and another one may have its address now.
+    const known = this.snMacMap.get(suffix);
+    const sn = hasSuffix(known) ? known : this.getDeviceSNList().find(hasSuffix);
     if (sn === undefined) return null;
     this.snMacMap.set(suffix, sn);
     return this.getDeviceStoreByKey(sn, key);
