@@ -1,5 +1,6 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceInputGroups, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
+import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { BizDataTag } from '../../foundation/enums/messages';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -24,10 +25,12 @@ export function mirrorSources(bridge: ConsoleWorkerBridge): () => void {
   function toEntry(device: DeviceRecord): DeviceSources {
     const { sn, type, modelId, mac } = device;
     const madeOf = [readDeviceInterfaceList(sn), type, modelId, mac];
+    const linked = getLinkedInterfaces(sn).map(withOriginSignal);
     const old = known.get(sn);
-    if (old?.madeOf.every((part, at) => part === madeOf[at])) return old.entry;
+    // What there is to know of shared inputs changes with the lists of other devices.
+    if (linked.length === 0 && old?.madeOf.every((part, at) => part === madeOf[at])) return old.entry;
     const [first = { list: [] }, ...others] = getDeviceInputGroups(device);
-    const groups = [{ list: [...getLinkedInterfaces(sn), ...first.list] }, ...others];
+    const groups = [{ list: [...linked, ...first.list] }, ...others];
     const entry = { sn, signalGroups: groups.map(({ list }) => ({ list: list.map(toDeskInput) })) };
     known.set(sn, { madeOf, entry });
     return entry;
