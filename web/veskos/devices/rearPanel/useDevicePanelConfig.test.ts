@@ -1,13 +1,33 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { enterDevice, leaveDevice } from '../../device/project/deviceActions';
 import { ModelId } from '../../foundation/enums/device';
 import { DBManager } from '../../foundation/storage/dbManager';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { PanelLayout } from './layout/panelLayout';
 import { getDeviceConfig, panelLayoutAtom } from './useDevicePanelConfig';
 
 const [FRAME, BOX] = ['SIM30006A', 'SIM25116A'];
+
+test('a panel that was drawn before its description had arrived is not kept', async () => {
+  await startLivePage();
+  onTestFinished(() => {
+    leaveDevice();
+    panelLayoutAtom.set(undefined);
+  });
+  await enterDevice(BOX);
+  const description = readDeviceXml(BOX);
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, undefined);
+  await getDeviceConfig(ModelId.Yorv2);
+  const early = panelLayoutAtom.get();
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, description);
+  await getDeviceConfig(ModelId.Yorv2);
+  const names = (layout: PanelLayout | undefined) => layout?.elements.map(({ label }) => label);
+  expect(names(early)).not.toEqual(names(panelLayoutAtom.get()));
+});
 
 test('a panel belongs to the device that is entered, and only panels without cards of their own are kept', async () => {
   await startLivePage();

@@ -70,7 +70,8 @@ export async function getDeviceConfig(
   const isKnown = cached?.id === describePanelShape(source);
   const found = isKnown ? cached : (layout ?? buildPanelLayout(source));
   panelLayoutAtom.set(completeFixedSlots(found, modelId, getFixedSlotIndexes(description)));
-  if (found && !isKnown && !isOwn && memberName(ModelId, modelId)) {
+  // Without the description, slots and groups are missing in the layout. It may only be shown until that has arrived.
+  if (found && description && !isKnown && !isOwn && memberName(ModelId, modelId)) {
     await DBManager.getInstance()
       .setItem(CACHE_KEY, { ...cache, [modelId]: found })
       .catch((error) => logger.warn('the layout of a panel could not be kept', error));

@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { putVideoStationSmartscreenStaticpicture } from '../../../api/endpoints/videoStation';
+import { SlideEffect } from '../../../foundation/enums/consoleSettings';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import { findUploadObstacle } from './checkUpload';
-import { listInOrder, movePicture, readPictures } from './slideshow';
+import { listInOrder, movePicture, readPictures, readSlideshow, showSetting } from './slideshow';
 
 const file = (name: string, bytes = 1) => {
   const one = new File(['x'], name);
@@ -53,4 +55,15 @@ test('a picture takes the place of another one, and goes back when the service r
     [2, 3, 1],
     [2, 3, 1],
   ]);
+});
+
+test('a change of the effect leaves a duration alone that is not known here', async () => {
+  const { service } = await startLiveConsole();
+  await putVideoStationSmartscreenStaticpicture({ pollingSetting: { switchSpeed: 12 } }, 0);
+  await expect.poll(() => picturePollingState.get().pollingSetting.switchSpeed).toBe(12);
+  picturePollingState.set({ startId: 0, pollingSetting: { switchSpeed: 0 }, pictureList: [] });
+  expect(readSlideshow(picturePollingState.get()).switchSpeed).toBeGreaterThan(0);
+  const setting = (old: object) => ({ ...old, switchEffect: SlideEffect.fade });
+  expect(await showSetting.set([picturePollingState.get()], setting)).toBe(true);
+  expect(service.state.picturePolling.pollingSetting).toEqual({ switchEffect: SlideEffect.fade, switchSpeed: 12 });
 });

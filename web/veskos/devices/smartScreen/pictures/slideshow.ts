@@ -17,9 +17,14 @@ import type { PicturePolling, SlideshowSetting } from '../../../foundation/types
 /** The settings of the slide show until the operator has changed them. */
 const DEFAULT_SETTING: SlideshowSetting = { switchEffect: SlideEffect.cut, switchSpeed: 5 };
 
-export const readSlideshow = ({ pollingSetting }: PicturePolling): SlideshowSetting => ({
+/** Gives the settings that are known. A duration of 0 is none: the service has it until one was set. */
+function readKnown({ pollingSetting: { switchSpeed, ...others } }: PicturePolling): Partial<SlideshowSetting> {
+  return switchSpeed ? { ...others, switchSpeed } : others;
+}
+
+export const readSlideshow = (polling: PicturePolling): SlideshowSetting => ({
   ...DEFAULT_SETTING,
-  ...pollingSetting,
+  ...readKnown(polling),
 });
 
 export const listInOrder = ({ pictureList }: PicturePolling) => pictureList.toSorted((a, b) => a.order - b.order);
@@ -61,8 +66,9 @@ export const movePicture = (id: number, targetId: number) =>
     return place < 0 ? ids : ids.filter((other) => other !== id).toSpliced(place, 0, id);
   });
 
-export const showSetting = slideshowSetting<SlideshowSetting>({
-  read: readSlideshow,
+/** The settings of the slide show. What is not known here is not sent either, because the service may know it. */
+export const showSetting = slideshowSetting<Partial<SlideshowSetting>>({
+  read: readKnown,
   write: (pollingSetting) => ({ pollingSetting }),
   send: (pollingSetting) => putVideoStationSmartscreenStaticpicture({ pollingSetting: { ...pollingSetting } }, 0),
 });

@@ -4,6 +4,8 @@ import type { PanelLayout } from '../../../devices/rearPanel/layout/panelLayout'
 import { PanelDrawing } from '../../../devices/rearPanel/PanelDrawing';
 import { PanelPicture } from '../../../devices/rearPanel/panelPicture';
 import { followStates } from '../../../devices/rearPanel/RearPanel';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { useProductionText } from '../runner/productionText';
 import { useTestedDevice } from '../shell/testedDevice';
@@ -49,13 +51,14 @@ function DevicePanel({ device }: { device: DeviceRecord }) {
   const [layout, setLayout] = useState<PanelLayout>();
   const picture = useMemo(() => new PanelPicture(), []);
   const shape = subcards?.map(({ slotId, modelId, online }) => `${slotId}:${modelId}:${online}`).join();
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
   useEffect(() => {
     let isShown = true;
     void loadProductionPanelConfig(device, (found) => isShown && setLayout(found));
     return () => {
       isShown = false;
     };
-  }, [sn, shape]);
+  }, [sn, shape, description]);
   useEffect(() => followStates(sn, picture), [sn, picture]);
   return (
     layout && (

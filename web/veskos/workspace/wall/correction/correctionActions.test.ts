@@ -22,7 +22,7 @@ import {
   useCorrection,
 } from './correctionActions';
 import { findTarget, listTargets, TopologyDirection } from './correctionTargets';
-import { forgetCoefficients } from './readCoefficients';
+import { forgetCoefficients, noteCoefficients } from './readCoefficients';
 
 const BOX = 'SIM25116A';
 const GUID = `${BOX}-1`;
@@ -61,6 +61,17 @@ test('steps start from the value that a cabinet has, and are unsaved until they 
   expect(readTouched().seams.map(({ cabinetID }) => cabinetID)).toEqual([1001]);
   expect(await saveSeamCoefficients(GUID)).toBeUndefined();
   expect([readTouched().seams.length, readTouched().light.length]).toEqual([0, 1]);
+});
+
+test('cabinets of two devices are made brighter apart, since their ids may be the same', async () => {
+  const { scene, first, readSent } = await startCorrection();
+  const [own] = listTargets('cabinet', first);
+  if (!own) return expect.unreachable();
+  const cabinet = { ...own.cabinet, sn: 'SIM25116B', key: 'SIM25116B_1001', x: 5000 };
+  noteCoefficients(cabinet, {});
+  await adjustBrightness(GUID, scene, [own, { ...own, cabinet, key: cabinet.key, x: 5000 }], Coarse, up);
+  const sent = readSent('PUT vexhub/cabinet/correction/avgcoefficient');
+  expect(sent).toMatchObject([own.cabinet, cabinet].map(({ x, width }) => ({ x, w: width, cabinetIds: [1001] })));
 });
 
 test('seam changes that were refused wait for the next try, and a failed save stays unsaved', async () => {

@@ -169,7 +169,9 @@ async function sendPendingSeams(guid: string, cabinets: WallScene['cabinets']): 
   return undefined;
 }
 
-/** Changes the brightness of the picked cabinets or modules. Those that get the same value share a request. */
+/**
+ * Changes the brightness of the picked cabinets or modules. Those of a device that get the same value share a request.
+ */
 export const adjustBrightness = (
   guid: string,
   { canvases }: Pick<WallScene, 'canvases'>,
@@ -185,9 +187,11 @@ export const adjustBrightness = (
     for (const target of targets) {
       const before = readAverage(target);
       const values = Array.from({ length: COLOURS }, (_, at) => toStep(before[at] ?? 1, precision, direction));
-      const group = alike.get(values.join()) ?? { values, members: [] };
+      // The devices of a screen may use the same ids. Only the area of a request tells them apart.
+      const name = [target.cabinet.sn, ...values].join();
+      const group = alike.get(name) ?? { values, members: [] };
       group.members.push(target);
-      alike.set(values.join(), group);
+      alike.set(name, group);
     }
     for (const { values, members } of alike.values()) {
       const { x, y, width, height } = getBoundingRect(members.map(({ cabinet }) => cabinet));

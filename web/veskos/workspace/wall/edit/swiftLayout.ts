@@ -63,7 +63,10 @@ export function closeSwiftLayout(): void {
   if (others.length > 0) void setCabinetMappingDisplay(layout.sn, false, others);
 }
 
-/** Lists the cabinets that are still to be placed, as their cables reach them. */
+/**
+ * Lists the cabinets that are still to be placed, as their cables reach them. Those that have not told their size yet
+ * cannot be laid out.
+ */
 export function listWaiting(
   { placed, canvasIds }: SwiftLayout,
   share: LedScreenShare,
@@ -74,7 +77,7 @@ export function listWaiting(
     [...placed, ...elsewhere.flatMap(({ topologyList }) => topologyList)].map(({ cabinetID }) => cabinetID),
   );
   return cabinets
-    .filter(({ cabinetID }) => !taken.has(cabinetID))
+    .filter(({ cabinetID, width, height }) => !taken.has(cabinetID) && width > 0 && height > 0)
     .toSorted((a, b) => a.netportID - b.netportID || a.cabinetIndex - b.cabinetIndex);
 }
 

@@ -1,8 +1,9 @@
 import { describe, expect, it, test } from 'vitest';
 import { QuickTopologyType as Type } from '../../../foundation/enums/cabinets';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
+import type { LedScreenShare } from '../../../foundation/types/topology';
 import { checkSubArraysContinuous, type PortGroupEntry } from './portGroups';
-import { fillRectangle, type SwiftLayout } from './swiftLayout';
+import { fillRectangle, listWaiting, type SwiftLayout } from './swiftLayout';
 import { windRectangle } from './windRectangle';
 
 const entry = (index: number, more: Partial<PortGroupEntry> = {}): PortGroupEntry => ({
@@ -44,5 +45,10 @@ describe('Swift Layout', () => {
       [2, 15],
     ]);
     expect(fillRectangle(layout, 1, { x: 0, y: 0, width: 10, height: 10 }, [])).toBe(layout);
+  });
+
+  it('leaves out cabinets that have not told their size', () => {
+    const share = { canvasInfoList: [] } as unknown as LedScreenShare;
+    expect(listWaiting(layout, share, [cabinet(1, 0), cabinet(2)])).toEqual([cabinet(2)]);
   });
 });

@@ -53,8 +53,34 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const unsent = useAtomValue(unsentCanvasesAtom);
   const isMapping = useAtomValue(mappedCanvasesAtom).has(sn);
   const [asked, askToStart] = useState<QuickTopologyType>();
+  const selectLedEditDevice = (device: string) =>
+    leaveEdit(() => useScreenStore.setState({ selectedDevice: [device] }));
+  const deviceChoice = snList && snList.length > 1 && (
+    <fieldset aria-label={formatMessage({ id: 'common-nav-devices' })}>
+      {snList.map((device) => (
+        <KitButton
+          key={device}
+          size="small"
+          aria-pressed={device === sn}
+          type={device === sn ? 'primary' : 'default'}
+          onClick={() => selectLedEditDevice(device)}
+        >
+          {readDeviceBaseInfo(device)?.deviceName ?? device}
+        </KitButton>
+      ))}
+    </fieldset>
+  );
   const [share] = shares;
-  if (!share) return null;
+  // Of a device that has told nothing of the wall yet, there is nothing to show. The others can still be chosen.
+  if (!share) {
+    return (
+      deviceChoice && (
+        <section className="wall-bottom">
+          <div className="tools">{deviceChoice}</div>
+        </section>
+      )
+    );
+  }
 
   const canvases = share.canvasInfoList;
   const chosenIds = chosen.get(sn) ?? [];
@@ -64,9 +90,6 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const layoutObstacle =
     obstacle ?? (canvases.length === 0 ? formatMessage({ id: 'select-device-or-canvas-tip' }) : undefined);
   const describeWinding = (type: QuickTopologyType) => formatMessage({ id: `wall-winding-${type}` as MessageId });
-
-  const selectLedEditDevice = (device: string) =>
-    leaveEdit(() => useScreenStore.setState({ selectedDevice: [device] }));
 
   function chooseCanvas(canvasID: number): void {
     const ids = toggleEntry(chosenIds, canvasID);
@@ -106,21 +129,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   return (
     <section className="wall-bottom">
       <div className="tools">
-        {snList && snList.length > 1 && (
-          <fieldset aria-label={formatMessage({ id: 'common-nav-devices' })}>
-            {snList.map((device) => (
-              <KitButton
-                key={device}
-                size="small"
-                aria-pressed={device === sn}
-                type={device === sn ? 'primary' : 'default'}
-                onClick={() => selectLedEditDevice(device)}
-              >
-                {readDeviceBaseInfo(device)?.deviceName ?? device}
-              </KitButton>
-            ))}
-          </fieldset>
-        )}
+        {deviceChoice}
         <fieldset aria-label={formatMessage({ id: 'wall-canvas' }, { index: '' })}>
           {canvases.map(({ canvasID, canvasIndex }) => (
             <KitButton

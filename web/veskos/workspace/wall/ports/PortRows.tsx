@@ -10,7 +10,7 @@ import type { NetPortRecord } from '../../../foundation/types/topology';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { foldCabinetRows } from '../../../screens/led/foldCabinetRows';
 import type { OpenWall } from '../page/useOpenWall';
-import { canBePaired, mergeNetportBackupList, readPortBackup, setPortBackup, withPair } from './netportBackup';
+import { canBePaired, mergeNetportBackupList, pairPorts, readPortBackup } from './netportBackup';
 
 const NO_PORTS: readonly NetPortRecord[] = [];
 
@@ -49,8 +49,7 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
         const under = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-port]');
         const masterNetportId = Number(under?.dataset.port);
         if (!findPairable(masterNetportId) || masterNetportId === masterOrBackup) return;
-        const pairs = withPair(backup.pairs, { masterNetportId, backupNetportId: masterOrBackup });
-        void setPortBackup(sn, { pairs });
+        void pairPorts(sn, { masterNetportId, backupNetportId: masterOrBackup });
       },
     });
   }

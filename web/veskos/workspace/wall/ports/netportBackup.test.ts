@@ -1,15 +1,19 @@
 import { expect, test } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
+import { toastStore } from '../../../../kit/toast/toast';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { DeviceOnlineState, DeviceType, ModelId } from '../../../foundation/enums/device';
 import { LinkState } from '../../../foundation/enums/interface';
 import { NetPortMode, NetportBackupMode } from '../../../foundation/enums/ports';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { NetPortRecord } from '../../../foundation/types/topology';
 import { foldCabinetRows } from '../../../screens/led/foldCabinetRows';
+import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import {
   buildNetportBackupPairs,
   findDualCardBackupCandidates,
   mergeNetportBackupList,
+  pairPorts,
   readPortBackup,
   setPortBackup,
   withPair,
@@ -101,4 +105,24 @@ test('a partner is chosen without a change to the pairs of another console, and 
   const ports = [1, 2, 3, 4].map((id) => port(id, { backupState: id > 2 ? OnOff.on : OnOff.off }));
   expect(readPortBackup(own, ports)).toEqual({ mode: undefined, pairs: crossed });
   expect(readPortBackup(partner, ports).mode).toBe(NetportBackupMode.port);
+});
+
+test('ports that are paired one after the other keep the pairs before them, and unknown pairs are left alone', async () => {
+  const { service, send } = await startLiveReports();
+  const sn = 'SIM25116A';
+  const readPairs = () => service.state.devices[sn]?.netportBackupPairs;
+  await expect.poll(() => useLedScreenStore.getState().ledScreenList.some((share) => share.sn === sn)).toBe(true);
+  const pairs = [
+    { masterNetportId: 1, backupNetportId: 9 },
+    { masterNetportId: 2, backupNetportId: 7 },
+  ];
+  await Promise.all(pairs.map((pair) => pairPorts(sn, pair)));
+  expect(readPairs()).toEqual(pairs);
+
+  const others = [{ masterNetportId: 4, backupNetportId: 6 }];
+  send(sn, 'PUT vexhub/screen/netport-backup', { sn, list: others });
+  await fetchLedScreenList();
+  await pairPorts(sn, { masterNetportId: 3, backupNetportId: 8 });
+  expect(readPairs()).toEqual(others);
+  expect(toastStore.getState().newest?.text).toContain('not known');
 });

@@ -1,12 +1,15 @@
+import { toast } from '../../../../kit/toast/toast';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putScreenNetportBackup } from '../../../api/endpoints/topology';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { isVirtualDevice } from '../../../device/project/projectMembers';
 import { DeviceOnlineState, DeviceType } from '../../../foundation/enums/device';
 import { LinkState } from '../../../foundation/enums/interface';
 import { NetPortMode, NetportBackupMode } from '../../../foundation/enums/ports';
 import { OnOff } from '../../../foundation/enums/screen';
 import { logger } from '../../../foundation/logging/logger';
+import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import type { NetPortRecord } from '../../../foundation/types/topology';
@@ -111,6 +114,27 @@ export async function setPortBackup(sn: string, { pairs, dualCard }: PortBackupC
   if (pairs) setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, pairs]]));
   if (dualCard) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
   await fetchLedScreenList();
+}
+
+/** The last pairing. The next one waits for it, because it adds to the pairs that this one has left. */
+let lastPairing: Promise<void> = Promise.resolve();
+
+/**
+ * Has a port stand by for another one, beside the pairs that there are. The device takes all pairs together, so where
+ * they are unknown nothing is sent: ports would lose their backup unnoticed.
+ */
+export function pairPorts(sn: string, pair: BackupPair): Promise<void> {
+  const pairing = lastPairing.then(async () => {
+    const ports = useLedScreenStore.getState().ledScreenList.find((share) => share.sn === sn)?.netPortList ?? [];
+    const { pairs } = readPortBackup(sn, ports);
+    if (pairs.length === 0 && ports.some(({ backupState }) => backupState === OnOff.on)) {
+      toast.warning(formatMessage({ id: 'wall-backup-unknown' }));
+      return;
+    }
+    await setPortBackup(sn, { pairs: withPair(pairs, pair) });
+  });
+  lastPairing = pairing.catch(() => undefined);
+  return pairing;
 }
 
 /** Adds a pair. A port is in one pair only, so the pairs that it was in go. */
