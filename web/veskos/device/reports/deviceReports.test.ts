@@ -4,7 +4,7 @@ import { emitReport, incident, request, startLiveReports } from '../../../../tes
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { PullStreamState } from '../../foundation/enums/interface';
+import { InterfaceType, PullStreamState } from '../../foundation/enums/interface';
 import { AlarmKind } from '../../foundation/enums/monitoring';
 import { PlayerAction, PlayState } from '../../foundation/enums/player';
 import { CommandContentType } from '../../foundation/enums/ports';
@@ -306,6 +306,16 @@ test('a list with some fields of some interfaces changes just those, on that dev
 
   emitReport(A, Tag.interfaceTag, [before[0]]);
   expect(readDeviceInterfaceList(A)).toHaveLength(before.length);
+});
+
+test('a plugged USB port lights up alone, also where a port of another type has the same number', async () => {
+  await startLiveReports();
+  const place = { slotId: 100, connectorId: 0 };
+  const toPort = (type: InterfaceType, linkState = 0) => ({ usbIdObj: { ...place, type }, linkState });
+  const usb = [toPort(InterfaceType.USB3), toPort(InterfaceType.USB2)];
+  deviceManager.changeDeviceSection(A, Key.baseInfo, (old) => old && { ...old, usb });
+  emitReport(A, Tag.usbLinkTag, [toPort(InterfaceType.USB2, 1)]);
+  expect(read(Key.baseInfo)?.usb?.map(({ linkState }) => linkState)).toEqual([0, 1]);
 });
 
 test('a report puts connectors right that were read before the change, although the interfaces were read after it', async () => {

@@ -18,8 +18,11 @@ import { aboutSection, type BodySchema, changesSection, logged, readAgain, whole
 import type { ReportHandlers } from './reportBus';
 
 const place = v.object({ slotId: id, connectorId: id });
-type Place = v.InferOutput<typeof place>;
-const isSamePlace = (a: Place, b: Place) => a.slotId === b.slotId && a.connectorId === b.connectorId;
+// The USB ports of each type are numbered for themselves.
+const usbPlace = v.object({ slotId: id, connectorId: id, type: id });
+type Place = v.InferOutput<typeof place> & { type?: number };
+const isSamePlace = (a: Place, b: Place) =>
+  a.slotId === b.slotId && a.connectorId === b.connectorId && a.type === b.type;
 
 const setsBaseInfo = <Body>(
   schema: BodySchema<Body>,
@@ -48,7 +51,7 @@ export const deviceStateReportHandlers: ReportHandlers = {
       network: withLinkStates(network, 'networkportIdObj', entries),
     }),
   ),
-  [Tag.usbLinkTag]: setsBaseInfo(listOf({ usbIdObj: place, linkState: id }), (entries, { usb }) => ({
+  [Tag.usbLinkTag]: setsBaseInfo(listOf({ usbIdObj: usbPlace, linkState: id }), (entries, { usb }) => ({
     usb: withLinkStates(usb, 'usbIdObj', entries),
   })),
 

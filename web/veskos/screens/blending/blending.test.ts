@@ -56,6 +56,14 @@ const changeIn = <Thing, Value>(
 const readField = <Thing, Value>(section: Section<Thing, Value>, things: readonly Thing[], path: string) =>
   readFields(section, things).find(({ field }) => field.path === path);
 
+test('a mode that is chosen while the blending is being switched on is not lost', async () => {
+  const { readHeld, screen } = await startWall();
+  const set = (change: Partial<ReturnType<typeof readHeld>['edgeFusion']>) =>
+    blendingSwitchSection.setting.set(listShares(screen()), (now) => ({ ...now, ...change }));
+  expect(await Promise.all([set({ enable: on }), set({ mode: advanced })])).toEqual([true, true]);
+  expect([M, N].map((sn) => readHeld(sn).edgeFusion)).toEqual(Array(2).fill({ enable: on, mode: advanced }));
+});
+
 test('the last feather of a drag reaches its own screen, also when another one is chosen', async () => {
   const { screen, readHeld, service, toasts } = await startWall();
   const borders = () => listSeamBorders(screen(), EdgeSide.left);

@@ -25,7 +25,16 @@ export const setEdgeFusionEnable = (guid: string, enable: OnOff) =>
 export const changeEdgeFusionMode = (guid: string, mode: EdgeFusionMode) =>
   changeBlending(guid, (now) => ({ enable: now.enable, mode }));
 
-async function changeBlending(guid: string, change: (now: Blending) => Blending): Promise<boolean> {
+/** The last change. Each request names both the switch and the mode, so it has to wait for what the one before made. */
+let last: Promise<unknown> = Promise.resolve();
+
+function changeBlending(guid: string, change: (now: Blending) => Blending): Promise<boolean> {
+  const answer = last.then(() => applyBlending(guid, change));
+  last = answer.catch(() => undefined);
+  return answer;
+}
+
+async function applyBlending(guid: string, change: (now: Blending) => Blending): Promise<boolean> {
   const screen = readScreen(guid);
   if (!screen) return false;
   const obstacle = findBlendingSwitchObstacle(guid);

@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router';
 import { toggleEntry } from '../../../common/toggleEntry';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { ROUTES } from '../../foundation/config/routes';
 import type { ModelId } from '../../foundation/enums/device';
@@ -173,10 +174,11 @@ function useMemberChoices(kind: ScreenKind, values: ScreenEditInfo): MemberChoic
   // The choices are read from these stores and sections, so the dialog follows them.
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   useScreenStore(({ allScreen }) => allScreen);
-  useDeviceStoresByKey(
-    devices.map(({ sn }) => sn),
-    DeviceStoreKey.interfaceList,
-  );
+  useLedScreenStore(({ ledScreenList }) => ledScreenList);
+  const snList = devices.map(({ sn }) => sn);
+  useDeviceStoresByKey(snList, DeviceStoreKey.interfaceList);
+  // The canvases of LED walls are read after all else, and again when a wall is gone.
+  useDeviceStoresByKey(snList, DeviceStoreKey.canvasList);
   return kind === 'screen' ? listDeviceChoices(values) : listScreenChoices(values);
 }
 

@@ -20,11 +20,12 @@ interface ScreenWish {
 
 /**
  * Creates a screen. Without a failure the guid may still be missing, when the screen was made but could not be read
- * yet.
+ * yet, or when another project was opened meanwhile.
  */
 export async function createScreen(wish: ScreenWish): Promise<{ guid?: string; failure?: Failure }> {
   const { kind, name, members, type, creationKey } = wish;
   const isSuper = kind === 'superScreen';
+  const projectId = getCurrentProjectId();
   const known = new Set(useScreenStore.getState().allScreen.map(({ guid }) => guid));
   const keyBinding = creationKey && buildScreenKeyBinding(creationKey);
   const seq = creationKey ? CONSOLE_CREATE_SEQ : 0;
@@ -35,6 +36,8 @@ export async function createScreen(wish: ScreenWish): Promise<{ guid?: string; f
 
   // The reply does not name the screen, and the reports of its devices may be late.
   await fetchAllScreenList();
+  // The screens of the next project may have the same name.
+  if (getCurrentProjectId() !== projectId) return {};
   const made = useScreenStore
     .getState()
     .allScreen.find((screen) => !known.has(screen.guid) && screen.isSuperScreen === isSuper && screen.name === name);

@@ -2,7 +2,6 @@
 
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { failedReply } from '../../api/client/serviceReply';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import type { ScreenType } from '../../foundation/enums/screen';
@@ -76,17 +75,22 @@ async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenTyp
   const entry = findScreenByGuid(emptyGuid, useScreenStore.getState().emptyScreens);
   if (!entry) return undefined;
   const { screenInfo, creationKey } = entry;
-  const { guid, failure = failedReply() } = await createScreen({
+  const { guid, failure } = await createScreen({
     ...{ kind: 'screen', name: screenInfo.name, members: [sn] },
     ...{ type, creationKey },
   });
-  if (!guid) return void tellRefusal(sn, failure);
+  if (failure) return void tellRefusal(sn, failure);
 
   const { selectedId, emptyScreens, setEmptyScreens } = useScreenStore.getState();
-  if (selectedId === emptyGuid) useScreenStore.setState({ selectedId: guid, selectedDevice: [sn] });
   // The operator may have moved a screen while both were listed.
-  dropFromScreenOrder([guid]);
-  replaceInScreenOrder(emptyGuid, guid);
+  dropFromScreenOrder(guid ? [guid] : [emptyGuid]);
+  if (guid) {
+    if (selectedId === emptyGuid) useScreenStore.setState({ selectedId: guid, selectedDevice: [sn] });
+    replaceInScreenOrder(emptyGuid, guid);
+  } else {
+    // The true screen is there all the same, so a second one must not be made of the empty one.
+    toast.warning(formatMessage({ id: 'output-editor-screen-changed' }));
+  }
   sendDeleteScreenCommand([emptyGuid]);
   setEmptyScreens(emptyScreens, [emptyGuid]);
   return guid;

@@ -4,6 +4,7 @@ import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import * as screenFeatures from '../../device/capabilities/screenFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { openProject } from '../../device/project/projectActions';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -136,6 +137,20 @@ test('the one empty screen becomes a true one with its name and place, and stays
   const [guid, again] = await Promise.all([1, 2].map(() => createScreenFromEmpty(empty, B, ScreenType.AUX)));
   expect(state().currentScreen).toMatchObject({ guid, name: 'Foyer', snList: [B], type: ScreenType.AUX });
   expect([again, names(), state().emptyScreens]).toEqual([guid, before, []]);
+});
+
+test('a screen that was made when another project was opened is not taken for one of the same name there', async () => {
+  const { service, other } = await startLiveScreens();
+  const body = { snList: ['SIM30006M'], name: 'Foyer', type: ScreenType.normal };
+  other('POST vexhub/screen/normal-create', { body });
+  addEmptyScreen({ name: 'Foyer' });
+  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/normal-create', delayMs: 1500, times: 1 });
+  const creation = createScreenFromEmpty(state().selectedId, A, ScreenType.normal);
+  openProject('PRJ3');
+  await expect.poll(names).toContain('Foyer');
+  expect(await creation).toBeUndefined();
+  expect(service.state.devices[A]?.screenList.map(({ name }) => name)).toContain('Foyer');
+  expect(state().emptyScreens).toEqual([]);
 });
 
 test('an empty screen first offers the connectors of a device that has some', async () => {

@@ -6,6 +6,7 @@ import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from '..
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { readScreen } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
 
 /** What one device has of a screen. A screen stands in a form as the shares of all its devices. */
@@ -17,10 +18,10 @@ export type ScreenEntry<Field extends keyof DeviceScreenInfo> = Pick<DeviceScree
 interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends DeviceSettingOptions<ScreenShare> {
   /**
    * Whom one request serves: a device with its shares, a screen with all its devices, or everything at once. A screen
-   * that is served as a whole has one entry, which starts from the record of its first device.
+   * that is served as a whole has one entry with the value that the form shows, and its main device gets the request.
    */
   serves: 'device' | 'screen' | 'all';
-  /** Sends the request to the device of the first entry. */
+  /** Sends the request. The entries have the ids that the screens have on this device. */
   send(
     entries: [ScreenEntry<Field>, ...ScreenEntry<Field>[]],
     seq: number,
@@ -61,15 +62,23 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
   { read, toFields }: Form<Field, Value>,
 ): Setting<ScreenShare, Value> {
   const nameOf = ({ sn, guid }: ScreenShare) => `${sn} ${guid}`;
-  const snOf = ([edit]: readonly Edit<ScreenShare, Value>[]) => edit?.thing.sn ?? '';
+
+  /** Finds the share whose device gets the request. A request for a whole screen goes to the main one of its devices. */
+  function findAddressed(edits: readonly Edit<ScreenShare, Value>[]): ScreenShare | undefined {
+    const first = edits[0]?.thing;
+    const mainSn = serves === 'screen' ? readScreen(first?.guid)?.sn : undefined;
+    return edits.find(({ thing }) => thing.sn === mainSn)?.thing ?? first;
+  }
+  const snOf = (edits: readonly Edit<ScreenShare, Value>[]) => findAddressed(edits)?.sn ?? '';
 
   function toEntries(edits: readonly Edit<ScreenShare, Value>[]) {
     const guids = edits.map(({ thing }) => thing.guid);
     const named = serves === 'device' ? edits : edits.filter(({ thing }, at) => guids.indexOf(thing.guid) === at);
-    return named.map(({ thing: { guid, screenId }, value }) => ({ guid, screenId, ...toFields(value) })) as [
-      ScreenEntry<Field>,
-      ...ScreenEntry<Field>[],
-    ];
+    const addressed = serves === 'screen' ? findAddressed(edits) : undefined;
+    return named.map(({ thing, value }) => {
+      const { guid, screenId } = addressed ?? thing;
+      return { guid, screenId, ...toFields(value) };
+    }) as [ScreenEntry<Field>, ...ScreenEntry<Field>[]];
   }
 
   return createSetting({

@@ -7,8 +7,9 @@ import { LayerAspectRatio } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { changeScreenShares } from '../model/changeScreenShares';
 import { listMemberShares } from '../model/memberShares';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { screenColourSection } from './imageQuality';
 import { physicalSizeSection } from './physicalSize';
 import { screenThreeDSection } from './screenThreeD';
@@ -63,6 +64,20 @@ test('3D is set on every device of the screen', async () => {
     const held = device(sn).screenList.find(({ guid }) => guid === MAIN)?.threeD;
     expect(held).toMatchObject({ threeDEnable: OnOff.on, eyePriority: 1 });
   }
+});
+
+test('the main device of a screen gets a request about it, in whatever order the screen names its devices', async () => {
+  const { answer, device } = await startLiveLayers();
+  for (const sn of [A, B]) {
+    changeScreenShares(sn, (share) =>
+      share.guid === MAIN ? { ...share, snList: [B, A], screenId: sn === A ? 1 : 9 } : share,
+    );
+  }
+  await expect.poll(() => listShares().map(({ sn }) => sn)).toEqual([B, A]);
+  expect(readScreen(MAIN)?.sn).toBe(A);
+  expect(await screenThreeDSection.setting.set(listShares(), (old) => ({ ...old, emitterDelay: 7 }))).toBe(true);
+  const sent = answer.mock.calls.flatMap(([one]) => (one.name === 'PUT screen/three-d' ? one : []));
+  expect(sent).toMatchObject([{ headers: { ip: device(A).baseInfo.ip }, body: [{ screenId: 1, emitterDelay: 7 }] }]);
 });
 
 test('what a screen sends cannot be set while it has no outputs', async () => {

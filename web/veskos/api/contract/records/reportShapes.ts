@@ -3,7 +3,7 @@
 
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
-import { CONNECTOR_PLACE, RECTANGLE } from './commonShapes';
+import { RECTANGLE } from './commonShapes';
 import { CAMERA, CAMERA_STATUS, ETHERNET } from './consoleShapes';
 import { CONSOLE_READING } from './consoleTestShapes';
 import {
@@ -75,7 +75,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.deviceLinkRelationTag]: shapeOf<object[]>([LINK_STATUS]),
   [Tag.uniformControlTag]: shapeOf<object[]>([UNIFORM_CONTROL]),
   [Tag.networkPortLinkTag]: shapeOf<object[]>([NETWORK_PORT_LINK]),
-  [Tag.usbLinkTag]: shapeOf<object[]>([{ usbIdObj: CONNECTOR_PLACE, linkState: 0 }]),
+  [Tag.usbLinkTag]: shapeOf<object[]>([{ usbIdObj: { slotId: 0, connectorId: 0, type: 0 }, linkState: 0 }]),
   [Tag.powerSupplyTag]: shapeOf<object>({ powers: [POWER_SUPPLY] }),
   // What the report says of the whole check may be missing, and then stays as it was.
   [Tag.selfCheckTag]: shapeOf<object>({ parts: SELF_CHECK_PARTS }),

@@ -12,7 +12,9 @@ import type { ViewWindow } from '../scene/canvasScene';
 export function CaptureButton({ window: { guid, name } }: { window: ViewWindow }) {
   const formatMessage = useFormatMessage();
   const [isAsking, setAsking] = useState(false);
-  const share = findEditorScreen(guid)?.deviceList[0];
+  // The main device has outputs, and so a picture to capture. The others may only belong to the screen.
+  const screen = findEditorScreen(guid);
+  const share = screen?.deviceList.find(({ sn }) => sn === screen.sn);
   const isDisabled = useDeviceListStore(
     () => !share || getDeviceCaptureFlags().get(share.sn)?.captureDisabled !== false,
   );

@@ -2,11 +2,15 @@ import { useState } from 'react';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { LayerSourceType, PictureType } from '../../../foundation/enums/source';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { TextField } from '../../../foundation/ui/TextField';
 import { useInputSourceStore } from '../../../inputs/sources/inputSourceStore';
 import { capturePicture, checkCapturePicture, proposeCaptureName } from '../../../layers/gallery/capturePicture';
+import { useGalleryImportStore } from '../../../layers/gallery/galleryImportStore';
 import { PICTURE_NAME_MAX_BYTES } from '../../../layers/gallery/uploadPicture';
+import { useGalleryBusyTip } from './useGalleryBusyTip';
 
 interface CaptureDialogProps {
   sn: string;
@@ -19,7 +23,12 @@ interface CaptureDialogProps {
 /** Puts a still picture of an input or a programme into the gallery of its device. */
 export function CaptureDialog({ sn, kind = PictureType.BKG, screen, onClose }: CaptureDialogProps) {
   const formatMessage = useFormatMessage();
-  const [name, setName] = useState(() => proposeCaptureName(sn));
+  // What stands in the way is read from the gallery, which the device may still be loading when the dialog opens.
+  useGalleryBusyTip(sn);
+  useGalleryImportStore(({ galleryImportList }) => galleryImportList[sn]);
+  useDeviceSection(sn, DeviceStoreKey.pictureList);
+  const [entered, setName] = useState<string>();
+  const name = entered ?? proposeCaptureName(sn);
   const inputs = useInputSourceStore(({ inputInterfaceList }) => inputInterfaceList[sn]?.sources ?? NO_SOURCES).filter(
     ({ sourceType, isShared }) => sourceType === LayerSourceType.input && !isShared,
   );
