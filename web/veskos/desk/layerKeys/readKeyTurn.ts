@@ -1,5 +1,6 @@
 import { LayerCommandCode } from '../../foundation/enums/commands';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { CanvasInfo } from '../../foundation/types/topology';
 import { readStoredAspectLock } from '../../layers/attributes/storedAspectLock';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -49,14 +50,15 @@ function toDeskLayer(layer: EditorLayer): DeskLayer {
 
 /** Leaves out the cabinets of a screen. A wall may have thousands, and no key asks for one. */
 function withoutCabinets(screen: ScreenRecord): ScreenRecord {
-  const reduce = <Share extends Pick<ScreenRecord, 'canvasInfoList'>>(share: Share) => ({
-    ...share,
-    canvasInfoList: share.canvasInfoList?.map((canvas) => ({ ...canvas, topologyList: [] })),
-  });
+  const reduce = <Canvas extends CanvasInfo>(canvases: readonly Canvas[] | undefined) =>
+    canvases?.map((canvas) => ({ ...canvas, topologyList: [] }));
   const light = lightScreens.get(screen) ?? {
-    ...reduce(screen),
+    ...{ ...screen, canvasInfoList: reduce(screen.canvasInfoList) },
     normalScreenList: undefined,
-    deviceList: screen.deviceList.map((share) => ({ ...share, screenInfo: reduce(share.screenInfo) })),
+    deviceList: screen.deviceList.map(({ screenInfo, ...share }) => ({
+      ...share,
+      screenInfo: { ...screenInfo, canvasInfoList: reduce(screenInfo.canvasInfoList) },
+    })),
   };
   lightScreens.set(screen, light);
   return light;

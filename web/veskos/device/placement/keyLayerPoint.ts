@@ -5,6 +5,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getCanvasRect, getOutputVisibleRect } from '../geometry/outputGeometry';
 import { type FreeResourceSlots, hasFreeSlot } from '../resources/resourceSlots';
+import { withOutputsOf } from '../screenRules/screenOutputs';
 import type { SourceItem } from '../sources/sourceItems';
 import { advanceLayerCreateOffset, getLayerCreatePoint, type LayerCreateOffset } from './layerCreateOffset';
 import { type DropCandidateOutput, findLayerDropOutput } from './layerDropOutput';
@@ -54,19 +55,18 @@ export function findKeyLayerPoint(wish: KeyLayerWish): KeyLayerPlace {
 }
 
 function listCandidates({ source: { sn }, interfaces, screen }: KeyLayerWish): DropCandidateOutput[] {
-  const canvases = (screen.canvasInfoList ?? []).map((canvas) => ({
+  const own = withOutputsOf(sn, screen);
+  const canvases = (own.canvasInfoList ?? []).map((canvas) => ({
     ...getCanvasRect(canvas),
     interfaceId: canvas.canvasID,
     slotId: undefined,
     sn,
   }));
-  const outputs = screen.mosaic.outputs
-    .filter((output) => output.sn === sn)
-    .map((output) => ({
-      ...getOutputVisibleRect(output),
-      interfaceId: output.interfaceId,
-      slotId: interfaces.find(({ interfaceId }) => interfaceId === output.interfaceId)?.interfaceIdObj.slotId,
-      sn,
-    }));
+  const outputs = own.mosaic.outputs.map((output) => ({
+    ...getOutputVisibleRect(output),
+    interfaceId: output.interfaceId,
+    slotId: interfaces.find(({ interfaceId }) => interfaceId === output.interfaceId)?.interfaceIdObj.slotId,
+    sn,
+  }));
   return canvases.length > 0 ? canvases : outputs;
 }

@@ -32,10 +32,11 @@ export const withScreenOutputs = (
 });
 
 /**
- * Gives a screen with the outputs of one device only. Interface ids are unique within a device, so each id then names a
- * single output.
+ * Gives a screen with the outputs and canvases of one device only. Their ids are unique within a device, so each id then
+ * names a single one.
  */
 export const withOutputsOf = (sn: string, screen: ScreenRecord): ScreenRecord => ({
   ...screen,
   mosaic: { ...screen.mosaic, outputs: screen.mosaic.outputs.filter((output) => output.sn === sn) },
+  canvasInfoList: screen.canvasInfoList?.filter((canvas) => canvas.sn === sn),
 });

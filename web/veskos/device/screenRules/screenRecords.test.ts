@@ -1,9 +1,13 @@
 import { expect, test } from 'vitest';
 import { startModel } from '../../../../tests/support/modelBench';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenCombinationType, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
 import type { LedScreenShare } from '../../foundation/types/topology';
+import { findKeyLayerPoint } from '../placement/keyLayerPoint';
+import { FIRST_LAYER_CREATE_OFFSET } from '../placement/layerCreateOffset';
 import { getLedScreenEditRights, toScreenListItem } from './screenList';
 import { hasOutputDeviceModeMismatch, mergeDeviceScreens, mergeSuperScreens } from './screenRecords';
 
@@ -76,6 +80,23 @@ test('a row marks a held device and an output that is pulled out', () => {
     haveAbnormalInterface: true,
     deviceList: [{ appender: [] }, { appender: [{ key: 'lock-icon' }] }],
   });
+});
+
+test('a wall over two devices has the canvases of both, and a new layer starts on those of its own device', () => {
+  const shareAt = (x: number): Partial<DeviceScreenInfo> => {
+    const canvas = { canvasID: 1, canvasPosition: { x, y: 0 }, canvasSize: { canvasWidth: 1000, canvasHeight: 500 } };
+    const mosaic = { window: { x, y: 0, width: 1000, height: 500 }, outputs: [] };
+    return { canvasInfoList: [canvas], mosaic } as unknown as DeviceScreenInfo;
+  };
+  const { main } = setUp({}, { [A]: shareAt(0), [B]: shareAt(1000) });
+  expect(main.mosaic.window).toEqual({ x: 0, y: 0, width: 2000, height: 500 });
+  expect(main.canvasInfoList?.map(({ sn, canvasPosition }) => [sn, canvasPosition.x])).toEqual([
+    [A, 0],
+    [B, 1000],
+  ]);
+  const place = { interfaces: [], sceneType: RegionFlag.PVW, freeSlots: [], enabledLayers: [] };
+  const source = { sn: B, sourceId: 1, sourceType: LayerSourceType.input, name: '', width: 0, height: 0 };
+  expect(findKeyLayerPoint({ ...place, source, screen: main, last: FIRST_LAYER_CREATE_OFFSET }).point.x).toBe(1000);
 });
 
 test('outputs must fit the chosen device', () => {

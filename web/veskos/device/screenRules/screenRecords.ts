@@ -1,7 +1,8 @@
 // Joins the devices' shares of a screen into the one record that views and editors work on. Each device knows only its
 // own share.
 
-import type { Size } from '../../../common/geometry/shapes';
+import { getBoundingRect } from '../../../common/geometry/rectangles';
+import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -13,7 +14,7 @@ import type {
   ScreenStatusEntry,
 } from '../../foundation/types/screenRecord';
 import { getDeviceStateTip, isDeviceLoading } from '../capabilities/deviceState';
-import { getLayersBoundingBox } from '../geometry/outputGeometry';
+import { getCanvasRect, getLayersBoundingBox, type PlacedCanvas, type PlacedOutput } from '../geometry/outputGeometry';
 
 type Shares = NormalScreenGroup['deviceList'];
 
@@ -58,7 +59,10 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
   const outputs = shares.flatMap((share) =>
     share.screenInfo.mosaic.outputs.map((output) => ({ ...output, sn: share.sn })),
   );
-  const window = outputs.length > 0 ? getLayersBoundingBox(outputs) : main.mosaic.window;
+  const canvasInfoList = shares.flatMap((share) =>
+    (share.screenInfo.canvasInfoList ?? []).map((canvas) => ({ ...canvas, sn: share.sn })),
+  );
+  const window = findWindow(outputs, shares.length > 1 ? canvasInfoList : []) ?? main.mosaic.window;
   return {
     ...main,
     sn,
@@ -74,8 +78,15 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
     }),
     screenStatus: listBusyDevices(snList, baseInfos),
     mosaic: { ...main.mosaic, outputs, window },
+    canvasInfoList: canvasInfoList.length > 0 ? canvasInfoList : undefined,
     physicalSize: main.physicalSize && toPhysicalSize(main.physicalSize, shares, window),
   };
+}
+
+/** Gives the rectangle around all that a screen is made of. The window of one device's share is only its own part. */
+function findWindow(outputs: readonly PlacedOutput[], canvases: readonly PlacedCanvas[]): Rectangle | undefined {
+  if (outputs.length > 0) return getLayersBoundingBox(outputs);
+  return canvases.length > 0 ? getBoundingRect(canvases.map(getCanvasRect)) : undefined;
 }
 
 /** Joins the screens of a super screen into one record. Gives nothing when the first of them has no record. */

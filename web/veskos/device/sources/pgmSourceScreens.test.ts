@@ -8,7 +8,9 @@ import { getPgmSourceScreens } from './pgmSourceScreens';
 /** Makes a screen over two devices. Its id is 1 on the main device A, and 7 on device B. */
 function screen(guid: string, changes = {}, type = ScreenType.normal) {
   const info = blankScreen({ screenId: 1, guid, name: guid, type, snList: ['A', 'B'], createTime: 1 });
-  const deviceList = [{ sn: 'B', screenInfo: { ...info, screenId: 7 } }];
+  // Two of its outputs stand side by side on device B. The timing is that of a single one.
+  const window = { x: 1920, y: 0, width: 3840, height: 1080 };
+  const deviceList = [{ sn: 'B', screenInfo: { ...info, screenId: 7, mosaic: { ...info.mosaic, window } } }];
   return { ...info, deviceList, mosaic: { ...info.mosaic, outputs: [{}] }, ...changes } as ScreenRecord;
 }
 
@@ -26,7 +28,7 @@ it('offers the screens that the device can show, under the id that it knows them
   ];
 
   expect(getPgmSourceScreens(device, screens, 'wall')).toMatchObject([
-    { name: 'wall', sourceId: 7, width: 1920, height: 1080 },
+    { name: 'wall', sourceId: 7, width: 3840, height: 1080 },
   ]);
   expect(getPgmSourceScreens(device, screens, 'aux')).toEqual([]);
 });

@@ -17,13 +17,11 @@ export function getPgmSourceScreens(
     .filter(({ enable, isSuperScreen, snList }) => enable && !isSuperScreen && snList.includes(sn))
     .filter(({ mosaic, thumbTiming }) => thumbTiming && mosaic.outputs.length > 0)
     .filter(({ screenIdObj }) => offered.includes(screenPgmSourceCode(LayerSourceType.PGM, screenIdObj.type)))
-    .map(({ screenId, deviceList, general, thumbTiming }) => ({
-      sn,
-      sourceType: LayerSourceType.PGM,
-      // `screenId` is the id on the screen's main device. On this device the same id may name another screen.
-      sourceId: deviceList.find((share) => share.sn === sn)?.screenInfo.screenId ?? screenId,
-      name: general.name,
-      width: thumbTiming.width,
-      height: thumbTiming.height,
-    }));
+    .map(({ screenId, deviceList, general, mosaic }) => {
+      // The record has the id and the window of the whole screen. This device knows its own share under another id, and
+      // shows only that.
+      const share = deviceList.find((one) => one.sn === sn)?.screenInfo ?? { screenId, mosaic };
+      const { width, height } = share.mosaic.window;
+      return { sn, sourceType: LayerSourceType.PGM, sourceId: share.screenId, name: general.name, width, height };
+    });
 }

@@ -136,13 +136,19 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
   const isInnerCheck = isInnerBandwidthCheck(record);
   // Some devices leave out a state of 0, which means a standard timing.
   const isStandard = (found.state ?? TimingCheckState.standard) === TimingCheckState.standard;
+  // A standard timing has its own rates, so the maximum does not count for it.
+  const carried = { ...found.frame, max: thumb.standardType ? 0 : found.frame.max };
   if (isInnerCheck || !isStandard) {
-    const question = { description: readDeviceXml(record.sn), workMode: readDeviceBaseInfo(record.sn)?.mode?.workMode };
-    const rates = isStandard ? checkStandardResolution(thumb, { ...question, interface: record }).frameList : [];
+    // The rates of a size tell which of them the connector takes in place of a rate that it does not know.
+    const isRateWanted = isStandard || 'thumbTiming' in wish || wish.tag === TimingField.refresh;
+    const frame = isInnerCheck
+      ? { ...NO_FRAMES, value: isRateWanted ? listStandardRates(record, thumb) : [] }
+      : 'thumbTiming' in wish
+        ? carried
+        : NO_FRAMES;
     return {
-      ...{ record, isStandard, isInnerCheck },
+      ...{ record, isStandard, isInnerCheck, frame },
       overBandWidthStatus: isStandard ? OverBandwidthStatus.notOver : OverBandwidthStatus.isOverMax,
-      frame: { ...NO_FRAMES, value: [...rates] },
     };
   }
 
@@ -156,9 +162,14 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
     ...{ record, isStandard, isInnerCheck },
     overBandWidthStatus: isOverMax ? over : isOverMin ? under : notOver,
     ...(value !== undefined && { value, tagInfo: { tagValueMin, tagValueMax } }),
-    // A standard timing has its own rates, so the maximum does not count for it.
-    frame: { ...frame, max: thumb.standardType ? 0 : frame.max },
+    frame: carried,
   };
+}
+
+function listStandardRates(record: DeviceInterface, thumb: ThumbTiming): number[] {
+  const workMode = readDeviceBaseInfo(record.sn)?.mode?.workMode;
+  const question = { description: readDeviceXml(record.sn), workMode, interface: record };
+  return [...checkStandardResolution(thumb, question).frameList];
 }
 
 export function toThumbTiming(wish: { timing: Timing } | { thumbTiming: ThumbTiming }): ThumbTiming {

@@ -2,11 +2,14 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLivePage, untilLoaded } from '../../../../tests/support/livePage';
 import { createOtherConsole } from '../../../../tests/support/otherConsole';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import { EdidTimingStandard, TimingSelect } from '../../foundation/enums/timing';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { openProject } from '../project/projectActions';
 import { startDeviceReports } from '../reports/startDeviceReports';
 import { findInterface } from './connectorLabel';
+import { checkInterfaceGroupTiming } from './groupTiming';
 import { reviewTiming } from './reviewTiming';
 import { chooseResolution, readTimingOffer, startCustom, type TimingChoice, toTimingChoice } from './timingChoice';
 
@@ -67,6 +70,18 @@ test('a connector that cannot carry a choice is named, and a standard resolution
   const opened = await openForm(A, 103).review((choice) => choice, held);
   expect(opened).toMatchObject({ choice: held, error: expect.stringContaining('OUT 1-3') });
   expect(opened.warning).toBeUndefined();
+});
+
+test('a connector that does not know a rate tells those that it has for the size', async () => {
+  await startLivePage();
+  const isMultiviewer = ({ auxiliaryInfo }: InterfaceRecord) =>
+    auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.MVR;
+  const record = readDeviceInterfaceList(A).find(isMultiviewer) ?? expect.unreachable();
+  const { before, resize } = openForm(A, record.interfaceId);
+  const { thumbTiming } = resize(1600, 1200)(before);
+  const wish = { tag: 'frame', thumbTiming: { ...thumbTiming, frame: 48 }, select: custom } as const;
+  const results = await checkInterfaceGroupTiming([{ ...record, sn: A }], wish);
+  expect(results).toMatchObject([{ isStandard: false, frame: { value: [6000] } }]);
 });
 
 test('every length can be set, in the steps of the connector and with room for sound', async () => {

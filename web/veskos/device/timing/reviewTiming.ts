@@ -99,6 +99,10 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
     }
     const size = isSize && !isResolution && range && isFastest ? fitSide(range) : {};
     const corrected = { ...now, thumbTiming: { ...now.thumbTiming, ...size, frame: supported } };
+    if (results.some(({ isStandard }) => !isStandard)) {
+      // The notes would say that there is no picture, which was true of the old rate.
+      return reviewThumb({ offer, interfaces, before: corrected, now: corrected });
+    }
     return withNotes({ ...review, choice: corrected }, interfaces);
   }
 

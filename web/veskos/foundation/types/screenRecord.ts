@@ -6,6 +6,7 @@ import type { MessageId } from '../messages/lookup';
 import type { DeviceRecord } from './device';
 import type { OnDevice } from './deviceKey';
 import type { DeviceScreenInfo, MosaicOutput, ScreenMosaic, SwitchedSize } from './screen';
+import type { CanvasInfo } from './topology';
 
 /** The `baseInfo` sections of devices, as `getDeviceListStoreByKey` gives them. */
 export type DeviceBaseInfos = readonly { sn: string; data: DeviceRecord | undefined }[];
@@ -37,13 +38,15 @@ export interface PhysicalSize extends SwitchedSize {
  * type of its first member, so only `isSuperScreen` distinguishes the two. It is derived data: change the parts of the
  * devices instead.
  */
-export interface ScreenRecord extends Omit<DeviceScreenInfo, 'mosaic' | 'physicalSize'> {
+export interface ScreenRecord extends Omit<DeviceScreenInfo, 'mosaic' | 'canvasInfoList' | 'physicalSize'> {
   /** The serial number of the main device. `screenId` is valid on this device only. */
   sn: string;
   /** The parts of the screen by device. A super screen has those of all members, so a device may occur twice. */
   deviceList: ScreenDevice[];
   screenStatus: ScreenStatusEntry[];
   mosaic: Omit<ScreenMosaic, 'outputs'> & { outputs: OnDevice<MosaicOutput>[] };
+  /** The canvases of an LED screen. They are numbered per device. */
+  canvasInfoList?: OnDevice<CanvasInfo>[];
   physicalSize?: PhysicalSize;
   /** The members of a super screen. */
   normalScreenList?: ScreenRecord[];

@@ -13,6 +13,7 @@ import {
   readDeviceLiveBkgSourceList,
 } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 import { dropSourceOnScreen } from '../../layers/drop/dropSource';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerSourceSize } from '../../layers/lookups/sourceSize';
@@ -86,6 +87,22 @@ it('follows the signals of each device, with crops behind their input and shared
   send(A, 'PUT node/link/group', { linkId: 'stage', name: 'Stage', list: [{ sn: A }, { sn: B }] });
   send(B, 'PUT interface/link-share', [{ interfaceId: 6, sn: A }]);
   await expect.poll(() => readDevice()?.sources.at(-1)).toMatchObject({ sn: A, name: 'Graphics', isShared: true });
+});
+
+it('marks the main source of a pair alone, also when its backup is a crop with the same id', async () => {
+  await start();
+  const { input, crop } = LayerSourceType;
+  const pair = {
+    ...{ primarySourceId: 1, primarySourceType: input, backupSourceId: 1, backupSourceType: crop },
+    ...{ usingSourceId: 1, usingSourceType: input, switchMode: 0, primaryFirst: OnOff.off },
+  };
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (list) =>
+    list?.map((one) => ({ ...one, crops: one.crops.map((part) => ({ ...part, cropId: 1 })) })),
+  );
+  const sourceBackup = { enable: OnOff.on, backup: [pair] } as SourceBackupSetting;
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.sourceBackup, (old) => ({ ...old, sourceBackup }));
+  const listMarked = () => readDevice()?.sources.filter(({ roleOnAir }) => roleOnAir !== undefined);
+  await expect.poll(listMarked).toMatchObject([{ sourceId: 1, sourceType: input }]);
 });
 
 it('labels an input by its place where the device gives it no label', async () => {

@@ -7,6 +7,7 @@ import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { cropSize } from '../../device/geometry/cropSize';
 import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
 import { getRoleOnAir } from '../../device/sources/backupPairRules';
+import { isSameSource } from '../../device/sources/layerSource';
 import {
   attachSourceBackupData,
   type BackupData,
@@ -21,6 +22,7 @@ import { getSourceBackup, readDeviceXml } from '../../foundation/stores/readDevi
 import { FRAME_SERIES_MODEL_LISTS } from '../../foundation/tables/modelLists';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { SourceReference } from '../../foundation/types/layer';
 import type { LibrarySource } from './librarySource';
 import { type InputListMode, sortInputInterfaces } from './sortInputInterfaces';
 
@@ -49,10 +51,12 @@ function withBackups(sn: string, input: InterfaceRecord): InterfaceWithBackup[] 
 
 /**
  * Says which source of a backup pair is shown, for the main source of the pair alone. A crop has the data of its pair
- * also when it is the backup there.
+ * also when it is the backup there, and may have the same id as the input that it backs up.
  */
-const findRoleOnAir = (data: BackupData | undefined, sourceId: number) =>
-  data?.primarySourceId === sourceId ? getRoleOnAir(data) : undefined;
+const findRoleOnAir = (data: BackupData | undefined, source: SourceReference) =>
+  data && isSameSource(source, { sourceId: data.primarySourceId, sourceType: data.primarySourceType })
+    ? getRoleOnAir(data)
+    : undefined;
 
 const inDisplayOrder = (inputs: InterfaceRecord[], { sn, modelId }: DeviceRecord) =>
   FRAME_SERIES_MODEL_LISTS.some((models) => models.includes(modelId))
@@ -71,14 +75,14 @@ function withCrops(input: InterfaceWithBackup): LibrarySource[] {
     alias,
     signal: describeSignal(input),
     isShared: isLinked(input),
-    roleOnAir: findRoleOnAir(input.backupData, input.interfaceId),
+    roleOnAir: findRoleOnAir(input.backupData, { sourceId: input.interfaceId, sourceType: LayerSourceType.input }),
   };
   const crops = (input.crops ?? []).map(({ cropId, name, crop, backupData }) => ({
     ...whole,
     sourceType: LayerSourceType.crop,
     sourceId: cropId,
     name,
-    roleOnAir: findRoleOnAir(backupData, cropId),
+    roleOnAir: findRoleOnAir(backupData, { sourceId: cropId, sourceType: LayerSourceType.crop }),
     ...cropSize(getSizeOrDefault(whole), crop, 0),
   }));
   return [whole, ...crops];

@@ -69,6 +69,9 @@ async function takePictures(
   const uploads: UploadRecord[] = await Promise.all(
     files.map(async (file) => ({ file, size: await readImageSize(file) })),
   );
+  // Large files take a while to read, and another transfer may have begun meanwhile.
+  const late = getTransferObstacle(sn);
+  if (late) return late;
   const limits = getPictureLimits(sn, kind);
   const isTooLarge = uploads.some(({ size }) => exceedsPictureLimits(size, limits));
   const flaw =

@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { encodePng } from '../../../../simulator/model/pictures/imaging/codecs';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
@@ -15,6 +15,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import { capturePicture, checkCapturePicture } from './capturePicture';
 import { findFileFlaw, findSmallFlaw, findUploadFlaw } from './checkPictures';
+import { importDroppedGalleryPictures } from './chooseImport';
 import { askToDelete, deletePictures, findPicturesInUse, type PictureUse } from './deletePictures';
 import { getGalleryImport, type UploadRecord } from './galleryImportStore';
 import { cancelGalleryTransfer, readPictureProgress, runGalleryTransfer } from './galleryTransfers';
@@ -48,6 +49,16 @@ test('pictures are sent one after another, on each device by itself, and then sh
   expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportSuccess, percent: 100, needImportImages: [] });
   const busyRefusals = await Promise.all(answer.mock.results.map(({ value }) => value));
   expect(busyRefusals.filter((reply) => reply?.code !== 0 && /busy/.test(reply?.message))).toEqual([]);
+});
+
+test('of two imports that begin while their files are being read, one is refused', async () => {
+  const { readNames } = await startGallery();
+  vi.stubGlobal('createImageBitmap', async () => ({ width: 640, height: 360, close() {} }));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const drop = (name: string) => importDroppedGalleryPictures(A, BKG, [toUpload(name).file]);
+  expect(await Promise.all([drop('One.png'), drop('Two.png')])).toEqual([undefined, expect.any(String)]);
+  await expect.poll(() => getGalleryImport(A)?.actionState).toBe(State.ImportSuccess);
+  expect(readNames().slice(4)).toEqual(['One']);
 });
 
 test('an import waits for a busy device, and a cancel leaves nothing behind', async () => {

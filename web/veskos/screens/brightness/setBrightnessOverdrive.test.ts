@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startLiveLayers } from '../../../../tests/support/liveLayers';
+import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -47,6 +48,14 @@ test('overdrive lets the brightness of a wall reach beyond 100 per cent, and a r
 
   await setBrightnessOverdrive(wall, OnOff.off);
   expect(readState()).toMatchObject({ brightnessRatio: 100, brightnessNit: 1000, brightnessRatioConfig: { max: 100 } });
+
+  // While a slider of the device is still moving, its cabinets are read only after that.
+  let release = () => {};
+  holdRereadsUntil([BOX], new Promise<void>((resolve) => (release = resolve)));
+  await setBrightnessOverdrive(wall, OnOff.on);
+  expect(readState().brightnessOverdriveEnable).toBe(OnOff.off);
+  release();
+  await expect.poll(() => readState().brightnessOverdriveEnable).toBe(OnOff.on);
 });
 
 test('a cabinet that gives no scale counts in that of the console', () => {

@@ -1,6 +1,8 @@
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postCabinetBrightnessOverdrive } from '../../api/endpoints/cabinets';
+import { readAgain } from '../../device/reports/readReport';
+import { isInDoubt, noteDoubt } from '../../device/reread/doubts';
 import { rereadSection } from '../../device/reread/rereadSection';
 import type { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -8,12 +10,20 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
 /**
  * Switches the brightness overdrive of all cabinets of a screen. No report tells of it, so the cabinets are read again.
+ * That is done after a refusal too, since some of the devices may have taken the change.
  */
 export async function setBrightnessOverdrive(
   { guid, sn, snList }: Pick<ScreenRecord, 'guid' | 'sn' | 'snList'>,
   enable: OnOff,
 ): Promise<void> {
   const reply = await postCabinetBrightnessOverdrive({ enable, guidList: [guid], list: [] });
-  if (!isSuccess(reply)) return tellRefusal(sn, reply);
-  await Promise.all(snList.map((member) => rereadSection(member, DeviceStoreKey.cabinetList, true)));
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  await Promise.all(snList.map(readCabinets));
+}
+
+/** Reads the cabinets of a device now, or later if it does not answer or the operator is changing something on it. */
+async function readCabinets(sn: string): Promise<void> {
+  noteDoubt(sn, [DeviceStoreKey.cabinetList]);
+  await rereadSection(sn, DeviceStoreKey.cabinetList, true);
+  if (isInDoubt(sn, DeviceStoreKey.cabinetList)) readAgain(sn, DeviceStoreKey.cabinetList);
 }

@@ -67,7 +67,7 @@ function layerCreateScreenPrepare(desk: LayerCommand, active: ActivatedScreen): 
   const shares = screen?.deviceList ?? [];
   const { sn } = shares.find((share) => share.sn === model.getCurrentPanelDevice()?.sn) ?? shares[0] ?? {};
   if (!screen || !sn) return undefined;
-  const isOnScreen = screen.mosaic.outputs.some((output) => output.sn === sn) || screen.canvasInfoList?.length;
+  const isOnScreen = [...screen.mosaic.outputs, ...(screen.canvasInfoList ?? [])].some((part) => part.sn === sn);
   const source = isOnScreen ? layerCreateSignalPrepare(desk, sn, guid) : undefined;
   if (!source) return undefined;
 

@@ -72,11 +72,16 @@ function findProgrammeAudio(screen: ScreenRecord) {
 }
 
 function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): CanvasOutput[] {
-  const { sn, type, canvasInfoList, mosaic } = screen;
+  const { type, canvasInfoList, mosaic } = screen;
   const marked = notice?.overResourceOutputs.map(({ sn, id }) => bottomInterfaceKey({ sn, interfaceId: id })) ?? [];
   const items =
     type === ScreenType.LED && canvasInfoList?.length
-      ? toLedOutputLayoutItems(canvasInfoList, { sn, deviceName: readDeviceBaseInfo(sn)?.deviceName ?? '' })
+      ? canvasInfoList.flatMap((canvas) =>
+          toLedOutputLayoutItems([canvas], {
+            sn: canvas.sn,
+            deviceName: readDeviceBaseInfo(canvas.sn)?.deviceName ?? '',
+          }),
+        )
       : toOutputLayoutItems(mosaic.outputs);
   return items.map(({ id, name, deviceSn, deviceName, layout, showLine }) => ({
     id,
