@@ -39,7 +39,7 @@ test('a technician tests a console with drives, fingers and eyes, and closing th
   await text('.test-view h2').toBe('USB (Type-A) Read/Write');
 
   await openTest('screen_bad_spot');
-  for (const colour of ['255 0 0', '0 255 0', '0 0 255', '255 255 255', '0 0 0']) {
+  for (const colour of ['255, 0, 0', '0, 255, 0', '0, 0, 255', '255, 255, 255', '0, 0, 0']) {
     await click(`[data-colour="rgb(${colour})"]`);
   }
   await click('[data-command=pass-test]');
