@@ -49,6 +49,9 @@ const isPortFree = (port: number) =>
     server.listen(port, () => server.close(() => resolve(true)));
   });
 
+/** The runs of earlier tests in this process. A request could still go out on a connection to a simulator that has ended. */
+const usedNumbers = new Set<number>();
+
 /**
  * Claims folders, ports and device addresses that no other test on this machine has, by holding the last port of a run.
  * A simulator that a killed test has left behind keeps its own.
@@ -57,7 +60,10 @@ export async function claimRun(): Promise<TestRun> {
   const folder = makeFolder();
   for (let attempt = 0; attempt < 1000; attempt++) {
     // The low numbers are left to people.
-    const setting = `${randomInt(20, LAST_RUN_NUMBER + 1)}:${folder}`;
+    const number = randomInt(20, LAST_RUN_NUMBER + 1);
+    if (usedNumbers.has(number) && attempt < 500) continue;
+    usedNumbers.add(number);
+    const setting = `${number}:${folder}`;
     const profile = readRunProfile(setting);
     const claim = await holdPort(profile.ports.page + PORTS_PER_RUN - 1).catch(() => undefined);
     if (claim && (await isPortFree(profile.ports.http))) return { ...profile, folder, setting };
