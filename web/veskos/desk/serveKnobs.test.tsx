@@ -1,5 +1,6 @@
+import '../../../tests/support/drawnInProcess';
 import { act, cleanup, render } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { select, shown } from '../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../tests/support/liveSwitching';
 import { A, MAIN } from '../../../tests/support/showBench';
@@ -21,14 +22,7 @@ import { PositionFields } from '../workspace/attributes/PositionFields';
 import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
-// The page's requests need the network of the test process, which a whole simulated browser would replace.
-vi.hoisted(async () => {
-  const { Window } = await import('happy-dom');
-  const window = new Window();
-  const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
-  const globals = Object.fromEntries(names.map((name) => [name, window[name]]));
-  Object.assign(globalThis, globals, { window, IS_REACT_ACT_ENVIRONMENT: true });
-});
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 const CONFIDENCE = `${A}-3`;
 

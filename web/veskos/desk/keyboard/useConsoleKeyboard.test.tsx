@@ -1,7 +1,8 @@
+import '../../../../tests/support/drawnInProcess';
 import { setTimeout } from 'node:timers/promises';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { AreaCombination, ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
@@ -20,13 +21,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { reviveKeys } from './keyActions';
 import { type ConsoleKeyboardOptions, useConsoleKeyboard } from './useConsoleKeyboard';
 
-// The page's requests need the network of the test process, which a whole simulated browser would replace.
-vi.hoisted(async () => {
-  const { Window } = await import('happy-dom');
-  const window = new Window();
-  const { document, HTMLElement, Element, Node } = window;
-  Object.assign(globalThis, { window, document, HTMLElement, Element, Node, IS_REACT_ACT_ENVIRONMENT: true });
-});
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 afterEach(cleanup);
 beforeEach(() => {

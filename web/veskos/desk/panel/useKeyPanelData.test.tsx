@@ -1,3 +1,4 @@
+import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -11,13 +12,7 @@ import { LocaleId } from '../../foundation/messages/localeId';
 import { keysStateAtom } from '../../foundation/stores/deskAtoms';
 import { useKeyPanelData } from './useKeyPanelData';
 
-// The page's requests need the network of the test process, which a whole simulated browser would replace.
-vi.hoisted(async () => {
-  const { Window } = await import('happy-dom');
-  const window = new Window();
-  const { document, HTMLElement, Element, Node } = window;
-  Object.assign(globalThis, { window, document, HTMLElement, Element, Node, IS_REACT_ACT_ENVIRONMENT: true });
-});
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 afterEach(() => {
   cleanup();

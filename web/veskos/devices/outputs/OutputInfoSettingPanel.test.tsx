@@ -1,6 +1,7 @@
+import '../../../../tests/support/drawnInProcess';
 import { setTimeout } from 'node:timers/promises';
 import { cleanup, render } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A } from '../../../../tests/support/showBench';
 import { createGlobalLoading, GLOBAL_LOADING_SHOW_DELAY_MS } from '../../api/loading/pendingLoading';
@@ -9,14 +10,6 @@ import { LocaleId } from '../../foundation/messages/localeId';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { OutputInfoSettingPanel } from './OutputInfoSettingPanel';
-
-// The page's requests need the network of the test process, which a whole simulated browser would replace.
-vi.hoisted(async () => {
-  const { Window } = await import('happy-dom');
-  const window = new Window();
-  const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
-  Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[name]])), { window });
-});
 
 const FREE = 105;
 

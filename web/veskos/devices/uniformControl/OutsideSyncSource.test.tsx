@@ -1,5 +1,6 @@
+import '../../../../tests/support/drawnInProcess';
 import { cleanup, render } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getCachedDeviceToken } from '../../device/core/accessToken';
@@ -7,14 +8,6 @@ import { DeviceOnlineState } from '../../foundation/enums/device';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { OutsideSyncSource } from './OutsideSyncSource';
-
-// The page's requests need the network of the test process, which a whole simulated browser would replace.
-vi.hoisted(async () => {
-  const { Window } = await import('happy-dom');
-  const window = new Window();
-  const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
-  Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[name]])), { window });
-});
 
 afterEach(cleanup);
 

@@ -28,9 +28,9 @@ interface DiscardGuard {
 }
 
 /**
- * Asks the operator before unsaved changes are lost. It notices by itself when the operator leaves the page or its window, also by
- * the browser's Back button. Steps within the page have to go through `leave`. The router supports one guard at a time,
- * so a page has only one.
+ * Asks the operator before unsaved changes are lost. It notices by itself when the operator leaves the page, also by
+ * the browser's Back button, or its window. Steps within the page have to go through `leave`. The router supports one
+ * guard at a time, so a page has only one.
  */
 export function useDiscardGuard({ isEdited, isOfConsole = false, onDiscard, onKeep }: DiscardGuardProps): DiscardGuard {
   const formatMessage = useFormatMessage();

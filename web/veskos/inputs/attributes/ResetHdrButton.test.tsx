@@ -1,18 +1,11 @@
+import '../../../../tests/support/drawnInProcess';
 import { cleanup, render } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A } from '../../../../tests/support/showBench';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
 import { ResetHdrButton } from './ResetHdrButton';
-
-// The page's requests need the network of the test process, which a whole simulated browser would replace.
-vi.hoisted(async () => {
-  const { Window } = await import('happy-dom');
-  const window = new Window();
-  const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
-  Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[name]])), { window });
-});
 
 afterEach(cleanup);
 

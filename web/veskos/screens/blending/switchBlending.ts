@@ -1,3 +1,4 @@
+import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -25,14 +26,11 @@ export const setEdgeFusionEnable = (guid: string, enable: OnOff) =>
 export const changeEdgeFusionMode = (guid: string, mode: EdgeFusionMode) =>
   changeBlending(guid, (now) => ({ enable: now.enable, mode }));
 
-/** The last change. Each request names both the switch and the mode, so it has to wait for what the one before made. */
-let last: Promise<unknown> = Promise.resolve();
+/** Makes the changes one after the other. Each request names both the switch and the mode, as the one before left them. */
+const inTurn = createQueue();
 
-function changeBlending(guid: string, change: (now: Blending) => Blending): Promise<boolean> {
-  const answer = last.then(() => applyBlending(guid, change));
-  last = answer.catch(() => undefined);
-  return answer;
-}
+const changeBlending = (guid: string, change: (now: Blending) => Blending): Promise<boolean> =>
+  inTurn(() => applyBlending(guid, change));
 
 async function applyBlending(guid: string, change: (now: Blending) => Blending): Promise<boolean> {
   const screen = readScreen(guid);

@@ -28,9 +28,11 @@ const ledScreens = new ReloadedData({ load, clear });
 
 export const fetchLedScreenList = () => ledScreens.reload();
 
-/** Counts the changes that are drawn already and that the devices have not answered yet. */
+/** How many changes to walls are drawn already, but not answered by their devices yet. */
 let changesUnderway = 0;
+/** How many have been answered so far. A reading during which this grows may be older than the answer. */
 let changesAnswered = 0;
+/** Whether a reading was put aside because changes were under way. The walls are read again after the last of these. */
 let isReadingOwed = false;
 
 /** Keeps what is drawn ahead of a device from being taken back by a reading that began before the change arrived. */

@@ -1,21 +1,14 @@
+import '../../../../tests/support/drawnInProcess';
 import { setTimeout } from 'node:timers/promises';
 import { cleanup, render } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CanvasInfo } from '../../foundation/types/topology';
 import { ScreenCreateDialog } from './ScreenCreateDialog';
-
-// The page's requests need the network of the test process, which a whole simulated browser would replace.
-vi.hoisted(async () => {
-  const { Window } = await import('happy-dom');
-  const window = new Window();
-  const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
-  Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[name]])), { window });
-});
 
 const BOX = 'SIM25116A';
 

@@ -1,5 +1,6 @@
+import '../../../../../tests/support/drawnInProcess';
 import { cleanup, render } from '@testing-library/react';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { getLinkedInterfaces } from '../../../device/connectors/deviceInputs';
 import { handleEditConfirm, shareLinkSources } from '../../../device/link/linkGroupCommands';
@@ -7,14 +8,6 @@ import { NO_LINK_GROUP } from '../../../device/link/linkGroupStore';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { DeviceCards } from './DeviceCards';
-
-// The page's requests need the network of the test process, which a whole simulated browser would replace.
-vi.hoisted(async () => {
-  const { Window } = await import('happy-dom');
-  const window = new Window({ url: 'http://localhost' });
-  const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
-  Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[name]])), { window });
-});
 
 const [A, B] = ['SIM30006A', 'SIM30006B'];
 

@@ -1,5 +1,6 @@
+import '../../../../../tests/support/drawnInProcess';
 import { cleanup, render } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { toastStore } from '../../../../kit/toast/toast';
 import { fetchCustomKeyLocalIp } from '../../../api/endpoints/stationRequests';
@@ -17,14 +18,6 @@ import {
 } from '../../../foundation/stores/readDeviceSections';
 import { DeviceNotices } from './DeviceNotices';
 import { listDiagnosticsRows } from './diagnosticsRows';
-
-// The page's requests need the network of the test process, which a whole simulated browser would replace.
-vi.hoisted(async () => {
-  const { Window } = await import('happy-dom');
-  const window = new Window();
-  const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
-  Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[name]])), { window });
-});
 
 const [A, B] = ['SIM30006A', 'SIM30006B'];
 

@@ -1,3 +1,4 @@
+import { createQueue } from '../../../../common/createQueue';
 import { pause } from '../../../../common/pause';
 import { businessLogger } from '../../../foundation/logging/logger';
 import type { AssessableLayer } from '../layerReading';
@@ -61,7 +62,7 @@ export class ResourceAssessPlugin {
   private wasmInstance: WasmPluginInstance | null = null;
   private md5 = '';
   /** Loads of one device follow each other, or a slow old module could end up under the digest of a newer one. */
-  private lastLoad: Promise<void> = Promise.resolve();
+  private readonly inTurn = createQueue();
   /** Changes with every clean-up. A load that was under way then must not bring its module back. */
   private generation = 0;
 
@@ -92,9 +93,7 @@ export class ResourceAssessPlugin {
    * file is missing, altered or unusable.
    */
   init(url: string, md5: string): Promise<void> {
-    const load = this.lastLoad.then(() => this.load(url, md5));
-    this.lastLoad = load.catch(() => {});
-    return load;
+    return this.inTurn(() => this.load(url, md5));
   }
 
   private async load(url: string, md5: string): Promise<void> {

@@ -1,6 +1,8 @@
 // The actions that correct a wall. Adjustments show on the wall at once, but a cabinet forgets them at power-off until
 // they are solidified.
+
 import { create } from 'zustand';
+import { createQueue } from '../../../../common/createQueue';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import { type Failure, isSuccess, toFailure, unansweredReply } from '../../../api/client/serviceReply';
 import type { Body } from '../../../api/contract/index';
@@ -111,14 +113,8 @@ export const discardPendingSeams = (guid: string) => {
   forgetCoefficients();
 };
 
-/** The last step. The next one waits for it, so that it starts from what this one has left. */
-let lastStep: Promise<unknown> = Promise.resolve();
-
-function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
-  const result = lastStep.then(step);
-  lastStep = result.catch(() => undefined);
-  return result;
-}
+/** Does the steps one after the other, so that each starts from what the one before has left. */
+const inTurn = createQueue();
 
 function toStep(value: number, precision: AdjustPrecision, direction: StepDirection): number {
   const by = direction === StepDirection.up ? STEPS[precision] : -STEPS[precision];

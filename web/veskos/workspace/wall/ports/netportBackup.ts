@@ -1,3 +1,4 @@
+import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
@@ -116,15 +117,15 @@ export async function setPortBackup(sn: string, { pairs, dualCard }: PortBackupC
   await fetchLedScreenList();
 }
 
-/** The last pairing. The next one waits for it, because it adds to the pairs that this one has left. */
-let lastPairing: Promise<void> = Promise.resolve();
+/** Makes the pairs one after the other, because each is added to those that are there. */
+const inTurn = createQueue();
 
 /**
  * Has a port stand by for another one, beside the pairs that there are. The device takes all pairs together, so where
  * they are unknown nothing is sent: ports would lose their backup unnoticed.
  */
-export function pairPorts(sn: string, pair: BackupPair): Promise<void> {
-  const pairing = lastPairing.then(async () => {
+export const pairPorts = (sn: string, pair: BackupPair): Promise<void> =>
+  inTurn(async () => {
     const ports = useLedScreenStore.getState().ledScreenList.find((share) => share.sn === sn)?.netPortList ?? [];
     const { pairs } = readPortBackup(sn, ports);
     if (pairs.length === 0 && ports.some(({ backupState }) => backupState === OnOff.on)) {
@@ -133,9 +134,6 @@ export function pairPorts(sn: string, pair: BackupPair): Promise<void> {
     }
     await setPortBackup(sn, { pairs: withPair(pairs, pair) });
   });
-  lastPairing = pairing.catch(() => undefined);
-  return pairing;
-}
 
 /** Adds a pair. A port is in one pair only, so the pairs that it was in go. */
 export const withPair = (pairs: readonly BackupPair[], pair: BackupPair): BackupPair[] => [

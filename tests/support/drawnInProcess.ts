@@ -1,0 +1,9 @@
+// Gives tests that draw parts of the live page what those need of a browser. A whole simulated browser would also replace
+// the network of the test process, through which the page's requests go. Import this before everything else.
+import { Window } from 'happy-dom';
+
+const window = new Window({ url: 'http://localhost' });
+const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
+Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[name]])), { window });
+// Newer versions of Node.js have one of their own.
+if (!('navigator' in globalThis)) Object.assign(globalThis, { navigator: window.navigator });
