@@ -23,6 +23,6 @@ test('a device that has refused to tell its accounts while it was loaded is aske
   service.faults.clear();
   setDeviceReadiness(A, { stage: 'ready' });
   await expect.poll(() => read()?.textContent).toContain('admin');
-  expect(read()?.textContent).not.toContain('no token');
+  await expect.poll(() => read()?.textContent).not.toContain('no token');
   expect(read()?.querySelector('[role=switch]')?.hasAttribute('disabled')).toBe(false);
 });
