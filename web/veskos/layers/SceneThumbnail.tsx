@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { Rectangle } from '../../common/geometry/shapes';
 import { findPictureOrigin } from '../device/connectors/pictureOrigin';
-import { findSourceStill, sourceStillsAtom, wantStills } from '../device/echo/sourceStills';
+import { findSourceStill, type StreamStill, sourceStillsAtom, wantStills } from '../device/echo/sourceStills';
 import { coversWindow, listDrawnLayers } from '../device/layerRules/drawnLayers';
 import { usePictureUrl } from '../device/pictures/usePictureUrl';
 import { findScreenByGuid } from '../device/screenRules/screenLookup';
@@ -73,22 +73,24 @@ function LayerArea({ screen, layer: { sn, window, source }, isInView }: AreaProp
   );
 }
 
-/** The last known picture of a source. Without one it draws nothing, and the hatch is seen. */
+/**
+ * The last known picture of a source. Without one it draws nothing, and the hatch is seen. It is a background, because
+ * the browser composes each canvas by itself, and a hundred of those would slow every frame of the page down.
+ */
 function SourceStill({ sn, sourceType, sourceId }: SourceReference & { sn: string }) {
-  const canvas = useRef<HTMLCanvasElement>(null);
   const { sn: originSn } = findPictureOrigin(sn, { sourceType, sourceId });
   const stills = useAtomValue(sourceStillsAtom)[originSn];
   useEffect(() => wantStills(originSn), [originSn]);
-  useEffect(() => {
-    const context = canvas.current?.getContext('2d');
-    const still = stills && findSourceStill(sn, { sourceType, sourceId });
-    if (!context) return;
-    const { width, height } = context.canvas;
-    if (!still) return context.clearRect(0, 0, width, height);
-    const { frame, picture } = still;
-    context.drawImage(picture, frame.x, frame.y, frame.width, frame.height, 0, 0, width, height);
-  }, [stills, sn, sourceType, sourceId]);
-  return <canvas ref={canvas} width={64} height={36} />;
+  const found = stills && findSourceStill(sn, { sourceType, sourceId });
+  return found && <span style={{ background: cutFromPicture(found.still, found.frame) }} />;
+}
+
+/** A background that shows one part of a picture in the whole element. */
+function cutFromPicture({ image, width, height }: StreamStill, frame: Rectangle): string {
+  const place = (start: number, part: number, whole: number) => (part < whole ? (start / (whole - part)) * 100 : 0);
+  const [x, y] = [place(frame.x, frame.width, width), place(frame.y, frame.height, height)];
+  const size = `${(width / frame.width) * 100}% ${(height / frame.height) * 100}%`;
+  return `url(${JSON.stringify(image.src)}) ${x}% ${y}% / ${size}`;
 }
 
 /**

@@ -9,7 +9,10 @@ import { cutOut, findWindowInStream } from './echoWindow';
 
 /** One preview stream of a device, as it looked a short while ago. */
 export interface StreamStill {
-  picture: HTMLCanvasElement;
+  /** The picture as a file of this page. Holding the image keeps it decoded. */
+  image: HTMLImageElement;
+  width: number;
+  height: number;
   layout: readonly EchoLayoutEntry[];
 }
 
@@ -39,11 +42,11 @@ export function wantStills(sn: string): () => void {
 export function findSourceStill(
   sn: string,
   source: SourceReference,
-): { picture: HTMLCanvasElement; frame: Rectangle } | undefined {
+): { still: StreamStill; frame: Rectangle } | undefined {
   const origin = findPictureOrigin(sn, source);
-  for (const { picture, layout } of sourceStillsAtom.get()[origin.sn]?.streams ?? []) {
-    const frame = findWindowInStream(layout, origin.source);
-    if (frame) return { picture, frame: origin.crop ? cutOut(frame, origin.crop) : frame };
+  for (const still of sourceStillsAtom.get()[origin.sn]?.streams ?? []) {
+    const frame = findWindowInStream(still.layout, origin.source);
+    if (frame) return { still, frame: origin.crop ? cutOut(frame, origin.crop) : frame };
   }
   return undefined;
 }
