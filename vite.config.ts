@@ -34,6 +34,15 @@ export default defineConfig(({ command, mode }) => ({
       ...(mode === 'windows' ? { input: listEntryPages(import.meta.dirname) } : {}),
       // The parts of the control library don't say so themselves, and each field would bring all that forms need.
       treeshake: { moduleSideEffects: [{ test: /\/@rc-component\//, sideEffects: false }] },
+      // Scripts of their own are read side by side, so the libraries don't hold up the console's own code.
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'libraries', test: /node_modules/, tags: ['$initial'], priority: 1 },
+            { name: 'console', tags: ['$initial'] },
+          ],
+        },
+      },
     },
   },
 }));

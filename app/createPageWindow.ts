@@ -13,6 +13,7 @@ import { type Placement, reviseBounds } from '../utils/reviseBounds';
 import { getStaticResourceOrigin } from '../utils/staticResourceServer/index';
 import type { BridgeStart } from './createBridge';
 import type { Shell } from './shell';
+import { getStartupPageUrl } from './splashWindow';
 
 const configDefault = { isDesktopShell: true, isVexhub: true, ...getServiceAddresses(19998) };
 
@@ -47,7 +48,11 @@ export function createChildWindow(shell: Shell, record: WindowOptionsRecord, dev
 }
 
 function createBridgedWindow(shell: Shell, record: WindowOptionsRecord, devOrigin?: string): PlatformWindow {
-  const window = shell.platform.createWindow(initWindowOptions(record, createBridgePreload(shell, devOrigin)));
+  const window = shell.platform.createWindow({
+    ...initWindowOptions(record, createBridgePreload(shell, devOrigin)),
+    // The development server has no such page.
+    emptyPage: isDevelopment() ? undefined : getStartupPageUrl('empty.html'),
+  });
   shell.services.serveBridge(window);
   return window;
 }

@@ -13,11 +13,11 @@ import type { Shell } from './shell';
 const SPLASH_SIZE = { width: 700, height: 374 };
 
 /** The address of one of the shell's own pages in the `static` folder. */
-export function getStartupPageUrl(file: string, query: Record<string, string>): string {
+export function getStartupPageUrl(file: string, query?: Record<string, string>): string {
   const address = isDevelopment()
     ? pathToFileURL(join(getAppRoot(), 'static', file)).href
     : `${getStaticResourceOrigin()}/shell-static/${file}`;
-  return `${address}?${new URLSearchParams(query)}`;
+  return query ? `${address}?${new URLSearchParams(query)}` : address;
 }
 
 export function createSplashWindow(shell: Shell): PlatformWindow {

@@ -126,6 +126,11 @@ export interface Display {
 
 export interface WindowOptions extends Partial<Bounds> {
   backgroundColor?: string;
+  /**
+   * What the window shows before its page. A document of the page's own origin lets the browser start the process of
+   * the page together with the window. Without one, the window shows its background.
+   */
+  emptyPage?: string;
   fullscreen?: boolean;
   preload?: Preload;
   /** The icon of the window. A browser ignores it and takes the icon from the page. */

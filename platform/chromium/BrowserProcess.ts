@@ -4,7 +4,7 @@ import { EventEmitter, once } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as delay } from 'node:timers/promises';
 import type { CDPSession, Protocol } from 'puppeteer-core';
-import type { Display, PageHostOptions, PageSession } from '../index';
+import type { Display, PageHostOptions, PageSession, WindowOptions } from '../index';
 import { BrowserPipe } from './BrowserPipe';
 import { getBrowserArguments, getProfileArguments } from './browserArguments';
 import { findBrowser, NO_BROWSER } from './findBrowser';
@@ -70,10 +70,11 @@ export class BrowserProcess {
     this.child.once('exit', listener);
   }
 
-  /** Opens a window on an empty page of the given colour. */
-  async openWindow(backgroundColor: string): Promise<OpenedWindow> {
+  /** Opens a window on its empty page, or on one of the given colour. */
+  async openWindow({ emptyPage, backgroundColor = '#000' }: WindowOptions): Promise<OpenedWindow> {
     const mark = randomUUID();
-    const url = `data:text/html,${encodeURIComponent(`<title>\u200b</title><html style="background:${backgroundColor}"><!--${mark}-->`)}`;
+    const background = `<title>\u200b</title><html style="background:${backgroundColor}"><!--${mark}-->`;
+    const url = emptyPage ? `${emptyPage}#${mark}` : `data:text/html,${encodeURIComponent(background)}`;
     const appeared = this.waitForPage(mark);
     const endMessenger = this.openByLaunch?.(url);
     try {

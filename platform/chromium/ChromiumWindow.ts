@@ -309,7 +309,7 @@ export class ChromiumWindow implements PlatformWindow {
 
   private async open(): Promise<Opened> {
     if (this.opened) return this.opened;
-    const { targetId, windowId, page: session } = await this.browser.openWindow(this.options.backgroundColor ?? '#000');
+    const { targetId, windowId, page: session } = await this.browser.openWindow(this.options);
     this.targetId = targetId;
     if (this.destroyed) {
       await this.closeTarget();
