@@ -186,7 +186,7 @@ test('a document becomes a PDF of its own, never an older one', async () => {
   expect(await importFile('Ready.pdf')).toMatchObject({ code: 0, data: { path: join(official, 'Ready.pdf') } });
   expect((await importFile('odd.txt')).code).toBe(105);
   expect(
-    await bridge.handlePdfFileValidate({ cfg, pathList: [at('Plan.txt')], fileList: [{ name: 'Plan.pdf' }] }),
+    await bridge.handlePdfFileValidate({ cfg, pathList: [at('Plan.txt')], fileList: [{ name: 'PLAN.pdf' }] }),
   ).toMatchObject({ code: 106 });
 
   writeFiles(official, { 'Plan.pdf': 'older' });
