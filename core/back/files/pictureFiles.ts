@@ -37,13 +37,13 @@ export const isImageFile = (head: Buffer) => getPictureType(head) !== undefined;
 
 /** The requests about the pictures of a device's gallery and of the smart screen. */
 export function createPictureRequests(host: FileHost): PictureRequests {
-  /** The running exports. A cancel stops all of these, and none that starts later. */
-  const exports = new Set<AbortController>();
+  /** The running exports, with their targets. A cancel stops none that starts later. */
+  const exports = new Map<AbortController, string>();
 
   const savePictureFile: FileRequests['savePictureFile'] = async ({ exportPath, exportData }) => {
     const controller = new AbortController();
-    exports.add(controller);
     const target = toLocalPath(exportPath);
+    exports.set(controller, target);
     try {
       const { pictureList } = exportData;
       return pictureList.length === 1 && pictureList[0]
@@ -75,8 +75,9 @@ export function createPictureRequests(host: FileHost): PictureRequests {
 
     savePictureFile,
 
-    async handleGalleryExportCancel() {
-      for (const controller of exports) controller.abort();
+    async handleGalleryExportCancel(exportPath) {
+      const doomed = exportPath && toLocalPath(exportPath);
+      for (const [controller, target] of exports) if (!doomed || target === doomed) controller.abort();
     },
 
     async getSmartScreenStaticPictureStorageUsage() {

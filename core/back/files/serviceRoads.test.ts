@@ -93,7 +93,14 @@ test('pictures are exported alone or in an archive, and a cancel stops only what
 
   service.faults.add({ kind: 'drop', endpoint: 'GET picture/export' });
   const running = bridge.savePictureFile({ exportPath: at('never.bmp'), exportData: one });
-  await bridge.handleGalleryExportCancel();
+  let hasEnded = false;
+  void running.then(() => {
+    hasEnded = true;
+  });
+  await bridge.handleGalleryExportCancel(at('another.bmp'));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(hasEnded).toBe(false);
+  await bridge.handleGalleryExportCancel(at('never.bmp').replaceAll('/', '\\'));
   expect((await running).code).toBe(103);
   service.faults.clear();
   const missing = { ...exportData, pictureList: pictureList.map((item) => ({ ...item, pictureId: 9999 })) };
