@@ -8,7 +8,7 @@ import { calculateDirImageTotalSize } from '../../tool/folderContents';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { FileRequests, PictureExportData, PictureExportItem } from './fileRequests';
-import { createNameGiver } from './freeName';
+import { createNameGiver, toFileName } from './freeName';
 import { MOST_IMPORT_BYTES, readForPage } from './importedFile';
 import { toLocalPath } from './localPath';
 import { fetchFile, serviceAddress } from './serviceFiles';
@@ -131,10 +131,7 @@ export async function readHead(path: string): Promise<{ size: number; head: Buff
   }
 }
 
-/** The operator's name of a picture may hold signs that no file name can have. */
-const pictureFileName = (item: PictureExportItem | undefined) =>
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what must not reach a file name
-  `${(item?.fileName ?? 'image').replace(/[<>:"/\\|?*\u0000-\u001f]/g, '_')}.bmp`;
+const pictureFileName = (item: PictureExportItem | undefined) => `${toFileName(item?.fileName ?? 'image')}.bmp`;
 
 function requestPicture(
   { connectUrl, token }: PictureExportData,

@@ -1,6 +1,9 @@
+import { once } from 'node:events';
 import { chmodSync, existsSync, readdirSync, readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { delimiter, join } from 'node:path';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { getToken } from '../../../simulator/model/nodes/login';
 import { toDeviceRecord } from '../../../simulator/model/state';
 import type { Simulator } from '../../../simulator/startSimulator';
@@ -169,6 +172,20 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData: { resPath: [{}] } })).toMatchObject({
     code: 104,
   });
+});
+
+test('a key configuration is written whatever its name', async () => {
+  const desk = createServer((_, response) => response.end('configuration')).listen(0, '127.0.0.1');
+  onTestFinished(() => void desk.close());
+  await once(desk, 'listening');
+  const { bridge, at } = await startWithDevices();
+  const connectUrl = `http://127.0.0.1:${(desk.address() as AddressInfo).port}`;
+  const importData = { connectUrl, resPath: 'keys/Gala%3A%20Act%202%3F.profile' };
+  expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData })).toMatchObject({
+    code: 0,
+    fileName: 'Gala_ Act 2_.profile',
+  });
+  expect(readdirSync(at(''))).toEqual(['Gala_ Act 2_.profile']);
 });
 
 test('a document becomes a PDF of its own, never an older one', async () => {
