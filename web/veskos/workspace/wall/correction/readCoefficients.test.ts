@@ -10,7 +10,9 @@ test('a step never starts from coefficients that a file has replaced while they 
   vi.mocked(getCabinetCorrectionFile).mockImplementation(
     () =>
       new Promise((resolve) => {
-        replies.push((average) => resolve({ code: 0, data: new Blob([JSON.stringify({ average: [average] })]) }));
+        replies.push((average) =>
+          resolve({ code: 0, message: '', data: new Blob([JSON.stringify({ average: [average] })]) }),
+        );
       }),
   );
   const cabinet = { sn: 'A', key: 'A_1', cabinetID: 1, width: 64, height: 32 } as CorrectionTarget['cabinet'];
