@@ -395,21 +395,58 @@ test('of layers on two devices, a source key fills the one that can show it', as
   expect(readSent('DELETE layers')).toEqual([]);
 });
 
-test('a small console selects a layer on the page, and its switcher knows that already', async () => {
-  const { service, readSent } = await startKeys();
+/** Binds a small console to the first switcher. Gives the function that presses one of its keys. */
+function bindSmall({ service }: Keys) {
   OrlanMiniControlModel.getState().setMiniBindingConfig(MINI, {
     ...{ switcherBinding: { deviceSn: A }, pcBinding: { bindingStatus: true } },
   });
-  const press = (name: string) => {
-    const payload = { id: shown(name).layerId, deviceSN: A };
-    service.cause(MINI, 'deskCommand', { command: Code.layerSelect, index: 1, payload });
-  };
+  return (command: Code, payload: Record<string, unknown> = {}, index = 1) =>
+    service.cause(MINI, 'deskCommand', { command, index, payload: { deviceSN: A, ...payload } });
+}
+
+test('a small console selects a layer on the page, and its switcher knows that already', async () => {
+  const page = await startKeys();
+  const { readSent } = page;
+  const pressSmall = bindSmall(page);
   const before = readSent('PUT layers/select').length;
-  press('Presenter');
-  await expect.poll(selected).toEqual(['Presenter']);
-  press('Keynote');
-  await expect.poll(selected).toEqual(['Keynote']);
+  for (const name of ['Presenter', 'Keynote']) {
+    pressSmall(Code.layerSelect, { id: shown(name).layerId });
+    await expect.poll(selected).toEqual([name]);
+  }
   expect(readSent('PUT layers/select')).toHaveLength(before);
+});
+
+test('the source keys of a small console do not depend on the tab that the page shows', async () => {
+  const page = await startKeys();
+  const { service, device, held, toasts } = page;
+  const pressSmall = bindSmall(page);
+  useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.LogoPicture });
+  await expect.poll(() => service.state.desk.businessSnapshot.inputs?.[0]?.type).toBe(LayerSourceType.Logo);
+  pressSmall(Code.layerSelect, { id: shown('Presenter').layerId });
+  pressSmall(Code.inputSwitch, input(2));
+  await expect.poll(() => held('Presenter')?.source.general).toMatchObject({ sourceId: 2 });
+  expect(device(A).layerList.map(({ layerIdObj }) => layerIdObj.type)).not.toContain(LayerTypeBit.logo);
+  expect(toasts).toEqual([]);
+});
+
+test('a small console makes and clears layers on its own switcher alone, and takes no key of the large desk', async () => {
+  const page = await startKeys();
+  const { service, device, readKeys, fromWorker } = page;
+  const pressSmall = bindSmall(page);
+  const listKeys = () => readKeys().flatMap(({ label, position }) => (label ? `${position} ${label}` : []));
+  const count = (sn: string) => device(sn).layerList.length;
+  const [ownCount, otherCount, keys] = [count(A), count(B), listKeys()];
+  useConsoleConfigStore.setState({ selectPanelDeviceSn: B });
+  await expect.poll(() => service.state.desk.businessSnapshot.inputs?.[0]?.deviceSn).toBe(B);
+  pressSmall(Code.layerCreate);
+  await expect.poll(() => count(A)).toBe(ownCount + 1);
+  await expect.poll(listKeys).toHaveLength(keys.length + 1);
+  expect(listKeys()).toEqual(expect.arrayContaining(keys));
+
+  pressSmall(Code.layerDeleteMulti);
+  await expect.poll(() => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKeyEnded)).toHaveLength(2);
+  expect(count(A)).toBeLessThan(ownCount);
+  expect(count(B)).toBe(otherCount);
 });
 
 test('a key that is pressed before there is a screen to work on waits for it, but not long', async () => {

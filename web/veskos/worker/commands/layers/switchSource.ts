@@ -21,7 +21,7 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { DeskLayer } from '../../modelTypes';
-import type { KeyCommand } from '../../protocol';
+import type { DeviceStatus, KeyCommand } from '../../protocol';
 import { requestDeletion } from './deleteLayers';
 import type { LayerCommand } from './LayerCommand';
 import { selectLayer } from './selectLayer';
@@ -36,6 +36,16 @@ export function withParentInput(desk: LayerCommand, key: KeyCommand): KeyCommand
   const source = key.command === Code.inputSwitch ? readSource(key) : undefined;
   const parentId = source && (source.parentId ?? findKeyInput(desk, source)?.parentId);
   return parentId === undefined ? key : { ...key, payload: { ...key.payload, parentId } };
+}
+
+/**
+ * Finds the tab to which a source key belongs. A small console has keys of all tabs at once, whichever the page shows,
+ * so there the source tells it.
+ */
+export function findSourceTab(desk: LayerCommand, { payload }: KeyCommand, status?: DeviceStatus): LayerSourceTabLabel {
+  if (!status?.isOrlanMini) return desk.model.getSignalType();
+  const isBackground = Number(payload?.type) === LayerSourceType.bkgPicture;
+  return isBackground ? LayerSourceTabLabel.Bkg : LayerSourceTabLabel.InputSource;
 }
 
 function readSource({ payload }: KeyCommand): NamedSource | undefined {
