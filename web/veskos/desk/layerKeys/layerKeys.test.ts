@@ -7,11 +7,18 @@ import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
-import { DataChangeCommandTag } from '../../foundation/enums/messages';
+import { BizDataTag, DataChangeCommandTag } from '../../foundation/enums/messages';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
-import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE, PictureType } from '../../foundation/enums/source';
+import {
+  LayerSourceTabLabel,
+  LayerSourceType,
+  LINKED_SOURCE_TYPE,
+  PictureType,
+  SourceLinkMode,
+} from '../../foundation/enums/source';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
@@ -464,19 +471,32 @@ test('a key that is pressed before there is a screen to work on waits for it, bu
 });
 
 test('the key of a crop of a linked input says from which input it is cut, though the desk does not', () => {
-  const { press, posted, receive } = startCommandWorker();
+  const { press, pressMini, bindMini, posted, receive, tell } = startCommandWorker();
   const parent = { id: 2, type: LINKED_SOURCE_TYPE, deviceSn: 'A', name: 'Far', index: [], signal: 1, overload: 0 };
-  const payload = {
-    signalType: LayerSourceTabLabel.InputSource,
-    sourceList: [parent, { ...parent, id: 5, parentId: 2 }],
-  };
-  receive({
-    type: WorkerMessageType.DATA_CHANGE_MSG,
-    payload: { command: DataChangeCommandTag.changeSignalTypeTag, payload },
-  });
-  press(Code.inputSwitch, { payload: { id: 5, deviceSN: 'A', type: LINKED_SOURCE_TYPE } });
+  const show = (sourceList: object[]) =>
+    receive({
+      type: WorkerMessageType.DATA_CHANGE_MSG,
+      payload: {
+        command: DataChangeCommandTag.changeSignalTypeTag,
+        payload: { signalType: LayerSourceTabLabel.InputSource, sourceList },
+      },
+    });
+  const crop = { id: 5, deviceSN: 'A', type: LINKED_SOURCE_TYPE };
+  show([parent, { ...parent, id: 5, parentId: 2 }]);
+  press(Code.inputSwitch, { payload: crop });
+
+  // A small console has the key of a source that the large desk does not show.
+  show([]);
+  const input = { interfaceId: 2, linkInfo: { isLink: SourceLinkMode.link }, crops: [{ cropId: 5 }, { cropId: 2 }] };
+  tell(BizDataTag.deviceManager, { interfaceList: [{ sn: 'A', data: [input as InterfaceRecord] }] });
+  bindMini();
+  for (const id of [5, 2]) pressMini(Code.inputSwitch, { payload: { ...crop, id } });
   const waiting = posted.flatMap((one) =>
     one.type === WorkerMessageType.LayerKeyWaits ? one.payload.key.payload : [],
   );
-  expect(waiting).toEqual([{ id: 5, deviceSN: 'A', type: LINKED_SOURCE_TYPE, parentId: 2 }]);
+  expect(waiting).toEqual([
+    { ...crop, parentId: 2 },
+    { ...crop, parentId: 2 },
+    { ...crop, id: 2 },
+  ]);
 });
