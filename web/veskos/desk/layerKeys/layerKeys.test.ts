@@ -438,7 +438,7 @@ test('the source keys of a small console do not depend on the tab that the page 
 
 test('a small console makes and clears layers on its own switcher alone, and takes no key of the large desk', async () => {
   const page = await startKeys();
-  const { service, device, readKeys, fromWorker } = page;
+  const { service, device, readKeys, fromWorker, press } = page;
   const pressSmall = bindSmall(page);
   const listKeys = () => readKeys().flatMap(({ label, position }) => (label ? `${position} ${label}` : []));
   const count = (sn: string) => device(sn).layerList.length;
@@ -449,11 +449,15 @@ test('a small console makes and clears layers on its own switcher alone, and tak
   await expect.poll(() => count(A)).toBe(ownCount + 1);
   await expect.poll(listKeys).toHaveLength(keys.length + 1);
   expect(listKeys()).toEqual(expect.arrayContaining(keys));
+  // The first layer on another device begins at the corner again, though its output has the same number.
+  press(Code.layerCreate, {}, 9);
+  await expect.poll(() => count(B)).toBe(otherCount + 1);
+  expect(device(B).layerList.at(-1)?.window).toMatchObject({ x: 1920, y: 0 });
 
   pressSmall(Code.layerDeleteMulti);
-  await expect.poll(() => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKeyEnded)).toHaveLength(2);
+  await expect.poll(() => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKeyEnded)).toHaveLength(3);
   expect(count(A)).toBeLessThan(ownCount);
-  expect(count(B)).toBe(otherCount);
+  expect(count(B)).toBe(otherCount + 1);
 });
 
 test('a key that is pressed before there is a screen to work on waits for it, but not long', async () => {

@@ -4,7 +4,7 @@ import { isBlockingScreens } from '../../../api/stores/tasks/busyStates';
 import { isLayerStillSupported } from '../../../device/capabilities/layerFeatures';
 import { filterTasksByCommand } from '../../../device/layerRules/filterTasksByCommand';
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../../device/layerRules/programmeGuard';
-import { FIRST_LAYER_CREATE_OFFSET } from '../../../device/placement/layerCreateOffset';
+import { FIRST_LAYER_CREATE_OFFSET, type LayerCreateOffset } from '../../../device/placement/layerCreateOffset';
 import { OVER_RESOURCE_NOTICE_MS, type ResourceVerdict } from '../../../device/resources/resourceVerdict';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
@@ -96,7 +96,7 @@ interface PendingAssessment {
  */
 export class LayerCommand extends CommandBase {
   /** The offset of the last layer that a key has made, so that the next layer does not cover it. */
-  createLayerOffsectByKey = FIRST_LAYER_CREATE_OFFSET;
+  createLayerOffsectByKey: LayerCreateOffset & { sn?: string } = FIRST_LAYER_CREATE_OFFSET;
   private readonly resourceAssessRequests = new Map<string, PendingAssessment>();
   /** The keys that wait for data and have not asked for their turn yet. */
   private readonly waitingForShow = new Map<string, Pick<WaitingLayerKey, 'key' | 'deviceStatus'>>();

@@ -3,7 +3,7 @@ import type { Point } from '../../../../common/geometry/shapes';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getScreenLayers } from '../../../device/layerRules/layerLookup';
 import { findKeyLayerPoint } from '../../../device/placement/keyLayerPoint';
-import type { LayerCreateOffset } from '../../../device/placement/layerCreateOffset';
+import { FIRST_LAYER_CREATE_OFFSET, type LayerCreateOffset } from '../../../device/placement/layerCreateOffset';
 import { buildLayerAddParam, type LayerAddParam } from '../../../device/placement/newLayerEntry';
 import { getFreeResourceSlots } from '../../../device/resources/resourceSlots';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
@@ -54,7 +54,7 @@ async function handleLayerAdd(
     desk.post(Code.layerCreate, { extra, action: ResultAction.finish });
     return;
   }
-  if (await createLayerReq(desk, body, target, key)) desk.createLayerOffsectByKey = place.next;
+  if (await createLayerReq(desk, body, target, key)) desk.createLayerOffsectByKey = { ...place.next, sn: body.sn };
 }
 
 const toNoticePlace = (sn: string, { guid, sceneType }: ActivatedScreen): NoticePlace => ({
@@ -88,7 +88,8 @@ function layerCreateScreenPrepare(
     sceneType,
     freeSlots: getFreeResourceSlots(resources ?? [], sceneType),
     enabledLayers: getScreenLayers(guid, layerList, [sceneType]).filter(({ enable }) => enable),
-    last: desk.createLayerOffsectByKey,
+    // Outputs of two devices may have the same id.
+    last: desk.createLayerOffsectByKey.sn === sn ? desk.createLayerOffsectByKey : FIRST_LAYER_CREATE_OFFSET,
   });
   if (resources) {
     const details = JSON.stringify({ allDevicesResourceData: resources, sceneType });
