@@ -53,7 +53,7 @@ export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
       <FiberPortsSection key={`fibres ${card.modelId}`} sn={sn} slotId={card.slotId} />
       {card.cardType === SubcardType.MVR && (
         <div className="attribute-sections">
-          <MvrCardSection sn={sn} />
+          <MvrCardSection sn={sn} slot={slotId} />
         </div>
       )}
     </AttributePanel>
