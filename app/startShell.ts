@@ -185,7 +185,7 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   learnSystemDisks(shell);
   followDisplays(shell);
   followPower(shell);
-  crashHandler(platform, clock, () => {
+  crashHandler(platform, clock, quitting, () => {
     const text = 'The console has crashed several times within a minute and is not started again. Its log says more.';
     void giveUp(shell, text, 'The console keeps crashing');
   });
