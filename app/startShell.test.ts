@@ -50,6 +50,12 @@ describe('choosing the application', () => {
   });
 });
 
+test('an application that starts first leaves the console its port, by which the browser finds its settings', async () => {
+  const { run, origin } = await startFakeShell({ argv: ['APP=ect'] });
+  expect(origin).toMatch(/^http:/);
+  expect(origin).not.toBe(`http://127.0.0.1:${run.ports.page}`);
+});
+
 describe('the temp folder is not cleaned', () => {
   test('by a second launch', async () => {
     const run = await claimRun();
