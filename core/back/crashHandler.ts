@@ -32,7 +32,7 @@ export function crashHandler(platform: Platform, clock: Clock, quitting: AbortCo
     const stored = getStore().get('crashRelaunchTimes');
     const recent = (Array.isArray(stored) ? stored : []).filter((time) => Math.abs(now - time) < RELAUNCH_WINDOW_MS);
     const mayRelaunch = recent.length < MAX_RELAUNCHES;
-    getStore().set('crashRelaunchTimes', mayRelaunch ? [...recent, now] : []);
+    getStore().set({ crashRelaunchTimes: mayRelaunch ? [...recent, now] : [] });
     if (mayRelaunch) void relaunch(platform, quitting);
     else giveUp();
   });
