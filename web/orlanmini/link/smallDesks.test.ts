@@ -71,6 +71,24 @@ test('a switcher that the service has forgotten is no longer offered, but keeps 
   expect(read().offlineDevices[SWITCHER]).toMatchObject({ deviceName: expect.stringMatching(/./) });
 });
 
+test('a list that was on its way while a device left does not bring that back', async () => {
+  const { service, read } = await start();
+  subscribeMiniDeviceList();
+  const isOffered = () => read().deviceBaseList.some(({ sn }) => sn === SWITCHER);
+  const answer = service.answer.bind(service);
+  const answering = vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+    const old = await answer(command);
+    if (command.name !== 'GET node/list-detail') return old;
+    answering.mockRestore();
+    service.cause(SWITCHER, 'condition', { online: 0 });
+    await expect.poll(isOffered).toBe(false);
+    return old;
+  });
+  expect(await readDevices()).toBe(true);
+  expect(isOffered()).toBe(false);
+  expect(read().offlineDevices).toHaveProperty(SWITCHER);
+});
+
 test('a small desk that was away or busy is read anew, and gets back a lever that was checked then', async () => {
   const { service, readBinding } = await start();
   subscribeMiniDeviceList();
