@@ -8,6 +8,7 @@ import { SignalState } from '../../../../veskos/foundation/enums/interface';
 import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
+import { DBManager } from '../../../../veskos/foundation/storage/dbManager';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
 import type { RequestOptions } from '../../../client/request';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
@@ -63,6 +64,22 @@ function connect() {
 }
 
 const settle = () => vi.advanceTimersByTimeAsync(0);
+
+test('a virtual switcher is told from a real one', async () => {
+  const { follow, read, device } = connect();
+  device(A).baseInfo.port = 30_001;
+  vi.spyOn(DBManager.getInstance(), 'getItem').mockResolvedValue([{ ip: device(A).baseInfo.ip }]);
+  onTestFinished(() => void vi.restoreAllMocks());
+  for (const [sn, isVirtual] of [
+    [A, true],
+    [B, false],
+  ] as const) {
+    const stop = follow(sn);
+    await settle();
+    expect(read()).toMatchObject({ device: { sn }, isVirtual });
+    stop();
+  }
+});
 
 test('what a switcher answers after another one was chosen is dropped', async () => {
   const { held, follow, read, device } = connect();
