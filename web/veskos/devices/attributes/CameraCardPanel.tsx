@@ -13,13 +13,13 @@ import { FactList } from '../../foundation/ui/FactList';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { AttributePanel } from './AttributePanel';
-import type { DeviceTreeClick } from './deviceClick';
+import { type DeviceTreeClick, findClickedCard } from './deviceClick';
 import { NothingChosen } from './NothingChosen';
 
 /** Where a card that decodes IP cameras is to be found in the network. Nothing of it can be set here. */
-export function CameraCardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
+export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
-  const card = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId);
+  const card = findClickedCard(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const { locale } = useContext(LocaleContext);
   const modelId = card && SUBCARD_ONLINE_VALUES.includes(card.online) ? card.modelId : undefined;

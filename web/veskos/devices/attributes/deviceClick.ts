@@ -1,12 +1,28 @@
 import type { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
+import type { SubcardRecord } from '../../foundation/types/device';
 
 /** What the operator clicked on the device page: a card, a connector or another part of a device. */
 export interface DeviceTreeClick {
   type: DeviceTreeClickEvent;
   /** The ids of the thing. Its panel reads from the device's data how it is now. */
-  payload: { sn: string; interfaceId?: number; slotId?: number };
+  payload: {
+    sn: string;
+    interfaceId?: number;
+    slotId?: number;
+    /** The model of a clicked card. Where a card sits on another, both are in the same slot. */
+    modelId?: number;
+  };
 }
+
+/** Finds a clicked card. One that has been exchanged since gives way to its successor in the slot. */
+export const findClickedCard = (
+  cards: readonly SubcardRecord[] | undefined,
+  { slotId, modelId }: Pick<DeviceTreeClick['payload'], 'slotId' | 'modelId'>,
+): SubcardRecord | undefined => {
+  const inSlot = cards?.filter((card) => card.slotId === slotId);
+  return inSlot?.find((card) => card.modelId === modelId) ?? inSlot?.[0];
+};
 
 /** The last click. The attribute area shows the panel that belongs to it. */
 export const lastDeviceClickAtom = createAtom<DeviceTreeClick | undefined>('device-tree-click', undefined);
@@ -15,4 +31,5 @@ export const isSameClick = (a: DeviceTreeClick | undefined, b: DeviceTreeClick) 
   a?.type === b.type &&
   a.payload.sn === b.payload.sn &&
   a.payload.interfaceId === b.payload.interfaceId &&
-  a.payload.slotId === b.payload.slotId;
+  a.payload.slotId === b.payload.slotId &&
+  a.payload.modelId === b.payload.modelId;
