@@ -13,6 +13,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { listInputsOnAir } from '../../inputs/sources/inputsOnAir';
 import { isInputShownIn } from '../../inputs/sources/sourceUse';
 import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
 import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
@@ -123,6 +124,11 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
           maxInterlaced={Math.min(maxInterlaced, DEINTERLACED_LIMIT)}
           hidesGroupNames={flags.closeShowGroupName}
           onAir={onAir}
+          nameOnAir={(ids) =>
+            listInputsOnAir(
+              own.filter(({ interfaceId }) => ids.includes(interfaceId)).map((input) => ({ ...input, sn })),
+            ).join(', ')
+          }
           obstacle={obstacle}
           apply={(items) => applyConnectorChoice(sn, card, items)}
         />
