@@ -4,6 +4,7 @@ import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeIpcCard } from '../../api/endpoints/nodeCards';
 import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
+import { findCardAt } from '../../device/connectors/cardConnectors';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -13,13 +14,13 @@ import { FactList } from '../../foundation/ui/FactList';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { AttributePanel } from './AttributePanel';
-import { type DeviceTreeClick, findClickedCard } from './deviceClick';
+import type { DeviceTreeClick } from './deviceClick';
 import { NothingChosen } from './NothingChosen';
 
 /** Where a card that decodes IP cameras is to be found in the network. Nothing of it can be set here. */
 export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
-  const card = findClickedCard(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
+  const card = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const { locale } = useContext(LocaleContext);
   const modelId = card && SUBCARD_ONLINE_VALUES.includes(card.online) ? card.modelId : undefined;

@@ -1,6 +1,6 @@
 import { type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
-import { listCardConnectors } from '../../device/connectors/cardConnectors';
+import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
 import { DEINTERLACED_LIMIT } from '../../device/connectors/interfaceFacts';
 import { type CardPanelFlags, readCardPanelFlags } from '../../device/featureFiles/cardFeatures';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
@@ -24,13 +24,13 @@ import { PtpSection } from '../connectorChoice/PtpSection';
 import { FiberPortsSection } from '../fibres/FiberPortsSection';
 import { useFiberPortConfigs } from '../fibres/fiberPorts';
 import { AttributePanel } from './AttributePanel';
-import { type DeviceTreeClick, findClickedCard } from './deviceClick';
+import type { DeviceTreeClick } from './deviceClick';
 import { formatIndexList } from './formatIndexList';
 import { NothingChosen } from './NothingChosen';
 
 /** The panel with the settings of a card. */
 export function SubcardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['payload']) {
-  const card = findClickedCard(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
+  const card = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const { fiberConfs } = useFiberPortConfigs(device, description, slotId, card?.modelId);

@@ -1,6 +1,5 @@
 import type { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
-import type { SubcardRecord } from '../../foundation/types/device';
 
 /** What the operator clicked on the device page: a card, a connector or another part of a device. */
 export interface DeviceTreeClick {
@@ -14,15 +13,6 @@ export interface DeviceTreeClick {
     modelId?: number;
   };
 }
-
-/** Finds a clicked card. One that has been exchanged since gives way to its successor in the slot. */
-export const findClickedCard = (
-  cards: readonly SubcardRecord[] | undefined,
-  { slotId, modelId }: Pick<DeviceTreeClick['payload'], 'slotId' | 'modelId'>,
-): SubcardRecord | undefined => {
-  const inSlot = cards?.filter((card) => card.slotId === slotId);
-  return inSlot?.find((card) => card.modelId === modelId) ?? inSlot?.[0];
-};
 
 /** The last click. The attribute area shows the panel that belongs to it. */
 export const lastDeviceClickAtom = createAtom<DeviceTreeClick | undefined>('device-tree-click', undefined);
