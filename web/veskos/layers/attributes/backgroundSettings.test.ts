@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
 import { layerEditsSettled } from '../actions/editsUnderWay';
@@ -49,6 +51,20 @@ test('an empty background gets the newest picture when it is switched on, and al
   expect(useEditorStore.getState().selectedLayerData).toEqual([find()]);
   await undoLayerEdit();
   expect([held(A), held(B)]).toMatchObject([{ enable: off }, { enable: off }]);
+});
+
+test.for([
+  ['is no longer there', [], LayerSourceType.BKG],
+  ['may be there, as the list could not be read', undefined, LayerSourceType.liveBKG],
+] as const)('a live background that %s is switched on', async ([, list, shown]) => {
+  const { held, turn, find } = await start();
+  const { sn, layerId, source } = find();
+  const general = { ...source.general, sourceId: 7, sourceType: LayerSourceType.liveBKG };
+  changeLayerModel([{ sn, layerId, source: { ...source, general } }]);
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.liveBkgSourceList, () => list as never);
+  expect(await turn(on)).toBe(true);
+  expect(find().source.general.sourceType).toBe(shown);
+  expect(held(A)?.enable).toBe(on);
 });
 
 test.for([
