@@ -12,18 +12,41 @@ import { screenViewStateAtom } from './screenView';
 /** For so long after the operator's choice, a list of screens may have been written before it. */
 const OWN_CHOICE_STANDS_MS = 5000;
 
-let lastSelectedOnDevices: readonly string[] = [];
+/** Whether each device of a screen has it selected, by serial number. */
+type DeviceMarks = ReadonlyMap<string, boolean>;
+
+let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map();
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
 
-const isSelected = ({ select, screenIdObj }: DeviceScreenInfo) =>
+export const isSelected = ({ select, screenIdObj }: Pick<DeviceScreenInfo, 'select' | 'screenIdObj'>) =>
   select === OnOff.on && screenIdObj.type !== ScreenType.MVR;
 
-export const getSelectedNormalScreenGuids = () =>
-  useScreenStore
-    .getState()
-    .normalScreenList.filter(({ deviceList: [first] }) => first && isSelected(first.screenInfo))
-    .map(({ guid }) => guid);
+const readMarks = (): typeof lastMarks =>
+  new Map(
+    useScreenStore
+      .getState()
+      .normalScreenList.map(({ guid, deviceList }) => [
+        guid,
+        new Map(deviceList.map(({ sn, screenInfo }) => [sn, isSelected(screenInfo)])),
+      ]),
+  );
+
+/** Gives the new mark of a screen, if a device has changed it. The first device speaks for a screen that is new. */
+function findNewMark(before: DeviceMarks | undefined, marks: DeviceMarks): boolean | undefined {
+  if (!before) return marks.values().next().value;
+  return [...marks].find(([sn, mark]) => before.has(sn) && before.get(sn) !== mark)?.[1];
+}
+
+/**
+ * Selects and lets go only the screens for which there is a new mark. The others stay as they are: a device that was
+ * offline when its screen was let go still has the old mark, and that must not bring the screen back into a take.
+ */
+export function adoptMarks(newMarks: ReadonlyMap<string, boolean | undefined>): void {
+  const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
+  const guids = useScreenStore.getState().normalScreenList.map(({ guid }) => guid);
+  selectScreensForEdit(guids.filter((guid) => newMarks.get(guid) ?? selectScreenslist.includes(guid)));
+}
 
 /**
  * Selects screens, and gives those of them that the editor has. The canvas follows if the operator wants that. An empty
@@ -58,12 +81,14 @@ export function followScreenSelection(): () => void {
   function adoptIfChanged(): void {
     // Without any screens the project was closed. The next one has a choice of its own.
     if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = 0;
-    const selected = getSelectedNormalScreenGuids();
-    if (isEqual(selected, lastSelectedOnDevices)) return;
-    lastSelectedOnDevices = selected;
-    if (!isHeld && performance.now() >= ownChoiceStandsUntilMs) selectScreensForEdit(selected);
+    const before = lastMarks;
+    lastMarks = readMarks();
+    const newMarks = new Map([...lastMarks].map(([guid, marks]) => [guid, findNewMark(before.get(guid), marks)]));
+    const isAnyGone = [...before.keys()].some((guid) => !lastMarks.has(guid));
+    if (!isAnyGone && [...newMarks.values()].every((mark) => mark === undefined)) return;
+    if (!isHeld && performance.now() >= ownChoiceStandsUntilMs) adoptMarks(newMarks);
   }
-  lastSelectedOnDevices = [];
+  lastMarks = new Map();
   ownChoiceStandsUntilMs = 0;
   adoptIfChanged();
   return watchFields(useScreenStore, ['normalScreenList'], adoptIfChanged);
