@@ -87,6 +87,19 @@ test('a background that lacks resources can still be switched', async () => {
   expect(held(A)?.enable).toBe(on);
 });
 
+test('the first device switches the background also when only the others have outputs', async () => {
+  const { turn, find, held } = await start();
+  const dropOutputs = (sn: string) =>
+    changeScreenShares(sn, (share) =>
+      share.guid === MAIN ? { ...share, mosaic: { ...share.mosaic, outputs: [] } } : share,
+    );
+  dropOutputs(A);
+  expect(await turn(on)).toBe(true);
+  expect([held(A), held(B)]).toMatchObject([{ enable: on }, { enable: on }]);
+  dropOutputs(B);
+  expect(backgroundSwitchSection.setting.findObstacle(find())).toBe('layer-edit-no-outputs');
+});
+
 test('a refused switch goes back', async () => {
   const { service, turn, find } = await start();
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT layers/switch', times: 1 });
