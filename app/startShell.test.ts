@@ -5,16 +5,22 @@ import { getStore } from '../core/store';
 import { LoadError } from '../platform/index';
 import { display, type FakePlatform } from '../tests/support/FakePlatform';
 import { claimRun, makeFolder, simulate, writeFiles } from '../tests/support/isolatedRun';
-import { connectBridge, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
+import { connectBridge, type FakeShellOptions, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
 import { formatLogPrefix } from '../web/common/logging/config';
 import { LogLevel } from '../web/common/logging/logEntry';
 import { chooseAppName } from './chooseAppName';
 
 const BOTH_SCREENS = [display('MAIN_HDMI-1'), display('SUB_HDMI-1', 1920, 1920, 720)];
 
+/** Leaves a virtual device behind that no longer answers, so that a quit waits for it. */
+const leaveSilentDevice = (platform: FakePlatform) =>
+  writeFiles(join(platform.getPath('appData'), 'vesko-ec'), {
+    'shell-store.json': '{"devices":[{"sn":"VD1","connectUrl":"http://127.0.0.1:1"}]}',
+  });
+
 /** A desktop shell whose page has just loaded. */
-async function startLoaded() {
-  const shell = await startFakeShell();
+async function startLoaded(options: FakeShellOptions = {}) {
+  const shell = await startFakeShell(options);
   await shell.loadsBegun();
   shell.main.endLoad();
   await shell.clock.advance(0);
@@ -42,6 +48,12 @@ describe('choosing the application', () => {
     expect([platform.ended?.status, platform.windows]).toEqual([1, []]);
     expect(existsSync(join(run.folder, 'temp/photos/a.png'))).toBe(true);
   });
+});
+
+test('an application that starts first leaves the console its port, by which the browser finds its settings', async () => {
+  const { run, origin } = await startFakeShell({ argv: ['APP=ect'] });
+  expect(origin).toMatch(/^http:/);
+  expect(origin).not.toBe(`http://127.0.0.1:${run.ports.page}`);
 });
 
 describe('the temp folder is not cleaned', () => {
@@ -184,6 +196,29 @@ test.for([
   await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch });
 });
 
+describe('a crash of the browser, which takes all windows with it,', () => {
+  const crash = async ({ platform }: { platform: FakePlatform }) => {
+    platform.events.emit('process-gone', { kind: 'child', name: 'browser', reason: 'crashed', exitCode: null });
+    for (const window of platform.getAllWindows()) await window.destroy();
+  };
+
+  test('relaunches the console and is not taken for a quit, which would end the virtual devices', async () => {
+    const shell = await startLoaded();
+    const quit = vi.spyOn(shell.platform, 'quit');
+    await crash(shell);
+    await expect.poll(() => shell.platform.ended).toEqual({ status: 0, relaunch: true });
+    expect(quit).not.toHaveBeenCalled();
+  });
+
+  test('does not bring a console back that the operator has quit', async () => {
+    const shell = await startLoaded({ prepare: leaveSilentDevice });
+    shell.platform.quit();
+    await crash(shell);
+    const passASecond = () => shell.clock.advance(1000).then(() => shell.platform.ended);
+    await expect.poll(passASecond).toEqual({ status: 0, relaunch: false });
+  });
+});
+
 test('quitting takes the windows at once, frees the port and runs once', async () => {
   const { platform, run, origin } = await startLoaded();
   platform.quit();
@@ -276,11 +311,7 @@ describe('on the hardware console', () => {
 });
 
 test('a quit while the service is still being waited for leaves the service alone, however long the quit takes', async () => {
-  const prepare = (platform: FakePlatform) =>
-    writeFiles(join(platform.getPath('appData'), 'vesko-ec'), {
-      'shell-store.json': '{"devices":[{"sn":"VD1","connectUrl":"http://127.0.0.1:1"}]}',
-    });
-  const { platform, clock, run } = await startFakeShell({ serviceAnswers: false, prepare });
+  const { platform, clock, run } = await startFakeShell({ serviceAnswers: false, prepare: leaveSilentDevice });
   platform.quit();
   await clock.advance(800);
   const passASecond = () => clock.advance(1000).then(() => platform.ended?.status);

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { pause } from '../platform/clock';
 import { ManualClock } from '../tests/support/ManualClock';
 import { PowerPorts } from './PowerPorts';
 
@@ -32,4 +33,27 @@ test('closing in between switches on first', async () => {
   const cycle = ports.runCycle('COM1', 60_000);
   await clock.advance(2000);
   expect([await ports.closeAll(), await cycle, sent]).toEqual([true, false, ['0 OFF', '2 ON', '2 closed']]);
+});
+
+test('a port that fails, or a second close, does not end the wait for power that is still off', async () => {
+  const clock = new ManualClock();
+  const sent: string[] = [];
+  const open = async (path: string) => ({
+    async write(text: string) {
+      await pause(clock, 10);
+      sent.push(`${path} ${text.trim()}`);
+    },
+    async close() {
+      if (path === 'COM2') throw new Error('pulled out');
+    },
+  });
+  const ports = new PowerPorts({ list: async () => [], open }, clock);
+  void ports.runCycle('COM1', 60_000);
+  await ports.setUp('COM2', 9600);
+  await clock.advance(2000);
+
+  const ends = [ports.closeAll(), ports.closeAll()].map((end) => end.catch(() => sent.push('ended')));
+  await clock.advance(10);
+  await Promise.all(ends);
+  expect(sent).toEqual(['COM1 OFF', 'COM1 ON', 'ended', 'ended']);
 });

@@ -28,6 +28,8 @@ interface PowerPort {
 /** The power controllers behind the serial ports. Whatever happens, power that was switched off comes on again. */
 export class PowerPorts {
   private readonly opened = new Map<string, PowerPort>();
+  /** The ports that are being closed. Their power may still be off. */
+  private readonly closing = new Set<Promise<void>>();
 
   constructor(
     private readonly ports: SerialPorts,
@@ -56,8 +58,14 @@ export class PowerPorts {
     return port.cycle;
   }
 
+  /**
+   * Closes all ports, and waits also for those that an earlier call is closing. The worker ends after this, and a port
+   * that fails must not make it end before the others have their power back.
+   */
   async closeAll(): Promise<boolean> {
-    await Promise.all([...this.opened].map(([path, port]) => this.close(path, port)));
+    for (const [path, port] of this.opened) void this.close(path, port);
+    const outcomes = await Promise.allSettled(this.closing);
+    for (const outcome of outcomes) if (outcome.status === 'rejected') throw outcome.reason;
     return true;
   }
 
@@ -79,8 +87,14 @@ export class PowerPorts {
     return !isGivenUp;
   }
 
-  private async close(path: string, port: PowerPort): Promise<void> {
+  private close(path: string, port: PowerPort): Promise<void> {
     this.opened.delete(path);
+    const closed = this.switchOnAndClose(port).finally(() => this.closing.delete(closed));
+    this.closing.add(closed);
+    return closed;
+  }
+
+  private async switchOnAndClose(port: PowerPort): Promise<void> {
     port.giveUp?.();
     await port.cycle?.catch(() => {});
     await port.line.close();

@@ -1,4 +1,5 @@
-import { readdirSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { makeFolder } from '../tests/support/isolatedRun';
 import { ManualClock } from '../tests/support/ManualClock';
@@ -12,6 +13,23 @@ test('a full log file becomes a compressed backup with its number before the ext
   appLog.info('next');
   await shutdown();
   expect(readdirSync(folder).sort()).toEqual(['DefaultLog.1.log.gz', 'DefaultLog.log', 'MemoryLog.log']);
+});
+
+test.runIf(process.platform === 'linux')('the log goes on once its disk is no longer full', async () => {
+  const folder = makeFolder();
+  const path = join(folder, 'DefaultLog.log');
+  const failures = vi.spyOn(console, 'error').mockImplementation(() => {});
+  symlinkSync('/dev/full', path);
+  init(folder);
+  appLog.info('lost');
+  await expect.poll(() => failures.mock.calls.length).toBeGreaterThan(0);
+
+  rmSync(path);
+  appLog.info('opens the file again');
+  await expect.poll(() => existsSync(path)).toBe(true);
+  appLog.info('kept');
+  await shutdown();
+  expect(readFileSync(path, 'utf8')).toMatch(/^\[[\d-]+T[\d:.]+] \[INFO] default - kept\n$/);
 });
 
 test.for([

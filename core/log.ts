@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import log4js from 'log4js';
+import { lastingFile, NOTICED_LINE } from './lastingFile';
 
 export const LOG_FILE_MAX_SIZE = 150 * 1024 * 1024;
 
@@ -20,10 +21,16 @@ export function init(logRoot: string, maxLogSize = LOG_FILE_MAX_SIZE): void {
     backups,
     compress: true,
     keepFileExt: true,
+    layout: NOTICED_LINE,
   });
   try {
     log4js.configure({
-      appenders: { default: file('DefaultLog.log', 70), memory: file('MemoryLog.log', 20) },
+      appenders: {
+        defaultFile: file('DefaultLog.log', 70),
+        memoryFile: file('MemoryLog.log', 20),
+        default: { type: lastingFile, file: 'defaultFile' },
+        memory: { type: lastingFile, file: 'memoryFile' },
+      },
       categories: {
         default: { appenders: ['default'], level: 'info' },
         memory: { appenders: ['memory'], level: 'info' },

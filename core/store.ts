@@ -1,4 +1,5 @@
 import Conf from 'conf';
+import { warnOf } from './log';
 
 export interface StoredValues {
   basePath: string;
@@ -9,14 +10,35 @@ export interface StoredValues {
   crashRelaunchTimes: number[];
 }
 
-let store: Conf<Partial<StoredValues>> | undefined;
+/** The shell's own store. Values that the disk does not take, because it is full, last as long as this process. */
+class Store {
+  private unsaved: Partial<StoredValues> = {};
 
-/** Opens the shell's own store. Nothing in it is the operator's work, so a damaged file simply starts afresh. */
-export function openStore(folder: string): void {
-  store = new Conf({ cwd: folder, configName: 'shell-store', clearInvalidConfig: true });
+  constructor(private readonly file: Conf<Partial<StoredValues>>) {}
+
+  get<Name extends keyof StoredValues>(name: Name): StoredValues[Name] | undefined {
+    return name in this.unsaved ? this.unsaved[name] : this.file.get(name);
+  }
+
+  set(values: Partial<StoredValues>): void {
+    this.unsaved = { ...this.unsaved, ...values };
+    try {
+      this.file.set(this.unsaved);
+      this.unsaved = {};
+    } catch (error) {
+      warnOf('[store] not saved:')(error);
+    }
+  }
 }
 
-export function getStore(): Conf<Partial<StoredValues>> {
+let store: Store | undefined;
+
+/** Opens the store. Nothing in it is the operator's work, so a damaged file simply starts afresh. */
+export function openStore(folder: string): void {
+  store = new Store(new Conf({ cwd: folder, configName: 'shell-store', clearInvalidConfig: true }));
+}
+
+export function getStore(): Store {
   if (!store) throw new Error('The store has not been opened.');
   return store;
 }

@@ -76,6 +76,7 @@ export class ChildWindow {
   /** Brings the window in front of the others, also out of the task bar. */
   bringUp = () =>
     this.control(async (window) => {
+      await window.show();
       if ((await window.getState()).isMinimized) await window.restore();
       await window.focus();
     });

@@ -51,6 +51,28 @@ test('the desk on screen opens once, at the right edge on macOS, and frees its p
   expect([newest().isDestroyed(), WindowSlotMap.get(WindowSlot.virtualConsole)]).toEqual([true, null]);
 });
 
+test('a window that is asked for again comes out of the task bar, in front of the others', async () => {
+  const { platform, clock, requests, newest, settle } = open();
+  const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
+  const { openCompanion } = createCompanionWindows({ ...host, isConsoleRuntime: () => false }).requests;
+  const openings = [
+    requests.openVirtualConsole,
+    requests.openOrlanMini,
+    requests.openUserMenusWindow,
+    () => openCompanion({ url: 'http://page/' }),
+  ];
+  for (const openWindow of openings) {
+    openWindow();
+    const window = newest();
+    window.endLoad();
+    await settle();
+    await Promise.all([window.minimize(), window.blur()]);
+    openWindow();
+    await settle();
+    expect([newest(), window.state]).toEqual([window, { ...window.state, isMinimized: false, isFocused: true }]);
+  }
+});
+
 test('a window that cannot be made is answered with its message', () => {
   const { platform, requests } = open();
   vi.spyOn(platform, 'createWindow');

@@ -65,13 +65,8 @@ export function createChildWindows(host: Host, system = process.platform) {
     appLog.info('openOrlanMini config', JSON.stringify(record));
     const devOrigin = options.devPort ? `http://127.0.0.1:${options.devPort}` : SMALL_DEVICE_DEV_ORIGIN;
     const url = isDevelopment() ? `${devOrigin}/` : GetWebFileUrl(record).url;
-    const { live } = orlanMini;
-    if (live) {
-      const failed = (error: unknown) => appLog.warn('openOrlanMini', messageOf(error));
-      live
-        .show()
-        .then(() => live.focus())
-        .catch(failed);
+    if (orlanMini.live) {
+      orlanMini.bringUp();
       schedulePushOrlanMiniAppearanceToChild();
       return undefined;
     }
@@ -109,9 +104,8 @@ export function createChildWindows(host: Host, system = process.platform) {
     const record = { ...mergeWindowRecord(getWindowRecord(getConfig(), 'userMenus')), ...options };
     appLog.info('openUserMenusWindow config', JSON.stringify(record));
     try {
-      const { live } = userManual;
-      if (live) {
-        live.show().catch((error) => appLog.warn('openUserMenusWindow', messageOf(error)));
+      if (userManual.live) {
+        userManual.bringUp();
         return undefined;
       }
       // In development its page comes from the same server as the others.

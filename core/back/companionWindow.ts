@@ -72,12 +72,8 @@ export function createCompanionWindows(host: Host) {
     const url = isDevelopment()
       ? `${DEV_SERVER_ORIGIN}/entry/companion-manage${record.routerData ?? ''}`
       : GetWebFileUrl(record).url;
-    const { live } = windows[view];
-    if (live) {
-      live
-        .show()
-        .then(() => live.focus())
-        .catch(warnOf('openCompanion'));
+    if (windows[view].live) {
+      windows[view].bringUp();
       return undefined;
     }
     try {

@@ -6,29 +6,34 @@ import { getStore } from '../store';
 const MAX_RELAUNCHES = 3;
 const RELAUNCH_WINDOW_MS = 60_000;
 
-/** Ends this instance without the quit sequence, so that the device service goes on, and starts a new one. */
-export async function relaunch(platform: Platform): Promise<void> {
+/**
+ * Ends this instance without the quit sequence, so that the device service and the virtual devices go on, and starts a
+ * new one. The windows of a crashed browser close meanwhile, and `quitting` keeps that from being taken for a quit.
+ */
+export async function relaunch(platform: Platform, quitting: AbortController): Promise<void> {
+  quitting.abort();
   await shutdown();
   await platform.exit(0, { relaunch: true });
 }
 
 /** Relaunches after a crashed page or child process. The count lives in the store, since each relaunch is a new process. */
-export function crashHandler(platform: Platform, clock: Clock, giveUp: () => void): void {
+export function crashHandler(platform: Platform, clock: Clock, quitting: AbortController, giveUp: () => void): void {
   let isHandled = false;
   platform.events.on('process-gone', ({ kind, ...details }) => {
     if (details.reason === 'killed') return;
     appLog.error(`[***崩溃***] ${kind === 'page' ? '渲染进程' : '子进程'}异常退出`, JSON.stringify(details));
     appLog.error('process-gone', { kind, ...details });
-    // Windows that share a process crash together, and one relaunch is enough for them all.
-    if (details.reason === 'launch-failed' || isHandled) return;
+    // Windows that share a process crash together, and one relaunch is enough for them all. A console that the operator
+    // has quit must not come back.
+    if (details.reason === 'launch-failed' || isHandled || quitting.signal.aborted) return;
     isHandled = true;
 
     const now = clock.now();
     const stored = getStore().get('crashRelaunchTimes');
     const recent = (Array.isArray(stored) ? stored : []).filter((time) => Math.abs(now - time) < RELAUNCH_WINDOW_MS);
     const mayRelaunch = recent.length < MAX_RELAUNCHES;
-    getStore().set('crashRelaunchTimes', mayRelaunch ? [...recent, now] : []);
-    if (mayRelaunch) void relaunch(platform);
+    getStore().set({ crashRelaunchTimes: mayRelaunch ? [...recent, now] : [] });
+    if (mayRelaunch) void relaunch(platform, quitting);
     else giveUp();
   });
 }

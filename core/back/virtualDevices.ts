@@ -116,7 +116,7 @@ function register(device: LaunchedDevice): void {
 }
 
 /** Keeps the list of virtual devices on the disk. After a crash the next shell finds there what still runs. */
-export const keepVirtualDevices = () => getStore().set('devices', getLaunchedVirtualDevices());
+export const keepVirtualDevices = () => getStore().set({ devices: getLaunchedVirtualDevices() });
 
 /** Takes over the devices of a shell that did not come to close them, so that they end with this one. */
 export function takeOverVirtualDevices(): void {

@@ -89,10 +89,11 @@ export class BrowserProcess {
     }
   }
 
-  /** Lets the pages of an origin follow the lock screen. Without this they would have to ask the operator. */
-  async letFollowLockScreen(origin: string): Promise<void> {
-    const permission = { name: 'idle-detection' };
-    await this.session.send('Browser.setPermission', { permission, setting: 'granted', origin }).catch(() => {});
+  /** Gives the pages of an origin their rights. Without this they would have to ask the operator. */
+  async trustPages(origin: string): Promise<void> {
+    const grant = (name: string) =>
+      this.session.send('Browser.setPermission', { permission: { name }, setting: 'granted', origin }).catch(() => {});
+    await Promise.all(['idle-detection', 'persistent-storage'].map(grant));
   }
 
   async readDisplays(): Promise<Display[]> {

@@ -330,7 +330,7 @@ export class ChromiumWindow implements PlatformWindow {
     const opened = { session, page, frame: new WindowFrame(this.browser.session, windowId) };
     await Promise.all([
       page.prepare(),
-      this.options.preload && this.browser.letFollowLockScreen(this.options.preload.origin),
+      this.options.preload && this.browser.trustPages(this.options.preload.origin),
       this.belongsInSight() || this.openOutOfSight(opened),
       this.pageRules && this.browser.pageRules.set(targetId, session, this.pageRules),
     ]);

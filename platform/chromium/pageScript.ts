@@ -109,7 +109,11 @@ function runInPage(
   }
 
   if (location.origin !== names.origin) return;
-  if (window === window.top) followLockScreen();
+  if (window === window.top) {
+    followLockScreen();
+    // Otherwise the browser deletes what the page has stored, such as the operator's settings, when the disk runs full.
+    navigator.storage?.persist().catch(() => {});
+  }
   preload({
     send: (message) => send({ kind: 'message', message }),
     onMessage: (listener) => void listeners.push(listener),

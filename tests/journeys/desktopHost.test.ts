@@ -54,6 +54,8 @@ test('a page reaches its window, the log and other pages through the bridge, als
   });
   expect(relayed).toEqual([[0, 255], ['undefined', '中'], simulator.httpsUrl]);
 
+  expect(await page.evaluate(() => navigator.storage.persisted()), 'the settings outlast a full disk').toBe(true);
+
   await page.evaluate(() => window.desktopBridge?.winSetSize(1300, 700));
   await expect.poll(() => page.evaluate(() => [outerWidth, outerHeight])).toEqual([1300, 700]);
   await page.evaluate(() => window.desktopBridge?.winResize(false));

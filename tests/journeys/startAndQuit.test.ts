@@ -20,6 +20,9 @@ import { readShellLog } from '../support/shellInProcess';
 
 const isInstalled = (program: string) => spawnSync('which', [program]).status === 0;
 const readNames = (page: Page) => page.$$eval('[data-sn] .name', (names) => names.map((name) => name.textContent));
+/** Gives the process id of the browser's main process. */
+const findBrowser = (run: TestRun) =>
+  listProcesses(run).find(({ command }) => command.includes('--no-startup-window'))?.pid as number;
 /** Counts the starts by the end of the splash, for whatever reason: on a busy machine that is not always the same. */
 const countStarts = (run: TestRun) => readShellLog(run).split('[splash] dismiss:').length - 1;
 
@@ -108,7 +111,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
     },
   );
 
-  test('a page that keeps crashing is relaunched three times; then the console says so and ends', async () => {
+  test('a console that keeps crashing is relaunched three times; then it says so and ends', async () => {
     const run = await claimRun();
     allowAttaching(run);
     const running = startConsole(run);
@@ -116,6 +119,10 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
     for (let crash = 1; crash <= 4; crash++) {
       await expect.poll(() => countStarts(run)).toBe(crash);
       const page = await findConsolePage(await attach(run));
+      if (crash === 1) {
+        process.kill(findBrowser(run), 'SIGSEGV');
+        continue;
+      }
       page.on('error', () => {});
       (await page.createCDPSession()).send('Page.crash').catch(() => {});
     }

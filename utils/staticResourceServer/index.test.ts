@@ -8,6 +8,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { claimRun, holdPort, makeFolder } from '../../tests/support/isolatedRun';
 import { isDeviceServiceEndpoint } from '../deviceServiceEndpoint';
 import {
+  MAX_PORT_ATTEMPTS,
   registerLocalHttpApiRedirect,
   registerServicePictures,
   startStaticResourceServer,
@@ -136,14 +137,20 @@ describe('files', () => {
   });
 });
 
-test('callers share one start, on the first free port', async () => {
-  const { ports, folder } = await claimRun();
-  await holdPort(ports.page);
-  const start = () => startStaticResourceServer({ rootPath: folder, logger, port: ports.page });
-  const [one, other] = await Promise.all([start(), start()]);
-  await stopStaticResourceServer();
-  expect([one.port, other]).toEqual([ports.page + 1, one]);
-});
+test.for([
+  [0, 1],
+  [MAX_PORT_ATTEMPTS - 1, 0],
+] as const)(
+  'callers share one start; when the port at place %i is in use, on that at place %i',
+  async ([place, next]) => {
+    const { ports, folder } = await claimRun();
+    await holdPort(ports.page + place);
+    const start = () => startStaticResourceServer({ rootPath: folder, logger, port: ports.page, place });
+    const [one, other] = await Promise.all([start(), start()]);
+    await stopStaticResourceServer();
+    expect([one.port, other]).toEqual([ports.page + next, one]);
+  },
+);
 
 describe('the way to the service', () => {
   const echo: RequestListener = async (incoming, response) => {

@@ -31,12 +31,19 @@ interface Running extends StaticResourceServer {
 let running: Running | undefined;
 let pendingStart: Promise<Running> | undefined;
 
+export interface PageServerOptions {
+  rootPath?: string;
+  logger?: Logger;
+  /** The first port of the range. */
+  port?: number;
+  /** The place in the range where the search for a free port begins. */
+  place?: number;
+}
+
 /** Serves the pages on the first free port of the range. Callers share one start and one server. */
-export function startStaticResourceServer(
-  options: { rootPath?: string; logger?: Logger; port?: number } = {},
-): Promise<StaticResourceServer> {
-  const { rootPath = getAppRoot(), logger = console, port = DEFAULT_PORT } = options;
-  pendingStart ??= listenInRange(rootPath, logger, port).then(
+export function startStaticResourceServer(options: PageServerOptions = {}): Promise<StaticResourceServer> {
+  const { rootPath = getAppRoot(), logger = console, port = DEFAULT_PORT, place = 0 } = options;
+  pendingStart ??= listenInRange(rootPath, logger, port, place).then(
     (started) => (running = started),
     (error) => {
       pendingStart = undefined;
@@ -94,8 +101,9 @@ export async function stopStaticResourceServer(): Promise<void> {
   await closed;
 }
 
-async function listenInRange(rootPath: string, logger: Logger, firstPort: number): Promise<Running> {
-  for (let port = firstPort; port < firstPort + MAX_PORT_ATTEMPTS; port++) {
+async function listenInRange(rootPath: string, logger: Logger, firstPort: number, place: number): Promise<Running> {
+  for (let attempt = 0; attempt < MAX_PORT_ATTEMPTS; attempt++) {
+    const port = firstPort + ((place + attempt) % MAX_PORT_ATTEMPTS);
     const candidate = createPageServer(rootPath, logger, port);
     try {
       await once(candidate.server.listen(port, HOST), 'listening');

@@ -25,7 +25,8 @@ const exists = (path: string) =>
     () => true,
     () => false,
   );
-const stemOf = (name: string) => parse(name).name;
+/** What counts of a name when documents are told apart. The disks of the consoles ignore capitals. */
+const toComparedName = (name: string) => parse(name).name.toLowerCase();
 
 /** The two steps by which a document becomes a PDF of the smart screen. */
 export const createDocumentRequests = (
@@ -41,7 +42,7 @@ export const createDocumentRequests = (
     if (!path) return cancelledResult();
 
     const { base: name, name: fileName, ext: fileType } = parse(path);
-    if (fileList.some((entry) => stemOf(entry.name) === fileName)) {
+    if (fileList.some((entry) => toComparedName(entry.name) === toComparedName(name))) {
       return failed(ShellCode.noWindowOrNameTaken, '文件名称已存在');
     }
     if ((await stat(path)).size > MAX_FILE_SIZE_BYTES) return failed(ShellCode.badArgument, '文件大小超过限制!');

@@ -313,7 +313,8 @@ export interface FileRequests {
     exportPath: string;
     exportData: PictureExportData;
   }): Promise<Answer<{ data: SavedPictures }>>;
-  handleGalleryExportCancel(): Promise<void>;
+  /** Stops the export to this path, or without a path every one. Each device may have one under way. */
+  handleGalleryExportCancel(exportPath?: string): Promise<void>;
   getSmartScreenStaticPictureStorageUsage(): Promise<Answer<{ data: PictureStorage }>>;
 
   handlePdfFileValidate(options: DocumentChoice): Promise<Answer<{ data: DocumentName }>>;

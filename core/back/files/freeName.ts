@@ -1,5 +1,10 @@
 import { extname } from 'node:path';
 
+/** Makes a file name of the operator's name for something, which may hold signs that no file name can have. */
+export const toFileName = (name: string) =>
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what must not reach a file name
+  name.replace(/[<>:"/\\|?*\u0000-\u001f]/g, '_');
+
 /** Gives names that no earlier call has given: the second "Logo.bmp" becomes "Logo (2).bmp". */
 export function createNameGiver(): (wanted: string) => string {
   const given = new Set<string>();

@@ -6,7 +6,7 @@ import { generateHash } from '../../verifyUpgradeFile';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { type FileHost, findFocusedWindow } from './fileHost';
 import type { Answer, FileRequests, KeyConfigDownload, KeyConfigRules } from './fileRequests';
-import { createNameGiver } from './freeName';
+import { createNameGiver, toFileName } from './freeName';
 import { MOST_IMPORT_BYTES, readForPage } from './importedFile';
 import { toLocalPath } from './localPath';
 import { fetchFile } from './serviceFiles';
@@ -111,7 +111,7 @@ async function saveCustomKeyFile(
 function nameOfAddress(address: string): string {
   const lastOf = (path: string) => path.split(/[\\/]/).at(-1) ?? '';
   try {
-    return lastOf(decodeURIComponent(URL.canParse(address) ? lastOf(new URL(address).pathname) : address));
+    return toFileName(lastOf(decodeURIComponent(URL.canParse(address) ? lastOf(new URL(address).pathname) : address)));
   } catch {
     return '';
   }

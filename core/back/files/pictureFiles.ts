@@ -8,7 +8,7 @@ import { calculateDirImageTotalSize } from '../../tool/folderContents';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { FileRequests, PictureExportData, PictureExportItem } from './fileRequests';
-import { createNameGiver } from './freeName';
+import { createNameGiver, toFileName } from './freeName';
 import { MOST_IMPORT_BYTES, readForPage } from './importedFile';
 import { toLocalPath } from './localPath';
 import { fetchFile, serviceAddress } from './serviceFiles';
@@ -37,13 +37,13 @@ export const isImageFile = (head: Buffer) => getPictureType(head) !== undefined;
 
 /** The requests about the pictures of a device's gallery and of the smart screen. */
 export function createPictureRequests(host: FileHost): PictureRequests {
-  /** The running exports. A cancel stops all of these, and none that starts later. */
-  const exports = new Set<AbortController>();
+  /** The running exports, with their targets. A cancel stops none that starts later. */
+  const exports = new Map<AbortController, string>();
 
   const savePictureFile: FileRequests['savePictureFile'] = async ({ exportPath, exportData }) => {
     const controller = new AbortController();
-    exports.add(controller);
     const target = toLocalPath(exportPath);
+    exports.set(controller, target);
     try {
       const { pictureList } = exportData;
       return pictureList.length === 1 && pictureList[0]
@@ -75,8 +75,9 @@ export function createPictureRequests(host: FileHost): PictureRequests {
 
     savePictureFile,
 
-    async handleGalleryExportCancel() {
-      for (const controller of exports) controller.abort();
+    async handleGalleryExportCancel(exportPath) {
+      const doomed = exportPath && toLocalPath(exportPath);
+      for (const [controller, target] of exports) if (!doomed || target === doomed) controller.abort();
     },
 
     async getSmartScreenStaticPictureStorageUsage() {
@@ -130,10 +131,7 @@ export async function readHead(path: string): Promise<{ size: number; head: Buff
   }
 }
 
-/** The operator's name of a picture may hold signs that no file name can have. */
-const pictureFileName = (item: PictureExportItem | undefined) =>
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what must not reach a file name
-  `${(item?.fileName ?? 'image').replace(/[<>:"/\\|?*\u0000-\u001f]/g, '_')}.bmp`;
+const pictureFileName = (item: PictureExportItem | undefined) => `${toFileName(item?.fileName ?? 'image')}.bmp`;
 
 function requestPicture(
   { connectUrl, token }: PictureExportData,

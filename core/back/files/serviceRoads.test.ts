@@ -1,6 +1,9 @@
+import { once } from 'node:events';
 import { chmodSync, existsSync, readdirSync, readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { delimiter, join } from 'node:path';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { getToken } from '../../../simulator/model/nodes/login';
 import { toDeviceRecord } from '../../../simulator/model/state';
 import type { Simulator } from '../../../simulator/startSimulator';
@@ -93,7 +96,14 @@ test('pictures are exported alone or in an archive, and a cancel stops only what
 
   service.faults.add({ kind: 'drop', endpoint: 'GET picture/export' });
   const running = bridge.savePictureFile({ exportPath: at('never.bmp'), exportData: one });
-  await bridge.handleGalleryExportCancel();
+  let hasEnded = false;
+  void running.then(() => {
+    hasEnded = true;
+  });
+  await bridge.handleGalleryExportCancel(at('another.bmp'));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(hasEnded).toBe(false);
+  await bridge.handleGalleryExportCancel(at('never.bmp').replaceAll('/', '\\'));
   expect((await running).code).toBe(103);
   service.faults.clear();
   const missing = { ...exportData, pictureList: pictureList.map((item) => ({ ...item, pictureId: 9999 })) };
@@ -164,6 +174,20 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   });
 });
 
+test('a key configuration is written whatever its name', async () => {
+  const desk = createServer((_, response) => response.end('configuration')).listen(0, '127.0.0.1');
+  onTestFinished(() => void desk.close());
+  await once(desk, 'listening');
+  const { bridge, at } = await startWithDevices();
+  const connectUrl = `http://127.0.0.1:${(desk.address() as AddressInfo).port}`;
+  const importData = { connectUrl, resPath: 'keys/Gala%3A%20Act%202%3F.profile' };
+  expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData })).toMatchObject({
+    code: 0,
+    fileName: 'Gala_ Act 2_.profile',
+  });
+  expect(readdirSync(at(''))).toEqual(['Gala_ Act 2_.profile']);
+});
+
 test('a document becomes a PDF of its own, never an older one', async () => {
   const { bridge, at, run, clock } = await startWithDevices();
   const cfg = { runtime: 'orlanpro' };
@@ -186,7 +210,7 @@ test('a document becomes a PDF of its own, never an older one', async () => {
   expect(await importFile('Ready.pdf')).toMatchObject({ code: 0, data: { path: join(official, 'Ready.pdf') } });
   expect((await importFile('odd.txt')).code).toBe(105);
   expect(
-    await bridge.handlePdfFileValidate({ cfg, pathList: [at('Plan.txt')], fileList: [{ name: 'Plan.pdf' }] }),
+    await bridge.handlePdfFileValidate({ cfg, pathList: [at('Plan.txt')], fileList: [{ name: 'PLAN.pdf' }] }),
   ).toMatchObject({ code: 106 });
 
   writeFiles(official, { 'Plan.pdf': 'older' });

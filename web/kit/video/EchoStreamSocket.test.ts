@@ -21,9 +21,9 @@ test.each<[string, (Buffer | string)[], string[]]>([
     ['header', 'a', 'video ws closed'],
   ],
   [
-    'never takes an unreadable option for a picture',
-    [NUMBERED.subarray(0, -2), Buffer.from('header')],
-    ['Failed to parse StreamOption JSON'],
+    'never takes an unreadable option for a picture, and plays on without numbers',
+    [NUMBERED.subarray(0, -2), Buffer.from('header'), Buffer.from('a')],
+    ['header', 'a', 'video ws closed'],
   ],
   ['refuses text', [Buffer.from('header'), 'a'], ['header', 'Unsupported WebSocket message type: string']],
 ])('the socket of a stream %s', async (_, messages, expected) => {

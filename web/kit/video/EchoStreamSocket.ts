@@ -68,12 +68,13 @@ export class EchoStreamSocket {
     else this.readNumbered(data);
   }
 
+  /** Reads whether packets are numbered. They are not when nobody can tell. */
   private readOption(text: string): void {
     try {
       const option: unknown = JSON.parse(text);
-      this.isNumbered = isRecord(option) && option.sequence === true;
-    } catch {
-      this.breakOff('Failed to parse StreamOption JSON');
+      this.isNumbered = isRecord(option) && Boolean(option.sequence);
+    } catch (error) {
+      console.warn('Failed to parse StreamOption JSON:', error);
     }
   }
 

@@ -16,7 +16,11 @@ export const getLeverKey = (desk: Pick<SmallDesk, 'fadeLever'> | undefined): Sli
   desk?.fadeLever === FadeLever.fader ? SliderKey.sider1 : SliderKey.sider0;
 
 export async function loadTolerance(desk: SmallDesk): Promise<void> {
+  const readKnown = () => useMiniPageStore.getState().miniTbarTolerance[desk.sn];
+  const known = readKnown();
   const reply = await request('GET vexhub/video-station/midi/tbar-tolerance', { device: desk });
+  // A change that was reported meanwhile may be newer than the answer.
+  if (readKnown() !== known) return loadTolerance(desk);
   if (isSuccess(reply) && Array.isArray(reply.data)) {
     useMiniPageStore.getState().setMiniTbarTolerance(desk.sn, reply.data);
   }

@@ -1,14 +1,17 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { getToken } from '../../../simulator/model/nodes/login';
+import type { SimulatedService } from '../../../simulator/SimulatedService';
 import { claimRun, simulate } from '../../../tests/support/isolatedRun';
+import type { EndpointName } from '../../veskos/api/contract/index';
 import { rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
-import { BarSendState } from '../../veskos/foundation/enums/deskConfig';
+import { BarSendState, CalibrationSensitivity, CalibrationSignal } from '../../veskos/foundation/enums/deskConfig';
 import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
+import { request } from '../client/request';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { loadBinding, postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
-import { oweLever } from './deskLevers';
+import { loadTolerance, oweLever } from './deskLevers';
 import { readDevices, selectDesk, subscribeMiniDeviceList } from './smallDesks';
 
 const listeners = vi.hoisted(() => new Map<number, (report: PageReport) => void>());
@@ -69,6 +72,45 @@ test('a switcher that the service has forgotten is no longer offered, but keeps 
   await readDevices();
   expect(isOffered()).toBe(false);
   expect(read().offlineDevices[SWITCHER]).toMatchObject({ deviceName: expect.stringMatching(/./) });
+});
+
+/** Has something happen while the next answer to this request is on its way. */
+function whileAnswering(service: SimulatedService, name: EndpointName, happen: () => Promise<void>): void {
+  const answer = service.answer.bind(service);
+  const answering = vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+    const old = await answer(command);
+    if (command.name !== name) return old;
+    answering.mockRestore();
+    await happen();
+    return old;
+  });
+}
+
+test('a list that was on its way while a device left does not bring that back', async () => {
+  const { service, read } = await start();
+  subscribeMiniDeviceList();
+  const isOffered = () => read().deviceBaseList.some(({ sn }) => sn === SWITCHER);
+  whileAnswering(service, 'GET node/list-detail', async () => {
+    service.cause(SWITCHER, 'condition', { online: 0 });
+    await expect.poll(isOffered).toBe(false);
+  });
+  expect(await readDevices()).toBe(true);
+  expect(isOffered()).toBe(false);
+  expect(read().offlineDevices).toHaveProperty(SWITCHER);
+});
+
+test('a sensitivity that is set while the old one is on its way stays', async () => {
+  const { service, read, desk } = await start();
+  subscribeMiniDeviceList();
+  const readTolerance = () => read().miniTbarTolerance[MINI]?.[0]?.tolerance;
+  await expect.poll(() => Object.keys(read().miniTbarTolerance)).toHaveLength(2);
+  whileAnswering(service, 'GET vexhub/video-station/midi/tbar-tolerance', async () => {
+    const body = { id: 0, signal: CalibrationSignal.tolerance, tolerance: CalibrationSensitivity.high };
+    await request('PUT vexhub/video-station/bar-calibration', { device: desk, body });
+    await expect.poll(readTolerance).toBe(CalibrationSensitivity.high);
+  });
+  await loadTolerance(desk);
+  expect(readTolerance()).toBe(CalibrationSensitivity.high);
 });
 
 test('a small desk that was away or busy is read anew, and gets back a lever that was checked then', async () => {

@@ -15,11 +15,17 @@ import { onReport, openServiceLink } from './serviceLink';
 const isOnline = ({ online }: Pick<DeviceRecord, 'online'>) => online === DeviceOnlineState.online;
 const isFree = (desk: SmallDesk) => isOnline(desk) && desk.status === DeviceBusinessState.businessFree;
 
+/** How many reports have changed the lists of devices. */
+let changeCount = 0;
+
 /** Reads all devices that the service knows, and everything about the small desks. Says whether the list came. */
 export async function readDevices(): Promise<boolean> {
+  const countBefore = changeCount;
   const reply = await request('GET node/list-detail');
   const list: unknown = isSuccess(reply) && isRecord(reply.data) && 'list' in reply.data && reply.data.list;
   if (!Array.isArray(list)) return false;
+  // A report that came meanwhile may be newer than this list, which would then take a present device for a lost one.
+  if (changeCount !== countBefore) return readDevices();
   const devices = (list as DeviceRecord[]).filter(({ sn }) => sn);
   // A device may have left for good while there was no connection. The service then no longer lists it.
   const known = useMiniPageStore.getState().deviceBaseList;
@@ -94,6 +100,7 @@ export function subscribeMiniDeviceList(): void {
 
   onReport<MiniDeviceEntry[]>(Tag.smallDeviceListTag, ({ protocolData: entries }) => {
     if (!Array.isArray(entries)) return;
+    changeCount++;
     takeIn(entries);
     const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
     const isNews = ({ SN, modelId, online }: MiniDeviceEntry) =>
@@ -109,6 +116,7 @@ export function subscribeMiniDeviceList(): void {
     const sn = protocolHeader?.sn;
     const deviceName = protocolData?.deviceName ?? protocolData?.general?.name;
     if (deviceName === undefined) return;
+    changeCount++;
     changeDesk(sn, (desk) => ({ ...desk, deviceName }));
     useMiniPageStore.setState(({ deviceBaseList }) => ({
       deviceBaseList: deviceBaseList.map((device) => (device.sn === sn ? { ...device, deviceName } : device)),
@@ -130,6 +138,7 @@ function changeDesk(sn: string | undefined, change: (desk: SmallDesk) => SmallDe
   const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
   const old = desks.find((desk) => desk.sn === sn);
   if (!old) return;
+  changeCount++;
   const now = change(old);
   storeDesks(desks.map((desk) => (desk === old ? now : desk)));
   // A desk that is free again is read anew: what kept it away, such as a reset, may have changed everything.

@@ -71,8 +71,10 @@ test.for([
   ['a switcher outside the project', 'X', true, 'X', 0, '设备X不在当前工程内'],
   ['another switcher than its own', 'A', true, 'B', 0, 'payload deviceSn B 不匹配绑定设备 A'],
 ] as const)('a small console that works for %s', ([, boundSn, isOurs, deviceSN, requestCount, line]) => {
-  const { bindMini, pressMini, service, readLog } = startCommandWorker();
+  const { bindMini, pressMini, service, readLog, readResults } = startCommandWorker();
   if (boundSn !== undefined) bindMini(boundSn, isOurs);
+  pressMini(NumPadKeyCode.num5);
+  expect(readResults()).toHaveLength(Number(isOurs));
   pressMini(Code.screenFreeze, { payload: { deviceSN } });
   expect(service.requests).toHaveLength(requestCount);
   expect(readLog()).toContain(line);

@@ -137,7 +137,7 @@ export class ConsoleWorker {
     // The number pad types into the page and sends nothing to a device, so no state blocks it. It may type a password,
     // so it is not logged.
     if (isMember(NumPadKeyCode, key.command)) {
-      this.dispatchCommand(key);
+      if (!this.isOfOtherComputer(tag, header?.sn)) this.dispatchCommand(key);
       return;
     }
     this.appLogger('info', `按键上报, command=${key.command}, tag=${formatTag(tag)}, headerSn=${header?.sn}`);
@@ -151,6 +151,12 @@ export class ConsoleWorker {
       this.bizDataModel.postToPage({ type: WorkerMessageType.SyncAllDataToConsole });
     }
     this.dispatchCommand(key, deviceStatus);
+  }
+
+  /** Whether a key is on a small console that works for another computer. Its reports come here too. */
+  private isOfOtherComputer(tag: number, sn = ''): boolean {
+    const binding = this.bizDataModel.getMiniBindingConfigMap().get(sn);
+    return binding ? !binding.pcBinding?.bindingStatus : tag === MINI_KEY;
   }
 
   private handleCustomTagCommand({ tag }: PanelCommand, key: KeyCommand): void {

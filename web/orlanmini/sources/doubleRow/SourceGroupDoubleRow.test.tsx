@@ -5,7 +5,7 @@ import { VirtuosoMockContext } from 'react-virtuoso';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
-import { SignalState } from '../../model/enums';
+import { SignalState, SourceType } from '../../model/enums';
 import { SourceGroupControllerContext } from '../list/SourceGroupControllerContext';
 import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from '../model/records';
 import { SourceGroupController } from '../store/SourceGroupController';
@@ -72,6 +72,20 @@ test('only a source that has changed is drawn anew, with what it has become', as
   expect(await drawFor(() => controller.patchSource('3-2', { name: 'Crane' }))).toEqual(['Crane', 'Crane']);
   expect(await drawFor(() => controller.updateGroups([{ groupId: 2, groupName: 'Balcony' }]))).toEqual([]);
   expect(screen.getByRole('button', { name: 'Balcony' })).toBeTruthy();
+});
+
+test('a crop that a group lists by itself shows its present signal, also beside its input', async () => {
+  const { controller, drawFor } = openList();
+  const [ownCrop] = crops;
+  const crop = { sourceId: 1, sourceType: SourceType.crop, name: 'Left half', ownCrop };
+  const camera = { sourceId: 2, sourceType: SourceType.IPC, name: 'Door' };
+  const sourceList = [toSource(2), camera, crop];
+  await drawFor(() =>
+    controller.appendGroups([{ groupId: 3, groupName: 'Both', parentId: ROOT_PARENT_ID, sourceList }]),
+  );
+  fireEvent.click(screen.getByRole('button', { name: 'Both' }));
+  expect(screen.getAllByText('Left half')).toHaveLength(1);
+  expect(await drawFor(() => controller.patchSource('1-8', { name: 'Speaker' }))).toEqual(['Speaker']);
 });
 
 test('crops fold out below their source, and stay so when their group was closed meanwhile', () => {

@@ -9,8 +9,10 @@ const unitOfThumb = new WeakMap<SourceThumb, SourceUnit>();
 
 /** Gives a source with its crops as they are now. Rows are not laid out anew for a change, so each asks the store. */
 export function resolveLiveUnit(unit: SourceUnit, store: Pick<SourceGroupController, 'getSource'> | null): SourceUnit {
-  const { interfaceId, sourceType } = unit.main;
-  const thumb = isCropSignal(unit.main) ? undefined : store?.getSource(joinSourceKey(interfaceId, sourceType));
+  const { interfaceId, sourceType, cropId } = unit.main;
+  // A crop that stands by itself is a source of its own, under the id of the crop.
+  const sourceId = isCropSignal(unit.main) ? Number(cropId) : interfaceId;
+  const thumb = store?.getSource(joinSourceKey(sourceId, sourceType));
   const known = thumb && unitOfThumb.get(thumb);
   if (!thumb || known) return known ?? unit;
   const [main = unit.main, ...crops] = flattenSignals([thumb]);

@@ -90,6 +90,19 @@ test('a group leaves the list only when the page says so, and only custom groups
   expect(listShown()).toEqual(['Stage', 'Camera 1', 'Slot 1', 'Laptop']);
 });
 
+test('a group that has another name by now is not deleted before the operator has read that', async () => {
+  const onGroupDelete = vi.fn();
+  const { handle } = openList({ onGroupDelete });
+  fireEvent.click(screen.getAllByRole('button', { name: 'Delete Group' })[1] ?? expect.unreachable());
+  await screen.findByText('Do you want to delete the group "Wings"?');
+  act(() => void handle.updateGroups([{ groupId: 2, groupName: 'Interviews' }]));
+  fireEvent.click(screen.getByRole('button', { name: 'Yes' }));
+  await screen.findByText('Do you want to delete the group "Interviews"?');
+  expect(onGroupDelete).not.toHaveBeenCalled();
+  fireEvent.click(screen.getAllByRole('button', { name: 'Yes' }).at(-1) ?? expect.unreachable());
+  expect(onGroupDelete).toHaveBeenCalledExactlyOnceWith(2);
+});
+
 test('the button that has opened the editor has the focus again after it', () => {
   const { press } = openList();
   const button = screen.getByRole('button', { name: 'Group' });

@@ -157,13 +157,20 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
 
   function askToDelete(groupId: number): void {
     const name = controller.getGroupRecord(groupId)?.groupName ?? '';
+    function deleteIfSame(): void {
+      const { props, controller, askToDelete } = latest.current;
+      // After the import of a project, for one, another group may have this id.
+      const isOther = (controller.getGroupRecord(groupId)?.groupName ?? name) !== name;
+      if (isOther) askToDelete(groupId);
+      else props.onGroupDelete?.(groupId);
+    }
     question.open(
       {
         tips: formatMessage({ id: 'input-source-group-list-delete-group-confirm' }, { name }),
         descColorW: 'color-w',
         confirmText: 'common-action-yes',
         cancelText: 'common-action-no',
-        handleOk: () => latest.current.props.onGroupDelete?.(groupId),
+        handleOk: deleteIfSame,
       },
       { wrapClassName: 'input-source-group-list-delete-modal' },
     );

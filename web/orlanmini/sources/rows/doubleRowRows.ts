@@ -74,20 +74,24 @@ const headerRowKey = (groupId: number | string): string => `header-${groupId}`;
 /** The header above a row of sources. */
 export const headerKeyOf = (rowKey: string): string => headerRowKey(rowKey.split('-')[1] ?? '');
 
-/** Puts crops together with their sources. One whose source is not in the group stands by itself. */
+/**
+ * Puts crops together with their sources. One whose source is not in the group stands by itself, and so does one that the
+ * group lists in addition to its source.
+ */
 export function groupSourceUnits(signals: readonly SignalRecord[]): SourceUnit[] {
   const units: { main: SignalRecord; crops: SignalRecord[] }[] = [];
   const byMainId = new Map<number, { crops: SignalRecord[] }>();
   for (const signal of signals) {
     const isCrop = isCropSignal(signal);
     const owner = isCrop && byMainId.get(Number(signal.cropIdObj?.sourceId ?? signal.interfaceId));
-    if (owner) {
+    if (owner && !owner.crops.some(({ cropId }) => Number(cropId) === Number(signal.cropId))) {
       owner.crops.push(signal);
       continue;
     }
     const unit = { main: signal, crops: [] };
     units.push(unit);
-    if (!isCrop && signal.interfaceId !== undefined) byMainId.set(Number(signal.interfaceId), unit);
+    // A camera may have the id of an input, but no crops.
+    if (!isCrop && signal.crops.length > 0) byMainId.set(Number(signal.interfaceId), unit);
   }
   return units;
 }

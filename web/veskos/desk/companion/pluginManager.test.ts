@@ -115,6 +115,23 @@ test('only switchers that offer the plug-in are listed, and only those that are 
   expect(pluginManagerStore.getState().isEditing).toBe(true);
 });
 
+test('a device that could not start, end or upgrade its plug-in says so, whatever the reason', async () => {
+  const { toasts } = await startManager();
+  const report = (status: PluginState) => receivePluginReport(A, { plugins: [{ type: 1, status }] });
+  const readRunState = () => findCompanionDevice(A)?.isStart;
+  writePluginState(A, { isStart: PluginRunState.starting });
+  report(PluginState.other);
+  expect([toasts.at(-1), readRunState()]).toEqual(['Stage left: Failed to enable.', PluginRunState.end]);
+  for (const _ of 'twice') report(PluginState.closeFailed);
+  expect(toasts.slice(-2)).toEqual(['Stage left: Failed to enable.', 'Stage left: Failed to disable.']);
+  expect(readRunState()).toBe(PluginRunState.start);
+
+  setUpgradeEntry(A, { result: PluginUpgradeState.upgrade, rate: 10 });
+  report(PluginState.other);
+  expect(isUpgrading(A)).toBe(false);
+  expect(pluginManagerStore.getState().upgradeErrMessage).toEqual([{ sn: A, errCode: PluginState.other }]);
+});
+
 test('who calls off one import leaves the other one alone', async () => {
   await startManager();
   offerPackage();

@@ -149,11 +149,12 @@ function askAgainLater(): void {
   nextAsking = setTimeout(() => void refreshPluginStates(unknown.map(({ sn }) => sn)), ASK_AGAIN_MS);
 }
 
-/** A plug-in that is being upgraded or has failed does not run. */
-export const toRunState = (status: number | undefined) =>
-  status === undefined || status === PluginState.start || status === PluginRunState.starting
-    ? status
-    : PluginRunState.end;
+/** A plug-in that is being upgraded or has failed does not run, unless it was its end that has failed. */
+export function toRunState(status: number | undefined): number | undefined {
+  if (status === PluginState.closeFailed) return PluginRunState.start;
+  const isKept = status === undefined || status === PluginState.start || status === PluginRunState.starting;
+  return isKept ? status : PluginRunState.end;
+}
 
 interface PowerChange {
   sn: string;

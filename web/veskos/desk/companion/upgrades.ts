@@ -7,9 +7,10 @@ import { chooseFiles, isHardwareConsole } from '../../api/files/chooseFiles';
 import { PluginKind, PluginRunState, PluginState, PluginUpgradeState } from '../../foundation/enums/plugins';
 import { DIALOG_CANCELLED, ReplyCode } from '../../foundation/enums/replyCodes';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
-import { formatMessage } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { PluginDetails } from '../../foundation/types/deviceMaintenance';
 import { plugInModel } from '../stores/plugInModel';
+import type { CompanionDevice } from './companionDevices';
 import {
   findCompanionDevice,
   isUpgrading,
@@ -107,7 +108,14 @@ const FAULTS: readonly PluginState[] = [
   PluginState.decompressionFailed,
   PluginState.closeFailed,
   PluginState.startFailed,
+  PluginState.other,
 ];
+
+/** Finds the text for a device that has taken a start or an end of its plug-in, and could not carry it out. */
+function findPowerFailure({ isStart, progressStatus }: CompanionDevice, status: PluginState): MessageId | undefined {
+  if (status === PluginState.closeFailed) return progressStatus === status ? undefined : 'plug-in-exit-failed';
+  return isStart === PluginRunState.starting && FAULTS.includes(status) ? 'plug-in-start-failed' : undefined;
+}
 
 /** Takes in what a device reports of its plug-in. */
 export function receivePluginReport(sn: string, { plugins }: PluginDetails): void {
@@ -138,8 +146,8 @@ export function receivePluginReport(sn: string, { plugins }: PluginDetails): voi
     }
     void refreshPluginStates([sn]);
   } else {
-    const hasFailed = device.isStart === PluginRunState.starting && status === PluginState.startFailed;
-    if (hasFailed) toast.error(`${device.deviceName}: ${formatMessage({ id: 'plug-in-start-failed' })}`);
+    const failureId = findPowerFailure(device, status);
+    if (failureId) toast.error(`${device.deviceName}: ${formatMessage({ id: failureId })}`);
     // The report of the upgrade's end has been lost.
     if (wasUpgrading && device.progressStatus === PluginState.upgrade) setUpgradeEntry(sn);
     const hasPlugIn = status !== PluginState.noPlugin;

@@ -7,11 +7,18 @@ import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
-import { DataChangeCommandTag } from '../../foundation/enums/messages';
+import { BizDataTag, DataChangeCommandTag } from '../../foundation/enums/messages';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
-import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE, PictureType } from '../../foundation/enums/source';
+import {
+  LayerSourceTabLabel,
+  LayerSourceType,
+  LINKED_SOURCE_TYPE,
+  PictureType,
+  SourceLinkMode,
+} from '../../foundation/enums/source';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
@@ -395,21 +402,62 @@ test('of layers on two devices, a source key fills the one that can show it', as
   expect(readSent('DELETE layers')).toEqual([]);
 });
 
-test('a small console selects a layer on the page, and its switcher knows that already', async () => {
-  const { service, readSent } = await startKeys();
+/** Binds a small console to the first switcher. Gives the function that presses one of its keys. */
+function bindSmall({ service }: Keys) {
   OrlanMiniControlModel.getState().setMiniBindingConfig(MINI, {
     ...{ switcherBinding: { deviceSn: A }, pcBinding: { bindingStatus: true } },
   });
-  const press = (name: string) => {
-    const payload = { id: shown(name).layerId, deviceSN: A };
-    service.cause(MINI, 'deskCommand', { command: Code.layerSelect, index: 1, payload });
-  };
+  return (command: Code, payload: Record<string, unknown> = {}, index = 1) =>
+    service.cause(MINI, 'deskCommand', { command, index, payload: { deviceSN: A, ...payload } });
+}
+
+test('a small console selects a layer on the page, and its switcher knows that already', async () => {
+  const page = await startKeys();
+  const { readSent } = page;
+  const pressSmall = bindSmall(page);
   const before = readSent('PUT layers/select').length;
-  press('Presenter');
-  await expect.poll(selected).toEqual(['Presenter']);
-  press('Keynote');
-  await expect.poll(selected).toEqual(['Keynote']);
+  for (const name of ['Presenter', 'Keynote']) {
+    pressSmall(Code.layerSelect, { id: shown(name).layerId });
+    await expect.poll(selected).toEqual([name]);
+  }
   expect(readSent('PUT layers/select')).toHaveLength(before);
+});
+
+test('the source keys of a small console do not depend on the tab that the page shows', async () => {
+  const page = await startKeys();
+  const { service, device, held, toasts } = page;
+  const pressSmall = bindSmall(page);
+  useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.LogoPicture });
+  await expect.poll(() => service.state.desk.businessSnapshot.inputs?.[0]?.type).toBe(LayerSourceType.Logo);
+  pressSmall(Code.layerSelect, { id: shown('Presenter').layerId });
+  pressSmall(Code.inputSwitch, input(2));
+  await expect.poll(() => held('Presenter')?.source.general).toMatchObject({ sourceId: 2 });
+  expect(device(A).layerList.map(({ layerIdObj }) => layerIdObj.type)).not.toContain(LayerTypeBit.logo);
+  expect(toasts).toEqual([]);
+});
+
+test('a small console makes and clears layers on its own switcher alone, and takes no key of the large desk', async () => {
+  const page = await startKeys();
+  const { service, device, readKeys, fromWorker, press } = page;
+  const pressSmall = bindSmall(page);
+  const listKeys = () => readKeys().flatMap(({ label, position }) => (label ? `${position} ${label}` : []));
+  const count = (sn: string) => device(sn).layerList.length;
+  const [ownCount, otherCount, keys] = [count(A), count(B), listKeys()];
+  useConsoleConfigStore.setState({ selectPanelDeviceSn: B });
+  await expect.poll(() => service.state.desk.businessSnapshot.inputs?.[0]?.deviceSn).toBe(B);
+  pressSmall(Code.layerCreate);
+  await expect.poll(() => count(A)).toBe(ownCount + 1);
+  await expect.poll(listKeys).toHaveLength(keys.length + 1);
+  expect(listKeys()).toEqual(expect.arrayContaining(keys));
+  // The first layer on another device begins at the corner again, though its output has the same number.
+  press(Code.layerCreate, {}, 9);
+  await expect.poll(() => count(B)).toBe(otherCount + 1);
+  expect(device(B).layerList.at(-1)?.window).toMatchObject({ x: 1920, y: 0 });
+
+  pressSmall(Code.layerDeleteMulti);
+  await expect.poll(() => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKeyEnded)).toHaveLength(3);
+  expect(count(A)).toBeLessThan(ownCount);
+  expect(count(B)).toBe(otherCount + 1);
 });
 
 test('a key that is pressed before there is a screen to work on waits for it, but not long', async () => {
@@ -427,19 +475,32 @@ test('a key that is pressed before there is a screen to work on waits for it, bu
 });
 
 test('the key of a crop of a linked input says from which input it is cut, though the desk does not', () => {
-  const { press, posted, receive } = startCommandWorker();
+  const { press, pressMini, bindMini, posted, receive, tell } = startCommandWorker();
   const parent = { id: 2, type: LINKED_SOURCE_TYPE, deviceSn: 'A', name: 'Far', index: [], signal: 1, overload: 0 };
-  const payload = {
-    signalType: LayerSourceTabLabel.InputSource,
-    sourceList: [parent, { ...parent, id: 5, parentId: 2 }],
-  };
-  receive({
-    type: WorkerMessageType.DATA_CHANGE_MSG,
-    payload: { command: DataChangeCommandTag.changeSignalTypeTag, payload },
-  });
-  press(Code.inputSwitch, { payload: { id: 5, deviceSN: 'A', type: LINKED_SOURCE_TYPE } });
+  const show = (sourceList: object[]) =>
+    receive({
+      type: WorkerMessageType.DATA_CHANGE_MSG,
+      payload: {
+        command: DataChangeCommandTag.changeSignalTypeTag,
+        payload: { signalType: LayerSourceTabLabel.InputSource, sourceList },
+      },
+    });
+  const crop = { id: 5, deviceSN: 'A', type: LINKED_SOURCE_TYPE };
+  show([parent, { ...parent, id: 5, parentId: 2 }]);
+  press(Code.inputSwitch, { payload: crop });
+
+  // A small console has the key of a source that the large desk does not show.
+  show([]);
+  const input = { interfaceId: 2, linkInfo: { isLink: SourceLinkMode.link }, crops: [{ cropId: 5 }, { cropId: 2 }] };
+  tell(BizDataTag.deviceManager, { interfaceList: [{ sn: 'A', data: [input as InterfaceRecord] }] });
+  bindMini();
+  for (const id of [5, 2]) pressMini(Code.inputSwitch, { payload: { ...crop, id } });
   const waiting = posted.flatMap((one) =>
     one.type === WorkerMessageType.LayerKeyWaits ? one.payload.key.payload : [],
   );
-  expect(waiting).toEqual([{ id: 5, deviceSN: 'A', type: LINKED_SOURCE_TYPE, parentId: 2 }]);
+  expect(waiting).toEqual([
+    { ...crop, parentId: 2 },
+    { ...crop, parentId: 2 },
+    { ...crop, id: 2 },
+  ]);
 });

@@ -1,8 +1,10 @@
 // A video stream over IP travels through two ports of a card at once, so that the picture stays when one cable fails.
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { isLinked } from './inputGroups';
 
-type Port = Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'type' | 'auxiliaryInfo' | 'netInfo'>;
+type Port = Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'type' | 'auxiliaryInfo' | 'netInfo'> &
+  Partial<Pick<InterfaceRecord, 'linkInfo'>>;
 
 const { backup, copy } = ConnectorBackupRole;
 const placeOf = ({ interfaceIdObj }: Port) => interfaceIdObj.connectorId;
@@ -10,10 +12,15 @@ const infoOf = ({ auxiliaryInfo }: Port) => auxiliaryInfo.connectorInfo;
 
 const isSecondary = (port: Port) => infoOf(port).workMode === backup || infoOf(port).workMode === copy;
 
-/** Lists the ports of the same kind on the same card, in their order. */
+/**
+ * Lists the ports of the same kind on the same card, in their order. Inputs that other devices share with this one may name
+ * slots of those.
+ */
 const listNeighbours = <Item extends Port>(port: Port, interfaces: readonly Item[]) =>
   interfaces
-    .filter(({ type, interfaceIdObj }) => type === port.type && interfaceIdObj.slotId === port.interfaceIdObj.slotId)
+    .filter(
+      (one) => one.type === port.type && one.interfaceIdObj.slotId === port.interfaceIdObj.slotId && !isLinked(one),
+    )
     .toSorted((a, b) => placeOf(a) - placeOf(b));
 
 /** Finds the port that carries the same stream as a main one. It names the main one, or comes right after it. */

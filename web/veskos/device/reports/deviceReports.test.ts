@@ -195,6 +195,7 @@ test('reports that say as little as they may leave the stores as after a fresh l
     request('PUT layers/opacity', [{ layerId: 0x10000, opacity: 0 }]),
     request('PUT layers/window', [{ layerId: 0x10000, window: { x: 0, y: 0, width: 640, height: 360 } }]),
     request('POST vexhub/preset/delete', [{ sn: A, data: ['SIM30006A-p1'] }]),
+    incident('streamAddress', { path: '/echo/1' }),
   ]);
   expect(service.faults.isSparse).toBe(true);
 });

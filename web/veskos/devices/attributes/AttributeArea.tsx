@@ -19,12 +19,13 @@ export function AttributeArea({ sn }: { sn: string }) {
   // shown.
   const Usual = click?.payload.interfaceId === undefined ? undefined : InterfacePanel;
   const Panel = (click && ATTRIBUTE_PANELS[click.type]) ?? Usual;
+  const { slotId, modelId, interfaceId } = click?.payload ?? {};
   const title = formatMessage({ id: 'device-attributes' });
   return (
     <SidePanel name="device-attributes" side="right" label={title} opensFor={click}>
       {click && Panel ? (
         // The key begins the panel anew, so that nothing typed for one thing is sent to the next.
-        <Panel key={`${sn} ${click.type} ${click.payload.slotId} ${click.payload.interfaceId}`} {...click.payload} />
+        <Panel key={`${sn} ${click.type} ${slotId} ${modelId} ${interfaceId}`} {...click.payload} />
       ) : (
         <DeviceAttributes sn={sn} />
       )}

@@ -4,6 +4,7 @@ import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeIpcCard } from '../../api/endpoints/nodeCards';
 import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
+import { findCardAt } from '../../device/connectors/cardConnectors';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -17,9 +18,9 @@ import type { DeviceTreeClick } from './deviceClick';
 import { NothingChosen } from './NothingChosen';
 
 /** Where a card that decodes IP cameras is to be found in the network. Nothing of it can be set here. */
-export function CameraCardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
+export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
-  const card = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId);
+  const card = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const { locale } = useContext(LocaleContext);
   const modelId = card && SUBCARD_ONLINE_VALUES.includes(card.online) ? card.modelId : undefined;

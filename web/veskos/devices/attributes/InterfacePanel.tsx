@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
+import { isPluggedIn } from '../../device/connectors/cardConnectors';
 import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { getSentOutputId } from '../../device/connectors/getSentOutputId';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { OUTPUT_CATEGORIES } from '../../device/connectors/outputCategories';
-import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { ConsoleFunctionType } from '../../foundation/enums/desk';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceAttributeTab } from '../../foundation/enums/interface';
@@ -31,10 +32,11 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
     list?.find((one) => one.interfaceId === interfaceId),
   );
   const record = useMemo(() => found && { ...found, sn }, [found, sn]);
-  const isPresent = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards) => {
-    const card = cards?.find(({ slotId }) => slotId === found?.interfaceIdObj.slotId);
-    return !card || SUBCARD_ONLINE_VALUES.includes(card.online);
-  });
+  const isPresent = useDeviceValue(
+    sn,
+    DeviceStoreKey.subcardList,
+    (cards) => found !== undefined && (isLinked(found) || isPluggedIn(found, cards)),
+  );
   // An input that is on air has a mark: most settings change its picture at once, wherever it is shown.
   const isOnAir = useDeviceValue(
     sn,

@@ -1,5 +1,6 @@
 import { type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
+import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
 import { DEINTERLACED_LIMIT } from '../../device/connectors/interfaceFacts';
 import { type CardPanelFlags, readCardPanelFlags } from '../../device/featureFiles/cardFeatures';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
@@ -12,6 +13,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { listInputsOnAir } from '../../inputs/sources/inputsOnAir';
 import { isInputShownIn } from '../../inputs/sources/sourceUse';
 import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
 import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
@@ -27,11 +29,11 @@ import { formatIndexList } from './formatIndexList';
 import { NothingChosen } from './NothingChosen';
 
 /** The panel with the settings of a card. */
-export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
-  const card = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId);
+export function SubcardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['payload']) {
+  const card = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
-  const { fiberConfs } = useFiberPortConfigs(device, description, slotId);
+  const { fiberConfs } = useFiberPortConfigs(device, description, slotId, card?.modelId);
   const { locale } = useContext(LocaleContext);
   const formatMessage = useFormatMessage();
   const isOnline = card !== undefined && SUBCARD_ONLINE_VALUES.includes(card.online);
@@ -50,10 +52,10 @@ export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
       ) : (
         card.cardType !== SubcardType.MVR && nothing
       )}
-      <FiberPortsSection key={`fibres ${card.modelId}`} sn={sn} slotId={card.slotId} />
+      <FiberPortsSection key={`fibres ${card.modelId}`} sn={sn} card={card} />
       {card.cardType === SubcardType.MVR && (
         <div className="attribute-sections">
-          <MvrCardSection sn={sn} />
+          <MvrCardSection sn={sn} slot={slotId} />
         </div>
       )}
     </AttributePanel>
@@ -90,7 +92,7 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
   const flags = useCardPanelFlags(modelId);
   const isGrouped = flags?.supportNewInterfaceSelector ?? false;
 
-  const own = useMemo(() => interfaces?.filter((one) => one.slotId === slotId) ?? [], [interfaces, slotId]);
+  const own = useMemo(() => listCardConnectors(interfaces, { slotId, modelId }), [interfaces, slotId, modelId]);
   const groups = useMemo(() => {
     if (!supportsConnectorSelect(description, modelId)) return [];
     // Connectors for 10G fibre are left out, as they carry the clock and never a picture.
@@ -122,6 +124,11 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
           maxInterlaced={Math.min(maxInterlaced, DEINTERLACED_LIMIT)}
           hidesGroupNames={flags.closeShowGroupName}
           onAir={onAir}
+          nameOnAir={(ids) =>
+            listInputsOnAir(
+              own.filter(({ interfaceId }) => ids.includes(interfaceId)).map((input) => ({ ...input, sn })),
+            ).join(', ')
+          }
           obstacle={obstacle}
           apply={(items) => applyConnectorChoice(sn, card, items)}
         />

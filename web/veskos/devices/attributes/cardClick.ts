@@ -13,5 +13,5 @@ export function toCardClick(
 ): DeviceTreeClick {
   const decodesCameras = description?.subcard(modelId)?.supports('IPC') ?? false;
   const { clickIPCSetting, clickSubcard } = DeviceTreeClickEvent;
-  return { type: decodesCameras ? clickIPCSetting : clickSubcard, payload: { sn, slotId } };
+  return { type: decodesCameras ? clickIPCSetting : clickSubcard, payload: { sn, slotId, modelId } };
 }

@@ -26,6 +26,8 @@ interface ConnectorChoiceSectionProps {
   maxInterlaced: number;
   hidesGroupNames: boolean;
   onAir: ReadonlySet<number>;
+  /** Names those of these connectors that the audience sees now, also on devices with which they are shared. */
+  nameOnAir(interfaceIds: readonly number[]): string;
   obstacle?: string;
   /** Sends the choice. True when the device has taken it. */
   apply(items: InterfaceSelectorItem[]): Promise<boolean>;
@@ -33,7 +35,7 @@ interface ConnectorChoiceSectionProps {
 
 /** The section that chooses which connectors of a card work. Nothing changes on the device before Apply. */
 export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
-  const { reported, isPlain, maxInterlaced, hidesGroupNames, onAir, obstacle, apply } = props;
+  const { reported, isPlain, maxInterlaced, hidesGroupNames, onAir, nameOnAir, obstacle, apply } = props;
   const formatMessage = useFormatMessage();
   const [isApplying, setApplying] = useState(false);
   /** The names of connectors on air whose picture would go. */
@@ -44,7 +46,6 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
   const { baseline, groups } = choice;
   const missing = countMissing(groups);
   const items = listItems(groups);
-  const lost = listLeaving(groups, baseline).flatMap(({ interfaceId, name }) => (onAir.has(interfaceId) ? name : []));
 
   const isIdle = isPlain
     ? getSelectorSaveState({
@@ -63,6 +64,12 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
     } finally {
       setApplying(false);
     }
+  }
+
+  function askOrApply(): void {
+    const names = nameOnAir(listLeaving(groups, baseline).map(({ interfaceId }) => interfaceId));
+    if (names) askAbout(names);
+    else void applyChoice();
   }
 
   const countText = (id: 'device-attribute-selected' | 'device-attribute-you-need-select-again', count: number) =>
@@ -88,7 +95,7 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
         title={obstacle}
         disabled={isIdle || obstacle !== undefined}
         loading={isApplying}
-        onClick={() => (lost.length > 0 ? askAbout(lost.join(', ')) : void applyChoice())}
+        onClick={askOrApply}
       >
         {formatMessage({ id: 'common-action-apply' })}
       </KitButton>

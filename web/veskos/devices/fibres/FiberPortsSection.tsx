@@ -8,6 +8,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ScreensAtStake } from '../settings/ScreensAtStake';
 import { type FiberPortConf, useFiberPortConfigs } from './fiberPorts';
@@ -21,16 +22,20 @@ const STATES: Readonly<Record<FiberState, { tone: Tone; textId: MessageId }>> = 
   [FiberState.mix]: { tone: 'error', textId: 'fiber-port-state-mix' },
 };
 
+interface FiberPortsSectionProps {
+  sn: string;
+  card: Pick<SubcardRecord, 'slotId' | 'modelId'>;
+}
+
 /** The section that says how the fibre ports of a card are used. Draws nothing for a card without such ports. */
-export function FiberPortsSection({ sn, slotId }: { sn: string; slotId: number }) {
+export function FiberPortsSection({ sn, card: { slotId, modelId } }: FiberPortsSectionProps) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const isSwitching = useAtomValue(switchingFibersAtom).includes(sn);
-  const { fiberConfs, fiberMixed } = useFiberPortConfigs(device, description, slotId);
+  const { fiberConfs, fiberMixed } = useFiberPortConfigs(device, description, slotId, modelId);
   if (fiberConfs.length === 0) return null;
-  const model = device?.subcards.find((card) => card.slotId === slotId)?.modelId;
-  const mixedId = model === ModelId.Yorv3 ? 'device-fiber-mixed-Yorv3' : 'device-fiber-mixed-Yorv2';
+  const mixedId = modelId === ModelId.Yorv3 ? 'device-fiber-mixed-Yorv3' : 'device-fiber-mixed-Yorv2';
   return (
     <FoldingSection titleId="device-fiber-setting">
       {fiberMixed && (

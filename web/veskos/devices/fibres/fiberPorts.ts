@@ -32,15 +32,19 @@ type Device = Partial<Pick<DeviceRecord, 'fibers' | 'subcards' | 'mode'>>;
 const ANY_SLOT = -1;
 const NOT_KNOWN: FiberPortConfigs = { fiberConfs: [], fiberMixed: false, disabledSetting: true };
 
-/** Joins what a card says of its fibre ports with how the device has set them. Without a slot, the first card that has any. */
+/**
+ * Joins what a card says of its fibre ports with how the device has set them. Without a slot, the first card that has any.
+ * The model tells apart two cards in one slot.
+ */
 export function getFiberPortConfigs(
   device: Device | undefined,
   description: Description,
   slotId = ANY_SLOT,
+  modelId?: number,
 ): FiberPortConfigs {
   const { fibers = [], subcards = [], mode } = device ?? {};
   const slot = slotId === ANY_SLOT ? fibers[0]?.fiberPortIdObj.slotId : slotId;
-  const card = subcards.find((one) => one.slotId === slot);
+  const card = subcards.find((one) => one.slotId === slot && one.modelId === (modelId ?? one.modelId));
   if (!description || !card) return NOT_KNOWN;
 
   const modes = description.subcard(card.modelId)?.list('Connectors.DeviceMode') ?? [];
@@ -72,5 +76,5 @@ export function getFiberPortConfigs(
   return { fiberConfs, fiberMixed: fiberConfs.some(({ state }) => state === FiberState.mix), disabledSetting: false };
 }
 
-export const useFiberPortConfigs = (device?: Device, description?: Description, slotId = ANY_SLOT) =>
-  useMemo(() => getFiberPortConfigs(device, description, slotId), [device, description, slotId]);
+export const useFiberPortConfigs = (device?: Device, description?: Description, slotId = ANY_SLOT, modelId?: number) =>
+  useMemo(() => getFiberPortConfigs(device, description, slotId, modelId), [device, description, slotId, modelId]);

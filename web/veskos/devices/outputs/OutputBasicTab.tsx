@@ -50,7 +50,7 @@ export function OutputBasicTab({ record }: { record: DeviceInterface }) {
       <OutputInfoSettingPanel record={record} />
       <OutputDriverSection record={record} />
       <OutputOptModePanel sn={sn} />
-      {category === InterfaceCategory.MVR && <MvrCardSection sn={sn} />}
+      {category === InterfaceCategory.MVR && <MvrCardSection sn={sn} slot={record.slotId} />}
     </>
   );
 }

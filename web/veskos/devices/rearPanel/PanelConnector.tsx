@@ -1,6 +1,7 @@
 import { memo, type SyntheticEvent, useCallback, useState, useSyncExternalStore } from 'react';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { describeSignal } from '../../device/connectors/describeSignal';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { isInCapacityGroup } from '../../device/connectors/interfaceGroups';
 import { DeviceTreeClickEvent, InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -131,8 +132,10 @@ const indexes = new WeakMap<readonly InterfaceRecord[], ReadonlyMap<string, Inte
 function indexOf(list: readonly InterfaceRecord[]): ReadonlyMap<string, InterfaceRecord> {
   const known = indexes.get(list);
   if (known) return known;
+  // Inputs that other devices share with this one may name slots of those, and are on no panel here.
+  const own = list.filter((one) => !isLinked(one));
   const index = new Map(
-    list.map((one) => [toInterfaceElementId(one.slotId, one.modelId, one.interfaceIdObj.connectorId), one]),
+    own.map((one) => [toInterfaceElementId(one.slotId, one.modelId, one.interfaceIdObj.connectorId), one]),
   );
   indexes.set(list, index);
   return index;

@@ -1,6 +1,10 @@
 import { useEffect, useMemo } from 'react';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { currentDeviceManager, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import {
+  currentDeviceManager,
+  readDeviceInterfaceList,
+  readDeviceSubcardList,
+} from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -36,11 +40,13 @@ export function RearPanel({ sn }: { sn: string }) {
 
 /** Shows on the drawing what signals the connectors see, for as long as the view follows it. */
 export function followStates(sn: string, picture: PanelPicture): (() => void) | undefined {
-  let shown: unknown;
+  let shown: readonly unknown[] = [];
   function show(): void {
-    const interfaces = readDeviceInterfaceList(sn);
-    if (interfaces !== shown) showSignalStates(readPanelDevice(sn), 'uuid', undefined, 'state', picture);
-    shown = interfaces;
+    // A card that is plugged in may be reported after its connectors.
+    const lists = [readDeviceInterfaceList(sn), readDeviceSubcardList(sn)];
+    const isNew = lists.some((list, at) => list !== shown[at]);
+    if (isNew) showSignalStates(readPanelDevice(sn), 'uuid', undefined, 'state', picture);
+    shown = lists;
     showSocketStates(sn, picture);
   }
   show();

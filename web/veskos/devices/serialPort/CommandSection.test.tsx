@@ -12,6 +12,7 @@ const { hex, text } = CommandContentType;
 test.each([
   [hex, '0A 1b FF', true],
   [hex, '0x0A', false],
+  [hex, '  ', false],
   [hex, '', false],
   [text, 'POWER ON', true],
   [text, '', false],

@@ -10,7 +10,7 @@ import type { CentralCommand } from '../../foundation/types/deviceSettings';
 /** The most commands, the stored and the unsaved ones together. */
 export const MAX_COMMANDS = 50;
 
-const HEX_CONTENT = /^[0-9a-f ]+$/i;
+const HEX_CONTENT = /^ *[0-9a-f][0-9a-f ]*$/i;
 
 /** A command that is still being written. It lives in the form alone. */
 export interface UnsavedCommand {

@@ -1,4 +1,5 @@
 import { toCapacityRecords } from '../../device/connectors/capacityRecords';
+import { isPluggedIn } from '../../device/connectors/cardConnectors';
 import { getDeviceInputList, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { isLinked } from '../../device/connectors/inputGroups';
 import {
@@ -10,7 +11,6 @@ import {
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { isCropRowOf, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
 import { getSourceName } from '../../device/sources/sourceName';
-import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { InterfaceType, type SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
@@ -31,12 +31,6 @@ export interface SourceChoice {
   /** Whether the input cannot be chosen itself, and only leads to its crops. */
   isTaken: boolean;
   crops: SourceChoice[];
-}
-
-/** Whether the card of an input is in its slot. The device lists the input all the same. */
-function isPluggedIn({ interfaceIdObj }: InterfaceRecord, cards: readonly SubcardRecord[]): boolean {
-  const card = cards.find(({ slotId }) => slotId === interfaceIdObj.slotId);
-  return !card || SUBCARD_ONLINE_VALUES.includes(card.online);
 }
 
 /** Lists the inputs that can stand in for each other, in the order of the device. */

@@ -1,12 +1,19 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LayerSourceType } from '../enums/source';
 
+/** The part of a window that shows one IP camera. */
+export interface CameraCell {
+  channelId: number;
+  /** The decoder that shows the channel. */
+  decodeId: number;
+}
+
 export interface EchoLayoutEntry {
   source: {
     sourceType: LayerSourceType;
     sourceId: number;
     /** The cells of a picture that is split between IP cameras. */
-    ipcLayout?: { channelId: number; decodeId: number }[];
+    ipcLayout?: CameraCell[];
   };
   /** The window in pixels of the stream's picture. */
   window: Rectangle;

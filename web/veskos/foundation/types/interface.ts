@@ -169,7 +169,8 @@ export interface StreamInfo {
   colorSpace: number;
   colorDepth: number;
   SSRC: number;
-  packetType: number;
+  /** The number by which packets name their content. 0 is one of these, so a missing one is not 0. */
+  packetType?: number;
   packetReadSchedual: number;
   packetMode: number;
 }

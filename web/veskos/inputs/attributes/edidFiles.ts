@@ -22,7 +22,10 @@ const IMPORT_TRACE = 'input-edid-import';
 
 type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'type'>;
 
-const buildEdidImportData = (input: Input) => ({ ...toFileAccess(input), respondsType: EdidOwner.input });
+const buildEdidImportData = async (input: Input) => ({
+  ...(await toFileAccess(input)),
+  respondsType: EdidOwner.input,
+});
 
 /** The proposed name of an exported file, such as "Camera 1_HDMI 2.0". Its extension is added later. */
 export const defaultEdidFileName = ({ general, type }: Input) => `${general.name}_${getConnectorTypeName(type)}`;
@@ -31,7 +34,8 @@ export const defaultEdidFileName = ({ general, type }: Input) => `${general.name
 export const importEdidWithDialog = (input: Input): Promise<void> =>
   chooseFiles({ titleId: 'device-attribute-edid-import', extensions: EDID_EXTENSIONS }, ([filePath = '']) =>
     importEdid(input, async () => {
-      const answer = await window.desktopBridge?.edidImportByPath({ filePath, importData: buildEdidImportData(input) });
+      const importData = await buildEdidImportData(input);
+      const answer = await window.desktopBridge?.edidImportByPath({ filePath, importData });
       return answer?.code;
     }),
   );
@@ -69,9 +73,8 @@ export const exportEdidWithDialog = (input: Input): Promise<void> =>
       otherExtensions: EDID_EXTENSIONS,
     },
     async (filePath) => {
-      const answer = await traceExport(input, () =>
-        window.desktopBridge?.edidExportByPath({ filePath, importData: buildEdidImportData(input) }),
-      );
+      const importData = await buildEdidImportData(input);
+      const answer = await traceExport(input, () => window.desktopBridge?.edidExportByPath({ filePath, importData }));
       if (answer?.code !== ReplyCode.success) return formatMessage({ id: 'project-export-failed' });
       const fileName = answer.fileName || `${defaultEdidFileName(input)}.bin`;
       toast.success(formatMessage({ id: 'edid-export-success' }, { fileName }));

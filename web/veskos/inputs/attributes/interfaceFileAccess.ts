@@ -1,12 +1,12 @@
 // The ways of the files that belong to single connectors, between a device and a disk.
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
-import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 
 /** How the shell reaches the connector's device, past the page. */
-export const toFileAccess = ({ sn, interfaceId }: Pick<DeviceInterface, 'sn' | 'interfaceId'>) => ({
+export const toFileAccess = async ({ sn, interfaceId }: Pick<DeviceInterface, 'sn' | 'interfaceId'>) => ({
   connectUrl: readDeviceBaseInfo(sn)?.connectUrl ?? '',
-  token: findKnownDevice(sn)?.token ?? '',
+  token: await deviceDirectory.getDeviceToken(sn),
   interfaceId,
   interfaceIds: [{ interfaceId }],
 });

@@ -1,5 +1,6 @@
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { getDeviceSlotData, type SlotTemplate } from '../../device/cards/slotData';
+import { listCardConnectors } from '../../device/connectors/cardConnectors';
 import { nameConnector } from '../../device/timing/connectorLabel';
 import type { Description } from '../../device/utils/xml/readers';
 import { BoardModelId, type ModelId } from '../../foundation/enums/device';
@@ -109,7 +110,7 @@ export function listInputSlots(sn: string): InputSlot[] {
   const interfaces = readDeviceInterfaceList(sn);
   const subcards = device.subcards.map(({ modelId, slotId }) => ({
     modelId,
-    connectors: interfaces.filter((one) => one.slotId === slotId),
+    connectors: listCardConnectors(interfaces, { modelId, slotId }),
   }));
   const { inputSlotData } = getDeviceSlotData(device);
   return buildInputSlotList({

@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType, SignalState } from '../../foundation/enums/interface';
@@ -27,6 +28,7 @@ import {
   updateCropSource,
 } from './cropSources';
 import { setInputListMode, startInputSources, useInputSourceStore } from './inputSourceStore';
+import { listInputsOnAir } from './inputsOnAir';
 import { InputListMode, sortInputInterfaces } from './sortInputInterfaces';
 import { normalizeSourceGroups } from './sourceGroups';
 import { isInputShownIn, isSourceShownIn } from './sourceUse';
@@ -125,6 +127,23 @@ it('shows a shared input as the device that it is plugged into has it', async ()
   service.cause(B, 'signal', { interfaceId: 6, signal: 'none' });
   send(B, 'PUT interface/general', [{ interfaceId: 6, general: { name: 'Scoreboard' } }]);
   await expect.poll(readShared).toMatchObject({ sn: A, sourceId, name: 'Scoreboard', signal: { tone: 'quiet' } });
+});
+
+it('counts an input as on air when another device shows it', async () => {
+  const { send } = await start();
+  send(A, 'PUT node/link/group', { linkId: 'stage', name: 'Stage', list: [{ sn: A }, { sn: B }] });
+  send(B, 'PUT interface/link-share', [{ interfaceId: 6, sn: A }]);
+  await expect.poll(() => readDeviceInterfaceList(A).some(isLinked)).toBe(true);
+  const linked = readDeviceInterfaceList(A).find(isLinked) ?? expect.unreachable();
+  const { sourceId } = linked.linkInfo.sourceInfo ?? {};
+  const input = readDeviceInterfaceList(B).find(({ interfaceId }) => interfaceId === sourceId) ?? expect.unreachable();
+  const isOnAir = () => listInputsOnAir([{ ...input, sn: B }]).length > 0;
+  expect(isOnAir()).toBe(false);
+  const shown = { sourceId: linked.interfaceId, sourceType: LayerSourceType.input };
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.layerList, (layers) =>
+    layers.map((layer) => ({ ...layer, source: { ...layer.source, general: { ...layer.source.general, ...shown } } })),
+  );
+  expect(isOnAir()).toBe(true);
 });
 
 it('lists a merged source after the inputs, and makes a layer that knows its size and follows its name', async () => {

@@ -1,6 +1,9 @@
+import { isLinked } from '../../device/connectors/inputGroups';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { nameConnector } from '../../device/timing/connectorLabel';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceInterfaceList,
   readDeviceLayerList,
@@ -12,18 +15,32 @@ import { isInputShownIn } from './sourceUse';
 
 type Input = Pick<InterfaceRecord, 'interfaceId' | 'crops' | 'general'> & { sn: string };
 
-/** The names of those inputs that the audience sees. */
+const isShownBy = (sn: string, input: Pick<InterfaceRecord, 'interfaceId' | 'crops'>): boolean =>
+  isInputShownIn(
+    RegionFlag.PGM,
+    input,
+    readDeviceLayerList(sn),
+    readDeviceInterfaceList(sn),
+    readDeviceLiveBkgSourceList(sn),
+  );
+
+/** Whether another device, with which an input is shared, shows it to the audience. */
+const isShownElsewhere = ({ sn, interfaceId }: Input): boolean =>
+  deviceManager.getDeviceSNList().some((other) =>
+    readDeviceInterfaceList(other).some((record) => {
+      const { identify, sourceId } = (isLinked(record) && record.linkInfo.sourceInfo) || {};
+      const isCopy =
+        sourceId === interfaceId &&
+        identify !== undefined &&
+        deviceManager.getDeviceStoreByKeyOfMAC(identify, DeviceStoreKey.baseInfo)?.sn === sn;
+      return isCopy && isShownBy(other, record);
+    }),
+  );
+
+/** The names of those inputs that the audience sees, on whatever device. */
 export const listInputsOnAir = (inputs: readonly Input[]): string[] =>
   inputs
-    .filter((input) =>
-      isInputShownIn(
-        RegionFlag.PGM,
-        input,
-        readDeviceLayerList(input.sn),
-        readDeviceInterfaceList(input.sn),
-        readDeviceLiveBkgSourceList(input.sn),
-      ),
-    )
+    .filter((input) => isShownBy(input.sn, input) || isShownElsewhere(input))
     .map(({ sn, interfaceId, general }) => general.name || nameConnector(sn, interfaceId));
 
 /** Asks before a change that interrupts or replaces the picture of inputs. Those that nobody sees need no question. */

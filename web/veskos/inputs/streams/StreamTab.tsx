@@ -170,11 +170,14 @@ const createColourSection = (
   })),
 });
 
-/** A colour that is not on offer gives way to the one that the input has now, and a missing sender is any. */
-function completeSettings(settings: StreamSettings, record: DeviceInterface): StreamSettings {
+/**
+ * A colour that is not on offer gives way to the one that the input has now, and a missing sender is any. Without a signal
+ * the input has no colour, which comes as 0.
+ */
+export function completeSettings(settings: StreamSettings, record: DeviceInterface): StreamSettings {
   const known = STREAM_COLOURS.map(({ field, fallback }) => {
     const colour = settings[field];
-    return [field, isOffered(field, record, colour) ? colour : (record[field].actual ?? fallback)];
+    return [field, isOffered(field, record, colour) ? colour : record[field].actual || fallback];
   });
   const endpoints = settings.endpoints.map((endpoint) => ({ ...endpoint, srcIp: endpoint.srcIp || ANY_SENDER }));
   return { ...settings, ...Object.fromEntries(known), endpoints };

@@ -38,8 +38,9 @@ export async function uploadSdpFile({ sn, interfaceId }: Input, file: File): Pro
 /** Lets the operator choose a file, and gives an input its stream. */
 export const uploadSdpWithDialog = (input: Input, onEnd: (state: SdpUploadState) => void): Promise<void> =>
   chooseFiles({ titleId: 'device-video-SDP-upload', extensions: [SDP_EXTENSION] }, async ([filePath = '']) => {
+    const importData = await toFileAccess(input);
     const answer = await window.desktopBridge
-      ?.edidImportByPath({ filePath, importData: toFileAccess(input), sdpImport: true })
+      ?.edidImportByPath({ filePath, importData, sdpImport: true })
       .catch((error: unknown) => void logger.error('[SDP import]', error));
     onEnd(toUploadState(answer?.code));
     return undefined;
@@ -57,7 +58,8 @@ export async function exportSdpFile(input: Input): Promise<void> {
   const name = `${general.name}_${Date.now()}`;
   if (window.desktopBridge) {
     return chooseTarget({ titleId: 'sdp-export', name, extension: SDP_EXTENSION }, async (filePath) => {
-      const answer = await window.desktopBridge?.sdpExportByPath({ filePath, importData: toFileAccess(input) });
+      const importData = await toFileAccess(input);
+      const answer = await window.desktopBridge?.sdpExportByPath({ filePath, importData });
       if (answer?.code !== ReplyCode.success) return formatMessage({ id: 'project-export-failed' });
       toast.success(formatMessage({ id: 'sdp-export-success' }, { fileName: answer.fileName }));
       return undefined;

@@ -28,13 +28,13 @@ const MULTICAST_BASE = 1;
 
 type Port = Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'streamInfo'>;
 
-/** What a port has now. */
+/** What a port has now. No stream goes to an empty address or to port 0: the device has not been told of one yet. */
 export function readEndpoint({ interfaceId, streamInfo }: Port, role: PortRole): StreamEndpoint {
   const { ipMasterDefVal, ipBackUpDefVal, port, sfpIP } = STREAM_DEFAULTS;
   return {
     interfaceId,
-    destIp: streamInfo?.destIp ?? (role === PortRole.main ? ipMasterDefVal : ipBackUpDefVal),
-    port: streamInfo?.port ?? port,
+    destIp: streamInfo?.destIp || (role === PortRole.main ? ipMasterDefVal : ipBackUpDefVal),
+    port: streamInfo?.port || port,
     srcIp: streamInfo?.srcIp ?? sfpIP,
     role,
   };

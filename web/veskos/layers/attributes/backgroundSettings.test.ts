@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
 import { layerEditsSettled } from '../actions/editsUnderWay';
@@ -52,6 +54,20 @@ test('an empty background gets the newest picture when it is switched on, and al
 });
 
 test.for([
+  ['is no longer there', [], LayerSourceType.BKG],
+  ['may be there, as the list could not be read', undefined, LayerSourceType.liveBKG],
+] as const)('a live background that %s is switched on', async ([, list, shown]) => {
+  const { held, turn, find } = await start();
+  const { sn, layerId, source } = find();
+  const general = { ...source.general, sourceId: 7, sourceType: LayerSourceType.liveBKG };
+  changeLayerModel([{ sn, layerId, source: { ...source, general } }]);
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.liveBkgSourceList, () => list as never);
+  expect(await turn(on)).toBe(true);
+  expect(find().source.general.sourceType).toBe(shown);
+  expect(held(A)?.enable).toBe(on);
+});
+
+test.for([
   ['selectBkgLayerTag', 'this console', 1],
   ['layerEnableTag', 'this console', 1],
   ['layerEnableTag', 'another', 0],
@@ -69,6 +85,19 @@ test('a background that lacks resources can still be switched', async () => {
   changeLayerModel([{ sn, layerId, general: { ...general, resource: LayerResourceDisplayState.noResource } }]);
   expect(await turn(on)).toBe(true);
   expect(held(A)?.enable).toBe(on);
+});
+
+test('the first device switches the background also when only the others have outputs', async () => {
+  const { turn, find, held } = await start();
+  const dropOutputs = (sn: string) =>
+    changeScreenShares(sn, (share) =>
+      share.guid === MAIN ? { ...share, mosaic: { ...share.mosaic, outputs: [] } } : share,
+    );
+  dropOutputs(A);
+  expect(await turn(on)).toBe(true);
+  expect([held(A), held(B)]).toMatchObject([{ enable: on }, { enable: on }]);
+  dropOutputs(B);
+  expect(backgroundSwitchSection.setting.findObstacle(find())).toBe('layer-edit-no-outputs');
 });
 
 test('a refused switch goes back', async () => {

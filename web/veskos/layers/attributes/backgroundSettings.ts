@@ -4,16 +4,14 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { tagSequence } from '../../foundation/ids/tagSequence';
-import {
-  readDeviceLayerList,
-  readDeviceLiveBkgSourceList,
-  readDevicePictureList,
-} from '../../foundation/stores/readDeviceSections';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import type { KeyColour } from '../../foundation/types/inputPicture';
 import type { LayerRecord, LayerSource } from '../../foundation/types/layer';
 import { tellFailure } from '../actions/editRequests';
@@ -67,10 +65,12 @@ function isSourceLost(sn: string, { source: { general }, layerIdObj }: LayerReco
       return true;
     case LayerSourceType.BKG:
       return !readDevicePictureList(sn).some(({ pictureId }) => pictureId === sourceId);
-    case LayerSourceType.liveBKG:
-      return !readDeviceLiveBkgSourceList(sn).some(
-        ({ id, screenGuid }) => id === sourceId && screenGuid === layerIdObj.screenGuid,
-      );
+    case LayerSourceType.liveBKG: {
+      // A list that could not be read yet tells nothing. The live background may well be there.
+      const known = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.liveBkgSourceList);
+      const isKnown = known?.some(({ id, screenGuid }) => id === sourceId && screenGuid === layerIdObj.screenGuid);
+      return isKnown === false;
+    }
     default:
       return false;
   }

@@ -2,12 +2,13 @@ import { unzipSync } from 'fflate';
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A } from '../../../../tests/support/showBench';
+import { forgetDeviceToken } from '../../device/core/accessToken';
 import { PictureType } from '../../foundation/enums/source';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
-import { downloadPicturesInPage } from './exportPictures';
+import { downloadPicturesInPage, exportGalleryPictures } from './exportPictures';
 import { getGalleryImport } from './galleryImportStore';
-import { runGalleryTransfer } from './galleryTransfers';
+import { cancelGalleryTransfer, runGalleryTransfer } from './galleryTransfers';
 
 test('without the shell the browser keeps one picture or an archive, and nothing when a picture is missing', async () => {
   const { service } = await startLiveConsole();
@@ -32,4 +33,21 @@ test('without the shell the browser keeps one picture or an archive, and nothing
   service.faults.add({ kind: 'refusal', endpoint: 'GET picture/export', code: 1, message: 'no' });
   expect(await download(2)).toMatchObject({ galleryError: expect.stringMatching(/Dusk|Aurora/) });
   expect(saved).toHaveLength(2);
+});
+
+test('the shell gets a valid token for an export, and a cancel names only that export', async () => {
+  await startLiveConsole();
+  const exportPath = '/disk/look.bmp';
+  const desktopBridge = {
+    saveFile: async () => ({ code: 0, data: { filePath: exportPath } }),
+    savePictureFile: vi.fn(() => new Promise(() => {})),
+    handleGalleryExportCancel: vi.fn(),
+  };
+  vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge }));
+  forgetDeviceToken(A);
+  await exportGalleryPictures(A, readDevicePictureList(A).slice(0, 1), () => {});
+  const exportData = expect.objectContaining({ token: expect.stringMatching(/./) });
+  await expect.poll(() => desktopBridge.savePictureFile.mock.lastCall).toEqual([{ exportPath, exportData }]);
+  cancelGalleryTransfer(A);
+  expect(desktopBridge.handleGalleryExportCancel.mock.calls).toEqual([[exportPath]]);
 });

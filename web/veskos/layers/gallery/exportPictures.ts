@@ -5,7 +5,7 @@ import { chooseTarget } from '../../api/files/chooseFiles';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { PictureVariant } from '../../foundation/enums/source';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
-import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -60,7 +60,7 @@ async function saveByShell(
   signal: AbortSignal,
 ): Promise<State> {
   const bridge = window.desktopBridge;
-  signal.addEventListener('abort', () => void bridge?.handleGalleryExportCancel());
+  signal.addEventListener('abort', () => void bridge?.handleGalleryExportCancel(exportPath));
   const pictureList = pictures.map(({ pictureId, general }) => ({
     pictureId,
     pictureType: PictureVariant.Origin,
@@ -68,7 +68,8 @@ async function saveByShell(
     fileName: general.name,
   }));
   const { connectUrl = '' } = readDeviceBaseInfo(sn) ?? {};
-  const token = findKnownDevice(sn)?.token ?? '';
+  const token = await deviceDirectory.getDeviceToken(sn);
+  if (signal.aborted) return State.ExportCancel;
   const answer = await bridge?.savePictureFile({ exportPath, exportData: { pictureList, connectUrl, token } });
   // Another transfer may have begun since the cancel, and must not show this one's failure.
   if (signal.aborted) return State.ExportCancel;

@@ -6,7 +6,7 @@ import { A, B } from '../../../../tests/support/showBench';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
-import { LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { LayerSourceType, PictureType, ResourceCategory } from '../../foundation/enums/source';
 import { TransferStatus } from '../../foundation/enums/tasks';
 import { UploadErrorType as Flaw, PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { makeUniqueName } from '../../foundation/ids/makeUniqueName';
@@ -244,9 +244,11 @@ test('a picture in a live background that is shown counts as in use', async () =
   await expect.poll(isUsed).toBe(true);
 });
 
-test('no two pictures get the same name', async () => {
-  const { readNames } = await startGallery();
+test('no two pictures get the same name, but a picture and a layer may', async () => {
+  const { readNames, answer } = await startGallery();
   expect(await renameGalleryPicture(A, 1, 'Aurora')).toMatch(/already exists/);
+  const layer = { type: ResourceCategory.layerType, id: 7, name: 'Dawn' };
+  answer.mockResolvedValueOnce({ reply: { code: 0, message: '', data: [{ useList: [layer] }] } });
   expect(await renameGalleryPicture(A, 1, 'Dawn')).toBeUndefined();
   await expect.poll(readNames).toContain('Dawn');
   expect(makeUniqueName([{ name: 'Still-1' }, { name: 'still-3' }], 'Still')).toBe('Still-2');

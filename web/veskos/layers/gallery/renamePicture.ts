@@ -10,12 +10,13 @@ export async function renameGalleryPicture(
   pictureId: number,
   name: string,
 ): Promise<Failure | string | undefined> {
-  const reply = await putSystemAuxiliaryQueryResourceName(
-    [{ resourceType: ResourceCategory.imageType, resourceName: name }],
-    { sn },
-  );
+  const resourceType = ResourceCategory.imageType;
+  const reply = await putSystemAuxiliaryQueryResourceName([{ resourceType, resourceName: name }], { sn });
   if (!isSuccess(reply)) return reply;
-  const isTaken = reply.data.some(({ useList }) => useList.some(({ id }) => id !== pictureId));
+  // A device may also tell of layers, screens and the like with this name, which a picture can share.
+  const isTaken = reply.data.some(({ useList }) =>
+    useList.some(({ id, type }) => type === resourceType && id !== pictureId),
+  );
   if (isTaken) return formatMessage({ id: 'common-name-repeat-msg' });
   return toFailure(await putPictureGeneral({ pictureId, name }, { sn }));
 }

@@ -71,9 +71,11 @@ export const findBarOfBackground: LayerBarFinder = (layer) => {
 function findShowingBar(layer: EditorLayer): MessageId | undefined {
   if (isOnWall(layer)) return undefined;
   const { sn, layerIdObj, general, enable } = layer;
-  const screen = findEditorScreen(layerIdObj.screenGuid);
+  const outputs = findEditorScreen(layerIdObj.screenGuid)?.mosaic.outputs ?? [];
+  // The first device of a screen passes its background on to the others, so that need not have outputs itself.
+  const isOutput = outputs.some((output) => output.sn === sn || isBackgroundLayer(layer));
   return (
-    when(!screen?.mosaic.outputs.some((output) => output.sn === sn), 'layer-edit-no-outputs') ??
+    when(!isOutput, 'layer-edit-no-outputs') ??
     when(general.resource !== LayerResourceDisplayState.haveResource, 'layer-no-resource') ??
     when(isBackgroundLayer({ layerIdObj }) && enable === OnOff.off, 'layer-edit-background-off')
   );

@@ -1,12 +1,13 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useScreenStore } from '../stores/screenStore';
-import { changeScreenList } from './changeScreenShares';
+import { changeScreenList, changeScreenShares } from './changeScreenShares';
 import { chooseScreens, setScreenChosen } from './chooseScreens';
 import { setScreenViewState, setViewScreenList } from './screenView';
 
@@ -58,6 +59,29 @@ test('a screen list from before the choice brings no old screen back into it', a
   await chooseScreens([wall]);
   changeScreenList('SIM30006A', () => stale);
   expect(readChosen()).toEqual([wall]);
+});
+
+test('the old mark of a device that was offline brings no screen back when another one is selected', async () => {
+  const { main, wall, other, service } = await start();
+  const setOnline = (online: DeviceOnlineState) =>
+    deviceManager.changeDeviceSection('SIM30006A', DeviceStoreKey.baseInfo, (old) => old && { ...old, online });
+  setOnline(DeviceOnlineState.offline);
+  await chooseScreens([wall]);
+  setOnline(DeviceOnlineState.online);
+
+  const wing = service.state.devices.SIM30006B?.screenList.find(({ guid }) => guid !== main);
+  if (!wing) throw new Error('The seed has no screen of one device.');
+  const mark = (select: OnOff) =>
+    other('PUT screen/select', { sn: 'SIM30006B', body: [{ screenId: wing.screenId, select }] });
+  mark(OnOff.on);
+  await expect.poll(readChosen).toEqual([wing.guid, wall]);
+  mark(OnOff.off);
+  await expect.poll(readChosen).toEqual([wall]);
+
+  const later = performance.now() + 60_000;
+  vi.spyOn(performance, 'now').mockImplementation(() => later);
+  changeScreenShares('SIM30006B', (share) => (share.guid === wing.guid ? { ...share, select: OnOff.on } : share));
+  expect(readChosen(), 'by a new list of screens').toEqual([wing.guid, wall]);
 });
 
 test('the choice holds while the T-bar is on its way', async () => {

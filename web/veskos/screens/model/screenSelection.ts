@@ -1,9 +1,11 @@
 // The screens that the operator works on. The devices keep the selection, so all consoles share it.
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
-import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
 import { useScreenStore } from '../stores/screenStore';
@@ -12,18 +14,55 @@ import { screenViewStateAtom } from './screenView';
 /** For so long after the operator's choice, a list of screens may have been written before it. */
 const OWN_CHOICE_STANDS_MS = 5000;
 
-let lastSelectedOnDevices: readonly string[] = [];
+/** Whether each device of a screen has it selected, by serial number. */
+type DeviceMarks = ReadonlyMap<string, boolean>;
+
+let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map();
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
 
-const isSelected = ({ select, screenIdObj }: DeviceScreenInfo) =>
+const isSelected = ({ select, screenIdObj }: Pick<DeviceScreenInfo, 'select' | 'screenIdObj'>) =>
   select === OnOff.on && screenIdObj.type !== ScreenType.MVR;
 
-export const getSelectedNormalScreenGuids = () =>
-  useScreenStore
-    .getState()
-    .normalScreenList.filter(({ deviceList: [first] }) => first && isSelected(first.screenInfo))
-    .map(({ guid }) => guid);
+const readMarks = (): typeof lastMarks =>
+  new Map(
+    useScreenStore
+      .getState()
+      .normalScreenList.map(({ guid, deviceList }) => [
+        guid,
+        new Map(deviceList.map(({ sn, screenInfo }) => [sn, isSelected(screenInfo)])),
+      ]),
+  );
+
+/** Finds the device whose mark counts for a screen: the first one that is online. */
+function findSpeaker({ deviceList }: NormalScreenGroup): string | undefined {
+  const isOnline = ({ sn }: { sn: string }) => readDeviceBaseInfo(sn)?.online !== DeviceOnlineState.offline;
+  return (deviceList.find(isOnline) ?? deviceList[0])?.sn;
+}
+
+/** Gives the new mark of a screen, if the device that counts has changed its own. */
+function findNewMark(group: NormalScreenGroup, before: DeviceMarks | undefined, marks: DeviceMarks | undefined) {
+  const sn = findSpeaker(group) ?? '';
+  const mark = marks?.get(sn);
+  return before && (before.get(sn) ?? mark) === mark ? undefined : mark;
+}
+
+/**
+ * Selects and lets go only the screens for which there is a new mark. The others stay as they are: a device that was
+ * offline when its screen was let go still has the old mark, and that must not bring the screen back into a take.
+ */
+function adoptMarks(newMarks: ReadonlyMap<string, boolean | undefined>): void {
+  const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
+  const guids = useScreenStore.getState().normalScreenList.map(({ guid }) => guid);
+  selectScreensForEdit(guids.filter((guid) => newMarks.get(guid) ?? selectScreenslist.includes(guid)));
+}
+
+/** Takes over the marks that another console has given to these shares of a device. */
+export function adoptSelection(sn: string, shares: readonly DeviceScreenInfo[]): void {
+  const spokenFor = useScreenStore.getState().normalScreenList.filter((group) => findSpeaker(group) === sn);
+  const heard = shares.filter((share) => spokenFor.some(({ guid }) => guid === share.guid));
+  adoptMarks(new Map(heard.map((share) => [share.guid, isSelected(share)])));
+}
 
 /**
  * Selects screens, and gives those of them that the editor has. The canvas follows if the operator wants that. An empty
@@ -58,12 +97,20 @@ export function followScreenSelection(): () => void {
   function adoptIfChanged(): void {
     // Without any screens the project was closed. The next one has a choice of its own.
     if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = 0;
-    const selected = getSelectedNormalScreenGuids();
-    if (isEqual(selected, lastSelectedOnDevices)) return;
-    lastSelectedOnDevices = selected;
-    if (!isHeld && performance.now() >= ownChoiceStandsUntilMs) selectScreensForEdit(selected);
+    const before = lastMarks;
+    lastMarks = readMarks();
+    const { normalScreenList } = useScreenStore.getState();
+    const newMarks = new Map(
+      normalScreenList.map((group) => [
+        group.guid,
+        findNewMark(group, before.get(group.guid), lastMarks.get(group.guid)),
+      ]),
+    );
+    const isAnyGone = [...before.keys()].some((guid) => !lastMarks.has(guid));
+    if (!isAnyGone && [...newMarks.values()].every((mark) => mark === undefined)) return;
+    if (!isHeld && performance.now() >= ownChoiceStandsUntilMs) adoptMarks(newMarks);
   }
-  lastSelectedOnDevices = [];
+  lastMarks = new Map();
   ownChoiceStandsUntilMs = 0;
   adoptIfChanged();
   return watchFields(useScreenStore, ['normalScreenList'], adoptIfChanged);

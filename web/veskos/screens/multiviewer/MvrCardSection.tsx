@@ -21,18 +21,25 @@ import { applyMvrCardChoice, type MvrCardChoice, toRate } from './mvrCardSetting
 const NODE_ID = 1;
 const LAYER_ACTIONS = ['mvr-action-fill', 'mvr-action-keep-shape'] as const satisfies readonly MessageId[];
 
-/** The card that sends the multiviewer of a device, while it is there and works. */
-export const findMvrCard = (sn: string) =>
+/** Finds the multiviewer card in a slot, or the first one of the device, while it is there and works. */
+export const findMvrCard = (sn: string, slot?: number) =>
   readDeviceSubcardList(sn).find(
-    ({ cardType, online }) => cardType === SubcardType.MVR && SUBCARD_ONLINE_VALUES.includes(online),
+    ({ cardType, online, slotId }) =>
+      cardType === SubcardType.MVR && SUBCARD_ONLINE_VALUES.includes(online) && (slot ?? slotId) === slotId,
   );
 
-/** The settings of a device's multiviewer card. Draws nothing for a device without one. */
-export function MvrCardSection({ sn }: { sn: string }) {
+interface MvrCardSectionProps {
+  sn: string;
+  /** The slot of the card. A device may have several cards, and the first one counts where no slot is known. */
+  slot: number | undefined;
+}
+
+/** The settings of a multiviewer card. Draws nothing when there is no such card. */
+export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   useDeviceSection(sn, DeviceStoreKey.subcardList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const card = findMvrCard(sn);
+  const card = findMvrCard(sn, slot);
   const first = interfaces?.find(({ slotId }) => slotId === card?.slotId);
   const [stored, setStored] = useState<{ slotId: number; aspectRatio?: number }>();
   const { slotId, modelId, mode } = card ?? {};

@@ -7,6 +7,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { formatSize } from '../../foundation/utils/formatTiming';
 import { useScreenStore } from '../stores/screenStore';
+import { findMvrCard } from './MvrCardSection';
 import { mvrBackgroundSection } from './mvrBackground';
 import { applyMvrCardChoice } from './mvrCardSettings';
 
@@ -69,8 +70,14 @@ test('the card gets its own settings first, and its screens their timing only af
   expect(await applyMvrCardChoice(target, { ...before, mode: 1 }, wish)).toBe(true);
   await expect.poll(() => findScreen(MULTIVIEWER)?.thumbTiming).toMatchObject({ width: 1280, height: 720, frame: 50 });
 
+  // Another card of the device has its own settings, and sends other multiviewers.
+  expect([undefined, 10, 11].map((slot) => findMvrCard(A, slot)?.slotId)).toEqual([10, 10, undefined]);
+  const faster = { ...wish, rate: '60.00Hz' };
+  expect(await applyMvrCardChoice({ ...target, slotId: 11 }, wish, faster)).toBe(false);
+  expect(findScreen(MULTIVIEWER)?.thumbTiming.frame).toBe(50);
+
   // A card gets its timing through its screens. Without a screen there is nothing that could take it.
   useScreenStore.setState(({ allScreen }) => ({ allScreen: allScreen.filter(({ guid }) => guid !== MULTIVIEWER) }));
-  expect(await applyMvrCardChoice(target, wish, { ...wish, rate: '60.00Hz' })).toBe(false);
+  expect(await applyMvrCardChoice(target, wish, faster)).toBe(false);
   expect(toasts.at(-1)).toContain('No screen has outputs');
 });

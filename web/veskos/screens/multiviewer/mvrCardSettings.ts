@@ -3,6 +3,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postNodeMvrMode, putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { fetchScreenDetail } from '../../api/endpoints/screens';
+import { findInterface } from '../../device/timing/connectorLabel';
 import { formatRate } from '../../device/timing/mvrResolutions';
 import { FRAME_RATE_SCALE, type ResolutionEntry } from '../../device/timing/resolutions';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -62,9 +63,9 @@ export async function applyMvrCardChoice(
   return refreshMvrScreens(target, choice, screens.data?.list ?? []);
 }
 
-/** Gives the multiviewers of a device the timing that was chosen for their card. */
+/** Gives the multiviewers that a card sends the timing that was chosen for it. Those of another card keep theirs. */
 async function refreshMvrScreens(
-  { entries, timing }: MvrCardTarget,
+  { sn, slotId, entries, timing }: MvrCardTarget,
   { resolution, rate }: MvrCardChoice,
   pairs: readonly { guid: string; screenId: number }[],
 ): Promise<boolean> {
@@ -74,8 +75,9 @@ async function refreshMvrScreens(
   const { width, height, interlaced, standardType } = entry;
   const thumbTiming = { width, height, interlaced, standardType, frame: hundredths / FRAME_RATE_SCALE };
   const { allScreen } = useScreenStore.getState();
+  const isOnCard = ({ interfaceId }: { interfaceId: number }) => findInterface(sn, interfaceId)?.slotId === slotId;
   const screens = allScreen.filter(
-    ({ guid, mosaic }) => mosaic.outputs.length > 0 && pairs.some((pair) => pair.guid === guid),
+    ({ guid, mosaic }) => mosaic.outputs.some(isOnCard) && pairs.some((pair) => pair.guid === guid),
   );
   if (screens.length === 0) {
     toast.warning(formatMessage({ id: 'operating-no-screens' }));

@@ -6,7 +6,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
-import { getSelectedNormalScreenGuids, keepSelectionDuring, selectScreensForEdit } from '../model/screenSelection';
+import { adoptSelection, keepSelectionDuring } from '../model/screenSelection';
 import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from './screenEntries';
 
 type Freeze = Pick<DeviceScreenInfo, 'freeze'>;
@@ -58,5 +58,8 @@ function onScreenFtbEnd(report: EntryReport<Ftb>): void {
  */
 function applyScreenSelectionReport(report: EntryReport): void {
   keepSelectionDuring(() => writeSelect(report));
-  if (!isOwnReport(report.protocolHeader)) selectScreensForEdit(getSelectedNormalScreenGuids());
+  if (isOwnReport(report.protocolHeader)) return;
+  const { sn } = report.protocolHeader;
+  const isNamed = (share: DeviceScreenInfo) => entriesOf(report).some((entry) => namesShare(entry, share));
+  adoptSelection(sn, readDeviceScreenList(sn).filter(isNamed));
 }

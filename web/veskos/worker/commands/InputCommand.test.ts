@@ -69,6 +69,17 @@ test('after a refusal the next key starts from what the device has, and the oper
   await expect.poll(readAsked).toEqual(Array(2).fill(['ip-A', 12, 102, 13]));
 });
 
+test('a linked input and a linked crop of the same number are told apart', async () => {
+  const { press, readAsked } = start([pair(1, 21, 22), pair(2, 11, 102, { parentId: 1 }), pair(3, 11, 12)]);
+  const switchLinked = (parentId?: number) =>
+    press(InputCommandCode.backupSwitch, { payload: { id: 11, type: LINKED_SOURCE_TYPE, deviceSN: 'A', parentId } });
+  switchLinked();
+  await expect.poll(readAsked).toEqual([['ip-A', 21, 11, 12]]);
+  switchLinked(21);
+  await expect.poll(readAsked).toHaveLength(2);
+  expect(readAsked()[1]).toEqual(['ip-A', 21, 102, 12]);
+});
+
 test.for([
   ['a linked source', start, 11, LINKED_SOURCE_TYPE, 1],
   ['a source without a pair', start, 12, input, 0],

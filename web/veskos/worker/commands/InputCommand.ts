@@ -6,6 +6,7 @@ import {
   putOnAir,
   SourceBackupRole as Role,
 } from '../../device/sources/backupPairRules';
+import { type DroppedSource, sourceTypeOf } from '../../device/sources/layerSource';
 import { type BackupChange, REPORT_WAIT_MS, SourceBackupQueue } from '../../device/sources/SourceBackupQueue';
 import { getSourceName } from '../../device/sources/sourceName';
 import { InputCommandCode } from '../../foundation/enums/commands';
@@ -29,11 +30,12 @@ export class InputCommand extends CommandBase {
   }
 
   private async backupSwitch({ payload }: KeyCommand): Promise<void> {
-    const { id, type, deviceSN: sn } = payload ?? {};
+    const { id, type, deviceSN: sn, parentId } = payload ?? {};
     if (!sn || this.getSourceBackupData(sn)?.enable !== OnOff.on) return;
     const queue = this.getQueue(sn);
     // Quick presses of one key are handled in turn, so each builds on the result of the one before.
-    const pair = findPair(queue.readAhead()?.backup ?? [], Number(id), Number(type));
+    const source = { id: Number(id), type: Number(type), parentId: parentId as number | undefined };
+    const pair = findPair(queue.readAhead()?.backup ?? [], source);
     if (!pair) return;
     const role = getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup;
     const reply = await queue.save(switchPair(pair, role, sn));
@@ -93,12 +95,14 @@ export class InputCommand extends CommandBase {
   }
 }
 
-/** Finds the pair of a source. A linked source has a type that only the desk uses, so its id alone counts. */
-function findPair(pairs: readonly SourceBackupRecord[], id: number, type: number): SourceBackupRecord | undefined {
-  const isOfId = ({ primarySourceId }: SourceBackupRecord) => primarySourceId === id;
-  return type === LINKED_SOURCE_TYPE
-    ? pairs.find(isOfId)
-    : pairs.find((pair) => isOfId(pair) && pair.primarySourceType === type);
+/**
+ * Finds the pair of a source. A linked source has a type that only the desk uses. Where an input and a crop have its id,
+ * the input from which it is cut tells them apart.
+ */
+function findPair(pairs: readonly SourceBackupRecord[], source: DroppedSource): SourceBackupRecord | undefined {
+  const ofId = pairs.filter(({ primarySourceId }) => primarySourceId === source.id);
+  const findOfType = (type: number) => ofId.find(({ primarySourceType }) => primarySourceType === type);
+  return source.type === LINKED_SOURCE_TYPE ? (findOfType(sourceTypeOf(source)) ?? ofId[0]) : findOfType(source.type);
 }
 
 /** Switches a pair to one of its sources. It stays on air, because the main source is no longer preferred. */

@@ -67,10 +67,14 @@ export class PresetCommand extends CommandBase {
     this.saveSoon.cancel();
   }
 
-  /** Refuses keys while the outputs of one of the preset's screens are being changed. */
+  /**
+   * Refuses keys while the outputs of one of the preset's screens are being changed. A small console has loaded its preset
+   * already, so there is nothing left to refuse.
+   */
   override precheck(key: KeyCommand, deviceStatus?: DeviceStatus): boolean {
     if (!super.precheck(key, deviceStatus)) return false;
-    const [preset] = key.command === Code.savePreset ? [] : this.find(key);
+    const isLoaded = deviceStatus?.isOrlanMini && key.command === Code.playPreset;
+    const [preset] = isLoaded || key.command === Code.savePreset ? [] : this.find(key);
     const guids = listPresetScreenGuids(preset?.sceneInfoList ?? []);
     if (!this.model.getScreenModel().screenList.some(({ id, state }) => state && guids.includes(id))) return true;
     this.appLogger('info', `场景指令precheck, 存在阻塞态的屏幕，不可执行指令${JSON.stringify(key.payload)}`);

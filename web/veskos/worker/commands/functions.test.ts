@@ -6,9 +6,9 @@ import { DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { BizDataTag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { ScreenType } from '../../foundation/enums/screen';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../modelTypes';
-import { WorkerMessageType } from '../protocol';
+import { PageMessageKind, ResultAction, WorkerMessageType } from '../protocol';
 
 type Editor = Partial<WorkerEditorModel>;
 
@@ -167,20 +167,33 @@ test('a small console saves scenes only if it says that it can, and asks for no 
   ]);
 });
 
+function preset(serial: number, ...sns: string[]) {
+  const screens = [{ guid: 'main', exist: OnOff.on }];
+  const shares = sns.map((sn) => ({
+    ...{ sn, serial, guid: `${sn}${serial}`, name: '' },
+    ...{ presetId: serial, currentRegion: undefined, screens },
+  }));
+  return { serial, guid: `${serial}`, name: '', sceneInfoList: shares };
+}
+
+test('a preset that a small console has loaded is not refused any more', () => {
+  const { tell, bindMini, press, pressMini, posted } = startCommandWorker();
+  bindMini();
+  tell(BizDataTag.presetTag, [preset(1, 'A')]);
+  const main = { id: 'main', isSuperScreen: false, allowDelete: false, isPlaceholder: false, isBusy: false };
+  tell(BizDataTag.screenModel, { screenList: [{ ...main, state: 1 }] });
+  pressMini(PresetCommandCode.playPreset, { payload: { deviceSN: 'A', id: 1 } });
+  press(PresetCommandCode.playPreset, { payload: { id: 1 } });
+  const results = posted.flatMap((one) => (one.type === PageMessageKind.preset ? one.payload.data : []));
+  expect(results).toMatchObject([
+    { action: ResultAction.selectedScreenSync, extra: { screenGuids: ['main'] } },
+    { action: ResultAction.message, extra: { data: 'device-is-busy' } },
+  ]);
+});
+
 test('the key of a small console that deletes all presets spares those of the other switchers', () => {
   const { tell, bindMini, pressMini, service } = startCommandWorker();
   bindMini();
-  const preset = (serial: number, ...sns: string[]) => {
-    const shares = sns.map((sn) => ({
-      sn,
-      serial,
-      guid: `${sn}${serial}`,
-      name: '',
-      currentRegion: undefined,
-      screens: [],
-    }));
-    return { serial, guid: `${serial}`, name: '', sceneInfoList: shares };
-  };
   tell(BizDataTag.presetTag, [preset(1, 'A', 'B'), preset(2, 'B')]);
   pressMini(PresetCommandCode.deleteAllPreset, { payload: { deviceSN: 'A' } });
   expect(service.requests).toMatchObject([

@@ -29,7 +29,7 @@ export function LayerNameFields({ offer }: { offer: LayerOffer }) {
       {support && number && <LayerSerialInput key={key} {...{ layer, number }} isEditable={editable} />}
       {offer.isSupportName && <LayerNameField key={`${key} name`} layer={layer} />}
       <RemoteControl key={`${key} remote`} layer={layer} />
-      <CameraDetailsButton key={`${key} camera`} layer={layer} />
+      <CameraDetailsButton key={`${key} camera ${layer.source.general.sourceId}`} layer={layer} />
     </div>
   );
 }

@@ -79,7 +79,7 @@ function MultiviewerEditor({ screen }: { screen: ScreenRecord }) {
     list?.find(({ interfaceId }) => interfaceId === outputId),
   );
   const obstacles = useToolObstacles();
-  if (!findMvrCard(sn)) {
+  if (!findMvrCard(sn, output?.slotId)) {
     return <NoSelectionView icon="nav-multiviewer" message={formatMessage({ id: 'mvr-subcard-offline' })} />;
   }
   return (

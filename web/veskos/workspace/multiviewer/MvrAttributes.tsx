@@ -1,6 +1,7 @@
 import { useShallow } from 'zustand/react/shallow';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { KnobScope } from '../../device/settings/KnobScope';
+import { findInterface } from '../../device/timing/connectorLabel';
 import { ConsoleFunctionType, UiContextArea } from '../../foundation/enums/desk';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -24,6 +25,7 @@ export function MvrAttributes({ screen }: { screen: ScreenRecord }) {
   );
   const obstacles = useToolObstacles();
   const things = screen.deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
+  const [output] = screen.mosaic.outputs;
   return (
     <PanelSection
       className="layer-attributes"
@@ -48,7 +50,7 @@ export function MvrAttributes({ screen }: { screen: ScreenRecord }) {
         <div id="mvr-attr-bg" className="placement">
           <SectionRows section={mvrBackgroundSection} things={things} />
         </div>
-        <MvrCardSection sn={screen.sn} />
+        <MvrCardSection sn={screen.sn} slot={output && findInterface(output.sn, output.interfaceId)?.slotId} />
       </div>
     </PanelSection>
   );

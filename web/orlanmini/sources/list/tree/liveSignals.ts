@@ -10,7 +10,9 @@ type Store = Pick<SourceGroupController, 'getSource' | 'getGroupRecord'> | null;
 
 /** Gives the signal of a source as it is now. For a source that is gone, the one in the tree stands in. */
 export function resolveLiveTreeNodeSignal(node: TreeSource, store: Store): SignalRecord {
-  return isCropSignal(node.signal) ? resolveLiveCropSignal(node, store) : resolveLiveSourceSignal(node, store);
+  // A crop that a group lists by itself is a source of its own.
+  const isBelowSource = isCropSignal(node.signal) && !node.sourceRef;
+  return isBelowSource ? resolveLiveCropSignal(node, store) : resolveLiveSourceSignal(node, store);
 }
 
 export function resolveLiveSourceSignal({ key, signal }: TreeSource, store: Store): SignalRecord {

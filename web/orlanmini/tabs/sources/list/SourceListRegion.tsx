@@ -1,9 +1,9 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { rateLimit } from '../../../../common/rateLimit';
 import { useKitSetting } from '../../../../kit/config/kitSettings';
+import { useConfig } from '../../../../kit/config/useConfig';
 import { useSteady } from '../../../../kit/form/useSteady';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
-import { LocaleStore } from '../../../locale/localeStore';
 import { usePageRuntime } from '../../../locale/PageRuntime';
 import { useFormatMessage } from '../../../messages/lookup';
 import { InterfaceType } from '../../../model/enums';
@@ -32,11 +32,11 @@ const SELECTABLE_TYPES = Object.values(InterfaceType).filter((type) => typeof ty
 function useFeed(list: SourceGroupListProxy): void {
   const formatMessage = useFormatMessage();
   const messages = useKitSetting('messages');
+  // Descriptions have the names of cards in English and Chinese only.
+  const locale = useConfig().locale.startsWith('zh') ? 'zh-CN' : 'en-US';
   const feed = useMemo(() => new SourceListFeed(list), [list]);
   const readingCount = useRef(0);
   useEffect(() => {
-    // The page's locale for the names of cards, which descriptions have in English and Chinese only.
-    const locale = LocaleStore.get().startsWith('zh') ? 'zh-CN' : 'en-US';
     function show(): void {
       const state = useSwitcherStore.getState();
       const next = describeSources(state, { formatMessage, locale });
@@ -56,7 +56,7 @@ function useFeed(list: SourceGroupListProxy): void {
       stop();
       showSoon.cancel();
     };
-  }, [feed, formatMessage, messages]);
+  }, [feed, formatMessage, messages, locale]);
 }
 
 /** Gives the live pictures of the switcher, and those of the devices that share inputs with it. */
@@ -64,9 +64,13 @@ function useEchoParams(): readonly InputEchoParams[] {
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
   const streams = useSwitcherStore((state) => state.streams);
   const origins = useSwitcherStore((state) => state.origins);
+  const isVirtualDevice = useSwitcherStore((state) => state.isVirtual);
   const toParams = (sn: string, layersEcho: InputEchoParams['layersEcho']) => ({ sn, layersEcho, echoState: OnOff.on });
   // The list stays the same while the streams do, although the signals of the devices come and go.
-  return useSteady([toParams(sn, streams), ...origins.map((origin) => toParams(origin.device.sn, origin.streams))]);
+  return useSteady([
+    { ...toParams(sn, streams), isVirtualDevice },
+    ...origins.map((origin) => toParams(origin.device.sn, origin.streams)),
+  ]);
 }
 
 const onSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => dragSource(signal, point);

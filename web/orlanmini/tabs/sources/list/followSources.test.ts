@@ -153,6 +153,10 @@ test('groups that are moved or sorted anew stand as they would in a new list', (
   ]);
   expectSame();
   expect(JSON.stringify(page.list.read())).toMatch(/Left.*First.*Right.*Second/);
+
+  // A group can leave another one without passing any group on its way.
+  page.ask('PUT interface/group', { groupId: right, parentId: -1 });
+  expectSame();
 });
 
 test('a group that is reported inside itself stays in the list', () => {

@@ -3,6 +3,7 @@ import { isLinked } from '../../../../veskos/device/connectors/inputGroups';
 import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
+import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
 import { endStreams, playStreams } from './playStreams';
@@ -28,15 +29,15 @@ export function followOrigins(): () => void {
   let wanted = '';
   /** The newest reading. Answers to older ones are dropped, and so are those that come after the end. */
   let reading: symbol | undefined;
+  /** The reports since the newest reading began. Its answers may be older than these. */
+  let missed: PageReport[] = [];
 
   const change = (sn: string, changes: Partial<OriginDevice>) =>
     setState(({ origins }) => ({
       origins: origins.map((origin) => (origin.device.sn === sn ? { ...origin, ...changes } : origin)),
     }));
 
-  async function read(): Promise<void> {
-    const own = Symbol();
-    reading = own;
+  async function readOrigins(): Promise<OriginDevice[]> {
     const names = wanted ? wanted.split(' ') : [];
     const devices = names.length > 0 ? await readDevices() : [];
     const origins: OriginDevice[] = [];
@@ -45,12 +46,30 @@ export function followOrigins(): () => void {
       const interfaces = (await SECTION_READERS.interfaces(device)) ?? [];
       origins.push({ device, interfaces, streams: (await SECTION_READERS.streams(device)) ?? [] });
     }
-    if (reading !== own) return;
+    return origins;
+  }
+
+  function show(origins: readonly OriginDevice[]): void {
     for (const { device } of getState().origins) {
       if (!origins.some((origin) => origin.device.sn === device.sn)) endStreams(device.sn);
     }
     for (const { device, streams } of origins) playStreams(device, streams);
     setState({ origins });
+  }
+
+  async function read(): Promise<void> {
+    const own = Symbol();
+    reading = own;
+    missed = [];
+    try {
+      const origins = await readOrigins();
+      if (reading === own) show(origins);
+    } finally {
+      if (reading === own) {
+        reading = undefined;
+        missed.splice(0).forEach(takeIn);
+      }
+    }
   }
   const readSoon = rateLimit(read, REREAD_EVERY_MS, { leading: false });
 
@@ -61,7 +80,7 @@ export function followOrigins(): () => void {
     wanted = names;
     readSoon();
   });
-  const stopReports = onEveryReport((report) => {
+  function takeIn(report: PageReport): void {
     const origin = getState().origins.find(({ device }) => device.sn === report.protocolHeader?.sn);
     if (!origin) return;
     const { sn } = origin.device;
@@ -78,6 +97,10 @@ export function followOrigins(): () => void {
       changeDevice() {},
       noteExchange() {},
     });
+  }
+  const stopReports = onEveryReport((report) => {
+    if (reading) missed.push(report);
+    takeIn(report);
   });
 
   // A device that comes back is read again, and one that has left shows nothing.

@@ -4,9 +4,11 @@ import { startModel } from '../../../../../tests/support/modelBench';
 import type { EndpointName } from '../../../../veskos/api/contract/index';
 import { DeviceBusinessState } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
+import { SignalState } from '../../../../veskos/foundation/enums/interface';
 import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
+import { DBManager } from '../../../../veskos/foundation/storage/dbManager';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
 import type { RequestOptions } from '../../../client/request';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
@@ -16,6 +18,7 @@ import { selectLayers } from './selection';
 import { useSwitcherStore } from './switcherStore';
 
 const [A, B] = ['SIM30006A', 'SIM30006B'] as const;
+const LAPTOP = 3;
 
 const service = vi.hoisted(() => ({
   answer: async (_name: string, _options: object): Promise<unknown> => undefined,
@@ -61,6 +64,22 @@ function connect() {
 }
 
 const settle = () => vi.advanceTimersByTimeAsync(0);
+
+test('a virtual switcher is told from a real one', async () => {
+  const { follow, read, device } = connect();
+  device(A).baseInfo.port = 30_001;
+  vi.spyOn(DBManager.getInstance(), 'getItem').mockResolvedValue([{ ip: device(A).baseInfo.ip }]);
+  onTestFinished(() => void vi.restoreAllMocks());
+  for (const [sn, isVirtual] of [
+    [A, true],
+    [B, false],
+  ] as const) {
+    const stop = follow(sn);
+    await settle();
+    expect(read()).toMatchObject({ device: { sn }, isVirtual });
+    stop();
+  }
+});
 
 test('what a switcher answers after another one was chosen is dropped', async () => {
   const { held, follow, read, device } = connect();
@@ -168,4 +187,25 @@ test('a layer shows the name of its new source, also when the switcher does not 
   hear([{ tag: DeviceReportTag.layerSourceTag, header: { sn: A } as never, body }]);
   await vi.advanceTimersByTimeAsync(1000);
   expect(findName()).toBe('Aurora');
+});
+
+test('a shared input that loses its signal while its device is being read shows that', async () => {
+  const { follow, read, hear, send, cause } = connect();
+  send('PUT interface/link-share', { sn: B, body: [{ interfaceId: LAPTOP, sn: A }] });
+  const { answer } = service;
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  service.answer = async (name, options: RequestOptions<EndpointName>) => {
+    if (name === 'GET node/echo-status' && options.device?.sn === B) await released;
+    return answer(name, options);
+  };
+  follow(A);
+  await vi.advanceTimersByTimeAsync(1000);
+  hear(cause(B, 'signal', { interfaceId: LAPTOP, signal: 'none' }));
+  release();
+  await settle();
+  const [origin] = read().origins;
+  expect(origin?.interfaces.find(({ interfaceId }) => interfaceId === LAPTOP)?.state).toBe(SignalState.noSignal);
 });

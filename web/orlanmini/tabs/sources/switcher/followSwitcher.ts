@@ -1,5 +1,6 @@
 import { keepIfEqual } from '../../../../common/isEqual';
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
+import { findTrueAddress, mayBeVirtual } from '../../../../veskos/api/client/trueAddress';
 import { Retry } from '../../../../veskos/device/core/Retry';
 import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
@@ -86,8 +87,9 @@ export function followSwitcher(sn: string): () => void {
     reading = own;
     const isCurrent = () => isOpen && reading === own;
     const device = (await readDevices())?.find((listed) => listed.sn === sn);
+    const isVirtual = device !== undefined && mayBeVirtual(device) && (await findTrueAddress(device.ip)) !== device.ip;
     if (!isCurrent()) return;
-    if (device) setState({ device });
+    if (device) setState({ device, isVirtual });
     const missing: SectionName[] = [];
     for (const name of device ? SECTIONS : []) {
       if (!(await readSection(name))) missing.push(name);

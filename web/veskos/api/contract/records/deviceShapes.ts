@@ -19,7 +19,7 @@ import type {
   SerialPortSettings,
   VpuBorrowRelation,
 } from '../../../foundation/types/deviceSettings';
-import type { EchoEntry } from '../../../foundation/types/echo';
+import type { CameraCell, EchoEntry } from '../../../foundation/types/echo';
 import { CONNECTOR_PLACE, RECTANGLE } from './commonShapes';
 import { ANYTHING, ID, KEY_TEXT, oneOrManyOf, optional, type Shape, shapeOf } from './shape';
 
@@ -218,12 +218,17 @@ export const CENTRAL_COMMAND = shapeOf<CentralCommand>({
   comOutInfo: ANYTHING,
 });
 
-/** One preview stream. */
+/** One preview stream. Without its address it cannot be played. */
 export const ECHO_ENTRY = shapeOf<EchoEntry>({
   index: 0,
   id: 0,
-  url: '',
+  url: KEY_TEXT,
   width: 0,
   height: 0,
-  echoLayout: [{ source: { sourceType: 0, sourceId: 0, ipcLayout: ANYTHING }, window: RECTANGLE }],
+  echoLayout: [
+    {
+      source: { sourceType: 0, sourceId: 0, ipcLayout: optional<CameraCell[]>([{ channelId: 0, decodeId: 0 }]) },
+      window: RECTANGLE,
+    },
+  ],
 });

@@ -174,7 +174,7 @@ export const INTERFACE = shapeOf<InterfaceRecord>({
     colorSpace: 0,
     colorDepth: 0,
     SSRC: 0,
-    packetType: 0,
+    packetType: optional<number>(0),
     packetReadSchedual: 0,
     packetMode: 0,
   }),

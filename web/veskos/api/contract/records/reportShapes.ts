@@ -6,9 +6,11 @@ import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
 import { RECTANGLE } from './commonShapes';
 import { CAMERA, CAMERA_STATUS, ETHERNET } from './consoleShapes';
 import { CONSOLE_READING } from './consoleTestShapes';
+import { LEVER_POSITION } from './deskShapes';
 import {
   CENTRAL_COMMAND,
   DEVICE,
+  ECHO_ENTRY,
   GENLOCK_INFO,
   LINK_STATUS,
   NETWORK_PORT_LINK,
@@ -72,6 +74,7 @@ const CABINET_SWITCH = shapeOf<object>({ cabinetIDs: [ID], enable: 0 });
 const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.deviceBaseInfoTag]: DEVICE,
   [Tag.genlockTag]: GENLOCK_INFO,
+  [Tag.smallDeviceListTag]: shapeOf<object[]>([{ SN: KEY_TEXT, modelId: 0, online: false, deviceName: '', ip: '' }]),
   [Tag.deviceLinkRelationTag]: shapeOf<object[]>([LINK_STATUS]),
   [Tag.uniformControlTag]: shapeOf<object[]>([UNIFORM_CONTROL]),
   [Tag.networkPortLinkTag]: shapeOf<object[]>([NETWORK_PORT_LINK]),
@@ -79,6 +82,9 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.powerSupplyTag]: shapeOf<object>({ powers: [POWER_SUPPLY] }),
   // What the report says of the whole check may be missing, and then stays as it was.
   [Tag.selfCheckTag]: shapeOf<object>({ parts: SELF_CHECK_PARTS }),
+  // An entry that cannot be read stays as it came. A shorter list would end streams that still play.
+  [Tag.videoEchoLayoutTag]: partOf<object[]>([ECHO_ENTRY]),
+  [Tag.videoEchoStatusTag]: shapeOf<object>({ status: 0 }),
   [Tag.thermalAlarmTag]: shapeOf<object>({ fanDiagAlarmList: [{ alarm: 0 }], dustEnvDiagAlarm: 0 }),
 
   [Tag.upgradeProgressTag]: UPGRADE_PROGRESS,
@@ -105,6 +111,10 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.signalUpdateTag]: CAMERA,
   [Tag.consoleNetworkTag]: shapeOf<object>({ ethernet: ETHERNET }),
   [Tag.mediaStateTag]: shapeOf<object>({ mediaState: 0 }),
+
+  // A lever reports zeros at the end of its travel, and on its way down.
+  [Tag.tBarPositionTag]: LEVER_POSITION,
+  [Tag.knobMoveTag]: shapeOf<object>({ unique: KEY_TEXT, type: 0, value: 0 }),
 
   [Tag.sharedConfigTag]: shapeOf<object>({ targetIP: '', sourceIP: '', statue: 0, fileInfos: [{ configName: '' }] }),
   [Tag.productionProtocolTag]: CONSOLE_READING,

@@ -67,6 +67,48 @@ test('a reported backup setting is whole, and an empty report does not take all 
   expect(makeWhole(shape, {})).toBe(UNUSABLE);
 });
 
+const PLACE = { x: 0, y: 0, width: 160, height: 90 };
+const STREAM = { index: 0, id: 0, url: '/echo/0', width: 320, height: 90 };
+const CAMERAS = { sourceType: 7, sourceId: 1 };
+
+test.each<[string, DeviceReportTag, object, object]>([
+  [
+    'the first window of the first preview stream',
+    DeviceReportTag.videoEchoLayoutTag,
+    [
+      {
+        url: '/echo/0',
+        width: 320,
+        height: 90,
+        echoLayout: [{ source: { ...CAMERAS, ipcLayout: [{ channelId: 2 }] }, window: { width: 160, height: 90 } }],
+      },
+    ],
+    [
+      {
+        ...STREAM,
+        echoLayout: [{ source: { ...CAMERAS, ipcLayout: [{ channelId: 2, decodeId: 0 }] }, window: PLACE }],
+      },
+    ],
+  ],
+  ['the end of the previews', DeviceReportTag.videoEchoStatusTag, {}, { status: 0 }],
+  [
+    'a T-bar on its way down',
+    DeviceReportTag.tBarPositionTag,
+    { percent: 40 },
+    { index: 0, direction: 0, percent: 40 },
+  ],
+  ['a T-bar back at its start', DeviceReportTag.tBarPositionTag, { direction: 1 }, { direction: 1, percent: 0 }],
+  ['a fader at its end', DeviceReportTag.knobMoveTag, { unique: 'opacity', type: 2 }, { type: 2, value: 0 }],
+  ['a device that has left', DeviceReportTag.smallDeviceListTag, [{ SN: 'A' }], [{ SN: 'A', online: false }]],
+])('a report that leaves out its zeros still tells of %s', (_, tag, sent, whole) => {
+  expect(makeWhole(getReportShape(tag) ?? expect.unreachable(), sent)).toMatchObject(whole);
+});
+
+test('a reported stream without an address is not taken for an end of the others', () => {
+  const shape = getReportShape(DeviceReportTag.videoEchoLayoutTag) ?? expect.unreachable();
+  expect(makeWhole(shape, [{ index: 1 }])).toEqual([{ index: 1 }]);
+});
+
 test('a part of a record gets nothing added', () => {
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
   expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });

@@ -2,6 +2,7 @@ import { memo, useCallback, useContext, useMemo } from 'react';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { getSubcardDisplayName } from '../../../device/cards/describedCardNames';
 import { getSortedSubcardsAndInterfaces } from '../../../device/cards/displayOrder';
+import { listCardConnectors } from '../../../device/connectors/cardConnectors';
 import { joinConnectorTypeNames } from '../../../device/connectors/connectorCheckItems';
 import { isInputConnector } from '../../../device/connectors/connectorDirection';
 import { describeSignal } from '../../../device/connectors/describeSignal';
@@ -63,13 +64,11 @@ export function DeviceCards({ sn }: { sn: string }) {
       <ul className="cards">
         {cards.map((card) => (
           <Card
-            key={card.slotId}
+            key={`${card.slotId} ${card.modelId}`}
             sn={sn}
             card={card}
             name={getSubcardDisplayName(card, description, locale)}
-            connectors={interfaces
-              .filter(({ interfaceIdObj }) => interfaceIdObj.slotId === card.slotId)
-              .sort((a, b) => placeOf(a) - placeOf(b))}
+            connectors={listCardConnectors(interfaces, card).sort((a, b) => placeOf(a) - placeOf(b))}
           />
         ))}
       </ul>

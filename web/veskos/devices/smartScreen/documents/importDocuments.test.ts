@@ -6,6 +6,20 @@ import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { fileListState } from '../../../foundation/stores/consoleAtoms';
 import { importDocuments, readDocuments } from './importDocuments';
 
+test('the shell is told of every document that is there, however little the page knows', async () => {
+  const { service } = await startLiveConsole();
+  const handlePdfFileValidate = vi.fn(async () => ({ code: 106 }));
+  vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge: { handlePdfFileValidate } }));
+  expect(fileListState.get().fileList).toEqual([]);
+  expect(await importDocuments(['Plan.txt'])).toContain('Plan.txt');
+  const fileList = service.state.smartFiles.map(({ name }) => ({ name }));
+  expect(handlePdfFileValidate).toHaveBeenCalledWith(expect.objectContaining({ fileList }));
+
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'GET vexhub/video-station/file/smart-file-list' });
+  expect(await importDocuments(['Plan.txt'])).toContain('Plan.txt');
+  expect(handlePdfFileValidate).toHaveBeenCalledOnce();
+});
+
 test('an import of several documents is under way until the last one is there', async () => {
   await startLiveConsole();
   await readDocuments();

@@ -47,12 +47,15 @@ export async function importDocuments(paths: readonly string[]): Promise<string 
 }
 
 async function importDocument(path: string): Promise<string | undefined> {
+  // Read for each document: one that the list lacks, such as the one before this, would be overwritten by its namesake.
+  const listed = await getVideoStationFileSmartFileList();
+  if (!isSuccess(listed)) return describeRefusal(listed);
   const bridge = window.desktopBridge;
   const cfg = { runtime: ConfigManage.getCfg()?.runtime };
   const checked = await bridge?.handlePdfFileValidate({
     cfg,
     pathList: [path],
-    fileList: fileListState.get().fileList.map(({ name }) => ({ name })),
+    fileList: (listed.data ?? []).map(({ name }) => ({ name })),
   });
   if (checked?.code !== ReplyCode.success) return explain(checked?.code);
   const { name, fileName, fileType } = checked.data;

@@ -4,7 +4,7 @@ import { isBlockingScreens } from '../../../api/stores/tasks/busyStates';
 import { isLayerStillSupported } from '../../../device/capabilities/layerFeatures';
 import { filterTasksByCommand } from '../../../device/layerRules/filterTasksByCommand';
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../../device/layerRules/programmeGuard';
-import { FIRST_LAYER_CREATE_OFFSET } from '../../../device/placement/layerCreateOffset';
+import { FIRST_LAYER_CREATE_OFFSET, type LayerCreateOffset } from '../../../device/placement/layerCreateOffset';
 import { OVER_RESOURCE_NOTICE_MS, type ResourceVerdict } from '../../../device/resources/resourceVerdict';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
@@ -38,7 +38,7 @@ import { layerCreate } from './createLayer';
 import { layerDelete, layerDeleteMulti } from './deleteLayers';
 import { layerEnable } from './enableLayer';
 import { layerSelect } from './selectLayer';
-import { inputSwitch, withParentInput } from './switchSource';
+import { findSourceTab, inputSwitch, withParentInput } from './switchSource';
 
 const ASSESS_TIMEOUT_MS = 5000;
 
@@ -96,7 +96,7 @@ interface PendingAssessment {
  */
 export class LayerCommand extends CommandBase {
   /** The offset of the last layer that a key has made, so that the next layer does not cover it. */
-  createLayerOffsectByKey = FIRST_LAYER_CREATE_OFFSET;
+  createLayerOffsectByKey: LayerCreateOffset & { sn?: string } = FIRST_LAYER_CREATE_OFFSET;
   private readonly resourceAssessRequests = new Map<string, PendingAssessment>();
   /** The keys that wait for data and have not asked for their turn yet. */
   private readonly waitingForShow = new Map<string, Pick<WaitingLayerKey, 'key' | 'deviceStatus'>>();
@@ -110,10 +110,10 @@ export class LayerCommand extends CommandBase {
     super('图层', model, webFetch, 'hasEditorModelData');
     const events: Partial<Record<Code, Operation<KeyCommand>>> = {
       [Code.layerZOrder]: ({ payload }) => layerZOrder(this, payload?.para as LayerZOrderType),
-      [Code.layerCreate]: (key) => layerCreate(this, key),
+      [Code.layerCreate]: (key, status) => layerCreate(this, key, status),
       [Code.layerSelect]: (key, status) => layerSelect(this, key, status),
       [Code.layerDelete]: (key) => layerDelete(this, key),
-      [Code.layerDeleteMulti]: () => layerDeleteMulti(this),
+      [Code.layerDeleteMulti]: (_key, status) => layerDeleteMulti(this, status?.switcherSn),
       [Code.layerEnable]: (key) => layerEnable(this, key),
       [Code.inputSwitch]: (key) => inputSwitch(this, key),
       [Code.layerFullscreen]: () => layerFullscreen(this),
@@ -150,7 +150,8 @@ export class LayerCommand extends CommandBase {
   /** Asks for the turn of a new key. A key that was put off already has its turn, and runs at once. */
   override commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus, skipPrecheck = false): boolean {
     if (skipPrecheck) return this.dispatchInTurn(key, deviceStatus, true);
-    const payload = { key: withParentInput(this, key), sourceTab: this.model.getSignalType(), deviceStatus };
+    const sourceTab = findSourceTab(this, key, deviceStatus);
+    const payload = { key: withParentInput(this, key), sourceTab, deviceStatus };
     this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload });
     return true;
   }

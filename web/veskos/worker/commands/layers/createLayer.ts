@@ -3,7 +3,7 @@ import type { Point } from '../../../../common/geometry/shapes';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getScreenLayers } from '../../../device/layerRules/layerLookup';
 import { findKeyLayerPoint } from '../../../device/placement/keyLayerPoint';
-import type { LayerCreateOffset } from '../../../device/placement/layerCreateOffset';
+import { FIRST_LAYER_CREATE_OFFSET, type LayerCreateOffset } from '../../../device/placement/layerCreateOffset';
 import { buildLayerAddParam, type LayerAddParam } from '../../../device/placement/newLayerEntry';
 import { getFreeResourceSlots } from '../../../device/resources/resourceSlots';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
@@ -14,7 +14,7 @@ import { ScreenType } from '../../../foundation/enums/screen';
 import { LayerResourceState } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { ActivatedScreen, ScreenRecord } from '../../../foundation/types/screenRecord';
-import { type KeyCommand, ResultAction } from '../../protocol';
+import { type DeviceStatus, type KeyCommand, ResultAction } from '../../protocol';
 import { runLogged } from '../../workerLog';
 import type { LayerCommand, NoticePlace } from './LayerCommand';
 
@@ -26,11 +26,16 @@ interface NewLayerPlace {
   next: LayerCreateOffset;
 }
 
-/** Makes a layer on the activated region, with the first input of the device whose sources the desk shows. */
-export async function layerCreate(desk: LayerCommand, key: KeyCommand): Promise<void> {
+/**
+ * Makes a layer on the activated region, with the first input of the device whose sources the desk shows. A small console
+ * makes it on its switcher. There it orders the layers by itself, so the new one must not take a key of the large desk.
+ */
+export async function layerCreate(desk: LayerCommand, key: KeyCommand, status?: DeviceStatus): Promise<void> {
   const { activatedScreen } = desk.model.getEditorModel();
-  const place = activatedScreen && layerCreateScreenPrepare(desk, activatedScreen);
-  if (place) await handleLayerAdd(desk, place, activatedScreen, key);
+  const wantedSn = status?.switcherSn ?? desk.model.getCurrentPanelDevice()?.sn;
+  const place = activatedScreen && layerCreateScreenPrepare(desk, activatedScreen, wantedSn);
+  const index = status?.isOrlanMini ? undefined : key.index;
+  if (place) await handleLayerAdd(desk, place, activatedScreen, { ...key, index });
 }
 
 async function handleLayerAdd(
@@ -49,7 +54,7 @@ async function handleLayerAdd(
     desk.post(Code.layerCreate, { extra, action: ResultAction.finish });
     return;
   }
-  if (await createLayerReq(desk, body, target, key)) desk.createLayerOffsectByKey = place.next;
+  if (await createLayerReq(desk, body, target, key)) desk.createLayerOffsectByKey = { ...place.next, sn: body.sn };
 }
 
 const toNoticePlace = (sn: string, { guid, sceneType }: ActivatedScreen): NoticePlace => ({
@@ -58,14 +63,18 @@ const toNoticePlace = (sn: string, { guid, sceneType }: ActivatedScreen): Notice
 });
 
 /** Finds the place and the source of the new layer. */
-function layerCreateScreenPrepare(desk: LayerCommand, active: ActivatedScreen): NewLayerPlace | undefined {
+function layerCreateScreenPrepare(
+  desk: LayerCommand,
+  active: ActivatedScreen,
+  wantedSn: string | undefined,
+): NewLayerPlace | undefined {
   const { model, appLogger } = desk;
   const { guid, sceneType } = active;
   const { screenResourceModel, layerList } = model.getEditorModel();
   const screen = desk.findScreen(guid);
   // The source keys follow the screen a little later, and then show its first device, so that one is used.
   const shares = screen?.deviceList ?? [];
-  const { sn } = shares.find((share) => share.sn === model.getCurrentPanelDevice()?.sn) ?? shares[0] ?? {};
+  const { sn } = shares.find((share) => share.sn === wantedSn) ?? shares[0] ?? {};
   if (!screen || !sn) return undefined;
   const isOnScreen = [...screen.mosaic.outputs, ...(screen.canvasInfoList ?? [])].some((part) => part.sn === sn);
   const source = isOnScreen ? layerCreateSignalPrepare(desk, sn, guid) : undefined;
@@ -79,7 +88,8 @@ function layerCreateScreenPrepare(desk: LayerCommand, active: ActivatedScreen): 
     sceneType,
     freeSlots: getFreeResourceSlots(resources ?? [], sceneType),
     enabledLayers: getScreenLayers(guid, layerList, [sceneType]).filter(({ enable }) => enable),
-    last: desk.createLayerOffsectByKey,
+    // Outputs of two devices may have the same id.
+    last: desk.createLayerOffsectByKey.sn === sn ? desk.createLayerOffsectByKey : FIRST_LAYER_CREATE_OFFSET,
   });
   if (resources) {
     const details = JSON.stringify({ allDevicesResourceData: resources, sceneType });

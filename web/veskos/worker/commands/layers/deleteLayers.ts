@@ -53,8 +53,11 @@ export async function layerDelete(desk: LayerCommand, key: KeyCommand): Promise<
   await requestDeletion(desk, [layer]);
 }
 
-/** Clears the activated region. Its background is switched off, because a region always keeps it. */
-export async function layerDeleteMulti(desk: LayerCommand): Promise<void> {
+/**
+ * Clears the activated region. Its background is switched off, because a region always keeps it. A small console shows
+ * only the layers of its switcher, and clears no others.
+ */
+export async function layerDeleteMulti(desk: LayerCommand, switcherSn: string | undefined): Promise<void> {
   const start = Date.now();
   desk.appLogger('info', '批量删除图层指令执行');
   const { layerList, activatedScreen } = desk.model.getEditorModel();
@@ -62,14 +65,15 @@ export async function layerDeleteMulti(desk: LayerCommand): Promise<void> {
   const screenMode = screen?.type === ScreenType.LED ? screen.screenWorkMode : undefined;
   const report = (text: string) => desk.appLogger('info', text);
   const keys = getLayerClearList(layerList, activatedScreen ?? {}, screenMode, report) ?? [];
-  const layers = keys.flatMap((key) => findLayer(layerList, key) ?? []);
+  const own = switcherSn === undefined ? keys : keys.filter(({ sn }) => sn === switcherSn);
+  const layers = own.flatMap((key) => findLayer(layerList, key) ?? []);
   if (layers.length === 0) return;
 
   const backgrounds = layers.filter((layer) => isBackgroundLayer(layer) && layer.enable === OnOff.on);
   const areSwitchedOff = await disableBkgLayersBySwitch(desk, backgrounds, start);
   // Cut layers are left out, because they are deleted with their fill layers.
   const others = layers.filter((layer) => !isBackgroundLayer(layer) && !layer.fillId);
-  const areDeleted = await Promise.all(groupByDevice(others).map(([, own]) => requestDeletion(desk, own, 'clear')));
+  const areDeleted = await Promise.all(groupByDevice(others).map(([, some]) => requestDeletion(desk, some, 'clear')));
   const done = others.length > 0 ? areDeleted.every(Boolean) && others : areSwitchedOff && backgrounds;
   if (!done || done.length === 0) return;
   const extra = done.map(({ layerId, sn }) => ({ layerId, sn }));

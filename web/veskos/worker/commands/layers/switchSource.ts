@@ -1,4 +1,5 @@
 import { isSuccess } from '../../../api/client/serviceReply';
+import { isLinked } from '../../../device/connectors/inputGroups';
 import { findLayer, findScreenLogoLayer, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
 import {
@@ -18,10 +19,10 @@ import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
-import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
+import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { DeskLayer } from '../../modelTypes';
-import type { KeyCommand } from '../../protocol';
+import type { DeviceStatus, KeyCommand } from '../../protocol';
 import { requestDeletion } from './deleteLayers';
 import type { LayerCommand } from './LayerCommand';
 import { selectLayer } from './selectLayer';
@@ -34,8 +35,32 @@ type NamedSource = DroppedSource & { deviceSN: string };
  */
 export function withParentInput(desk: LayerCommand, key: KeyCommand): KeyCommand {
   const source = key.command === Code.inputSwitch ? readSource(key) : undefined;
-  const parentId = source && (source.parentId ?? findKeyInput(desk, source)?.parentId);
+  const parentId =
+    source && (source.parentId ?? findKeyInput(desk, source)?.parentId ?? findInputOfLinkedCrop(desk, source));
   return parentId === undefined ? key : { ...key, payload: { ...key.payload, parentId } };
+}
+
+/**
+ * Finds the input of a crop that came with a linked input. A small console may have a key for it while the large desk
+ * shows other sources. Crops and inputs are numbered apart, so a linked input of that number counts first.
+ */
+function findInputOfLinkedCrop({ model }: LayerCommand, { id, type, deviceSN }: NamedSource): number | undefined {
+  if (type !== LINKED_SOURCE_TYPE) return undefined;
+  const linked = (model.deviceManager.getDeviceStoreByKey(deviceSN, DeviceStoreKey.interfaceList) ?? []).filter(
+    isLinked,
+  );
+  if (linked.some(({ interfaceId }) => interfaceId === id)) return undefined;
+  return linked.find(({ crops }) => crops.some(({ cropId }) => cropId === id))?.interfaceId;
+}
+
+/**
+ * Finds the tab to which a source key belongs. A small console has keys of all tabs at once, whichever the page shows,
+ * so there the source tells it.
+ */
+export function findSourceTab(desk: LayerCommand, { payload }: KeyCommand, status?: DeviceStatus): LayerSourceTabLabel {
+  if (!status?.isOrlanMini) return desk.model.getSignalType();
+  const isBackground = Number(payload?.type) === LayerSourceType.bkgPicture;
+  return isBackground ? LayerSourceTabLabel.Bkg : LayerSourceTabLabel.InputSource;
 }
 
 function readSource({ payload }: KeyCommand): NamedSource | undefined {

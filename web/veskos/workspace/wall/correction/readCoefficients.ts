@@ -22,7 +22,7 @@ const NONE: CabinetCoefficients = { average: [], modules: {}, seams: {} };
 /** How many cabinets are read at a time. A browser opens few connections, and some must stay free. */
 const AT_ONCE = 3;
 
-const known = new Map<string, CabinetCoefficients>();
+let known = new Map<string, CabinetCoefficients>();
 
 /** The known coefficients of a cabinet. An adjustment notes its new values here. */
 export const coefficientsOf = ({ key }: { key: string }) => known.get(key) ?? NONE;
@@ -34,25 +34,29 @@ export const noteCoefficients = ({ key }: { key: string }, change: Partial<Cabin
  * Forgets all known coefficients, as after a reset or an upload, and when the view opens: others may have corrected the
  * wall meanwhile.
  */
-export const forgetCoefficients = () => known.clear();
+export function forgetCoefficients(): void {
+  known = new Map();
+}
 
 /**
  * Reads the coefficients of these cabinets, as far as they are not known, because a step starts from the value on the
  * wall.
  */
 export async function readCoefficients(cabinets: readonly CorrectionTarget['cabinet'][]): Promise<Failure | undefined> {
+  const asked = known;
   const queue = [...new Map(cabinets.filter(({ key }) => !known.has(key)).map((one) => [one.key, one])).values()];
   let failure: Failure | undefined;
   async function readNext(): Promise<void> {
     for (let cabinet = queue.pop(); cabinet && !failure; cabinet = queue.pop()) {
       const { sn, cabinetID, width, height, key } = cabinet;
       const reply = await getCabinetCorrectionFile({ cabinetId: cabinetID, x: 0, y: 0, w: width, h: height }, { sn });
-      if (isSuccess(reply)) known.set(key, parse(await reply.data.text()));
+      if (isSuccess(reply)) asked.set(key, parse(await reply.data.text()));
       else failure = reply;
     }
   }
   await Promise.all(Array.from({ length: AT_ONCE }, readNext));
-  return failure;
+  // What was read before all was forgotten may no longer be on the wall.
+  return failure || asked === known ? failure : readCoefficients(cabinets);
 }
 
 function parse(text: string): CabinetCoefficients {
