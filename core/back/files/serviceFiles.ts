@@ -66,7 +66,7 @@ export type FormPart = { name: string } & ({ text: string } | { path: string });
 /** Uploads a file and gives the service's reply. The file is read from the disk as it is sent. */
 export async function sendForm(
   address: string,
-  { method, token }: { method: string; token: string },
+  { method, token, signal }: { method: string; token: string; signal?: AbortSignal },
   parts: FormPart[],
 ): Promise<Record<string, unknown>> {
   const boundary = `----vesko${Date.now().toString(36)}${Math.random().toString(36).slice(2)}`;
@@ -88,7 +88,7 @@ export async function sendForm(
     'Content-Type': `multipart/form-data; boundary=${boundary}`,
     'Content-Length': length,
   };
-  return toRecord(await text(await request(address, { method, headers }, Readable.from(write()))));
+  return toRecord(await text(await request(address, { method, headers, signal }, Readable.from(write()))));
 }
 
 async function preparePart(part: FormPart, boundary: string) {

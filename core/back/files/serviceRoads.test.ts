@@ -35,7 +35,7 @@ async function startWithDevices() {
 }
 
 test('an EDID file goes to the disk and comes back, and a refusal never passes for a file', async () => {
-  const { bridge, service, at, accessOf, run } = await startWithDevices();
+  const { bridge, service, at, accessOf, run, clock } = await startWithDevices();
   const access = accessOf(SWITCHER);
   const interfaceId = service.state.devices[SWITCHER]?.interfaceList[0]?.interfaceId ?? 0;
   const filePath = at('port.bin');
@@ -49,6 +49,15 @@ test('an EDID file goes to the disk and comes back, and a refusal never passes f
   expect((await exportEdid({ connectUrl: 'http://127.0.0.1:9' })).code).toBe(103);
   service.faults.add({ kind: 'cutOff', endpoint: 'GET interface/edid-file', times: 1 });
   expect((await exportEdid({})).code).toBe(103);
+  const silent = createServer((request, response) => void (request.url?.startsWith('/empty') && response.end()));
+  onTestFinished(() => void silent.close().closeAllConnections());
+  await once(silent.listen(0, '127.0.0.1'), 'listening');
+  const silentUrl = `http://127.0.0.1:${(silent.address() as AddressInfo).port}`;
+  expect((await exportEdid({ connectUrl: `${silentUrl}/empty` })).code).toBe(103);
+  const waiting = exportEdid({ connectUrl: silentUrl });
+  await once(silent, 'request');
+  await clock.advance(60_000);
+  expect((await waiting).code).toBe(103);
   expect(readFileSync(filePath)).toEqual(written);
   expect(readdirSync(at(''))).toEqual(['port.bin']);
 
