@@ -23,6 +23,9 @@ const UNSORTED_MODELS: readonly ModelId[] = ALIAS_NAMED_MODELS;
 /** The cards whose connectors are no sources. */
 const UNLISTED_CARDS: readonly number[] = [BoardModelId._15728928, BoardModelId._15728929];
 
+/** The number that a card gives to its first connector, where that is not 0. */
+const FIRST_CONNECTOR_IDS: Readonly<Partial<Record<number, number>>> = { [BoardModelId._30983]: 7 };
+
 const CATEGORY_NAMES: Readonly<Partial<Record<InterfaceCategory, string>>> = {
   [InterfaceCategory.Input]: 'IN',
   [InterfaceCategory.Output]: 'OUT',
@@ -64,12 +67,13 @@ export function buildInputSlotList(question: Question): InputSlot[] {
   const wanted = [interfaceType].flat();
   const slots = subcards
     .filter((card) => !UNLISTED_CARDS.includes(card.modelId))
-    .flatMap(({ connectors }) => connectors)
-    .filter(({ auxiliaryInfo: { connectorInfo } }) => {
-      return wanted.includes(connectorInfo.interfaceType) && connectorInfo.workMode === ConnectorBackupRole.main;
+    .flatMap((card) => card.connectors.map((connector) => ({ connector, firstId: FIRST_CONNECTOR_IDS[card.modelId] })))
+    .filter(({ connector: { auxiliaryInfo } }) => {
+      const { interfaceType: category, workMode } = auxiliaryInfo.connectorInfo;
+      return wanted.includes(category) && workMode === ConnectorBackupRole.main;
     })
-    .flatMap((connector) => {
-      const names = nameSlot(connector, modelId, inputSlotData);
+    .flatMap(({ connector, firstId }) => {
+      const names = nameSlot(connector, modelId, inputSlotData, firstId);
       return names ? { ...connector, ...names } : [];
     });
   const unique = slots.filter(
@@ -86,6 +90,7 @@ function nameSlot(
   { interfaceId, logicInterfaceId = interfaceId, interfaceIdObj, auxiliaryInfo }: InterfaceRecord,
   modelId: ModelId,
   templates: readonly SlotTemplate[],
+  firstConnectorId = 0,
 ): Pick<InputSlot, 'slotName' | 'sourceGroupName'> | undefined {
   const { alias, connectorInfo } = auxiliaryInfo;
   const { slotId, connectorId } = interfaceIdObj;
@@ -100,7 +105,7 @@ function nameSlot(
   }
   if (ALIAS_NAMED_MODELS.includes(modelId)) return { slotName: alias, sourceGroupName: alias };
   const group = `${nameCategory(connectorInfo.interfaceType)} ${slotId + 1}`;
-  return { slotName: alias || `${group}-${connectorId + 1}`, sourceGroupName: group };
+  return { slotName: alias || `${group}-${connectorId - firstConnectorId + 1}`, sourceGroupName: group };
 }
 
 /** The inputs of a device as they are now. */
