@@ -18,6 +18,7 @@ import { dragSource, dropSource } from '../sourceDrag';
 import { useSwitcherStore } from '../switcher/switcherStore';
 import { createGroup, deleteGroup, editGroup } from './changeGroups';
 import { describeSources } from './describeSources';
+import { findStreamInput } from './findStreamInput';
 import { SourceListFeed } from './SourceListFeed';
 import { SourceMenu } from './SourceMenu';
 import { StreamPortDialog } from './StreamPortDialog';
@@ -84,14 +85,9 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
   const inputEchoParams = useEchoParams();
   const [portId, setPortId] = useState<number>();
   const port = useSwitcherStore(({ interfaces }) => interfaces.find(({ interfaceId }) => interfaceId === portId));
-  const makeMenu = useCallback<SignalMenuSlot<ReactNode>>(({ signal, isCrop }) => {
-    const { interfaceId } = signal;
-    const input = isCrop
-      ? undefined
-      : useSwitcherStore.getState().interfaces.find((one) => one.interfaceId === interfaceId);
-    return input?.streamInfo && input.netInfo ? (
-      <SourceMenu signal={signal} onNetwork={() => setPortId(interfaceId)} />
-    ) : undefined;
+  const makeMenu = useCallback<SignalMenuSlot<ReactNode>>(({ signal }) => {
+    const input = findStreamInput(signal, useSwitcherStore.getState().interfaces);
+    return input && <SourceMenu signal={signal} onNetwork={() => setPortId(input.interfaceId)} />;
   }, []);
   useFeed(list);
 
