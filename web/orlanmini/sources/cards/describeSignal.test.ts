@@ -64,6 +64,14 @@ test('a crop is cut out of the picture of its input, within its edges', () => {
   expect(findSignalWindow(CROP, params)).toMatchObject({ streamId: 2, window });
 });
 
+test('the stream shows a merged source among the inputs, and never an input for a camera of the same number', () => {
+  const window = { x: 0, y: 0, width: 192, height: 108 };
+  const echoLayout = [{ source: { sourceType: SourceType.input, sourceId: 7 }, window }];
+  const params = { ...toParams('A'), layersEcho: [{ index: 2, echoLayout }] } as unknown as InputEchoParams;
+  const find = (sourceType: SourceType) => findSignalWindow(toSignalRecord({ ...THUMB, sourceType }), params)?.window;
+  expect([find(SourceType.splice), find(SourceType.IPC)]).toEqual([window, undefined]);
+});
+
 const toParams = (sn: string): InputEchoParams => ({ sn, echoState: OnOff.on, layersEcho: [] });
 const linkTo = (sn: string) =>
   ({ isLink: SourceLinkMode.link, sourceInfo: { sn, sourceId: 1, sourceType: 2 } }) as SignalRecord['linkInfo'];

@@ -36,6 +36,9 @@ const TIMED_STATES: readonly (SignalState | undefined)[] = [
   SignalState.superLoad,
 ];
 
+/** The kinds that the streams call inputs. A source that is merged from several inputs is listed among these too. */
+const SHOWN_AS_INPUTS: readonly SourceType[] = [SourceType.input, SourceType.crop, SourceType.splice];
+
 export const getConnectorType = ({ type, auxiliaryInfo }: SignalRecord): InterfaceType | undefined =>
   auxiliaryInfo.connectorInfo.type ?? type;
 
@@ -94,7 +97,7 @@ export function findSignalWindow(signal: SignalRecord, params: InputEchoParams |
   }
   const isInternal = getConnectorType(signal) === InterfaceType.InterSource;
   const input = isInternal ? SourceType.internal : SourceType.input;
-  const type = sourceType === SourceType.crop || sourceType === SourceType.input ? input : sourceType;
+  const type = SHOWN_AS_INPUTS.includes(sourceType) ? input : sourceType;
   return interfaceId ? findEchoWindow(type, Number(interfaceId), params?.layersEcho) : undefined;
 }
 

@@ -22,6 +22,7 @@ import {
 import { joinSourceKey, makeSourceKey } from '../../../sources/model/sourceKeys';
 import { isOrigin } from '../switcher/followOrigins';
 import type { SwitcherState } from '../switcher/switcherStore';
+import { ABSENT_ORIGIN } from './echoParams';
 
 /** The first id of the device's own groups, far above those that it gives to the operator's. */
 export const FIRST_BUILTIN_GROUP_ID = 1_000_000;
@@ -85,14 +86,19 @@ function toInputThumb(record: InterfaceRecord, backups: readonly SourceBackupRec
 
 const linkedRecords = new WeakMap<InterfaceRecord, { atOrigin: unknown; record: InterfaceRecord }>();
 
-/** Gives a linked input the name and signal that it has on its own device. */
+/** Gives a linked input the name and signal that it has on its own device, and names that device. */
 function toLinkedRecord(input: InterfaceRecord, origins: Described['origins']): InterfaceRecord {
-  const { identify, sourceId } = input.linkInfo.sourceInfo ?? {};
-  const interfaces = identify ? origins.find(({ device }) => isOrigin(device, identify))?.interfaces : undefined;
-  const atOrigin = interfaces?.find(({ interfaceId }) => interfaceId === sourceId) ?? interfaces?.length;
+  const { sourceInfo } = input.linkInfo;
+  const origin = sourceInfo?.identify ? origins.find(({ device }) => isOrigin(device, sourceInfo.identify)) : undefined;
+  const interfaces = origin?.interfaces;
+  const atOrigin = interfaces?.find(({ interfaceId }) => interfaceId === sourceInfo?.sourceId) ?? interfaces?.length;
   const known = linkedRecords.get(input);
   if (known && known.atOrigin === atOrigin) return known.record;
-  const record = takeOriginSignal(input, () => interfaces);
+  const linkInfo = {
+    ...input.linkInfo,
+    sourceInfo: sourceInfo && { ...sourceInfo, sn: origin?.device.sn ?? ABSENT_ORIGIN },
+  };
+  const record = { ...takeOriginSignal(input, () => interfaces), linkInfo };
   linkedRecords.set(input, { atOrigin, record });
   return record;
 }
