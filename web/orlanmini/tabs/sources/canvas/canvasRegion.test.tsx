@@ -117,6 +117,30 @@ test('a take ends the drag of a box, and that of a source', async () => {
   expect(sent).toEqual([]);
 });
 
+test('a source that waits for the one before reaches no layer that a take has put in the place of its own', async () => {
+  const { hover, wing, sent } = await openCanvas();
+  const answer = carry.out;
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  carry.out = async (name, options) => {
+    if (name.includes('assess')) await released;
+    return answer(name, options);
+  };
+  const point = { clientX: 5, clientY: 5, x: 5, y: 5 };
+  for (const box of [0, 1]) {
+    hover(box);
+    act(() => dragSource(LAPTOP, point));
+    act(() => dropSource(LAPTOP, point));
+  }
+  await rest();
+  exchange(wing.guid);
+  release();
+  await rest();
+  expect(sent).toEqual([]);
+});
+
 test('while a T-bar stands mid-way, the preview is on air in part and stays as it is', async () => {
   const { press, move, lift, hover, lefts, wing, sent, ask } = await openCanvas();
   ask('POST vexhub/screen/tbar', [{ screenGuid: wing.guid, percent: 40 }]);
