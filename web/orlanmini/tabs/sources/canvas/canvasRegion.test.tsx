@@ -78,6 +78,17 @@ test('a box is moved on the switcher too, along with what else is selected', asy
   ]);
 });
 
+test('a box that the press adds to others stops where the first of them meets the edge', async () => {
+  const { press, move, lift, starts } = await openCanvas();
+  press(1);
+  lift();
+  press(0, true);
+  move(5000);
+  lift();
+  await rest();
+  expect(starts()).toEqual([1356, 1856]);
+});
+
 test('a refused place is left again, and a locked layer stays where it is', async () => {
   const { press, move, lift, starts, lefts, refusals, ask, ids, sent } = await openCanvas();
   refusals.add('PUT layers/window');
