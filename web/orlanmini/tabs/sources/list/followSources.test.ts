@@ -5,7 +5,7 @@ import { startModel } from '../../../../../tests/support/modelBench';
 import type { Body, EndpointName } from '../../../../veskos/api/contract/index';
 import { TakeDirection } from '../../../../veskos/foundation/enums/presets';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
-import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
+import { LayerSourceType, SourceLinkMode } from '../../../../veskos/foundation/enums/source';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import { formatMessage } from '../../../messages/lookup';
 import type { GroupNode } from '../../../sources/model/records';
@@ -13,7 +13,7 @@ import { SourceGroupController } from '../../../sources/store/SourceGroupControl
 import { bindGroupListProxy, SourceGroupListProxy } from '../../../sources/store/SourceGroupListProxy';
 import { listBackups, type SectionName } from '../switcher/readSections';
 import { takeInReport } from '../switcher/switcherReports';
-import { changeSection, type SwitcherSections, useSwitcherStore } from '../switcher/switcherStore';
+import { changeSection, type SwitcherSections, type SwitcherState, useSwitcherStore } from '../switcher/switcherStore';
 import { describeSources } from './describeSources';
 import { SourceListFeed } from './SourceListFeed';
 
@@ -166,6 +166,29 @@ test('a group that is reported inside itself stays in the list', () => {
   }));
   hear([{ tag: DeviceReportTag.sourceGroupCreateTag, body: groups }]);
   expect(JSON.stringify(list.read())).toMatch(/Ring 1.*Ring 2/);
+});
+
+test('a linked input names the device that has its picture, also where the switcher knows only its address', () => {
+  const { device, send } = openPage();
+  const sn = 'SIM30006B';
+  send('PUT interface/link-share', { sn, body: [{ interfaceId: 3, sn: SN }] });
+  const interfaces = device(SN).interfaceList.map((input) => {
+    const { sourceInfo } = input.linkInfo;
+    return { ...input, linkInfo: { ...input.linkInfo, sourceInfo: sourceInfo && { ...sourceInfo, sn: undefined } } };
+  });
+  const origin = {
+    device: toDeviceRecord(device(sn)) as DeviceRecord,
+    interfaces: device(sn).interfaceList,
+    streams: [],
+  };
+  const list = (origins: SwitcherState['origins']) => {
+    const state = { ...useSwitcherStore.getState(), interfaces, origins } as SwitcherState;
+    return [...describeSources(state, { formatMessage, locale: 'en-US' }).sources.values()].flatMap(
+      ({ linkInfo }) => (linkInfo?.isLink === SourceLinkMode.link && [linkInfo.sourceInfo?.sn]) || [],
+    );
+  };
+  expect(list([origin])).toContain(sn);
+  expect(list([])).not.toContain(sn);
 });
 
 test('the reports of layers keep the previews like the switcher, and a take is told as an exchange', () => {
