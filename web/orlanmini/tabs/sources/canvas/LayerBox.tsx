@@ -32,15 +32,17 @@ interface LayerBoxProps extends DragLineHooks {
   isOneOfSeveral: boolean;
   /** Whether a source is held over the box. */
   isTarget: boolean;
-  /** The operator's hand, which moves all selected layers that can be moved. */
-  hand: Hand<LayerRecord, Rectangle>;
+  /** The selected layers that can be moved, as they are now. */
+  movable: readonly LayerRecord[];
+  /** The operator's hand, which moves all of these. It knows them only as they were when they were selected. */
+  hand: Omit<Hand<LayerRecord, Rectangle>, 'things'>;
 }
 
 const isAdding = ({ ctrlKey, metaKey }: { ctrlKey: boolean; metaKey: boolean }) => ctrlKey || metaKey;
 
 /** A layer on the canvas, with the live picture of its source. It is moved and resized in the preview at once. */
 export function LayerBox(props: LayerBoxProps) {
-  const { layer, screen, scale, obstacle, isSelected, isOneOfSeveral, isTarget, hand, ...hooks } = props;
+  const { layer, screen, scale, obstacle, isSelected, isOneOfSeveral, isTarget, movable, hand, ...hooks } = props;
   const { layerId, window, general, source, layerIdObj, aspectRatio, border } = layer;
   const formatMessage = useFormatMessage();
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
@@ -61,7 +63,7 @@ export function LayerBox(props: LayerBoxProps) {
     window: one.window,
     mayLeaveScreen: isLayerRoamSupported(description, one.layerIdObj.type),
   });
-  const limits = limitMove(window, (isSelected ? hand.things : [layer]).map(toPlaced), screen);
+  const limits = limitMove(window, (isSelected ? movable : [layer]).map(toPlaced), screen);
 
   /** Ends the gesture when a step was refused, or the layers are gone. */
   const stopUnless = (isMoved: boolean) => isMoved || setGesture(gesture + 1);
@@ -84,7 +86,7 @@ export function LayerBox(props: LayerBoxProps) {
 
   function drag(to: Point): void {
     if (!before.current && to.x === place.x && to.y === place.y) return;
-    before.current ??= new Map(hand.things.map((one) => [one.layerId, one.window]));
+    before.current ??= new Map(movable.map((one) => [one.layerId, one.window]));
     const from = before.current.get(layerId) ?? window;
     const by = { x: to.x + screen.x - from.x, y: to.y + screen.y - from.y };
     stopUnless(

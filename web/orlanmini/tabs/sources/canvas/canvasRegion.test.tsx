@@ -89,6 +89,30 @@ test('a box that the press adds to others stops where the first of them meets th
   expect(starts()).toEqual([1356, 1856]);
 });
 
+test('a drag begins where the layers are, whoever has moved them since they were selected', async () => {
+  const { press, move, lift, starts, ask, ids, find } = await openCanvas();
+  press(0);
+  move(400);
+  lift();
+  await rest();
+  press(0);
+  move(-5000);
+  lift();
+  await rest();
+  expect(starts()).toEqual([-336, 500]);
+
+  press(1, true);
+  lift();
+  const { window } = find(1);
+  act(() => void ask('PUT layers/window', [{ layerId: ids[1] ?? 0, window: { ...window, x: window.x + 300 } }]));
+  await rest();
+  press(0);
+  move(50, 300);
+  lift();
+  await rest();
+  expect(starts()).toEqual([-286, 850]);
+});
+
 test('a refused place is left again, and a locked layer stays where it is', async () => {
   const { press, move, lift, starts, lefts, refusals, ask, ids, sent } = await openCanvas();
   refusals.add('PUT layers/window');
