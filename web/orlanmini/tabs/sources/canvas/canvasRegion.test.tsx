@@ -113,6 +113,16 @@ test('a drag begins where the layers are, whoever has moved them since they were
   expect(starts()).toEqual([-286, 850]);
 });
 
+test('a box snaps to others, and not to where it was, although a box below it goes meanwhile', async () => {
+  const { press, move, lefts, ask, ids } = await openCanvas();
+  press(1);
+  move(20, 300);
+  act(() => void ask('DELETE layers', [{ layerId: ids[0] ?? 0 }]));
+  move(3, 300);
+  await rest();
+  expect(lefts()).toEqual([503]);
+});
+
 test('a refused place is left again, and a locked layer stays where it is', async () => {
   const { press, move, lift, starts, lefts, refusals, ask, ids, sent } = await openCanvas();
   refusals.add('PUT layers/window');
