@@ -52,13 +52,15 @@ export function LayerBox(props: LayerBoxProps) {
     look.current = keepIfEqual(look.current, describeBox(layer, state));
     return look.current;
   });
+  const place = { x: window.x - screen.x, y: window.y - screen.y };
   /** The windows of all layers that move along, as they were at the first step. */
   const before = useRef<ReadonlyMap<number, Rectangle>>(undefined);
+  /** Where the box was when it was pressed. Until the hand drags it, others may move it on. */
+  const pressedAt = useRef<Point>(place);
   const wasJustSelected = useRef(false);
   const [gesture, setGesture] = useState(0);
 
   const moveObstacle = obstacle ?? findMoveObstacle(layer);
-  const place = { x: window.x - screen.x, y: window.y - screen.y };
   const toPlaced = (one: LayerRecord) => ({
     window: one.window,
     mayLeaveScreen: isLayerRoamSupported(description, one.layerIdObj.type),
@@ -68,8 +70,9 @@ export function LayerBox(props: LayerBoxProps) {
   /** Ends the gesture when a step was refused, or the layers are gone. */
   const stopUnless = (isMoved: boolean) => isMoved || setGesture(gesture + 1);
 
-  function press(event: PointerEvent): void {
+  function press(event: PointerEvent, { x, y }: DragData): void {
     before.current = undefined;
+    pressedAt.current = { x, y };
     wasJustSelected.current = !isSelected;
     if (isSelected) return;
     if (isAdding(event)) toggleLayer(layerId);
@@ -85,7 +88,7 @@ export function LayerBox(props: LayerBoxProps) {
   }
 
   function drag(to: Point): void {
-    if (!before.current && to.x === place.x && to.y === place.y) return;
+    if (!before.current && to.x === pressedAt.current.x && to.y === pressedAt.current.y) return;
     before.current ??= new Map(movable.map((one) => [one.layerId, one.window]));
     const from = before.current.get(layerId) ?? window;
     const by = { x: to.x + screen.x - from.x, y: to.y + screen.y - from.y };

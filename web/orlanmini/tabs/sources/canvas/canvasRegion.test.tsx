@@ -123,6 +123,17 @@ test('a box snaps to others, and not to where it was, although a box below it go
   expect(lefts()).toEqual([503]);
 });
 
+test('a click on a box does not take back what another operator is doing to it', async () => {
+  const { press, move, lift, starts, ask, ids, find, sent } = await openCanvas();
+  const { window } = find(0);
+  press(0);
+  act(() => void ask('PUT layers/window', [{ layerId: ids[0] ?? 0, window: { ...window, x: window.x + 80 } }]));
+  move(1);
+  lift();
+  await rest();
+  expect([starts(), sent]).toEqual([[80, 500], []]);
+});
+
 test('a refused place is left again, and a locked layer stays where it is', async () => {
   const { press, move, lift, starts, lefts, refusals, ask, ids, sent } = await openCanvas();
   refusals.add('PUT layers/window');
