@@ -46,6 +46,7 @@ export function LayerBox(props: LayerBoxProps) {
   const { layerId, window, general, source, layerIdObj, aspectRatio, border } = layer;
   const formatMessage = useFormatMessage();
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
+  const isVirtual = useSwitcherStore((state) => state.isVirtual);
   const description = useSwitcherStore((state) => state.description);
   const look = useRef<BoxLook>(undefined);
   const { colour, echo } = useSwitcherStore((state) => {
@@ -163,6 +164,7 @@ export function LayerBox(props: LayerBoxProps) {
             {...echo}
             canvasId={`layer-box-${layerIdObj.sceneType}-${layerId}`}
             videoInstance={VideoPlayServiceRegistry.getInstance(echo.originSn ?? sn)}
+            isVirtualDevice={isVirtual && echo.originSn === undefined}
             uiScale={scale}
           />
         )}

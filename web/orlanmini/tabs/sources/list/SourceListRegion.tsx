@@ -64,9 +64,11 @@ function useEchoParams(): readonly InputEchoParams[] {
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
   const streams = useSwitcherStore((state) => state.streams);
   const origins = useSwitcherStore((state) => state.origins);
+  const isVirtualDevice = useSwitcherStore((state) => state.isVirtual);
   const toParams = (sn: string, layersEcho: InputEchoParams['layersEcho']) => ({ sn, layersEcho, echoState: OnOff.on });
   // The list stays the same while the streams do, although the signals of the devices come and go.
-  return useSteady([toParams(sn, streams), ...origins.map((origin) => toParams(origin.device.sn, origin.streams))]);
+  const own = { ...toParams(sn, streams), isVirtualDevice };
+  return useSteady([own, ...origins.map((origin) => toParams(origin.device.sn, origin.streams))]);
 }
 
 const onSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => dragSource(signal, point);

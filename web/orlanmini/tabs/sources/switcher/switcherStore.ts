@@ -34,6 +34,8 @@ export interface SwitcherState extends SwitcherSections {
   origins: readonly OriginDevice[];
   /** The switcher itself. Absent while there is none, or while it is not on the network. */
   device: DeviceRecord | undefined;
+  /** Whether the switcher is a virtual one, which sends no live pictures. */
+  isVirtual: boolean;
   stage: 'loading' | 'ready' | 'unreadable';
   /** Rises whenever everything was read anew, since reports may have been lost before. */
   readingCount: number;
@@ -52,7 +54,7 @@ export interface SwitcherState extends SwitcherSections {
 
 const NOTHING: SwitcherState = {
   ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [], origins: [] },
-  ...{ description: undefined, device: undefined, stage: 'loading', readingCount: 0 },
+  ...{ description: undefined, device: undefined, isVirtual: false, stage: 'loading', readingCount: 0 },
   ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, fadingScreens: [] },
 };
 
