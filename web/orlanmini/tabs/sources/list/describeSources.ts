@@ -22,7 +22,6 @@ import {
 import { joinSourceKey, makeSourceKey } from '../../../sources/model/sourceKeys';
 import { isOrigin } from '../switcher/followOrigins';
 import type { SwitcherState } from '../switcher/switcherStore';
-import { ABSENT_ORIGIN } from './echoParams';
 
 /** The first id of the device's own groups, far above those that it gives to the operator's. */
 export const FIRST_BUILTIN_GROUP_ID = 1_000_000;
@@ -86,19 +85,22 @@ function toInputThumb(record: InterfaceRecord, backups: readonly SourceBackupRec
 
 const linkedRecords = new WeakMap<InterfaceRecord, { atOrigin: unknown; record: InterfaceRecord }>();
 
-/** Gives a linked input the name and signal that it has on its own device, and names that device. */
+/** Gives a linked input the name and signal that it has on its own device, and says which device that is. */
 function toLinkedRecord(input: InterfaceRecord, origins: Described['origins']): InterfaceRecord {
   const { sourceInfo } = input.linkInfo;
-  const origin = sourceInfo?.identify ? origins.find(({ device }) => isOrigin(device, sourceInfo.identify)) : undefined;
+  const { identify, sourceId } = sourceInfo ?? {};
+  const origin = identify ? origins.find(({ device }) => isOrigin(device, identify)) : undefined;
   const interfaces = origin?.interfaces;
-  const atOrigin = interfaces?.find(({ interfaceId }) => interfaceId === sourceInfo?.sourceId) ?? interfaces?.length;
+  const atOrigin = interfaces?.find(({ interfaceId }) => interfaceId === sourceId) ?? interfaces?.length;
   const known = linkedRecords.get(input);
   if (known && known.atOrigin === atOrigin) return known.record;
+  const atDevice = takeOriginSignal(input, () => interfaces);
+  // Switchers know the other device by its address only, and the live pictures are listed by serial number.
   const linkInfo = {
     ...input.linkInfo,
-    sourceInfo: sourceInfo && { ...sourceInfo, sn: origin?.device.sn ?? ABSENT_ORIGIN },
+    sourceInfo: sourceInfo && { ...sourceInfo, sn: origin?.device.sn ?? sourceInfo.sn },
   };
-  const record = { ...takeOriginSignal(input, () => interfaces), linkInfo };
+  const record = { ...atDevice, linkInfo };
   linkedRecords.set(input, { atOrigin, record });
   return record;
 }

@@ -2,12 +2,6 @@ import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import type { InputEchoParams } from '../../../sources/cards/describeSignal';
 import type { SwitcherState } from '../switcher/switcherStore';
 
-/**
- * The serial number that stands for every device that shares inputs but is not there. It has no pictures. Without it, the
- * list would look for those of the only other device, which may have another input of the same number.
- */
-export const ABSENT_ORIGIN = 'absent';
-
 /** Lists the live pictures of the switcher, and those of the devices that share inputs with it. */
 export function listEchoParams({
   device,
@@ -19,6 +13,5 @@ export function listEchoParams({
   return [
     { ...toParams(device?.sn ?? '', streams), isVirtualDevice: isVirtual },
     ...origins.map((origin) => toParams(origin.device.sn, origin.streams)),
-    toParams(ABSENT_ORIGIN, []),
   ];
 }

@@ -110,6 +110,18 @@ test('a switcher that cannot be read whole is tried again until it can', async (
   expect(read()).toMatchObject({ stage: 'ready', readingCount: 1 });
 });
 
+test('a switcher that runs on this computer is known as a virtual one', async () => {
+  const { follow, read, device } = connect();
+  device(B).baseInfo.ip = '127.0.0.1';
+  const stop = follow(B);
+  await settle();
+  expect(read()).toMatchObject({ stage: 'ready', isVirtual: true });
+  stop();
+  follow(A);
+  await settle();
+  expect(read()).toMatchObject({ stage: 'ready', isVirtual: false });
+});
+
 test('a camera that breaks down shows without a report', async () => {
   const { follow, read, cause, device } = connect();
   const [camera] = device(A).ipCameraList;
