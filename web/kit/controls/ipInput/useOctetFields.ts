@@ -39,6 +39,7 @@ export function useOctetFields(props: AddressProps) {
   const [octets, live] = useLiveState(splitAddress(value));
   const fields = useRef<(InputRef | null)[]>([]);
   const hasJustAdvanced = useRef(false);
+  const isTyped = useRef(false);
   const handleKeypad = useEffectEvent(deleteBackwards);
   useEffect(() => {
     const ending = new AbortController();
@@ -63,6 +64,7 @@ export function useOctetFields(props: AddressProps) {
 
   function type(index: number, text: string): boolean {
     const next = typeOctet(live.get(), index, text, ipFirstMin, ipFirstMax);
+    isTyped.current = true;
     if (next) report(next);
     return Boolean(next);
   }
@@ -112,10 +114,14 @@ export function useOctetFields(props: AddressProps) {
     },
     onBlur(event: FocusEvent<HTMLInputElement>) {
       hasJustAdvanced.current = false;
-      type(index, live.get()[index] ?? '');
-      const settled = settleOctets(live.get(), ipType, ipFirstMin, ipFirstMax);
-      if (joinOctets(settled) !== joinOctets(live.get())) report(settled);
-      onBlur?.(joinOctets(settled), event);
+      // A mere visit changes nothing. It would make 1.0.0.0 of 0.0.0.0, which stands for no address.
+      if (isTyped.current) {
+        type(index, live.get()[index] ?? '');
+        const settled = settleOctets(live.get(), ipType, ipFirstMin, ipFirstMax);
+        if (joinOctets(settled) !== joinOctets(live.get())) report(settled);
+        isTyped.current = false;
+      }
+      onBlur?.(joinOctets(live.get()), event);
     },
   });
 

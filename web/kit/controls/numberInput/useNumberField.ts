@@ -23,6 +23,8 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   const keypad = useKeypad({ onEnter: (field) => field.blur() });
   const heldKey = useRef({ repeatCount: 0, lockedUntil: 0 });
   const pressedKeys = useRef(new Map<string, string>());
+  // Whether the number was typed or stepped since the field got the focus.
+  const isTouched = useRef(false);
 
   useLayoutEffect(() => live.set(followValue(live.get(), value, mixed, precision)), [live, value, mixed, precision]);
 
@@ -41,6 +43,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   function step(direction: PressDirection, isShift: boolean): number | undefined {
     if (props.disabled || isStepBlocked(live.get(), direction, rules)) return undefined;
     const next = stepNumber(live.get(), direction, isShift, rules);
+    isTouched.current = true;
     setText(next.toFixed(precision));
     props.onChange?.(next, setText);
     props.onComplete?.(next);
@@ -54,12 +57,14 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
       live.set({ ...entryOf(''), ...(rules.isExpression && { expression: CLEARED_EXPRESSION }) });
       return props.onBlur?.();
     }
-    const committed = committedNumber(live.get(), rules);
-    setText(committed.value.toFixed(precision));
-    props.onChange?.(committed.value, setText);
-    props.onComplete?.(committed.value);
-    props.onBlur?.(committed.value, setText);
-    props.onContextAfter?.(committed.text, setText);
+    const { value: entered, text } = committedNumber(live.get(), rules);
+    // A mere visit hands back the very value. The shown text may be rounded, and the range may have become narrower.
+    const committed = !isTouched.current && typeof value === 'number' ? value : entered;
+    setText(committed.toFixed(precision));
+    props.onChange?.(committed, setText);
+    props.onComplete?.(committed);
+    props.onBlur?.(committed, setText);
+    props.onContextAfter?.(text, setText);
   }
 
   function showEnteredNumber(): number | undefined {
@@ -72,6 +77,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function onChange(event: ChangeEvent<HTMLInputElement>) {
+    isTouched.current = true;
     const { entry: typed, report } = typeNumber(live.get(), event.target.value, rules);
     live.set(typed);
     if (report === '' || (report !== undefined && !(props.useBlur && props.onBlur))) props.onChange?.(report, setText);
@@ -107,6 +113,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function onFocus(event: FocusEvent<HTMLInputElement>) {
+    isTouched.current = false;
     keypad.attach(event.target);
     event.target.select();
     props.onFocus?.(true);
