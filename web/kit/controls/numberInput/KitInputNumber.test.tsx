@@ -92,6 +92,15 @@ describe('committing', () => {
     expect(field.value).toBe('9');
   });
 
+  it('is mixed again when a number was not taken, and a visit does not commit that', () => {
+    const { field, type, leave, completed } = show({ value: 4, mixed: true });
+    type('9');
+    leave();
+    act(() => field.focus());
+    leave();
+    expect([field.value, completed()]).toEqual(['Mixed', ['9']]);
+  });
+
   it('shows no value and reports none while it is mixed', () => {
     const { field, type, press, leave, reports, update } = show({ value: 4, mixed: true });
     act(() => field.focus());

@@ -28,6 +28,11 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
 
   useLayoutEffect(() => live.set(followValue(live.get(), value, mixed, precision)), [live, value, mixed, precision]);
 
+  // A number that was typed for differing values, and refused, must not stay: the next visit would commit it.
+  useLayoutEffect(() => {
+    if (mixed && !isTouched.current && !live.get().isMixed) live.set(entryForValue(value, mixed, precision));
+  });
+
   const setText: TextSetter = (text) => live.set(entryOf(String(text)));
 
   /** Whether the values still differ. A mixed field that was emptied and left must not make them all 0. */
@@ -52,6 +57,8 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function commit() {
+    const isVisit = !isTouched.current;
+    isTouched.current = false;
     if (props.disabled || isStillMixed()) return live.set(entryForValue(value, mixed, precision));
     if (isCleared()) {
       live.set({ ...entryOf(''), ...(rules.isExpression && { expression: CLEARED_EXPRESSION }) });
@@ -59,7 +66,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     }
     const { value: entered, text } = committedNumber(live.get(), rules);
     // A mere visit hands back the very value. The shown text may be rounded, and the range may have become narrower.
-    const committed = !isTouched.current && typeof value === 'number' ? value : entered;
+    const committed = isVisit && typeof value === 'number' ? value : entered;
     setText(committed.toFixed(precision));
     props.onChange?.(committed, setText);
     props.onComplete?.(committed);
@@ -103,7 +110,10 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     const key = pressedKeys.current.get(event.code) ?? '';
     pressedKeys.current.delete(event.code);
 
-    if (CLEARING_KEYS.includes(key) && live.get().isMixed && !event.currentTarget.readOnly) setText('');
+    if (CLEARING_KEYS.includes(key) && live.get().isMixed && !event.currentTarget.readOnly) {
+      isTouched.current = true;
+      setText('');
+    }
     if (key !== 'Enter' && key !== '=') return;
     const entered = showEnteredNumber();
     if (key === 'Enter') event.currentTarget.blur();
