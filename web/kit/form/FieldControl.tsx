@@ -31,12 +31,14 @@ export function FieldControl(props: FieldControlProps) {
   const { state, label, badge, onMove, onRelease, onSet, onReset } = props;
   const { value, mixed, min, max, step, suffix, obstacle } = state;
   const disabled = obstacle !== undefined;
-  // A field for typing is drawn anew for other things, because what was typed for one thing is not for the next.
+  // A field for typing is drawn anew for other things, because what was typed for one thing is not for the next. So is a
+  // slider: a drag that goes on when a desk key selects another thing must not move that.
   const thingKey = String(state.id);
   switch (state.kind) {
     case 'slider':
       return (
         <SliderWithTitle
+          key={thingKey}
           {...{ min, max, step, suffix, disabled }}
           title={label}
           value={value as number}
@@ -94,7 +96,7 @@ export function FieldControl(props: FieldControlProps) {
     case 'text':
       return <TextField key={thingKey} {...props} />;
     case 'ip':
-      return <AddressField {...props} />;
+      return <AddressField key={thingKey} {...props} />;
   }
 }
 
