@@ -114,7 +114,7 @@ export const INTERFACE = shapeOf<InterfaceRecord>({
   removeInterlace: optional<{ enable: number }>({ enable: 0 }),
   imageQuality: optional<InputImageQuality>({
     gamma: 0,
-    gammaScale: 0,
+    gammaScale: 100,
     saturation: 0,
     hue: 0,
     contrast: CHANNEL_LEVELS,
