@@ -117,6 +117,14 @@ test('a gamma without a scale is one of hundredths, and a scale of zero stays', 
   expect([read({ gamma: 220 }), read({ gamma: 220, gammaScale: 0 })]).toEqual([100, 0]);
 });
 
+test('an interface has the card and the type of its connector, unless its record says otherwise', () => {
+  const auxiliaryInfo = { connectorInfo: { type: 6, subCardModelId: 31045 } };
+  const sent = { interfaceId: 1, interfaceIdObj: { slotId: 3 }, auxiliaryInfo };
+  expect(makeWhole(INTERFACE, sent)).toMatchObject({ slotId: 3, modelId: 31045, type: 6 });
+  expect(makeWhole(INTERFACE, { ...sent, slotId: 0, type: '5' })).toMatchObject({ slotId: 0, modelId: 31045, type: 5 });
+  expect(makeWhole(partOf(INTERFACE), sent)).toEqual(sent);
+});
+
 test('a part of a record gets nothing added', () => {
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
   expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });
