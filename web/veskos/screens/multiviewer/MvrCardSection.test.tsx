@@ -3,7 +3,7 @@ import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { OnOff } from '../../foundation/enums/screen';
+import { SourceLinkMode } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { MvrCardSection } from './MvrCardSection';
 
@@ -18,7 +18,7 @@ test('a card shows its own timing, not that of a shared input which names the sa
     const [input] = list ?? [];
     if (!input) return list;
     const presetThumbTiming = { ...input.presetThumbTiming, width: 3840, height: 2160 };
-    const linkInfo = { ...input.linkInfo, isLink: OnOff.on };
+    const linkInfo = { ...input.linkInfo, isLink: SourceLinkMode.link };
     const shared = { ...input, interfaceId: 9001, slotId: MVR_SLOT, presetThumbTiming, linkInfo };
     return [shared, ...(list ?? [])];
   });
