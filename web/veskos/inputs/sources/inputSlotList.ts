@@ -1,7 +1,6 @@
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { getDeviceSlotData, type SlotTemplate } from '../../device/cards/slotData';
 import { listCardConnectors } from '../../device/connectors/cardConnectors';
-import { nameConnector } from '../../device/timing/connectorLabel';
 import type { Description } from '../../device/utils/xml/readers';
 import { BoardModelId, type ModelId } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
@@ -122,6 +121,3 @@ export function listInputSlots(sn: string): InputSlot[] {
     ...{ curDeviceDetails: { modelId: device.modelId, subcards }, inputSlotData, description: readDeviceXml(sn) },
   });
 }
-
-export const nameInputSlot = (sn: string, interfaceId: number): string =>
-  listInputSlots(sn).find((slot) => slot.interfaceId === interfaceId)?.slotName ?? nameConnector(sn, interfaceId);
