@@ -6,13 +6,11 @@ import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { Answer, FileRequests, InterfaceDownload, InterfaceImport, UploadAnswer } from './fileRequests';
 import { toLocalPath } from './localPath';
-import { fetchFile, readCode, sendForm, serviceAddress } from './serviceFiles';
+import { fetchFile, readCode, sendForm, serviceAddress, withinLimit } from './serviceFiles';
 import { toLog } from './toLog';
 import { writeWhole } from './writeWhole';
 
 const MOST_BYTES = 1024 * 1024;
-/** How long a device may take for one file. One whose cable was pulled never answers, and nobody would learn of it. */
-const LONGEST_TRANSFER_MS = 60_000;
 
 type InterfaceRequests = Pick<
   FileRequests,
@@ -58,13 +56,6 @@ export function createInterfaceRequests(host: FileHost): InterfaceRequests {
     handleSdpExport: exportByDialog(SDP),
     sdpExportByPath: exportByPath(SDP),
   };
-}
-
-/** Gives up a transfer that takes too long. */
-function withinLimit<Result>(clock: Clock, transfer: (signal: AbortSignal) => Promise<Result>): Promise<Result> {
-  const controller = new AbortController();
-  const cancel = clock.after(LONGEST_TRANSFER_MS, () => controller.abort());
-  return transfer(controller.signal).finally(cancel);
 }
 
 async function upload(path: string, { importData, sdpImport }: InterfaceImport, clock: Clock): Promise<UploadAnswer> {

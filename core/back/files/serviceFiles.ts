@@ -6,15 +6,26 @@ import { basename } from 'node:path';
 import { Readable } from 'node:stream';
 import { buffer, text } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
+import type { Clock } from '../../../platform/clock';
 import { openRequest } from '../../../utils/deviceServiceEndpoint';
 import { isRecord } from '../../packagedConfig';
 import { ShellCode } from '../shellResult';
 import { writeWhole } from './writeWhole';
 
+/** How long a device may take for one file. One whose cable was pulled never answers, and nobody would learn of it. */
+const LONGEST_TRANSFER_MS = 60_000;
+
 interface RequestOptions {
   method?: string;
   headers?: Record<string, string | number>;
   signal?: AbortSignal;
+}
+
+/** Gives up a transfer that takes too long. */
+export function withinLimit<Result>(clock: Clock, transfer: (signal: AbortSignal) => Promise<Result>): Promise<Result> {
+  const controller = new AbortController();
+  const cancel = clock.after(LONGEST_TRANSFER_MS, () => controller.abort());
+  return transfer(controller.signal).finally(cancel);
 }
 
 /** Puts a path of the service behind the address of a device. */

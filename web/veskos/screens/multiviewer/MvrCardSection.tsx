@@ -74,7 +74,7 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
 
   const { card, entries, support } = useMemo(() => {
     const place = { slotId, modelId: cardModelId };
-    const card = { modelId: cardModelId, connectors: listCardConnectors(readDeviceInterfaceList(sn), place) };
+    const card = { ...place, connectors: listCardConnectors(readDeviceInterfaceList(sn), place) };
     const mode = workMode === undefined ? undefined : { mode: { workMode } };
     const supported = getMvrTimingSupport(description, card, modelId);
     const { mvrResolution: fixed } = supported;

@@ -3,6 +3,7 @@ import { rateLimit } from '../../../../common/rateLimit';
 import { useKitSetting } from '../../../../kit/config/kitSettings';
 import { useConfig } from '../../../../kit/config/useConfig';
 import { useSteady } from '../../../../kit/form/useSteady';
+import { PROJECT_REPLACING_STATES } from '../../../../veskos/foundation/enums/device';
 import { usePageRuntime } from '../../../locale/PageRuntime';
 import { useFormatMessage } from '../../../messages/lookup';
 import { InterfaceType } from '../../../model/enums';
@@ -69,6 +70,12 @@ function useEchoParams(): readonly InputEchoParams[] {
   return useSteady(listEchoParams({ device, streams, origins, isVirtual }));
 }
 
+/** Names the switcher's project. The name also changes while a file or a backup replaces the project. */
+const useProjectKey = (): string =>
+  useSwitcherStore(({ device }) =>
+    device ? `${device.projectInfo.identify} ${PROJECT_REPLACING_STATES.includes(device.status)}` : '',
+  );
+
 const onSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => dragSource(signal, point);
 const onSignalDragStop = (point: DragPoint, signal: Partial<SignalRecord>) =>
   dropSource(signal, isCancelledDrag(point) ? undefined : point);
@@ -78,6 +85,7 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
   const runtime = usePageRuntime();
   const list = InputSourceGroupList.useController();
   const inputEchoParams = useEchoParams();
+  const projectKey = useProjectKey();
   const [portId, setPortId] = useState<number>();
   const port = useSwitcherStore(({ interfaces }) => interfaces.find(({ interfaceId }) => interfaceId === portId));
   const makeMenu = useCallback<SignalMenuSlot<ReactNode>>(({ signal }) => {
@@ -95,7 +103,7 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
         defaultAllExpanded
         showBackup
         supportSelectedInterfaceType={SELECTABLE_TYPES}
-        {...{ inputEchoParams, onSignalDrag, onSignalDragStop }}
+        {...{ inputEchoParams, projectKey, onSignalDrag, onSignalDragStop }}
         onCreateGroupConfirm={createGroup}
         onEditGroupConfirm={editGroup}
         onGroupDelete={(groupId) => void deleteGroup(groupId)}

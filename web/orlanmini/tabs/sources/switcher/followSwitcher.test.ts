@@ -221,3 +221,21 @@ test('a shared input that loses its signal while its device is being read shows 
   const [origin] = read().origins;
   expect(origin?.interfaces.find(({ interfaceId }) => interfaceId === LAPTOP)?.state).toBe(SignalState.noSignal);
 });
+
+test('the devices that share inputs are read again after a failure, and keep their pictures until then', async () => {
+  const { follow, read, send, refused } = connect();
+  send('PUT interface/link-share', { sn: B, body: [{ interfaceId: LAPTOP, sn: A }] });
+  refused.add('GET node/echo-status');
+  follow(A);
+  await vi.advanceTimersByTimeAsync(600);
+  expect(read().origins.map(({ streams }) => streams.length)).toEqual([0]);
+  refused.clear();
+  await vi.advanceTimersByTimeAsync(5000);
+  const { origins } = read();
+  expect(origins[0]?.streams).not.toEqual([]);
+
+  refused.add('GET node/list-detail');
+  useMiniPageStore.setState(({ deviceBaseList }) => ({ deviceBaseList: deviceBaseList.slice(0, 1) }));
+  await vi.advanceTimersByTimeAsync(600);
+  expect(read().origins).toEqual(origins);
+});
