@@ -24,10 +24,10 @@ import { activateScreen } from '../actions/activateScreen';
 import { isAccepted, readLayersBack } from '../actions/editRequests';
 import { refTo } from '../actions/layerRefs';
 import { removeLayers } from '../actions/removeLayers';
-import { selectLayers } from '../actions/selectLayers';
 import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
 import type { OsdLayerChange } from '../attributes/osdPicture';
 import { changeLayerModel } from '../changeLayers';
+import { beginDropSelection } from '../drop/beginDropSelection';
 import { tellDropRefusal } from '../drop/dropSource';
 import { findSourceObstacle } from '../drop/planDrop';
 import type { EditorLayer } from '../editorTypes';
@@ -100,12 +100,13 @@ export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<bool
   }
   const { sn } = source;
   activateScreen(place);
+  const selectDropped = beginDropSelection();
   const old = getDeviceOsdLayer(sn);
   const target = { sn, layerIdObj: { screenGuid: place.guid, sceneType: place.sceneType } };
   const isDone = await runLayerEdits(old ? [old, target] : [target], [() => show(source, place, window)]);
   const layer = getDeviceOsdLayer(sn);
   if (!isDone || !layer) return false;
-  selectLayers([{ sn, id: layer.layerId }]);
+  selectDropped([{ sn, id: layer.layerId }]);
   return true;
 }
 

@@ -10,6 +10,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import type { OsdPresetReference } from '../../foundation/types/osd';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { layerEditsSettled } from '../actions/editsUnderWay';
+import { selectLayers } from '../actions/selectLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { applyOsdTextChange } from './applyOsdTextChange';
@@ -135,6 +136,18 @@ describe('over a programme', () => {
       { enable: 1, layerIdObj: { screenGuid: WING }, osd: { preset: { id: 2, name: 'Clock' } } },
     ]);
     expect(useEditorStore.getState().selectedLayerIdData).toEqual([{ sn: A, id: osdOnDevice()[0]?.layerId }]);
+  });
+
+  it('a text does not take the selection from a layer that was chosen before the device answered', async () => {
+    await start();
+    editProgramme(MAIN);
+    const other = useEditorStore
+      .getState()
+      .layerList.find(({ layerIdObj, osd }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === PGM && !osd);
+    const chosen = [{ sn: other?.sn ?? '', id: other?.layerId ?? 0 }];
+    const dropping = dropOsd(preset(1), at(MAIN));
+    selectLayers(chosen);
+    expect([await dropping, useEditorStore.getState().selectedLayerIdData]).toEqual([true, chosen]);
   });
 
   it('a text that cannot come to another screen leaves the old one on air', async () => {
