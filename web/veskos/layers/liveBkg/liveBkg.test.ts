@@ -91,6 +91,7 @@ test('an empty slot is filled by its first save, and changed by the next', async
   // After its deletion the live background stays in the editor, and can be saved anew.
   expect(await deleteLiveBKGSource([{ sn: A, id }])).toBeUndefined();
   await expect.poll(() => readEdited()?.id).toBe(-3);
+  expect(await deleteLiveBKGSource([{ sn: A, id }])).toBeUndefined();
   expect(await saveLiveBKGConfig()).toBe(true);
 });
 
