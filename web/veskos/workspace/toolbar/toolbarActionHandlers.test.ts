@@ -107,10 +107,9 @@ test('the last brightness of a slider reaches the wall, and a refused one is tak
   await chooseScreens([findWall()?.guid ?? '', MAIN]);
   activateScreen({ guid: findWall()?.guid ?? '', sceneType: PGM });
   for (const sn of [A, B]) service.cause(sn, 'condition', { online: DeviceOnlineState.offline });
-  await expect.poll(() => [A, B].map((sn) => readDeviceBaseInfo(sn)?.online)).toEqual([
-    DeviceOnlineState.offline,
-    DeviceOnlineState.offline,
-  ]);
+  await expect
+    .poll(() => [A, B].map((sn) => readDeviceBaseInfo(sn)?.online))
+    .toEqual([DeviceOnlineState.offline, DeviceOnlineState.offline]);
   const dim = { ratio: 200, ratioScale: 1000, nit: 120 };
   handlers.onScreenBrightnessChange({ brightnessRatio: 20, brightnessNit: 120 });
   await expect.poll(() => device('SIM25116A').cabinetList[0]?.cabinetDisplayParam.brightness).toEqual(dim);
