@@ -29,7 +29,12 @@ export function passOnBackgrounds(
   });
 }
 
-const listSns = ({ devices }: Step['state'], guid: string) =>
-  Object.keys(devices)
-    .filter((sn) => devices[sn]?.screenList.some((screen) => screen.guid === guid))
-    .sort();
+/** Lists the devices of a screen. Those without an output there come last. */
+function listSns({ devices }: Step['state'], guid: string): string[] {
+  const findShare = (sn: string) => devices[sn]?.screenList.find((screen) => screen.guid === guid);
+  const isIdle = (sn: string) => findShare(sn)?.mosaic.outputs.length === 0;
+  return Object.keys(devices)
+    .filter(findShare)
+    .sort()
+    .sort((a, b) => Number(isIdle(a)) - Number(isIdle(b)));
+}

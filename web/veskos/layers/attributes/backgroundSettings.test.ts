@@ -71,6 +71,13 @@ test('a background that lacks resources can still be switched', async () => {
   expect(held(A)?.enable).toBe(on);
 });
 
+test('a screen whose first device has no output keeps its background', async () => {
+  const { send, held, turn, find } = await start();
+  send(A, 'PUT vexhub/screen/mosaic', [{ guid: MAIN, mosaicList: [{ sn: A, mosaic: { outputs: [] } }] }]);
+  await expect.poll(() => find().sn).toBe(B);
+  expect([await turn(on), held(B)?.enable]).toEqual([true, on]);
+});
+
 test('a refused switch goes back', async () => {
   const { service, turn, find } = await start();
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT layers/switch', times: 1 });
