@@ -40,3 +40,15 @@ export const withOutputsOf = (sn: string, screen: ScreenRecord): ScreenRecord =>
   mosaic: { ...screen.mosaic, outputs: screen.mosaic.outputs.filter((output) => output.sn === sn) },
   canvasInfoList: screen.canvasInfoList?.filter((canvas) => canvas.sn === sn),
 });
+
+interface SharedScreen {
+  snList: readonly string[];
+  mosaic: { outputs: readonly { sn: string }[] };
+}
+
+/**
+ * Gives the device whose background counts for a whole screen: the first one with an output there. One without an output
+ * has nothing on which a background could be seen. An LED screen has no outputs at all.
+ */
+export const findBackgroundDevice = ({ snList, mosaic }: SharedScreen) =>
+  snList.find((sn) => mosaic.outputs.some((output) => output.sn === sn)) ?? snList[0];

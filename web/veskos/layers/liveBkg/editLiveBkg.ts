@@ -1,4 +1,5 @@
 // What the editor of live backgrounds does. Nothing of it reaches a device before it is saved.
+import { findBackgroundDevice } from '../../device/screenRules/screenOutputs';
 import { EditorAttrKind } from '../../foundation/enums/editor';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LiveBkgType } from '../../foundation/enums/source';
@@ -51,7 +52,8 @@ export function enterEditLiveBKGMode(): void {
   selectLayers([]);
   editorModeAtom.set(EditorMode.layerEdit);
   setCurEditorAttr(EditorAttrKind.LiveBKGAttr);
-  if (screen) setDefaultEditItem(screen.guid, screen.screenIdObj.type ?? ScreenType.normal, screen.snList[0]);
+  if (screen)
+    setDefaultEditItem(screen.guid, screen.screenIdObj.type ?? ScreenType.normal, findBackgroundDevice(screen));
   else businessLogger.warn('当前没有激活的屏幕，无法设置默认编辑项');
 }
 

@@ -151,6 +151,18 @@ test('a live background stays with its device when its screen gets another first
   expect([read(A), read(B)]).toEqual([others, []]);
 });
 
+test('a device without an output on the screen gets none of its new live backgrounds', async () => {
+  const { send, device, drop, openSlot, readEdited } = await start(MAIN);
+  exitEditLiveBKGMode();
+  send(A, 'PUT vexhub/screen/mosaic', [{ guid: MAIN, mosaicList: [{ sn: A, mosaic: { outputs: [] } }] }]);
+  await expect.poll(() => findEditorScreen(MAIN)?.mosaic.outputs.map(({ sn }) => sn)).toEqual([B]);
+  enterEditLiveBKGMode();
+  openSlot(1);
+  const { x = 0 } = findEditorScreen(MAIN)?.mosaic.window ?? {};
+  expect([readEdited()?.sn, drop(item(B, 2), x + 10), await saveLiveBKGConfig()]).toEqual([B, true, true]);
+  expect(device(B).liveBkgSourceList).toContainEqual(expect.objectContaining({ screenGuid: MAIN }));
+});
+
 test('changes count as unsaved until the device has them', async () => {
   const { openSlot, drop, untilReported } = await start();
   const isUnsaved = () => hasUnsavedLiveBkg(useLiveBkgEditStore.getState());

@@ -1,5 +1,5 @@
-// Saves live backgrounds to the device of their screen that keeps them: the first one, when they are new. The page's
-// lists follow its reports, not these replies.
+// Saves live backgrounds to the device of their screen that keeps them: when they are new, the one whose background
+// counts. The page's lists follow its reports, not these replies.
 import { toast } from '../../../kit/toast/toast';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
@@ -9,6 +9,7 @@ import {
   postInterfaceLiveBkgUpdate,
 } from '../../api/endpoints/interfaceSources';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
+import { findBackgroundDevice } from '../../device/screenRules/screenOutputs';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
@@ -117,7 +118,7 @@ function settleSlot(item: KeptLiveBkg): KeptLiveBkg {
   if (isSame(unanswered) && stored.name === unanswered?.name) return { ...item, id: stored.id, sn: stored.sn };
 
   const screen = useEditorStore.getState().activatedScreenData;
-  const slots = screen ? initializeSlotList(screen.guid, screen.screenIdObj.type, screen.snList[0]) : [];
+  const slots = screen ? initializeSlotList(screen.guid, screen.screenIdObj.type, findBackgroundDevice(screen)) : [];
   const free = slots.find(({ isAdded }) => !isAdded);
   if (!free) return item;
   const { id, serial } = free;

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
+import { findBackgroundDevice } from '../../device/screenRules/screenOutputs';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { leaveEdit } from '../../foundation/ui/editGuard';
@@ -72,9 +73,10 @@ function useLiveBkgSlotList() {
   const formatMessage = useFormatMessage();
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
   const stored = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
-  const description = useDeviceSection(screen?.snList[0], DeviceStoreKey.xml);
+  const sn = screen && findBackgroundDevice(screen);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const [renamed, setRenamed] = useState<{ serial: number; name: string; over: unknown }>();
-  const [guid, type, sn] = [screen?.guid, screen?.screenIdObj.type, screen?.snList[0]];
+  const [guid, type] = [screen?.guid, screen?.screenIdObj.type];
   const slots = useMemo(
     () => (type === undefined ? [] : initializeSlotList(guid, type, sn)),
     [guid, type, sn, stored, description, formatMessage],
