@@ -74,10 +74,15 @@ export function planOsdDrop(source: SourceItem, { guid, sceneType, point }: OsdP
     sceneType === RegionFlag.PGM
       ? (findSceneObstacle({ guid, sceneType }) ??
         findSourceObstacle(source, screen) ??
+        (drivesScreen(source.sn, screen) ? undefined : 'layer-edit-no-outputs') ??
         (old && findDeletionObstacle(old)))
       : 'osd-drop-programme';
   return { window, refusal: obstacle && formatMessage({ id: obstacle }) };
 }
+
+/** Whether anything of a device can be seen on a screen. An LED screen has cabinets in place of outputs. */
+const drivesScreen = (sn: string, { type, mosaic }: ScreenRecord) =>
+  type === ScreenType.LED || mosaic.outputs.some((output) => output.sn === sn);
 
 /** Gives the place of a dropped source. A picture lies where it is dropped, and texts bring their own places. */
 function placeOsd({ sn, sourceType, width, height }: SourceItem, { guid, mosaic }: ScreenRecord, point: Point) {

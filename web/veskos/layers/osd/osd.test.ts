@@ -12,6 +12,7 @@ import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { layerEditsSettled } from '../actions/editsUnderWay';
 import { selectLayers } from '../actions/selectLayers';
 import { useEditorStore } from '../layerEditorStore';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { applyOsdTextChange } from './applyOsdTextChange';
 import { dropOsd, getDeviceOsdLayer } from './dropOsd';
@@ -136,6 +137,16 @@ describe('over a programme', () => {
       { enable: 1, layerIdObj: { screenGuid: WING }, osd: { preset: { id: 2, name: 'Clock' } } },
     ]);
     expect(useEditorStore.getState().selectedLayerIdData).toEqual([{ sn: A, id: osdOnDevice()[0]?.layerId }]);
+  });
+
+  it('a text stays where it is seen when it is dropped on a screen without an output of its device', async () => {
+    const { send, osdOnDevice } = await start();
+    editProgramme(MAIN, WING);
+    await dropOsd(preset(1), at(MAIN));
+    send(A, 'PUT vexhub/screen/mosaic', [{ guid: WING, mosaicList: [{ sn: A, mosaic: { outputs: [] } }] }]);
+    await expect.poll(() => findEditorScreen(WING)?.mosaic.outputs).toEqual([]);
+    expect(await dropOsd(preset(2), at(WING))).toBe(false);
+    expect(osdOnDevice()).toMatchObject([{ enable: 1, layerIdObj: { screenGuid: MAIN } }]);
   });
 
   it('a text does not take the selection from a layer that was chosen before the device answered', async () => {
