@@ -26,6 +26,7 @@ import { clockDiffAtom, refreshServiceClockOffset } from './serviceClock';
 import { toTimeZoneOptions } from './timeZones';
 
 const A = 'SIM30006A';
+const B = 'SIM30006B';
 const LED = 'SIM25116A';
 const [MAIN, WING] = [`${A}-1`, `${A}-2`];
 const { PGM, PVW } = RegionFlag;
@@ -140,13 +141,19 @@ describe('over a programme', () => {
   });
 
   it('a text stays where it is seen when it is dropped on a screen without an output of its device', async () => {
-    const { send, osdOnDevice } = await start();
+    const { send, osdOnDevice, readSent } = await start();
     editProgramme(MAIN, WING);
-    await dropOsd(preset(1), at(MAIN));
-    send(A, 'PUT vexhub/screen/mosaic', [{ guid: WING, mosaicList: [{ sn: A, mosaic: { outputs: [] } }] }]);
-    await expect.poll(() => findEditorScreen(WING)?.mosaic.outputs).toEqual([]);
-    expect(await dropOsd(preset(2), at(WING))).toBe(false);
-    expect(osdOnDevice()).toMatchObject([{ enable: 1, layerIdObj: { screenGuid: MAIN } }]);
+    expect(await dropOsd(preset(1), at(WING))).toBe(true);
+    const deletions = readSent('DELETE layers').length;
+    send(A, 'PUT vexhub/screen/mosaic', [{ guid: MAIN, mosaicList: [{ sn: A, mosaic: { outputs: [] } }] }]);
+    await expect.poll(() => findEditorScreen(MAIN)?.mosaic.outputs.some(({ sn }) => sn === A)).toBe(false);
+    // The page has read the screens anew meanwhile.
+    editProgramme(MAIN, WING);
+    changeScreenShares(B, (share) => (share.guid === MAIN ? { ...share, pgmEdit: OnOff.on } : share));
+    expect(await dropOsd(preset(2), at(MAIN))).toBe(false);
+    // It was never taken off air, not even until the device had refused the new place.
+    expect(readSent('DELETE layers')).toHaveLength(deletions);
+    expect(osdOnDevice()).toMatchObject([{ enable: 1, layerIdObj: { screenGuid: WING } }]);
   });
 
   it('a text does not take the selection from a layer that was chosen before the device answered', async () => {
