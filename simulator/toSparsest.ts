@@ -1,6 +1,6 @@
 import { isEqual } from '../web/common/isEqual';
 import { isRecord } from '../web/common/isRecord';
-import type { Shape } from '../web/veskos/api/contract/records/shape';
+import { readRepeated, type Shape } from '../web/veskos/api/contract/records/shape';
 
 const ID_NAME = /id$/i;
 
@@ -34,6 +34,10 @@ export function toSparsest(shape: Shape, value: unknown, isPart = false, name = 
           (!isPart || shape.isIndivisible) && ofField.kind !== 'list' && isEqual(value[field], ofField.absent);
         if (isSaid) delete sparse[field];
         else sparse[field] = toSparsest(ofField, value[field], isPart, field);
+      }
+      for (const [field, path] of isPart ? [] : Object.entries(shape.repeats ?? {})) {
+        if (isEqual(value[field], readRepeated(value, path))) delete sparse[field];
+        else sparse[field] = value[field];
       }
       return sparse;
     }

@@ -12,7 +12,10 @@ test.for([
   ['a.xlsx', 'PK\x03\x04', 0],
   ['a.ppt', Buffer.from('d0cf11e0a1b11ae100', 'hex'), 0],
   ['a.txt', 'one\ttwo\r\n', 0],
-  ['a.txt', 'eight by 中', 105],
+  ['a.txt', 'eight by 中', 0],
+  ['a.txt', Buffer.from('d1ddb3f60d0a', 'hex'), 0],
+  ['a.txt', Buffer.from('89504e470d0a1a0a', 'hex'), 105],
+  ['a.txt', 'one\0two', 105],
   ['a.rtf', '{', 108],
 ] as const)('the document %s: %#', async ([name, content, code]) => {
   expect((await tool.validateFileType(join(makeFolder({ [name]: content }), name))).code).toBe(code);

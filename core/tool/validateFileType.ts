@@ -29,8 +29,19 @@ async function readHead(filePath: string): Promise<Buffer> {
   }
 }
 
-const isPlainText = (filePath: string) =>
-  readFile(filePath, 'utf8').then(
-    (text) => !/[^\t\n\r -~]/.test(text),
-    () => false,
-  );
+/** Text files name no encoding. Those from older Chinese systems are in GB 18030, which is tried last as it fits most bytes. */
+const TEXT_ENCODINGS = ['utf-8', 'gb18030'];
+
+async function isPlainText(filePath: string): Promise<boolean> {
+  const bytes = await readFile(filePath).catch(() => undefined);
+  return bytes !== undefined && TEXT_ENCODINGS.some((encoding) => isTextIn(encoding, bytes));
+}
+
+/** Whether the bytes are text in this encoding, without the control characters that only other files have. */
+function isTextIn(encoding: string, bytes: Buffer): boolean {
+  try {
+    return !/[^\t\n\r\P{Cc}]/u.test(new TextDecoder(encoding, { fatal: true }).decode(bytes));
+  } catch {
+    return false;
+  }
+}

@@ -18,12 +18,14 @@ test.for([
   ['folder', [], { kind: 'chosen', paths: ['~'] }],
   ['folder', ['a.bin'], { kind: 'missing', name: 'a.bin' }],
   ['save', ['new'], { kind: 'chosen', paths: ['~/new.bin'] }],
+  ['save', ['Foyer 2.0'], { kind: 'chosen', paths: ['~/Foyer 2.0.bin'] }],
+  ['save', ['new.DAT'], { kind: 'chosen', paths: ['~/new.DAT'] }],
   ['save', ['a'], { kind: 'replaces', name: 'a.bin' }],
   ['save', ['none/a.bin'], { kind: 'missing', name: '~/none' }],
 ] as const)('%s with %j', async ([kind, names, expected]) => {
   const folder = makeFolder({ 'a.bin': '', 'sub/b.bin': '' });
   const verdict = await judgeChoice(
-    { folder, names: [...names], filter: { extensions: ['bin'] }, mayReplace: false },
+    { folder, names: [...names], filter: { extensions: ['bin', 'dat'] }, mayReplace: false },
     RULES[kind],
   );
   expect(JSON.parse(JSON.stringify(verdict).replaceAll(folder, '~'))).toEqual(expected);

@@ -1,6 +1,6 @@
 import { existsSync, type Stats } from 'node:fs';
 import { readdir, stat } from 'node:fs/promises';
-import { basename, dirname, extname, isAbsolute, join, resolve } from 'node:path';
+import { basename, dirname, isAbsolute, join, resolve } from 'node:path';
 import type { FileFilter } from '../index';
 
 export interface FolderEntry {
@@ -81,7 +81,8 @@ export async function judgeChoice(
   if (firstFolder && !rules.takesFolders) return { kind: 'enter', folder: firstFolder };
 
   if (rules.isSaving) {
-    const path = extname(first) ? first : first + (getExtensions(filter)[0] ?? '');
+    // A dot in the name, as in "Foyer 2.0", is no extension: without one the file would never be offered again.
+    const path = passes(first, filter) ? first : first + (getExtensions(filter)[0] ?? '');
     if (!(await statOrNone(dirname(path)))?.isDirectory()) return { kind: 'missing', name: dirname(path) };
     if (!mayReplace && (await statOrNone(path))) return { kind: 'replaces', name: basename(path) };
     return { kind: 'chosen', paths: [path] };

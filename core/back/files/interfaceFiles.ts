@@ -1,11 +1,12 @@
 import { stat } from 'node:fs/promises';
 import { basename } from 'node:path';
+import type { Clock } from '../../../platform/clock';
 import { appLog } from '../../log';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { Answer, FileRequests, InterfaceDownload, InterfaceImport, UploadAnswer } from './fileRequests';
 import { toLocalPath } from './localPath';
-import { fetchFile, readCode, sendForm, serviceAddress } from './serviceFiles';
+import { fetchFile, readCode, sendForm, serviceAddress, withinLimit } from './serviceFiles';
 import { toLog } from './toLog';
 import { writeWhole } from './writeWhole';
 
@@ -36,20 +37,20 @@ export function createInterfaceRequests(host: FileHost): InterfaceRequests {
     (kind: FileKind): FileRequests['handleEdidExport'] =>
     async ({ filters, buttonLabel, fileName, importData }) => {
       const path = await askForTarget(host, { filters, buttonLabel, defaultPath: fileName });
-      return path ? download(kind, path, importData) : cancelledResult();
+      return path ? download(kind, path, importData, host.clock) : cancelledResult();
     };
   const exportByPath =
     (kind: FileKind): FileRequests['edidExportByPath'] =>
     async ({ filePath, importData }) =>
-      download(kind, toLocalPath(filePath), importData);
+      download(kind, toLocalPath(filePath), importData, host.clock);
 
   return {
     async handleEdidImport({ filters, buttonLabel, ...data }) {
       appLog.info('(EDID导入)：EDID导入参数', toLog({ filters, buttonLabel, ...data }));
       const [path] = await askForFiles(host, { filters, buttonLabel });
-      return path ? upload(path, data) : cancelledResult();
+      return path ? upload(path, data, host.clock) : cancelledResult();
     },
-    edidImportByPath: async ({ filePath, ...data }) => upload(toLocalPath(filePath), data),
+    edidImportByPath: async ({ filePath, ...data }) => upload(toLocalPath(filePath), data, host.clock),
     handleEdidExport: exportByDialog(EDID),
     edidExportByPath: exportByPath(EDID),
     handleSdpExport: exportByDialog(SDP),
@@ -57,16 +58,18 @@ export function createInterfaceRequests(host: FileHost): InterfaceRequests {
   };
 }
 
-async function upload(path: string, { importData, sdpImport }: InterfaceImport): Promise<UploadAnswer> {
+async function upload(path: string, { importData, sdpImport }: InterfaceImport, clock: Clock): Promise<UploadAnswer> {
   if ((await stat(path)).size > MOST_BYTES) return { code: ShellCode.unreadable, message: '文件过大' };
   const { name, path: address } = sdpImport ? SDP : EDID;
   const { connectUrl, token, interfaceIds } = importData;
   appLog.info(`(${name}导入)：${name}导入接口信息`, toLog(importData));
   try {
-    const reply = await sendForm(serviceAddress(connectUrl, address), { method: 'PUT', token }, [
-      { name: 'file', path },
-      { name: 'interfaceIds', text: JSON.stringify(interfaceIds) },
-    ]);
+    const reply = await withinLimit(clock, (signal) =>
+      sendForm(serviceAddress(connectUrl, address), { method: 'PUT', token, signal }, [
+        { name: 'file', path },
+        { name: 'interfaceIds', text: JSON.stringify(interfaceIds) },
+      ]),
+    );
     appLog.info(`(${name}导入)：${name}导入协议返回结果`, toLog(reply));
     return { code: readCode(reply), message: '' };
   } catch (error) {
@@ -80,12 +83,15 @@ async function download(
   { name, path, fileName }: FileKind,
   target: string,
   importData: InterfaceDownload,
+  clock: Clock,
 ): Promise<Answer<{ fileName: string }>> {
   const { connectUrl, token, interfaceId, respondsType } = importData;
   const variant = name === 'EDID' && respondsType !== undefined ? `&respondsType=${respondsType}` : '';
   try {
     const address = serviceAddress(connectUrl, `${path}?interfaceId=${interfaceId}${variant}`);
-    const bytes = await fetchFile(address, { headers: { Authorization: token } });
+    const headers = { Authorization: token };
+    const bytes = await withinLimit(clock, (signal) => fetchFile(address, { headers, signal }));
+    if (bytes.length === 0) throw new Error('The device gave an empty file.');
     const written = basename(target) || fileName;
     appLog.info(`(${name}导出)：${name}导出接口信息`, toLog(importData));
     appLog.info(`(${name}导出)：${name}导出的文件名称是：`, toLog(written));

@@ -6,15 +6,26 @@ import { basename } from 'node:path';
 import { Readable } from 'node:stream';
 import { buffer, text } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
+import type { Clock } from '../../../platform/clock';
 import { openRequest } from '../../../utils/deviceServiceEndpoint';
 import { isRecord } from '../../packagedConfig';
 import { ShellCode } from '../shellResult';
 import { writeWhole } from './writeWhole';
 
+/** How long a device may take for one file. One whose cable was pulled never answers, and nobody would learn of it. */
+const LONGEST_TRANSFER_MS = 60_000;
+
 interface RequestOptions {
   method?: string;
   headers?: Record<string, string | number>;
   signal?: AbortSignal;
+}
+
+/** Gives up a transfer that takes too long. */
+export function withinLimit<Result>(clock: Clock, transfer: (signal: AbortSignal) => Promise<Result>): Promise<Result> {
+  const controller = new AbortController();
+  const cancel = clock.after(LONGEST_TRANSFER_MS, () => controller.abort());
+  return transfer(controller.signal).finally(cancel);
 }
 
 /** Puts a path of the service behind the address of a device. */
@@ -66,7 +77,7 @@ export type FormPart = { name: string } & ({ text: string } | { path: string });
 /** Uploads a file and gives the service's reply. The file is read from the disk as it is sent. */
 export async function sendForm(
   address: string,
-  { method, token }: { method: string; token: string },
+  { method, token, signal }: { method: string; token: string; signal?: AbortSignal },
   parts: FormPart[],
 ): Promise<Record<string, unknown>> {
   const boundary = `----vesko${Date.now().toString(36)}${Math.random().toString(36).slice(2)}`;
@@ -88,7 +99,7 @@ export async function sendForm(
     'Content-Type': `multipart/form-data; boundary=${boundary}`,
     'Content-Length': length,
   };
-  return toRecord(await text(await request(address, { method, headers }, Readable.from(write()))));
+  return toRecord(await text(await request(address, { method, headers, signal }, Readable.from(write()))));
 }
 
 async function preparePart(part: FormPart, boundary: string) {

@@ -34,8 +34,16 @@ async function startWithDevices() {
   return { ...shell, bridge: connectBridge(shell.main), service, httpUrl, folder, at, accessOf, save, open };
 }
 
+/** A device that takes every request and answers none, but for an address under `/empty`. */
+async function startSilentDevice() {
+  const silent = createServer((request, response) => void (request.url?.startsWith('/empty') && response.end()));
+  onTestFinished(() => void silent.close().closeAllConnections());
+  await once(silent.listen(0, '127.0.0.1'), 'listening');
+  return { silent, silentUrl: `http://127.0.0.1:${(silent.address() as AddressInfo).port}` };
+}
+
 test('an EDID file goes to the disk and comes back, and a refusal never passes for a file', async () => {
-  const { bridge, service, at, accessOf, run } = await startWithDevices();
+  const { bridge, service, at, accessOf, run, clock } = await startWithDevices();
   const access = accessOf(SWITCHER);
   const interfaceId = service.state.devices[SWITCHER]?.interfaceList[0]?.interfaceId ?? 0;
   const filePath = at('port.bin');
@@ -49,6 +57,12 @@ test('an EDID file goes to the disk and comes back, and a refusal never passes f
   expect((await exportEdid({ connectUrl: 'http://127.0.0.1:9' })).code).toBe(103);
   service.faults.add({ kind: 'cutOff', endpoint: 'GET interface/edid-file', times: 1 });
   expect((await exportEdid({})).code).toBe(103);
+  const { silent, silentUrl } = await startSilentDevice();
+  expect((await exportEdid({ connectUrl: `${silentUrl}/empty` })).code).toBe(103);
+  const waiting = exportEdid({ connectUrl: silentUrl });
+  await once(silent, 'request');
+  await clock.advance(60_000);
+  expect((await waiting).code).toBe(103);
   expect(readFileSync(filePath)).toEqual(written);
   expect(readdirSync(at(''))).toEqual(['port.bin']);
 
@@ -112,7 +126,7 @@ test('pictures are exported alone or in an archive, and a cancel stops only what
 });
 
 test('the files of LED walls, cameras and desks reach the chosen path', async () => {
-  const { bridge, service, at, accessOf, save, open, httpUrl, run } = await startWithDevices();
+  const { bridge, service, at, accessOf, save, open, httpUrl, run, clock } = await startWithDevices();
   const cabinetId = service.state.devices[SENDER]?.cabinetList[0]?.cabinetID ?? 0;
   const path = at('wall.json');
   const exportUrl = '/vesko/v1/vexhub/correction/cabinet/coefficient/export';
@@ -134,6 +148,16 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   const silent = { ...importData, connectUrl: `${httpUrl}/cameras.csv?` };
   expect((await bridge.CTLFixAdjustImport({ importData: silent })).code).toBe(199);
   expect(await bridge.uploadCorrectionCoefficient()).toMatchObject({ code: 101, data: { filePaths: [at('area')] } });
+  const { silent: mute, silentUrl: connectUrl } = await startSilentDevice();
+  for (const transfer of [
+    () => bridge.CTLFixAdjustExport({ exportData: { ...area, connectUrl } }),
+    () => bridge.CTLFixAdjustImport({ importData: { ...importData, connectUrl } }),
+  ]) {
+    const waiting = transfer();
+    await once(mute, 'request');
+    await clock.advance(60_000);
+    expect((await waiting).code).toBe(103);
+  }
   open.mockClear();
   const chosen = { filePath: at('area').replaceAll('/', '\\') };
   expect((await bridge.CTLFixAdjustImport({ ...chosen, importData })).code).toBe(0);
@@ -192,7 +216,12 @@ test('a document becomes a PDF of its own, never an older one', async () => {
   const { bridge, at, run, clock } = await startWithDevices();
   const cfg = { runtime: 'orlanpro' };
   const official = join(run.folder, 'data/Tintaflux/data/vexhub/static/smartscreen/staticfile');
-  writeFiles(at(''), { 'bin/soffice': '', 'Plan.txt': 'Doors open at 19:00', 'Ready.pdf': '%PDF-1.7', 'odd.txt': 'ü' });
+  writeFiles(at(''), {
+    'bin/soffice': '',
+    'Plan.txt': 'Doors open at 19:00',
+    'Ready.pdf': '%PDF-1.7',
+    'odd.txt': '\0',
+  });
   const installConverter = (script: string) => {
     writeFiles(at('bin'), { soffice: `#!/bin/sh\n${script}\n` });
     chmodSync(at('bin/soffice'), 0o755);

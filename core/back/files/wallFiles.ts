@@ -4,7 +4,7 @@ import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { FileRequests } from './fileRequests';
 import { toLocalPath } from './localPath';
-import { downloadFile, fetchFile, readCode, sendForm, sendJson, serviceAddress } from './serviceFiles';
+import { downloadFile, fetchFile, readCode, sendForm, sendJson, serviceAddress, withinLimit } from './serviceFiles';
 import { toLog } from './toLog';
 import { writeWhole } from './writeWhole';
 
@@ -33,7 +33,8 @@ export function createWallRequests(host: FileHost): WallRequests {
       const query = `?cabinetId=${cabinetId}&x=${x}&y=${y}&h=${height}&w=${width}`;
       const address = serviceAddress(connectUrl, `/vesko/v1/cabinet/correction/avgcoefficient${query}`);
       try {
-        const bytes = await fetchFile(address, { headers: { Authorization: token } });
+        const headers = { Authorization: token };
+        const bytes = await withinLimit(host.clock, (signal) => fetchFile(address, { headers, signal }));
         appLog.info('(多批次调节导出)：导出接口信息', toLog(exportData));
         await writeWhole(target, bytes);
         return { code: 0, message: '多批次文件写入成功' };
@@ -51,10 +52,12 @@ export function createWallRequests(host: FileHost): WallRequests {
       const address = serviceAddress(connectUrl, '/vesko/v1/vexhub/cabinet/correction/avgcoefficient');
       appLog.info('(多批次调节导入)：导入接口信息', toLog(importData));
       try {
-        const data = await sendForm(address, { method: 'POST', token }, [
-          { name: 'params', text: JSON.stringify(params) },
-          { name: 'file', path },
-        ]);
+        const data = await withinLimit(host.clock, (signal) =>
+          sendForm(address, { method: 'POST', token, signal }, [
+            { name: 'params', text: JSON.stringify(params) },
+            { name: 'file', path },
+          ]),
+        );
         appLog.info('(多批次调节导入)：导入协议返回结果', toLog(data));
         return { code: readCode(data), importData, data };
       } catch (error) {

@@ -81,6 +81,8 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
     const group = ptpInfo?.find(({ groupId }) => groupId === settings.groupId);
     Object.assign(
       group ?? refuse(`no PTP group ${settings.groupId}`),
+      // Whatever the request leaves out is zero.
+      { masterSlaveSetup: 0, notifyMessageInterval: 0, syncMessageInterval: 0, delayMessageInterval: 0 },
       settings,
       settings.syncEnable ? PTP_LOCK : NO_PTP_LOCK,
     );

@@ -31,12 +31,14 @@ export function FieldControl(props: FieldControlProps) {
   const { state, label, badge, onMove, onRelease, onSet, onReset } = props;
   const { value, mixed, min, max, step, suffix, obstacle } = state;
   const disabled = obstacle !== undefined;
-  // A field for typing is drawn anew for other things, because what was typed for one thing is not for the next.
+  // A field for typing is drawn anew for other things, because what was typed for one thing is not for the next. So are
+  // sliders and colours: a drag that goes on when a desk key selects another thing must not change that.
   const thingKey = String(state.id);
   switch (state.kind) {
     case 'slider':
       return (
         <SliderWithTitle
+          key={thingKey}
           {...{ min, max, step, suffix, disabled }}
           title={label}
           value={value as number}
@@ -82,6 +84,7 @@ export function FieldControl(props: FieldControlProps) {
     case 'colour':
       return (
         <OpaqueColorPicker
+          key={thingKey}
           aria-label={label}
           value={value as OpaqueColor}
           isMix={mixed}
@@ -94,7 +97,7 @@ export function FieldControl(props: FieldControlProps) {
     case 'text':
       return <TextField key={thingKey} {...props} />;
     case 'ip':
-      return <AddressField {...props} />;
+      return <AddressField key={thingKey} {...props} />;
   }
 }
 

@@ -75,27 +75,32 @@ test('each control changes its own field, and a field that is merely left change
 
 test('what was typed for one thing does not go to the next, though both have the same value', () => {
   const set = vi.fn(async () => true);
-  const section: Section<{ name: string }, { x: number; label: string }> = {
+  const area = { x: 0, width: 0, label: '', address: '10.0.0.1' };
+  const section: Section<{ name: string }, typeof area> = {
     titleId: 'Area',
     setting: {
-      ...{ read: () => ({ x: 0, label: '' }), nameOf: ({ name }) => name, findObstacle: () => undefined, set },
+      ...{ read: () => area, nameOf: ({ name }) => name, findObstacle: () => undefined, set },
       begin: () => ({ move: () => true, end: set, cancel: () => {} }),
     },
     fields: [
       { kind: 'number', path: 'x', labelId: 'X' },
+      { kind: 'slider', path: 'width', labelId: 'Width', range: () => ({ min: 0, max: 500 }) },
       { kind: 'text', path: 'label', labelId: 'Label' },
+      { kind: 'ip', path: 'address', labelId: 'Address' },
     ],
   };
   const { rerender } = render(<SettingSection section={section} things={[{ name: 'first' }]} />);
-  for (const [label, text] of [
-    ['X', '300'],
-    ['Label', 'Left'],
+  for (const [role, label, text] of [
+    ['spinbutton', 'X', '300'],
+    ['spinbutton', 'Width', '300'],
+    ['textbox', 'Label', 'Left'],
+    ['textbox', /4 of 4/, '22'],
   ] as const) {
-    const field = screen.getByLabelText(label);
+    const field = screen.getByRole(role, { name: label });
     act(() => field.focus());
     fireEvent.change(field, { target: { value: text } });
     rerender(<SettingSection section={section} things={[{ name: `after ${label}` }]} />);
-    fireEvent.blur(screen.getByLabelText(label));
+    fireEvent.blur(screen.getByRole(role, { name: label }));
   }
   expect(set).not.toHaveBeenCalled();
 });

@@ -74,14 +74,13 @@ test('a switcher that the service has forgotten is no longer offered, but keeps 
   expect(read().offlineDevices[SWITCHER]).toMatchObject({ deviceName: expect.stringMatching(/./) });
 });
 
-/** Has something happen while the next answer to this request is on its way. */
+/** Has something happen while answers to this request are on their way, be they to the test or to the page. */
 function whileAnswering(service: SimulatedService, name: EndpointName, happen: () => Promise<void>): void {
   const answer = service.answer.bind(service);
-  const answering = vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+  let happening: Promise<void> | undefined;
+  vi.spyOn(service, 'answer').mockImplementation(async (command) => {
     const old = await answer(command);
-    if (command.name !== name) return old;
-    answering.mockRestore();
-    await happen();
+    if (command.name === name) await (happening ??= happen());
     return old;
   });
 }

@@ -90,6 +90,21 @@ test.for([true, false])('an upgrade is followed through the restart, with lost r
   expect(await watch(5)).toEqual(['there 1']);
 });
 
+test('an upgrade that has ended is not taken up again, though the desk is still listed as upgrading', async () => {
+  await upgradeDesk(desk(), savePackage());
+  const listed = desk();
+  await watch(60);
+  expect(readTask()?.result).toBe(2);
+  await resumeTask(listed);
+  expect(await watch(5)).toEqual(['there 2']);
+
+  // One that somebody else has begun meanwhile is.
+  const body = { deviceConfigList: JSON.stringify([{ sn: DESK }]), packPath: savePackage() };
+  model.send('POST vexhub/device/upgrade', { form: { fields: body, files: [] } });
+  await resumeTask(desk());
+  expect(await watch(5)).toEqual(['there 1']);
+});
+
 test('what a desk refuses is no task', async () => {
   expect(await upgradeDesk(desk(), savePackage(30006))).toMatchObject({ code: 8210 });
   model.send('POST node/selfcheck', { sn: DESK, body: {} });

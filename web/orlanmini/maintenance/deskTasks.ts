@@ -68,8 +68,8 @@ export async function resumeTask(desk: SmallDesk): Promise<void> {
   const readTask = () => useDeskTasks.getState()[desk.sn];
   const kind = desk.status === undefined ? undefined : KINDS[desk.status];
   if (!kind || isRunning(readTask())) return;
-  // The desk itself is asked, because one that has fallen silent is still listed with its last state.
-  if (readTask()?.isAway && (await READERS[kind](desk))?.result !== UPGRADING) return;
+  // Once a task has ended, the desk itself is asked, because it may still be listed with the state that it had then.
+  if (readTask() && (await READERS[kind](desk))?.result !== UPGRADING) return;
   if (!isRunning(readTask())) followTask(desk, kind);
 }
 

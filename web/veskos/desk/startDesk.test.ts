@@ -16,6 +16,7 @@ import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { readDeviceInterfaceList, readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import type { DataChangePayload } from '../foundation/types/businessSnapshot';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { getFadeTimeMs } from '../scenes/switching/holdScreens';
 import { selectScreensForEdit } from '../screens/model/screenSelection';
 import { DATA_CHANGE_INTERVAL_MS } from '../sync/sending/SnapshotSender';
 import { PageMessageKind, WorkerMessageType } from '../worker/protocol';
@@ -52,7 +53,7 @@ test('a desk that says it is ready gets the whole show, with the keys kept by th
 });
 
 test('freeze, black and programme edit reach both devices, the page and the lights, with one snapshot each', async () => {
-  const { press, readLights, desk, service } = await startLitDesk();
+  const { press, readLights, readLog, desk, service } = await startLitDesk();
   const steps = [
     ['FREEZE', ['SWAP', 'FREEZE'], { freeze: 1 }],
     ['BLACK', ['SWAP', 'BLACK'], { freeze: 0, ftb: { enable: 1 } }],
@@ -67,6 +68,10 @@ test('freeze, black and programme edit reach both devices, the page and the ligh
     expect(readScreen(MAIN)).toMatchObject(state);
   }
   expect(desk.read().snapshotCount - before).toBe(steps.length);
+  // The key fades in the time of the page's own button.
+  expect(readLog().match(/ftb start .*?\btime\W+(\d+)/)?.[1]).toBe(
+    String(getFadeTimeMs(readScreen(MAIN) ?? expect.unreachable())),
+  );
 });
 
 test('after match programme the page and the keys have the layers of the programme in the preview', async () => {

@@ -23,6 +23,16 @@ it('hands Tab to its owner, and reports the settled address when it is left', ()
   expect(callbacks.onBlur).toHaveBeenCalledExactlyOnceWith('5.0.0.1', expect.anything());
 });
 
+it('leaves the address for none as it is when it is only visited', () => {
+  const callbacks = { onChange: vi.fn(), onBlur: vi.fn() };
+  render(<InputIp value="0.0.0.0" ipType="gateway" {...callbacks} />);
+  const [first = expect.unreachable()] = screen.getAllByRole('textbox');
+  act(() => first.focus());
+  act(() => first.blur());
+  expect(callbacks.onChange).not.toHaveBeenCalled();
+  expect(callbacks.onBlur).toHaveBeenCalledExactlyOnceWith('0.0.0.0', expect.anything());
+});
+
 it.each([
   ['172.16.0.5', false],
   ['10\n', true],

@@ -1,4 +1,4 @@
-import { Fragment, type HTMLAttributes, type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
+import { Fragment, type HTMLAttributes, type ReactNode, type Ref, useImperativeHandle } from 'react';
 import { type KitSize, useKitSize } from '../../config/componentConfig';
 import { useKitMessage } from '../../config/useKitMessage';
 import { COMPONENT_SIZE_TABLE } from '../../theme/sizes';
@@ -36,8 +36,7 @@ export function InputIp(props: InputIpProps) {
   const { id, disabled = false, size: ownSize, className, after, ref, ...containerProps } = look;
   const size = useKitSize(ownSize);
   const message = useKitMessage();
-  const { octets, handlersOf, focusField } = useOctetFields(props);
-  const [focusedIndex, setFocusedIndex] = useState(0);
+  const { octets, tabStop, handlersOf, focusField } = useOctetFields(props);
   useImperativeHandle(ref, () => ({
     tabFocus: () => focusField(0, 'start'),
     selectFirst: () => setTimeout(() => focusField(0, 'all'), SELECT_FIRST_DELAY_MS),
@@ -54,7 +53,6 @@ export function InputIp(props: InputIpProps) {
         disabled && 'input-ip-disabled',
         className,
       )}
-      onBlur={() => setFocusedIndex(0)}
     >
       {OCTET_INDEXES.map((index) => (
         <Fragment key={index}>
@@ -73,9 +71,7 @@ export function InputIp(props: InputIpProps) {
             maxLength={OCTET_DIGITS}
             disabled={disabled}
             aria-label={message('control.octet', { number: index + 1 })}
-            // The whole address is one stop of the Tab key.
-            tabIndex={index === focusedIndex ? 0 : -1}
-            onFocus={() => setFocusedIndex(index)}
+            tabIndex={index === tabStop ? 0 : -1}
           />
         </Fragment>
       ))}

@@ -8,9 +8,10 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useRef,
+  useState,
 } from 'react';
 import { isStrayCharacter } from '../isStrayCharacter';
-import { KEYPAD_EDIT_EVENT, type KeypadEdit } from '../keypadEvents';
+import { KEYPAD_EDIT_EVENT, type KeypadEdit, useKeypad } from '../keypadEvents';
 import { useLiveState } from '../useLiveState';
 import { type IpType, joinOctets, OCTET_DIGITS, settleOctets, splitAddress, typeOctet } from './octets';
 
@@ -39,7 +40,11 @@ export function useOctetFields(props: AddressProps) {
   const [octets, live] = useLiveState(splitAddress(value));
   const fields = useRef<(InputRef | null)[]>([]);
   const hasJustAdvanced = useRef(false);
-  const handleKeypad = useEffectEvent(deleteBackwards);
+  const isTyped = useRef(false);
+  // The field that has the focus, or the first. The whole address is one stop of the Tab key.
+  const [tabStop, setTabStop] = useState(0);
+  const keypad = useKeypad({ onEnter: (field) => field.blur() });
+  const handleKeypad = useEffectEvent(moveByKeypad);
   useEffect(() => {
     const ending = new AbortController();
     for (const [index, field] of fields.current.entries()) {
@@ -63,6 +68,7 @@ export function useOctetFields(props: AddressProps) {
 
   function type(index: number, text: string): boolean {
     const next = typeOctet(live.get(), index, text, ipFirstMin, ipFirstMax);
+    isTyped.current = true;
     if (next) report(next);
     return Boolean(next);
   }
@@ -86,12 +92,26 @@ export function useOctetFields(props: AddressProps) {
     return isStrayCharacter(event, /\d/);
   }
 
-  /** Deletes in the field before, when the keypad's delete key finds the caret at the start of a field. */
-  function deleteBackwards(index: number, { data, target }: KeypadEvent): void {
-    const isAtStart = target instanceof HTMLInputElement && data?.value === target.value && !data.selectionStart;
+  /**
+   * Carries out an edit of the keypad that concerns another field: a point moves on, and the delete key goes on in the
+   * field before when the caret is at the start. Other edits reach this field like typing.
+   */
+  function moveByKeypad(index: number, event: KeypadEvent): void {
+    const { data, target } = event;
+    if (!data || !(target instanceof HTMLInputElement)) return;
+    const isPoint = data.value.includes('.');
+    const isAtStart = data.value === target.value && !data.selectionStart;
+    if (!isPoint && !isAtStart) return;
+    // This tells the keypad that the edit was taken.
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    if (isPoint) {
+      if (target.value !== '' && !hasJustAdvanced.current) focusField(index + 1, 'all');
+      hasJustAdvanced.current = false;
+      return;
+    }
     const before = live.get()[index - 1];
-    if (!isAtStart || before === undefined) return;
-    if (before !== '') type(index - 1, before.slice(0, -1));
+    if (before) type(index - 1, before.slice(0, -1));
     focusField(index - 1, 'end');
   }
 
@@ -110,14 +130,24 @@ export function useOctetFields(props: AddressProps) {
       if (moveByKey(index, event)) event.preventDefault();
       if (event.key !== 'Shift') hasJustAdvanced.current = false;
     },
+    onFocus(event: FocusEvent<HTMLInputElement>) {
+      setTabStop(index);
+      keypad.attach(event.target);
+    },
     onBlur(event: FocusEvent<HTMLInputElement>) {
+      setTabStop(0);
+      keypad.detach();
       hasJustAdvanced.current = false;
-      type(index, live.get()[index] ?? '');
-      const settled = settleOctets(live.get(), ipType, ipFirstMin, ipFirstMax);
-      if (joinOctets(settled) !== joinOctets(live.get())) report(settled);
-      onBlur?.(joinOctets(settled), event);
+      // A mere visit changes nothing. It would make 1.0.0.0 of 0.0.0.0, which stands for no address.
+      if (isTyped.current) {
+        type(index, live.get()[index] ?? '');
+        const settled = settleOctets(live.get(), ipType, ipFirstMin, ipFirstMax);
+        if (joinOctets(settled) !== joinOctets(live.get())) report(settled);
+        isTyped.current = false;
+      }
+      onBlur?.(joinOctets(live.get()), event);
     },
   });
 
-  return { octets, handlersOf, focusField };
+  return { octets, tabStop, handlersOf, focusField };
 }

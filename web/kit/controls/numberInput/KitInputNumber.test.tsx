@@ -66,6 +66,16 @@ describe('committing', () => {
     expect(reports).toEqual([]);
   });
 
+  it.each([
+    ['rounded', { value: 33.3 }, '33'],
+    ['beyond the range', { value: 5, min: 10 }, '5'],
+  ])('hands back a value that is %s when the field was only visited', (_, props, shown) => {
+    const { field, leave, completed } = show(props);
+    act(() => field.focus());
+    leave();
+    expect([field.value, completed()]).toEqual([shown, [String(props.value)]]);
+  });
+
   it('keeps quiet while typing with useBlur', () => {
     const { type, reports } = show({ value: 1, useBlur: true });
     type('7');
@@ -80,6 +90,15 @@ describe('committing', () => {
     expect([field.value, reports]).toEqual(['', ['onChange ', 'onBlur undefined']]);
     update({ value: 9 });
     expect(field.value).toBe('9');
+  });
+
+  it('is mixed again when a number was not taken, and a visit does not commit that', () => {
+    const { field, type, leave, completed } = show({ value: 4, mixed: true });
+    type('9');
+    leave();
+    act(() => field.focus());
+    leave();
+    expect([field.value, completed()]).toEqual(['Mixed', ['9']]);
   });
 
   it('shows no value and reports none while it is mixed', () => {

@@ -23,8 +23,15 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   const keypad = useKeypad({ onEnter: (field) => field.blur() });
   const heldKey = useRef({ repeatCount: 0, lockedUntil: 0 });
   const pressedKeys = useRef(new Map<string, string>());
+  // Whether the number was typed or stepped since the field got the focus.
+  const isTouched = useRef(false);
 
   useLayoutEffect(() => live.set(followValue(live.get(), value, mixed, precision)), [live, value, mixed, precision]);
+
+  // A number that was typed for differing values, and refused, must not stay: the next visit would commit it.
+  useLayoutEffect(() => {
+    if (mixed && !isTouched.current && !live.get().isMixed) live.set(entryForValue(value, mixed, precision));
+  });
 
   const setText: TextSetter = (text) => live.set(entryOf(String(text)));
 
@@ -41,6 +48,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   function step(direction: PressDirection, isShift: boolean): number | undefined {
     if (props.disabled || isStepBlocked(live.get(), direction, rules)) return undefined;
     const next = stepNumber(live.get(), direction, isShift, rules);
+    isTouched.current = true;
     setText(next.toFixed(precision));
     props.onChange?.(next, setText);
     props.onComplete?.(next);
@@ -49,17 +57,21 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function commit() {
+    const isVisit = !isTouched.current;
+    isTouched.current = false;
     if (props.disabled || isStillMixed()) return live.set(entryForValue(value, mixed, precision));
     if (isCleared()) {
       live.set({ ...entryOf(''), ...(rules.isExpression && { expression: CLEARED_EXPRESSION }) });
       return props.onBlur?.();
     }
-    const committed = committedNumber(live.get(), rules);
-    setText(committed.value.toFixed(precision));
-    props.onChange?.(committed.value, setText);
-    props.onComplete?.(committed.value);
-    props.onBlur?.(committed.value, setText);
-    props.onContextAfter?.(committed.text, setText);
+    const { value: entered, text } = committedNumber(live.get(), rules);
+    // A mere visit hands back the very value. The shown text may be rounded, and the range may have become narrower.
+    const committed = isVisit && typeof value === 'number' ? value : entered;
+    setText(committed.toFixed(precision));
+    props.onChange?.(committed, setText);
+    props.onComplete?.(committed);
+    props.onBlur?.(committed, setText);
+    props.onContextAfter?.(text, setText);
   }
 
   function showEnteredNumber(): number | undefined {
@@ -72,6 +84,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function onChange(event: ChangeEvent<HTMLInputElement>) {
+    isTouched.current = true;
     const { entry: typed, report } = typeNumber(live.get(), event.target.value, rules);
     live.set(typed);
     if (report === '' || (report !== undefined && !(props.useBlur && props.onBlur))) props.onChange?.(report, setText);
@@ -97,7 +110,10 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     const key = pressedKeys.current.get(event.code) ?? '';
     pressedKeys.current.delete(event.code);
 
-    if (CLEARING_KEYS.includes(key) && live.get().isMixed && !event.currentTarget.readOnly) setText('');
+    if (CLEARING_KEYS.includes(key) && live.get().isMixed && !event.currentTarget.readOnly) {
+      isTouched.current = true;
+      setText('');
+    }
     if (key !== 'Enter' && key !== '=') return;
     const entered = showEnteredNumber();
     if (key === 'Enter') event.currentTarget.blur();
@@ -107,6 +123,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function onFocus(event: FocusEvent<HTMLInputElement>) {
+    isTouched.current = false;
     keypad.attach(event.target);
     event.target.select();
     props.onFocus?.(true);

@@ -63,3 +63,13 @@ it('does not reset while disabled', () => {
   clickReset();
   expect(reports).toEqual([]);
 });
+
+it('shows no number, and a mere visit sets none, once the values differ whose smallest was shown before', () => {
+  const onChange = vi.fn();
+  const { rerender } = render(<SliderWithTitle value={30} onChange={onChange} />);
+  rerender(<SliderWithTitle value={30} isMixStyle onChange={onChange} />);
+  expect(field().value).toBe('Mixed');
+  act(() => field().focus());
+  act(() => field().blur());
+  expect(onChange).not.toHaveBeenCalled();
+});

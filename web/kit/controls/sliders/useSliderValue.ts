@@ -25,11 +25,15 @@ export function useSliderValue(props: SliderValueProps, marks: readonly number[]
   const afterCommit = useTrailingCall(AFTER_COMMIT_WAIT_MS);
   const movedTo = useRef<number>(undefined);
   const isKeyboard = useRef(false);
+  // Whether the operator has set a value since the values began to differ. What was shown before that is not such a one.
+  const isSetWhileMixed = useRef(false);
 
   useLayoutEffect(() => {
     // While the values differ, only the operator's own is shown: during a move, and when it is handed back.
     if (mixed && movedTo.current !== undefined) return;
-    setOwnValue((own) => (mixed && value !== own ? undefined : (value ?? own)));
+    if (!mixed) isSetWhileMixed.current = false;
+    const isSet = isSetWhileMixed.current;
+    setOwnValue((own) => (mixed && !(isSet && value === own) ? undefined : (value ?? own)));
   }, [value, mixed]);
 
   const current = ownValue ?? (mixed ? min : 0);
@@ -41,6 +45,7 @@ export function useSliderValue(props: SliderValueProps, marks: readonly number[]
     // The arrow keys do not snap, or they could never pull the handle off a mark.
     const next = snapToMarks(position, marks, isKeyboard.current ? 0 : adsorptionValue, { min, max });
     movedTo.current = next;
+    isSetWhileMixed.current = mixed;
     setOwnValue(next);
     props.onChange?.(next);
   }
@@ -54,6 +59,9 @@ export function useSliderValue(props: SliderValueProps, marks: readonly number[]
 
   function commitNumber(typed: number) {
     const next = limitValue(typed, { min, max });
+    // The field was left as it was.
+    if (next === value && next === ownValue && !mixed) return;
+    isSetWhileMixed.current = mixed;
     setOwnValue(next);
     props.onChange?.(next);
     props.onInputChange?.(next);

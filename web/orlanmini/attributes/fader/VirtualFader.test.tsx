@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { type ComponentProps, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ControlKind, KnobPushRodIndex } from '../../../veskos/foundation/enums/desk';
@@ -87,6 +87,22 @@ test('a fader takes over its value only where that is, and then moves it without
   // A value that was set elsewhere must be picked up anew, even one that is near.
   change({ value: 77 });
   expect([lit(), hasMarker()]).toEqual([0, true]);
+});
+
+test('a fader keeps its value when it moves on before the page is drawn anew', () => {
+  const { press, move, sent, lit } = showFader({ value: 20 });
+  press();
+  act(() => {
+    move(25);
+    move(25);
+  });
+  expect([sent(), lit()]).toEqual([
+    [
+      [1024, true],
+      [2048, true],
+    ],
+    50,
+  ]);
 });
 
 test.each<[string, Changes, unknown]>([

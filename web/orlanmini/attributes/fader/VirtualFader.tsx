@@ -104,7 +104,8 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
   const move = useEffectEvent((to: number, history: FaderHistory) => {
     const before = knob.get();
     const next = clamp(to, 0, 1);
-    const isPickedUp = hasPickedUp || (isOperating && unique !== '' && picksUp(before.at, next, value));
+    // What was picked up is read anew, because several movements can come before the next drawing.
+    const isPickedUp = isOperating && unique !== '' && (before.holds === unique || picksUp(before.at, next, value));
     knob.set({ at: next, holds: isPickedUp ? unique : undefined });
     const handed = history.follow(to);
     if (!props.isSend || handed === undefined) return;

@@ -165,8 +165,9 @@ export function DragRnd(props: DragRndProps) {
   }
 
   function drag(press: PointerEvent, node: HTMLElement): void {
-    const { dragAxis = 'both', bounds, limitValue, onStartCustom, onDragStart } = props;
-    const limit = limitPosition({ ...shown, element: node, scale }, bounds, limitValue);
+    const { dragAxis = 'both', onStartCustom, onDragStart } = props;
+    /** Read at the first movement, because the press can select other boxes that move along. */
+    let limit: ReturnType<typeof limitPosition> | undefined;
     const keepAxis = (moved: Point, still: Point): Point => ({
       x: dragAxis === 'y' ? still.x : moved.x,
       y: dragAxis === 'x' ? still.y : moved.y,
@@ -190,12 +191,13 @@ export function DragRnd(props: DragRndProps) {
     report(onDragStart, press, shown, ORIGIN);
     track(press, {
       onMove(event) {
-        const { onDrag, onDragCustom, position } = latest.current;
+        const { onDrag, onDragCustom, position, bounds, limitValue } = latest.current;
         const by = follow(event);
         if (!onDrag) return;
         isCommitted ||= Math.hypot(event.clientX - press.clientX, event.clientY - press.clientY) >= DEAD_ZONE_PX;
         wasMoved.current = isCommitted;
         if (!isCommitted) return report(onDrag, event, shown, ORIGIN);
+        limit ??= limitPosition({ ...shown, element: node, scale }, bounds, limitValue);
         const wanted = roundPoint(limit(keepAxis(subtract(last, grab), shown)));
         // The place is limited again, because what it has snapped to may lie beyond a limit.
         const snapped = limit(onDragCustom?.(wanted.x, wanted.y) ?? wanted);

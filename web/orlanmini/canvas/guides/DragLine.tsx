@@ -39,20 +39,23 @@ const NO_LINES: AlignmentLines = { vLines: [], hLines: [], vCenterLine: [], hCen
 export function DragLine({ children, style, lineStyle, scale = 1, limit, ...rules }: DragLineProps) {
   const container = useRef<HTMLDivElement>(null);
   const measured = useRef<readonly MeasuredChild[]>([]);
+  /** The keys of the measured boxes. Others may come or go during a drag, which moves the boxes in their list. */
+  const measuredKeys = useRef<readonly unknown[]>([]);
   const [lines, setLines] = useState(NO_LINES);
   const boxes = Children.toArray(children);
   const reset = () => setLines(NO_LINES);
 
   function initialize(): void {
     const elements = [...(container.current?.children ?? [])];
+    measuredKeys.current = boxes.map(keyOf);
     measured.current = boxes.flatMap((box, i) => {
       const element = elements[i];
       return element instanceof HTMLElement ? [measureChild(box, element, i)] : [];
     });
   }
 
-  function calc(index: number, wanted: Point): Point {
-    const child = measured.current[index];
+  function calc(key: unknown, wanted: Point): Point {
+    const child = measured.current[measuredKeys.current.indexOf(key)];
     if (!child) return wanted;
     const room = limit && container.current ? getInnerSize(container.current) : undefined;
     const others = measured.current.filter((other) => other !== child && !isDisabled(other));
@@ -67,9 +70,9 @@ export function DragLine({ children, style, lineStyle, scale = 1, limit, ...rule
     return { x, y };
   }
 
-  const toHooks = (index: number): DragLineHooks => ({
+  const toHooks = (key: unknown): DragLineHooks => ({
     onStartCustom: initialize,
-    onDragCustom: (x, y) => calc(index, { x, y }),
+    onDragCustom: (x, y) => calc(key, { x, y }),
     onStopCustom: reset,
   });
 
@@ -86,8 +89,8 @@ export function DragLine({ children, style, lineStyle, scale = 1, limit, ...rule
       data-compact={rules.isCompact}
       style={{ ...pixel, ...style }}
     >
-      {boxes.map((box, index) =>
-        isValidElement(box) && typeof box.type !== 'string' ? cloneElement(box, toHooks(index)) : box,
+      {boxes.map((box) =>
+        isValidElement(box) && typeof box.type !== 'string' ? cloneElement(box, toHooks(keyOf(box))) : box,
       )}
       <Guides lines={vLines} name="v-line" style={lineStyle} />
       <Distances lines={vCenterLine} compact={compact(vLines, 'x')} isVertical />
@@ -96,6 +99,8 @@ export function DragLine({ children, style, lineStyle, scale = 1, limit, ...rule
     </div>
   );
 }
+
+const keyOf = (box: ReactNode) => (isValidElement(box) ? box.key : undefined);
 
 const getInnerSize = ({ clientWidth, clientHeight }: Element): Size => ({ width: clientWidth, height: clientHeight });
 

@@ -62,16 +62,34 @@ test('a crop is cut out of the picture of its input, within its edges', () => {
   const echoLayout = [{ source: { sourceType: SourceType.input, sourceId: 7 }, window }];
   const params = { ...toParams('A'), layersEcho: [{ ...stream, echoLayout }] } as unknown as InputEchoParams;
   expect(findSignalWindow(CROP, params)).toMatchObject({ streamId: 2, window });
+  const merged = toSignalRecord({ ...THUMB, sourceType: SourceType.splice, type: InterfaceType.MosaicSource });
+  expect(findSignalWindow(merged, params)).toMatchObject({ streamId: 2, window });
+  // The same number means another input on the device that a linked source comes from.
+  const sourceInfo = { identify: '0a:0b:0c', sourceId: 8, sourceType: 0 };
+  const linked = toSignalRecord({ ...THUMB, linkInfo: { isLink: SourceLinkMode.link, shared: 0, sourceInfo } });
+  expect(findSignalWindow(linked, params)).toBeUndefined();
+});
+
+test('the stream shows a merged source among the inputs, and never an input for a camera of the same number', () => {
+  const window = { x: 0, y: 0, width: 192, height: 108 };
+  const echoLayout = [{ source: { sourceType: SourceType.input, sourceId: 7 }, window }];
+  const params = { ...toParams('A'), layersEcho: [{ index: 2, echoLayout }] } as unknown as InputEchoParams;
+  const find = (sourceType: SourceType) => findSignalWindow(toSignalRecord({ ...THUMB, sourceType }), params)?.window;
+  expect([find(SourceType.splice), find(SourceType.IPC)]).toEqual([window, undefined]);
 });
 
 const toParams = (sn: string): InputEchoParams => ({ sn, echoState: OnOff.on, layersEcho: [] });
-const linkTo = (sn: string) =>
-  ({ isLink: SourceLinkMode.link, sourceInfo: { sn, sourceId: 1, sourceType: 2 } }) as SignalRecord['linkInfo'];
+const linkTo = (sn: string, identify = '') =>
+  ({
+    isLink: SourceLinkMode.link,
+    sourceInfo: { sn, identify, sourceId: 1, sourceType: 2 },
+  }) as SignalRecord['linkInfo'];
 
 test.each<[what: string, source: Parameters<typeof findSourceEchoParams>[0], devices: string, found?: string]>([
   ['its own device', { sn: 'A' }, 'AB', 'A'],
   ['the device that it is linked to', { sn: 'A', linkInfo: linkTo('B') }, 'ABC', 'B'],
   ['the only other device', { sn: 'A', linkInfo: linkTo('X') }, 'AB', 'B'],
+  ['no other device than the one that it names', { sn: 'A', linkInfo: linkTo('', '0a:0b:0c') }, 'AB', undefined],
   ['none of several others', { sn: 'A', linkInfo: linkTo('X') }, 'ABC', undefined],
   ['none without devices', { sn: 'A' }, '', undefined],
 ])('a source is shown by %s', (_, source, devices, found) => {

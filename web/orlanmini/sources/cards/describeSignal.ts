@@ -36,6 +36,9 @@ const TIMED_STATES: readonly (SignalState | undefined)[] = [
   SignalState.superLoad,
 ];
 
+/** The kinds that the streams call inputs. A source that is merged from several inputs is listed among these too. */
+const SHOWN_AS_INPUTS: readonly SourceType[] = [SourceType.input, SourceType.crop, SourceType.splice];
+
 export const getConnectorType = ({ type, auxiliaryInfo }: SignalRecord): InterfaceType | undefined =>
   auxiliaryInfo.connectorInfo.type ?? type;
 
@@ -72,30 +75,34 @@ export const formatLinkWidth = ({ auxiliaryInfo }: SignalRecord): string =>
   LINK_TYPE_NAME[auxiliaryInfo.connectorInfo.capacity ?? -1] ?? NOT_KNOWN;
 
 /**
- * Finds the device that shows the source. A linked source may not name its device, which is then the only other one.
+ * Finds the device that shows the source. A linked source may not name its device, which is then the only other one. If it
+ * names one that is away, no other device has its picture.
  */
 export function findSourceEchoParams(
   { sn, linkInfo }: Pick<SignalRecord, 'sn' | 'linkInfo'>,
   all: readonly InputEchoParams[] = [],
 ): InputEchoParams | undefined {
   if (linkInfo?.isLink !== SourceLinkMode.link) return all.find((one) => one.sn === sn);
-  const linkedSn = linkInfo.sourceInfo?.sn;
+  const { sn: linkedSn, identify } = linkInfo.sourceInfo ?? {};
   const linked = linkedSn ? all.find((one) => one.sn === linkedSn) : undefined;
+  if (linked || identify) return linked;
   const others = all.filter((one) => one.sn !== sn);
-  return linked ?? (sn && others.length === 1 ? others[0] : undefined);
+  return sn && others.length === 1 ? others[0] : undefined;
 }
 
-/** Finds the picture of a source in the streams. They show the input of a crop, from which the crop is cut out. */
+/**
+ * Finds the picture of a source in the streams. They show the input of a crop, from which the crop is cut out. A linked
+ * source has another number on the device that shows it.
+ */
 export function findSignalWindow(signal: SignalRecord, params: InputEchoParams | undefined) {
   const { linkInfo, interfaceId, sourceType } = signal;
   const linked = isLinkedSignal(signal) ? linkInfo?.sourceInfo : undefined;
-  if (Number(linked?.sourceType) === SourceType.input) {
-    return findEchoWindow(SourceType.input, Number(linked?.sourceId), params?.layersEcho);
-  }
-  const isInternal = getConnectorType(signal) === InterfaceType.InterSource;
+  const id = Number(linked?.sourceId ?? interfaceId);
+  if (!id) return undefined;
+  const isInternal =
+    Number(linked?.sourceType) !== SourceType.input && getConnectorType(signal) === InterfaceType.InterSource;
   const input = isInternal ? SourceType.internal : SourceType.input;
-  const type = sourceType === SourceType.crop || sourceType === SourceType.input ? input : sourceType;
-  return interfaceId ? findEchoWindow(type, Number(interfaceId), params?.layersEcho) : undefined;
+  return findEchoWindow(SHOWN_AS_INPUTS.includes(sourceType) ? input : sourceType, id, params?.layersEcho);
 }
 
 /** The part of the input that a crop shows, in pixels. */

@@ -22,6 +22,7 @@ function openBridge(options: Partial<SignalDragOptions> = {}, signal: SignalReco
     window.dispatchEvent(new PointerEvent(type, { clientX, pointerId: 1, pointerType: 'mouse', ...init }));
   const toTouches = (places: number[]) =>
     places.map((clientX) => ({ clientX, clientY: 0, pageX: clientX, pageY: 0 }) as Touch);
+  const row = document.createElement('div');
   /** Sends a touch as the browser does: first the document hears of it, then the row. */
   function touch(
     type: 'touchstart' | 'touchmove' | 'touchend' | 'touchcancel',
@@ -30,7 +31,7 @@ function openBridge(options: Partial<SignalDragOptions> = {}, signal: SignalReco
   ) {
     const fingers = { touches: toTouches(places), changedTouches: toTouches(lifted) };
     document.dispatchEvent(Object.assign(new Event(type, { cancelable: true }), fingers));
-    const event = { ...fingers, stopPropagation: () => {} };
+    const event = { ...fingers, target: row, stopPropagation: () => {} };
     if (type === 'touchstart') handlers.onTouchStart(event);
     if (type === 'touchmove') handlers.onTouchMove(event, true);
     if (type === 'touchend') handlers.onTouchEnd(event, true);
@@ -40,6 +41,9 @@ function openBridge(options: Partial<SignalDragOptions> = {}, signal: SignalReco
     handlers,
     heard,
     touch,
+    /** Lifts the finger after the row has left the page. Only the row hears of that. */
+    liftFromLostRow: (at: number) =>
+      row.dispatchEvent(Object.assign(new Event('touchend'), { touches: [], changedTouches: toTouches([at]) })),
     move: (to: number) => pointer('pointermove', to),
     lift: (at: number) => pointer('pointerup', at),
     press(button = 0) {
@@ -75,6 +79,7 @@ test('a drag by mouse ends without a drop when the window loses the focus', () =
 
 test.each<[what: string, end: (shown: ReturnType<typeof openBridge>) => void, last: string]>([
   ['lifted', ({ touch }) => touch('touchend', [], [60]), 'stop 60 Camera'],
+  ['lifted after its row has gone', ({ liftFromLostRow }) => liftFromLostRow(60), 'stop 60 Camera'],
   ['lifted where it began', ({ touch }) => [touch('touchmove', [2]), touch('touchend', [], [2])], 'cancel Camera'],
   ['joined by another', ({ touch }) => touch('touchmove', [60, 90]), 'cancel Camera'],
   ['taken by the system', ({ touch }) => touch('touchcancel', [], [60]), 'cancel Camera'],

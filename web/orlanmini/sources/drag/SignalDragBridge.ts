@@ -24,6 +24,8 @@ export interface SignalDragOptions {
 
 type Finger = Pick<Touch, 'clientX' | 'clientY' | 'pageX' | 'pageY'>;
 interface Fingers {
+  /** What the finger came down on. It gets all events of the touch, even after it has left the page. */
+  target?: EventTarget | null;
   touches: ArrayLike<Finger>;
   changedTouches: ArrayLike<Finger>;
   stopPropagation(): void;
@@ -52,6 +54,8 @@ interface TouchGesture {
   isMoved: boolean;
   /** Whether the press has been reported as a drag. In that case its end is reported too. */
   isDragging: boolean;
+  /** Ends with the touch. */
+  ending: AbortController;
 }
 
 /**
@@ -159,13 +163,15 @@ export class SignalDragBridge {
     );
   }
 
-  private startTouch({ touches }: Fingers, signal: SignalRecord): void {
+  private startTouch({ target, touches }: Fingers, signal: SignalRecord): void {
     const { touch } = this;
     if (touch?.isDragging) this.finishTouch(CANCELLED);
     const [start, ...others] = Array.from(touches);
     if (start && others.length === 0 && this.canDrag(signal)) {
       this.signal = signal;
-      this.touch = { start, isMoved: false, isDragging: false };
+      this.resetTouch();
+      this.touch = { start, isMoved: false, isDragging: false, ending: new AbortController() };
+      if (target instanceof Element) this.followRemoved(target, this.touch.ending.signal);
     } else if (!touch?.isDragging) {
       this.resetTouch();
       this.reportStop(CANCELLED, signal);
@@ -200,27 +206,42 @@ export class SignalDragBridge {
    */
   private followFinger(signal: AbortSignal): void {
     const options = { signal, capture: true, passive: false };
-    const follow = (event: TouchEvent) => {
-      const { touch } = this;
-      const [finger, ...others] = event.touches;
-      if (!touch?.isDragging || !finger) return;
-      if (others.length > 0) return this.finishTouch(CANCELLED);
-      if (event.cancelable) event.preventDefault();
-      this.noteMove(touch, finger);
-      this.options.onSignalDrag?.(toDragPoint(finger), this.signal ?? {});
-    };
-    const end = ({ type, touches, changedTouches: [finger] }: TouchEvent) => {
-      const { touch } = this;
-      // The browser has taken the finger, which scrolls the list.
-      if (!touch?.isDragging && type === 'touchcancel') this.resetTouch();
-      if (!touch?.isDragging) return;
-      const isDrop = type === 'touchend' && touches.length === 0 && touch.isMoved && finger;
-      this.finishTouch(isDrop ? toDragPoint(finger) : CANCELLED);
-    };
-    document.addEventListener('touchmove', follow, options);
-    document.addEventListener('touchend', end, options);
-    document.addEventListener('touchcancel', end, options);
+    document.addEventListener('touchmove', this.follow, options);
+    document.addEventListener('touchend', this.end, options);
+    document.addEventListener('touchcancel', this.end, options);
   }
+
+  /** Follows a finger whose row leaves the page, as when its source loses the signal. The document then hears nothing. */
+  private followRemoved(row: Element, signal: AbortSignal): void {
+    const ifRemoved = (handle: (event: TouchEvent) => void) => (event: Event) => {
+      if (!row.isConnected) handle(event as TouchEvent);
+    };
+    row.addEventListener('touchmove', ifRemoved(this.follow), { signal, passive: false });
+    row.addEventListener('touchend', ifRemoved(this.end), { signal });
+    row.addEventListener('touchcancel', ifRemoved(this.end), { signal });
+  }
+
+  private readonly follow = (event: TouchEvent): void => {
+    const { touch } = this;
+    const [finger, ...others] = event.touches;
+    if (!touch?.isDragging || !finger) return;
+    if (others.length > 0) {
+      this.finishTouch(CANCELLED);
+      return;
+    }
+    if (event.cancelable) event.preventDefault();
+    this.noteMove(touch, finger);
+    this.options.onSignalDrag?.(toDragPoint(finger), this.signal ?? {});
+  };
+
+  private readonly end = ({ type, touches, changedTouches: [finger] }: TouchEvent): void => {
+    const { touch } = this;
+    // The browser has taken the finger, which scrolls the list.
+    if (!touch?.isDragging && type === 'touchcancel') this.resetTouch();
+    if (!touch?.isDragging) return;
+    const isDrop = type === 'touchend' && touches.length === 0 && touch.isMoved && finger;
+    this.finishTouch(isDrop ? toDragPoint(finger) : CANCELLED);
+  };
 
   private noteMove(touch: TouchGesture, { clientX, clientY }: Finger): void {
     const { start } = touch;
@@ -238,6 +259,7 @@ export class SignalDragBridge {
   }
 
   private resetTouch(): void {
+    this.touch?.ending.abort();
     if (this.touch?.isDragging && this.scroller) this.scroller.style.overflowY = this.ownOverflow;
     this.touch = undefined;
   }

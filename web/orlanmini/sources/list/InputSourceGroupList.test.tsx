@@ -113,6 +113,16 @@ test('the button that has opened the editor has the focus again after it', () =>
   expect(document.activeElement).toBe(button);
 });
 
+test('the editor of a group closes once the project is another, where its id may mean another group', () => {
+  const { press, redraw } = openList({ projectKey: 'Gala' });
+  press('Group');
+  expect(screen.getByRole('dialog')).toBeTruthy();
+  redraw({ projectKey: 'Gala' });
+  expect(screen.getByRole('dialog')).toBeTruthy();
+  redraw({ projectKey: 'Congress' });
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
 test('a source shows its present state and name, and a disabled list takes no choice', () => {
   const onSignalSelect = vi.fn();
   const { handle, listShown, press, redraw } = openList({ onSignalSelect });

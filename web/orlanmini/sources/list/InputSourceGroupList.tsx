@@ -56,6 +56,8 @@ export interface InputSourceGroupListProps
   defaultExpandedGroupIds?: readonly number[];
   /** Makes a new list whenever it changes, at its top and with its first groups open. */
   updateKey?: string | number;
+  /** Names what the groups belong to. Once it changes, an id may mean another group, so an open editor closes. */
+  projectKey?: string;
   /** Whether the list scrolls with a container of the page, together with other lists. */
   outerScroll?: boolean;
   className?: string;
@@ -131,6 +133,10 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   useEffect(() => clearSelected, []);
 
   const [editor, setEditor] = useState<GroupEditorState>(CLOSED_EDITOR_STATE);
+  useEffect(() => {
+    void props.projectKey;
+    setEditor(CLOSED_EDITOR_STATE);
+  }, [props.projectKey]);
   const [bulk, setBulk] = useState(INITIAL_BULK_EXPAND_STATE);
   const [question, questionHolder] = useConfirmModal();
   const dragBridge = useSignalDragBridge({

@@ -11,11 +11,11 @@ function openList(options?: { degreeValue?: number }) {
     unmount();
     container.remove();
   });
-  function touch(type: string, places: [x: number, y: number][], timeStamp = 100): boolean {
+  function touch(type: string, places: [x: number, y: number][], timeStamp = 100, on = container): boolean {
     const event = new Event(type, { cancelable: true });
     Object.defineProperty(event, 'timeStamp', { value: timeStamp });
     const touches = places.map(([clientX, clientY]) => ({ clientX, clientY }));
-    return !container.dispatchEvent(Object.assign(event, { touches }));
+    return !on.dispatchEvent(Object.assign(event, { touches }));
   }
   return { container, touch, tracker: result.current, isPulled: () => result.current.touchDraggingRef.current };
 }
@@ -50,5 +50,17 @@ test('the list stands still under a finger that pulls, until a second one comes'
     [40, 0],
     [9, 9],
   ]);
+  expect([isPulled(), container.style.touchAction]).toEqual([false, '']);
+});
+
+test('a list whose row goes under the finger scrolls again after that', () => {
+  const { container, touch, isPulled } = openList();
+  const row = document.createElement('div');
+  container.append(row);
+  touch('touchstart', [[0, 0]], 100, row);
+  touch('touchmove', [[20, 0]], 100, row);
+  expect(container.style.touchAction).toBe('none');
+  row.remove();
+  touch('touchend', [], 100, row);
   expect([isPulled(), container.style.touchAction]).toEqual([false, '']);
 });

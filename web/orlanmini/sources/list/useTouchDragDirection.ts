@@ -73,6 +73,8 @@ class TouchTracker implements TouchDragDirection {
     this.reset();
     const [finger, ...others] = touches;
     if (!finger || others.length > 0) return;
+    // A row that leaves the list under the finger alone hears of the end. The list would stay still after that.
+    for (const end of ['touchend', 'touchcancel']) target?.addEventListener(end, this.reset, { once: true });
     this.touch = { startX: finger.clientX, startY: finger.clientY, direction: undefined, timeStamp };
     this.scroller = findTouchScrollElement(container, target);
     this.heldScrollTop = this.scroller.scrollTop;

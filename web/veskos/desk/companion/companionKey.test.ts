@@ -4,7 +4,7 @@ import * as station from '../../api/endpoints/stationRequests';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
 import { FuncCommandCode } from '../../foundation/enums/commands';
 import { splitLayoutStore } from '../../foundation/stores/splitLayout';
-import { switchCompanion, switchMvr } from './companionKey';
+import { followSettingWindow, switchCompanion, switchMvr } from './companionKey';
 
 /** Notes what the shell is asked, and whether the main window has half of the screen, by the shell's own rules. */
 const shell = { asked: [] as string[], isHalf: false, flags: {} as Record<string, boolean> };
@@ -22,8 +22,17 @@ beforeEach(() => {
     async winResize(isHalf: boolean) {
       if (!shell.flags.mvr && !shell.flags.companion) shell.isHalf = isHalf;
     },
+    getFullScreenState: async () => !shell.isHalf,
+    msg: () => () => {},
   };
-  vi.stubGlobal('window', { desktopBridge });
+  const screen = { width: 1920 };
+  vi.stubGlobal('window', {
+    desktopBridge,
+    screen,
+    get innerWidth() {
+      return shell.isHalf ? screen.width / 2 : screen.width;
+    },
+  });
   onTestFinished(() => {
     vi.unstubAllGlobals();
     ConfigManage.getInstance().setConfig(cfg);
@@ -45,6 +54,21 @@ test('on a larger console the companion has half of the screen, and gives it bac
   expect(press(() => switchCompanion(false))).toEqual([true, true, false]);
   expect(press(switchMvr)).toEqual([false, false, false]);
   expect(shell.asked).toEqual(['open 960', 'close', 'open 960', 'close']);
+});
+
+test('after a reload of the page the first press of the key closes the multiviewer that is still there', async () => {
+  ConfigManage.getInstance().setConfig({ ...cfg, runtime: 'skeldapro' });
+  const reload = async () => {
+    splitLayoutStore.setState(splitLayoutStore.getInitialState(), true);
+    onTestFinished(followSettingWindow());
+    await new Promise((resolve) => setTimeout(resolve));
+    return splitLayoutStore.getState().source.mvr;
+  };
+  expect(await reload()).toBe(false);
+  switchMvr();
+  expect(await reload()).toBe(true);
+  switchMvr();
+  expect(shell).toMatchObject({ isHalf: false, flags: { mvr: false, companion: false } });
 });
 
 test('the desk is told when something else than its key has closed the companion', () => {

@@ -12,6 +12,7 @@ import {
   hasSplitLayout,
   showCompanionPane,
   showMvrPane,
+  takeOverMvrPane,
 } from '../hardware/splitLayout';
 import { awaitAbsence, isPresent } from '../windows/windowPresence';
 import { companionSwitchAtom, openCompanionWindow, setCompanionSwitchState } from './companionConsole';
@@ -50,8 +51,8 @@ export function switchMvr(): void {
 }
 
 /**
- * Follows the companion's window, which the operator can also close by its own button. A window that has outlived a
- * reload of this page is taken over. Gives the function that ends it.
+ * Follows the companion's window, which the operator can also close by its own button. What has outlived a reload of
+ * this page is taken over, be it that window or the multiviewer in its place. Gives the function that ends it.
  */
 export function followSettingWindow(): () => void {
   const bridge = globalThis.window?.desktopBridge;
@@ -66,7 +67,8 @@ export function followSettingWindow(): () => void {
     });
   }
   void isPresent('companion-setting').then((isThere) => {
-    if (!isThere || isStopped) return;
+    if (isStopped) return;
+    if (!isThere) return void takeOverMvrPane();
     switchCompanion(true);
     awaitClosing();
   });

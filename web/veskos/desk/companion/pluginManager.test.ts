@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { A, B } from '../../../../tests/support/showBench';
+import { toastStore } from '../../../kit/toast/toast';
 import * as plugins from '../../api/endpoints/plugins';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { listenToServiceReports } from '../../device/reports/reportBus';
@@ -54,9 +55,10 @@ async function startManager() {
   return { ...live, devices, readSns };
 }
 
-function offerPackage(): void {
-  const data = { file: new Uint8Array(8), fileName: 'Plug-in.vplg', packPath: '', config: { md5: '', plugin: 1 } };
-  vi.stubGlobal('window', { ...globalThis.window, desktopBridge: { plugInUpgrade: async () => ({ code: 0, data }) } });
+const data = { file: new Uint8Array(8), fileName: 'Plug-in.vplg', packPath: '', config: { md5: '', plugin: 1 } };
+
+function offerPackage(plugInUpgrade = async () => ({ code: 0, data })): void {
+  vi.stubGlobal('window', { ...globalThis.window, desktopBridge: { plugInUpgrade } });
   onTestFinished(() => void vi.unstubAllGlobals());
 }
 
@@ -130,6 +132,12 @@ test('a device that could not start, end or upgrade its plug-in says so, whateve
   report(PluginState.other);
   expect(isUpgrading(A)).toBe(false);
   expect(pluginManagerStore.getState().upgradeErrMessage).toEqual([{ sn: A, errCode: PluginState.other }]);
+});
+
+test('the operator learns that no package could be chosen', async () => {
+  offerPackage(() => Promise.reject(new Error('no window')));
+  await importPlugIn([A]);
+  expect(toastStore.getState().newest?.text).toBe('The file dialog could not be opened.');
 });
 
 test('who calls off one import leaves the other one alone', async () => {

@@ -7,6 +7,7 @@ import { chooseFiles, isHardwareConsole } from '../../api/files/chooseFiles';
 import { PluginKind, PluginRunState, PluginState, PluginUpgradeState } from '../../foundation/enums/plugins';
 import { DIALOG_CANCELLED, ReplyCode } from '../../foundation/enums/replyCodes';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
+import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { PluginDetails } from '../../foundation/types/deviceMaintenance';
 import { plugInModel } from '../stores/plugInModel';
@@ -36,8 +37,11 @@ export async function importPlugIn(snList: readonly string[]): Promise<void> {
       return undefined;
     });
   }
-  const answer = await window.desktopBridge?.plugInUpgrade({ title: formatMessage({ id: 'upgrade-companion' }) });
-  if (!answer || answer.code === DIALOG_CANCELLED) return undefined;
+  const answer = await window.desktopBridge
+    ?.plugInUpgrade({ title: formatMessage({ id: 'upgrade-companion' }) })
+    .catch((error: unknown) => void logger.error('[importPlugIn] the dialog has failed', error));
+  if (!answer) return toast.error(formatMessage({ id: 'file-dialog-failed' }));
+  if (answer.code === DIALOG_CANCELLED) return undefined;
   if (answer.code === 0) return sendPlugIn(snList, answer.data);
   const isIncomplete = answer.code === PACKAGE_INCOMPLETE;
   toast.error(

@@ -16,6 +16,7 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
 import { listControlBinds } from '../areas/configQueries';
+import { noteStored } from '../editor/storedConfiguration';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -111,6 +112,7 @@ export async function handleConfigFileChangeReport(
     // Changes that have not been saved stay, whoever has put the configuration in use.
     const isEdited = !isEqual(saved, draftConfig);
     if (draftConfig?.configID === config.configID) {
+      if (!isEdited) noteStored(reply.data);
       CustomConfigStore.setState({ config, draftConfig: isEdited ? draftConfig : config });
     }
   }

@@ -1,9 +1,10 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { toastStore } from '../../../kit/toast/toast';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { deleteCustomKeyConfig, setActiveCustomKeyConfig } from '../../api/endpoints/stationRequests';
 import { ControlKind, ConsoleKeyCode as Key } from '../../foundation/enums/desk';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { openConfiguration } from '../files/openConfiguration';
 import { findKeyConfig } from '../keys/paging';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -12,6 +13,8 @@ import { bindControl } from './controlEdits';
 import { changeDraft } from './editorActions';
 import { bindKey } from './keyEdits';
 import { saveAsAnotherConfig, saveConfig } from './saveConfiguration';
+
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const KEY = { key: 73, areaFixId: 10, pageIndex: 0, keyIndex: 1 };
 const read = CustomConfigStore.getState;
@@ -59,6 +62,27 @@ test('a configuration that was deleted elsewhere stays open, and can be saved as
   expect(await saveAsAnotherConfig()).toBe(true);
   expect(findKeyConfig(KEY, findSaved())?.keyMode).toBe(Key.swap);
   expect(read().customConfigList.map((entry) => entry.configID)).toContain(findSaved()?.configID);
+});
+
+test('what another console has saved meanwhile is replaced only if the operator wants that', async () => {
+  const { findSaved, other } = await startEditor();
+  putOnKey(Key.swap);
+  expect(await saveConfig()).toBe(true);
+  expect(askOperator).not.toHaveBeenCalled();
+
+  const theirs = bindKey(findSaved() ?? expect.unreachable(), { keyMode: Key.frz }, KEY);
+  await other('PUT vexhub/video-station/key/custom', { body: theirs });
+  putOnKey(Key.ftb);
+  for (const [answer, kept] of [
+    [false, Key.frz],
+    [true, Key.ftb],
+  ] as const) {
+    vi.mocked(askOperator).mockResolvedValueOnce(answer);
+    expect(await saveConfig()).toBe(answer);
+    expect(findKeyConfig(KEY, findSaved())?.keyMode).toBe(kept);
+  }
+  expect(await saveConfig()).toBe(true);
+  expect(askOperator).toHaveBeenCalledTimes(2);
 });
 
 test('functions that conflict are not saved, and the service never hears of conflicts', async () => {

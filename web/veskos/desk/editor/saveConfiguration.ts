@@ -14,6 +14,7 @@ import { ConfigAddType } from '../../foundation/enums/deskConfig';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { getDeskModel } from '../configuration/activeConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { refreshConfigList } from '../files/configList';
@@ -23,6 +24,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { listConflicts, stripConflictIds } from './controlConflicts';
 import { clearDraftConfig } from './draftStorage';
 import { rememberConfiguration } from './rememberConfiguration';
+import { isSavedElsewhere, noteStored } from './storedConfiguration';
 
 /**
  * Whether the configuration is on its way to the service. Until the answer comes, another save would only get in its
@@ -44,6 +46,7 @@ export function tellConflicts(config: CustomConfig | undefined): boolean {
 export const saveConfig = (): Promise<boolean> =>
   saveOnce(async (sent) => {
     const isStillOpen = rememberConfiguration();
+    if (!(await mayReplaceStored(sent))) return false;
     const body = { ...sent, customBinds: stripConflictIds(sent.customBinds) };
     const reply = await putVideoStationKeyCustom(body, getDeskAddressee());
     if (!isSuccess(reply)) {
@@ -51,6 +54,7 @@ export const saveConfig = (): Promise<boolean> =>
       return false;
     }
     toast.success(formatMessage({ id: 'save-config-success' }));
+    noteStored(undefined);
     clearDraftConfig();
     if (isStillOpen()) {
       CustomConfigStore.setState({ config: sent });
@@ -58,6 +62,14 @@ export const saveConfig = (): Promise<boolean> =>
     }
     return true;
   });
+
+/** Asks before a save would undo what another console has saved in the meantime. */
+async function mayReplaceStored({ configID, configName }: CustomConfig): Promise<boolean> {
+  const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
+  if (!isSuccess(reply) || !reply.data || !isSavedElsewhere(reply.data)) return true;
+  const question = formatMessage({ id: 'desk-config-saved-elsewhere' });
+  return askOperator({ title: formatMessage({ id: 'common-action-save' }), question, names: [configName] });
+}
 
 /**
  * Saves the open configuration as a new one, which is then the open one, unless the operator has opened another in the
@@ -128,6 +140,7 @@ async function resolveConfigResourceDir({ resourceDir, configID }: CustomConfig)
 async function adoptIds(configID: number, isStillOpen: () => boolean): Promise<void> {
   const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
   if (!isSuccess(reply) || !reply.data) return;
+  if (isStillOpen()) noteStored(reply.data);
   const { areaList = [], musicMIDIInfos = [] } = reply.data;
   const identify = produce((config: CustomConfig) => {
     for (const area of config.areaList) {

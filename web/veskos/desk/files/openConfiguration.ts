@@ -9,6 +9,7 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
 import { withAllControls } from '../areas/configQueries';
 import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
+import { noteStored } from '../editor/storedConfiguration';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 
@@ -47,6 +48,8 @@ export async function openConfiguration(configID: number, opening: Opening = {})
   const { draftConfig } = CustomConfigStore.getState();
   const isMini = useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini;
   const isKept = opening.keepsEdits && !isMini && draftConfig?.configID === configID;
+  // Edits that are kept began with an earlier state. What others have saved since is not in them.
+  if (!isKept) noteStored(reply.data);
   CustomConfigStore.setState({
     selectedConfigId: configID,
     config,

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act, fireEvent, render } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { InputIp } from '../../../kit/controls/ipInput';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { NumPadKeyCode as Key } from '../../foundation/enums/commands';
 import { typeWithNumberPad } from './numberPad';
@@ -39,4 +40,20 @@ test('a field that lost the focus to the window of the desk is typed into from t
   );
   act(() => typeWithNumberPad(Key.enter));
   expect(onComplete.mock.calls).toEqual([[42]]);
+});
+
+test('the number pad types an address, and deletes back into the part before', () => {
+  const onChange = vi.fn();
+  const { container } = render(<InputIp value="10.123.0.1" onChange={onChange} />);
+  const [first, second] = container.querySelectorAll('input');
+  if (!first || !second) expect.unreachable();
+  act(() => second.focus());
+  second.setSelectionRange(2, 2);
+  act(() => typeWithNumberPad(Key.back));
+  expect([second.value, second.selectionStart]).toEqual(['13', 1]);
+  second.setSelectionRange(0, 0);
+  act(() => typeWithNumberPad(Key.back));
+  expect([first.value, document.activeElement]).toEqual(['1', first]);
+  for (const key of [Key.num7, Key.point, Key.num9]) act(() => typeWithNumberPad(key));
+  expect(onChange).toHaveBeenLastCalledWith('17.9.0.1');
 });

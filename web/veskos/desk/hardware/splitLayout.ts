@@ -50,6 +50,19 @@ function tellShell(flags: Record<'mvr' | 'companion', boolean>): void {
 /** Whether the companion has taken the place of the multiviewer, which then gets it back. */
 let hasReplacedMvr = false;
 
+/**
+ * Takes over the multiviewer when this page was reloaded beside it. The main window then still has half of the screen,
+ * and the key must close the multiviewer instead of opening it once more.
+ */
+export async function takeOverMvrPane(): Promise<void> {
+  if (!hasSplitLayout()) return;
+  const isFullScreen = await window.desktopBridge?.getFullScreenState().catch(() => true);
+  // A desktop that plays a hardware console is not in full screen either, but its window is wider.
+  if (isFullScreen !== false || window.innerWidth * 2 > window.screen.width) return;
+  const { source, setSplitLayoutSource } = splitLayoutStore.getState();
+  if (!isHalfScreenSource(source)) setSplitLayoutSource({ mvr: true, companionSetting: false });
+}
+
 export function showMvrPane(reason: string): void {
   applySplitLayoutState(() => ({ mvr: true, companionSetting: false }), reason);
 }

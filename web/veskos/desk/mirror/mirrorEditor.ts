@@ -1,18 +1,21 @@
 import { listenToReports } from '../../device/reports/reportBus';
 import { BizDataTag, ConsoleStatusTag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
+import { getFadeTimeMs } from '../../scenes/switching/holdScreens';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import type { DeskScreen, LayerUseData, MirroredEditorModel } from '../../worker/modelTypes';
 import { beforeNextPaint, onlyChanges, takeChangedFields } from './sendChanges';
 
 /**
- * The reduced screens. Records keep their identity until they change, so most are neither reduced nor compared again.
+ * The reduced screens, each with the description of its device that counted for it. Records keep their identity until
+ * they change, so most are neither reduced nor compared again.
  */
-const deskScreens = new WeakMap<ScreenRecord, DeskScreen>();
+const deskScreens = new WeakMap<ScreenRecord, { description: unknown; reduced: DeskScreen }>();
 
 /** Sends what decides about a key: the screens, their selection and the toolbar's switches. */
 export function mirrorEditor(bridge: ConsoleWorkerBridge) {
@@ -65,11 +68,15 @@ const buildEditorModelSnapshot = (editor: EditorModel): MirroredEditorModel => (
 
 function toDeskScreen(screen: ScreenRecord): DeskScreen {
   const { guid, sn, screenId, screenIdObj, isSuperScreen, freeze, ftb, pgmEdit, general } = screen;
-  const reduced = deskScreens.get(screen) ?? {
-    ...{ guid, sn, screenId, screenIdObj, isSuperScreen, freeze, ftb, pgmEdit },
+  const description = readDeviceXml(sn);
+  const known = deskScreens.get(screen);
+  if (known && known.description === description) return known.reduced;
+  const reduced = {
+    ...{ guid, sn, screenId, screenIdObj, isSuperScreen, freeze, pgmEdit },
+    ftb: { enable: ftb.enable, time: getFadeTimeMs(screen) },
     general: { name: general.name },
     deviceList: screen.deviceList.map((share) => ({ sn: share.sn, workMode: share.workMode })),
   };
-  deskScreens.set(screen, reduced);
+  deskScreens.set(screen, { description, reduced });
   return reduced;
 }

@@ -19,9 +19,11 @@ export function getCheckBlankSupport<Kind extends PropertyKey>(question: BlankCh
   return { isSupport: true, limitValue: check.number('Value') ?? 0 };
 }
 
-/** Whether an OPT connector can choose for which fibres it sends. */
-export const isOptSendModeSupported = ({ type, sendMode }: Pick<InterfaceRecord, 'type' | 'sendMode'>): boolean =>
-  type === InterfaceType.OPT && sendMode !== undefined;
+/**
+ * Whether a connector can choose for which fibres it sends. A record without the mode says nothing else: devices leave
+ * out the usual one, which is 0.
+ */
+export const isOptSendModeSupported = ({ type }: Pick<InterfaceRecord, 'type'>): boolean => type === InterfaceType.OPT;
 
 export function isAdvancedTimingClosable(question: {
   consume: Description;

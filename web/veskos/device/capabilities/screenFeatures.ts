@@ -46,6 +46,10 @@ export function readLiveBkgLimit(description: Description, type: ScreenType): nu
   return feature?.supports() ? (feature.number('MaxCount') ?? 0) : undefined;
 }
 
+/** Whether a device has live backgrounds for any of its screens. */
+export const offersLiveBkgs = (description: Description) =>
+  [ScreenType.normal, ScreenType.LED].some((type) => readLiveBkgLimit(description, type) !== undefined);
+
 /**
  * Gives the number by which a `SourceList` allows screens of this type to be shown as this kind of source. For a normal
  * screen this is the source type itself. For any other screen, the byte above contains the screen type.

@@ -52,7 +52,7 @@ import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { NeutralEntry } from '../../foundation/types/deviceSettings';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
 import { toWholeMatrix } from '../audio/crosspoints';
-import { readLiveBkgLimit } from '../capabilities/screenFeatures';
+import { offersLiveBkgs } from '../capabilities/screenFeatures';
 import { findDantePorts } from '../connectors/dantePorts';
 import { isSerialPort } from '../connectors/isSerialPort';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
@@ -96,9 +96,6 @@ const drivesWalls = ({ sn }: DeviceRecord) => Boolean(readDeviceXml(sn)?.screen(
 /** Whether the device can lay texts over its screens. A simple one lays only pictures there, or nothing. */
 const offersOsdText = ({ sn }: DeviceRecord) =>
   readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text') ?? false;
-
-const offersLiveBkgs = ({ sn }: DeviceRecord) =>
-  [ScreenType.normal, ScreenType.LED].some((type) => readLiveBkgLimit(readDeviceXml(sn), type) !== undefined);
 
 async function take<Data>(request: Promise<ServiceReply<Data>>, pick: (data: Data) => DeviceState | Loaded): Loaded {
   const reply = await request;
@@ -185,7 +182,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
     },
     {
       sections: [Key.liveBkgSourceList],
-      isOffered: offersLiveBkgs,
+      isOffered: ({ sn }) => offersLiveBkgs(readDeviceXml(sn)),
       read: ({ sn }) => take(getInterfaceLiveBkgListDetail({ sn }), ({ list }) => ({ liveBkgSourceList: list })),
     },
     {

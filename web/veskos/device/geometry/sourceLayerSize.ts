@@ -2,6 +2,7 @@ import type { Size } from '../../../common/geometry/shapes';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
 import type { ThreeDSource } from '../../foundation/types/interface';
 import type { ScreenThreeD } from '../../foundation/types/screenOutput';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { LAYER_WINDOW_DEFAULTS } from './layerWindow';
 
 export interface ThreeDInfo {
@@ -28,6 +29,19 @@ export const getSizeOrDefault = ({ width, height }: Partial<Size>): Size => ({
   width: width || LAYER_WINDOW_DEFAULTS.defaultW,
   height: height || LAYER_WINDOW_DEFAULTS.defaultH,
 });
+
+/**
+ * Converts the size of a source for a screen with a physical size. The pixels of such a screen need not be square, and
+ * the picture must keep its shape on the wall.
+ */
+export function inScreenPixels<Source extends SizedSource>(
+  source: Source,
+  { physicalSize }: Pick<ScreenRecord, 'physicalSize'>,
+): Source {
+  if (!physicalSize?.enable) return source;
+  const { width, height } = getSizeOrDefault(source);
+  return { ...source, width: width / physicalSize.scale.width, height: height / physicalSize.scale.height };
+}
 
 /**
  * Gives the size of a new layer, which is half as wide and half as high as the picture of its source. On a 3D screen

@@ -4,6 +4,7 @@ import type { RegionFlag } from '../../foundation/enums/deviceData';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getCanvasRect, getOutputVisibleRect } from '../geometry/outputGeometry';
+import { inScreenPixels } from '../geometry/sourceLayerSize';
 import { type FreeResourceSlots, hasFreeSlot } from '../resources/resourceSlots';
 import { withOutputsOf } from '../screenRules/screenOutputs';
 import type { SourceItem } from '../sources/sourceItems';
@@ -41,7 +42,7 @@ export function findKeyLayerPoint(wish: KeyLayerWish): KeyLayerPlace {
     curScreen: screen,
     sceneType,
     zOutput,
-    findSourceFn: () => source,
+    findSourceFn: () => inScreenPixels(source, screen),
     createLayerOffsectByKey: last,
     layerNumber: enabledLayers,
   });

@@ -1,8 +1,12 @@
 import { describe, expect, it, vi } from 'vitest';
 import { rect } from '../../../../tests/support/rect';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { getOutputVisibleRect } from '../geometry/outputGeometry';
 import { getFreeResourceSlots } from '../resources/resourceSlots';
+import { findKeyLayerPoint } from './keyLayerPoint';
 import { advanceLayerCreateOffset, FIRST_LAYER_CREATE_OFFSET } from './layerCreateOffset';
 import { findLayerDropOutput } from './layerDropOutput';
 
@@ -64,6 +68,23 @@ describe('a layer that a key creates', () => {
   ])('%s', (_, situation, place) => {
     expect(drop(situation)).toEqual(place);
   });
+});
+
+it('a layer takes the room that it will have on a screen with a physical size', () => {
+  const outputs = [1, 2].map((interfaceId) => ({
+    ...{ sn: 'A', interfaceId, pos: { x: 1000 * (interfaceId - 1), y: 0 }, crop: rect(0, 0, 1000, 1000) },
+  }));
+  const findFull = (enable: OnOff) =>
+    findKeyLayerPoint({
+      source: { sn: 'A', sourceId: 1, sourceType: LayerSourceType.input, name: '', width: 1920, height: 1080 },
+      interfaces: [1, 2].map((slotId) => ({ interfaceId: slotId, interfaceIdObj: { slotId } }) as InterfaceRecord),
+      screen: { mosaic: { outputs }, physicalSize: { enable, scale: { width: 0.5, height: 1 } } } as never,
+      sceneType: RegionFlag.PVW,
+      freeSlots: [{ sn: 'A', slotIds: [1] }],
+      enabledLayers: [],
+      last: FIRST_LAYER_CREATE_OFFSET,
+    }).fullOutputIds;
+  expect([findFull(OnOff.off), findFull(OnOff.on)]).toEqual([undefined, [2]]);
 });
 
 it('layers cascade down an output, and start again at its corner when they would leave it', () => {

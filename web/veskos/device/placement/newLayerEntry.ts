@@ -4,7 +4,7 @@ import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { isLayerRoamSupported } from '../capabilities/layerFeatures';
-import { getSizeOrDefault } from '../geometry/sourceLayerSize';
+import { inScreenPixels } from '../geometry/sourceLayerSize';
 import type { SourceItem } from '../sources/sourceItems';
 import { getLayerTypeForSource } from '../sources/sourceKinds';
 import type { Description } from '../utils/xml/readers';
@@ -55,14 +55,4 @@ function placeLayer({ source, description, screen, point }: NewLayerWish) {
   const layerType = getLayerTypeForSource({ screenType, ...source });
   const isSupportRoam = isLayerRoamSupported(description, layerType);
   return getLcdLayerCreateWindow(point, sized, screen, { layerType, isSupportRoam }, screen.threeD);
-}
-
-/**
- * Converts the size of a source for a screen with a physical size. The pixels of such a screen need not be square, and
- * the picture must keep its shape on the wall.
- */
-function inScreenPixels(source: SourceItem, { physicalSize }: ScreenRecord): SourceItem {
-  if (!physicalSize?.enable) return source;
-  const { width, height } = getSizeOrDefault(source);
-  return { ...source, width: width / physicalSize.scale.width, height: height / physicalSize.scale.height };
 }

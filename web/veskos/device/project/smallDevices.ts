@@ -14,7 +14,7 @@ import { Retry } from '../core/Retry';
 
 const { businessFree } = DeviceBusinessState;
 
-type SmallDevice = Pick<DeviceRecord, 'sn' | 'modelId' | 'online'>;
+type SmallDevice = Pick<DeviceRecord, 'sn' | 'online'>;
 
 const listSmallDevices = (devices: readonly DeviceRecord[] = useDeviceListStore.getState().allDeviceList) =>
   devices.filter(({ modelId }) => modelId === ModelId.OrlanMini);
@@ -34,7 +34,7 @@ export function followSmallDevices(): () => void {
   /** The serial numbers of the consoles that have to be read again. They may have failed at different times. */
   const unread = new Set<string>();
   async function handle(devices: readonly SmallDevice[]): Promise<void> {
-    const failed = await handleMiniDeviceOnlineOffline(devices);
+    const failed = await readBindings(devices);
     for (const { sn } of devices) unread.delete(sn);
     for (const { sn } of failed) unread.add(sn);
     if (failed.length > 0) retry.later(() => handle(listSmallDevices().filter(({ sn }) => unread.has(sn))));
@@ -48,26 +48,24 @@ export function followSmallDevices(): () => void {
     useDeviceListStore.subscribe(({ allDeviceList }, { allDeviceList: before }) => {
       if (allDeviceList === before || serviceConnectionAtom.get().state !== 'connected') return;
       const known = new Map(before.map((device) => [device.sn, device]));
-      const changed = listSmallDevices(allDeviceList).filter(({ sn, online, status }) => {
-        const old = known.get(sn);
-        return old?.online !== online || (status === businessFree && old.status !== businessFree);
-      });
+      const devices = listSmallDevices(allDeviceList);
+      const moved = devices.filter(({ sn, online }) => known.get(sn)?.online !== online);
+      const freed = devices.filter(
+        ({ sn, status }) => status === businessFree && known.get(sn)?.status !== businessFree,
+      );
+      // One that is only free again may have just checked itself, and the operator wants to see what it has found.
+      DeviceInspection.getInstance().removeInspection(moved.map(({ sn }) => sn));
+      const changed = [...new Set([...moved, ...freed])];
       if (changed.length > 0) void handle(changed);
     }),
   );
 }
 
-/**
- * Follows small devices that have come or gone, one after the other. One that cannot be handled does not hold up the
- * next. Gives those that failed.
- */
-export async function handleMiniDeviceOnlineOffline(devices: readonly SmallDevice[]): Promise<SmallDevice[]> {
-  const minis = devices.filter(({ sn, modelId }) => sn && modelId === ModelId.OrlanMini);
-  if (minis.length === 0) return [];
-  DeviceInspection.getInstance().removeInspection(minis.map(({ sn }) => sn));
+/** Reads the bindings of small consoles, one after the other. A failure does not hold up the next. Gives those that failed. */
+async function readBindings(devices: readonly SmallDevice[]): Promise<SmallDevice[]> {
   const failed: SmallDevice[] = [];
-  for (const device of minis) {
-    if (device.online === DeviceOnlineState.offline) continue;
+  for (const device of devices) {
+    if (!device.sn || device.online === DeviceOnlineState.offline) continue;
     try {
       await refreshBindings(device.sn, { includeSwitcherBinding: true, includePcBinding: true });
     } catch (error) {
@@ -79,8 +77,7 @@ export async function handleMiniDeviceOnlineOffline(devices: readonly SmallDevic
 }
 
 /** Reads the bindings of one small console anew, after a report that does not say all. */
-export const rereadBindings = (sn: string) =>
-  handleMiniDeviceOnlineOffline(listSmallDevices().filter((device) => device.sn === sn));
+export const rereadBindings = (sn: string) => readBindings(listSmallDevices().filter((device) => device.sn === sn));
 
 const refreshes = new Map<string, Promise<void>>();
 

@@ -42,6 +42,21 @@ test.for<[string, BySn<DeviceRecord>, BySn<DeviceScreenInfo>, object]>([
     { [A]: { createTime: undefined }, [B]: { createTime: 500 } },
     { createTime: 500 },
   ],
+  [
+    'the mode of an offline device does not count',
+    {
+      [A]: { online: 0, mode: { workMode: 1 } } as Partial<DeviceRecord>,
+      [B]: { mode: { workMode: 3 } } as Partial<DeviceRecord>,
+    },
+    {},
+    {
+      sn: B,
+      deviceList: [
+        { sn: A, workMode: 3 },
+        { sn: B, workMode: 3 },
+      ],
+    },
+  ],
   ['a size that is off scales nothing', {}, { [A]: size(0) }, { physicalSize: { scale: { width: 1, height: 1 } } }],
   [
     'a size is on only on all devices',

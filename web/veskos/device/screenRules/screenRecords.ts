@@ -62,6 +62,7 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
   const canvasInfoList = shares.flatMap((share) =>
     (share.screenInfo.canvasInfoList ?? []).map((canvas) => ({ ...canvas, sn: share.sn })),
   );
+  const mainMode = findBaseInfo(baseInfos, sn)?.mode?.workMode;
   const window = findWindow(outputs, shares.length > 1 ? canvasInfoList : []) ?? main.mosaic.window;
   return {
     ...main,
@@ -74,7 +75,9 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
     createTime: getEarliestScreenCreateTime(screen) ?? 0,
     deviceList: shares.map((share) => {
       const device = findBaseInfo(baseInfos, share.sn);
-      return { ...share, workMode: device?.mode?.workMode, deviceStatus: device?.status };
+      // A device that is offline may still have the mode of an earlier time. The others of the screen tell the present one.
+      const isThere = device !== undefined && device.online !== DeviceOnlineState.offline;
+      return { ...share, workMode: isThere ? device.mode?.workMode : mainMode, deviceStatus: device?.status };
     }),
     screenStatus: listBusyDevices(snList, baseInfos),
     mosaic: { ...main.mosaic, outputs, window },

@@ -4,7 +4,10 @@ import { readScreenSourceTypes, screenPgmSourceCode } from '../capabilities/scre
 import type { Description } from '../utils/xml/readers';
 import type { SourceItem } from './sourceItems';
 
-/** Lists the screens whose programme a layer of the active screen can show on this device. */
+/**
+ * Lists the screens whose programme a layer of the active screen can show on this device. Without an output on a screen,
+ * the device has no picture of it.
+ */
 export function getPgmSourceScreens(
   { sn, description }: { sn: string; description: Description },
   screens: readonly ScreenRecord[],
@@ -15,7 +18,7 @@ export function getPgmSourceScreens(
 
   return screens
     .filter(({ enable, isSuperScreen, snList }) => enable && !isSuperScreen && snList.includes(sn))
-    .filter(({ mosaic, thumbTiming }) => thumbTiming && mosaic.outputs.length > 0)
+    .filter(({ mosaic, thumbTiming }) => thumbTiming && mosaic.outputs.some((output) => output.sn === sn))
     .filter(({ screenIdObj }) => offered.includes(screenPgmSourceCode(LayerSourceType.PGM, screenIdObj.type)))
     .map(({ screenId, deviceList, general, mosaic }) => {
       // The record has the id and the window of the whole screen. This device knows its own share under another id, and

@@ -15,7 +15,8 @@ export interface NamedSources {
   osdTemplateList?: readonly Pick<OsdTemplate, 'id' | 'name'>[];
 }
 
-const { PGM, PVW, BKG, Logo, pictureOSD, textOSD, liveBKG, input, splice, internal, UDisk, crop } = LayerSourceType;
+const { PGM, PVW, BKG, Logo, pictureOSD, textOSD, liveBKG } = LayerSourceType;
+const { input, noSource, splice, internal, UDisk, crop } = LayerSourceType;
 
 /**
  * Gives the name that a source has today. Gives nothing where only the layer knows the name: for the kinds that no
@@ -34,6 +35,8 @@ export function findSourceName(device: NamedSources, { sourceId, sourceType }: S
       return device.liveBkgSourceList?.find(({ id }) => id === sourceId)?.name;
     case textOSD:
       return device.osdTemplateList?.find(({ id }) => id === sourceId)?.name;
+    // A layer keeps the id of its input when that gives it no picture.
+    case noSource:
     case internal:
     case UDisk:
       return getSourceName(device.interfaceList, sourceId, sourceType) || undefined;

@@ -5,6 +5,7 @@ import {
   postVexhubInterfaceThumbtimingCheck,
   postVexhubInterfaceTimingCheck,
 } from '../../api/endpoints/interfaceTiming';
+import { ColorDepth } from '../../foundation/enums/colour';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { OverBandwidthStatus, TimingCheckState, TimingField, type TimingSelect } from '../../foundation/enums/timing';
@@ -112,7 +113,13 @@ async function estimate(
     // A connector that was not chosen gets the colours of the chosen one of its type.
     const isChosen = chosen.some((one) => nameOf(one) === nameOf(record));
     const model = isChosen ? record : (chosen.find((one) => one.sn === sn && one.type === type) ?? record);
-    return { sn, interfaceId, colorSpace: model.colorSpace.actual, colorDepth: model.colorDepth.actual };
+    // The actual colours would be those of the signal, and an input without one has no depth.
+    return {
+      sn,
+      interfaceId,
+      colorSpace: model.colorSpace.preset,
+      colorDepth: model.colorDepth.preset || ColorDepth.bit8,
+    };
   };
   const reply: ServiceReply<{ sn: string; estimateThumbTimingResponse: BandwidthEstimate[] }[]> =
     'timing' in wish

@@ -35,7 +35,7 @@ export function AudioInterfaceInfo({ sn, interfaceId }: DeviceTreeClick['payload
           facts={[
             ['audio-name', nameLineConnector(record)],
             ['audio-channel', formatMessage({ id: channelsId })],
-            ['audio-sampling-rate', sampling !== undefined && `${sampling}K Hz`],
+            ['audio-sampling-rate', Boolean(sampling) && `${sampling}K Hz`],
           ]}
         />
       </div>

@@ -68,8 +68,9 @@ const createPtpChange = (index: number) =>
     async send(sn, [edit]) {
       const card = findClockCard(sn, edit?.id);
       if (!card || !edit) return failedReply(`no clock in slot ${edit?.id}`);
-      const { groupId, syncEnable, region } = edit.value;
-      return putNodePtp({ slotId: card.slotId, modelId: card.modelId, groupId, syncEnable, region }, { sn });
+      // The request replaces all settings of the clock, so those that the operator cannot change go along.
+      const { syncStatus: _, masterClockId: __, timeDiff: ___, ...settings } = edit.value;
+      return putNodePtp({ slotId: card.slotId, modelId: card.modelId, ...settings }, { sn });
     },
   });
 

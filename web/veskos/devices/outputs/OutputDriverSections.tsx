@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
-import { DpSwingMode, HdmiDriverMode, HdmiOutputMode } from '../../foundation/enums/ports';
+import { HdmiOutputMode } from '../../foundation/enums/ports';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
@@ -10,6 +10,8 @@ import { SettingNotes } from '../../foundation/ui/SettingNotes';
 import { useOptSwitch } from '../attributes/optSwitch';
 import {
   dpDriverSection,
+  FACTORY_DP,
+  FACTORY_HDMI,
   findDriverFamily,
   hdmiDriverSection,
   hdmiModeSection,
@@ -52,8 +54,8 @@ function HdmiDriverWithApi({ record }: OfOutput) {
     await hdmiModeSection.setting.set([output], (old) => ({ ...old, outputMode: HdmiOutputMode.AUTO }));
     if (!isDeveloperMode) return;
     await hdmiDriverSection.setting.set([output], ({ outputMode }) => ({
-      ...{ outputMode, mode: HdmiDriverMode.NORMAL },
-      ...{ deEmphasisLevel: 0, swingLevel: 0, resistanceLevel: 0 },
+      ...FACTORY_HDMI,
+      outputMode,
     }));
   }
 
@@ -81,7 +83,6 @@ function HdmiDriverWithApi({ record }: OfOutput) {
 function DpDriverWithApi({ record }: OfOutput) {
   const output = useOutputDriverConfig(record);
   if (!output.dpOutputDriver) return null;
-  const factory = () => ({ mode: DpSwingMode.AUTO, preEmphasisLevel: '0' });
   return (
     <SettingSection
       section={dpDriverSection}
@@ -92,7 +93,7 @@ function DpDriverWithApi({ record }: OfOutput) {
           ids={['output.driver.dp.tips.1', 'output.driver.dp.tips.2', 'output.driver.dp.tips.3']}
         />
       }
-      onReset={() => void dpDriverSection.setting.set([output], factory)}
+      onReset={() => void dpDriverSection.setting.set([output], () => FACTORY_DP)}
     />
   );
 }

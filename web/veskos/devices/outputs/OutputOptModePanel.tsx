@@ -50,7 +50,12 @@ function OptModeRow({ record }: { record: DeviceInterface }) {
     () =>
       section<DeviceInterface, OptSendMode>({
         ...{ titleId: label, setting: sendModeSetting, feature: whenDescribed },
-        fields: [{ kind: 'buttons', path: '', labelId: label, options: () => MODES }],
+        fields: [
+          {
+            ...{ kind: 'buttons', path: '', labelId: label, options: () => MODES },
+            standIn: (mode: OptSendMode | undefined) => mode ?? OptSendMode.compatible,
+          },
+        ],
       }),
     [label],
   );

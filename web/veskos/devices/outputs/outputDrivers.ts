@@ -52,6 +52,22 @@ function countUp(output: DeviceInterface): () => boolean {
   return () => counts.get(name) === count;
 }
 
+/** The drivers as they leave the factory. Some devices tell of them only once something has been set. */
+export const FACTORY_HDMI = {
+  ...{ outputMode: HdmiOutputMode.AUTO, mode: HdmiDriverMode.NORMAL },
+  ...{ deEmphasisLevel: 0, swingLevel: 0, resistanceLevel: 0 },
+};
+export const FACTORY_DP = { mode: DpSwingMode.AUTO, preEmphasisLevel: '0' };
+
+/** Gives the drivers that an output has by the answer of its device. */
+export function toDriverDetail(output: DeviceInterface, told: InterfaceDriverDetail): InterfaceDriverDetail {
+  const family = findDriverFamily(output);
+  return {
+    hdmiOutputDriver: told.hdmiOutputDriver ?? (family === 'hdmi' ? FACTORY_HDMI : undefined),
+    dpOutputDriver: told.dpOutputDriver ?? (family === 'dp' ? FACTORY_DP : undefined),
+  };
+}
+
 /** Reads the drivers of an output. The device does not report when their gears have changed. */
 export async function loadDriverDetail(output: DeviceInterface): Promise<void> {
   const { sn, interfaceId } = output;
@@ -59,8 +75,7 @@ export async function loadDriverDetail(output: DeviceInterface): Promise<void> {
   const reply = await getInterfaceListDetail({ sn }, { interfaceId });
   const found = isSuccess(reply) && reply.data?.find((one) => one.interfaceId === interfaceId);
   if (!found || !isNewest()) return;
-  const { hdmiOutputDriver, dpOutputDriver } = found;
-  deviceManager.updateInterfaceDriverDetail(sn, interfaceId, { hdmiOutputDriver, dpOutputDriver });
+  deviceManager.updateInterfaceDriverDetail(sn, interfaceId, toDriverDetail(output, found));
 }
 
 /** Gives an output with its drivers as they were read last. */

@@ -24,6 +24,7 @@ import {
   hdmiDriverSection,
   hdmiModeSection,
   loadDriverDetail,
+  toDriverDetail,
   withDriverDetail,
 } from './outputDrivers';
 import { outputTestPatternSection, pickPattern } from './outputTestPattern';
@@ -70,6 +71,15 @@ test('an output keeps all its gears while one changes, and the page learns what 
   expect(listFields()).toEqual(['mode', 'preEmphasisLevel']);
   await change(dpDriverSection, 'preEmphasisLevel', '5', DP);
   expect(held(DP)?.dpOutputDriver).toEqual({ mode: 1, preEmphasisLevel: '5' });
+});
+
+test('an output whose device tells nothing of its driver has that of the factory, if it has one', async () => {
+  await startLiveConsole();
+  expect([HDMI, SDI, DP].map((id) => toDriverDetail(read(id), {}))).toEqual([
+    { hdmiOutputDriver: expect.objectContaining({ outputMode: HdmiOutputMode.AUTO }) },
+    {},
+    { dpOutputDriver: { mode: DpSwingMode.AUTO, preEmphasisLevel: '0' } },
+  ]);
 });
 
 test("an output of a screen shows the screen's colours, and a stream only those that its connector has", async () => {

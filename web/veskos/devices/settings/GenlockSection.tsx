@@ -4,6 +4,7 @@ import { StateMark } from '../../../kit/controls/smallControls';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { type Hand, useHand } from '../../../kit/form/useHand';
+import { findOptionSet, getGenlockFeatureSupport } from '../../device/capabilities/genlockFeatures';
 import { type DeviceSection, findDeviceSection } from '../../device/settings/deviceSetting';
 import { section } from '../../device/settings/section';
 import { FRAME_RATE_SCALE } from '../../device/timing/resolutions';
@@ -15,11 +16,12 @@ import type { Genlock } from '../../foundation/types/deviceSettings';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { formatHertz } from '../../foundation/utils/formatTiming';
 import { changeSyncPhase, getPhaseLimits, type SyncPhase, toSyncPhase } from '../../screens/led/syncPhase';
+import { getSyncRate } from '../../screens/led/syncRate';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { describeGenlockStatus, useGenlockSummary } from '../home/condition/genlockSummary';
 import { SYNC_FRAME_RATES } from '../uniformControl/genlockSourceOptions';
-import { genlockOutSetting, genlockSetting, getGenlockFeatureSupport, getSyncRate } from './genlockSetting';
-import { findOptionSet, SyncSourceRow } from './SyncSourceRow';
+import { genlockOutSetting, genlockSetting } from './genlockSetting';
+import { SyncSourceRow } from './SyncSourceRow';
 
 type GenlockThing = DeviceSection<DeviceStoreKey.genlockInfo>;
 

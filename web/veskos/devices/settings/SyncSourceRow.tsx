@@ -1,15 +1,13 @@
 import { useMemo } from 'react';
 import { useHand } from '../../../kit/form/useHand';
+import { listGenlockOptions } from '../../device/capabilities/genlockFeatures';
 import { getOnlineConnectorsOfType } from '../../device/cards/subcardConnectors';
-import { ModelId } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
-import { memberName } from '../../foundation/enums/memberName';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
-import { GENLOCK_OPTION_SETS, type GenlockOptionSet } from '../../foundation/tables/genlockOptions';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { type InputSlot, listInputSlots } from '../../inputs/sources/inputSlotList';
 import { useGenlockSummary } from '../home/condition/genlockSummary';
@@ -21,18 +19,10 @@ import {
   toInterfaceValue,
 } from '../uniformControl/genlockSourceOptions';
 import { UniformSourceSelect } from '../uniformControl/UniformSourceSelect';
-import { changeGenlock, genlockSetting, getGenlockFeatureSupport } from './genlockSetting';
-
-const { internalFrame, internalSync } = GenlockSourceKind;
+import { changeGenlock, genlockSetting } from './genlockSetting';
 
 /** The entry for a device that follows nothing although its model does not offer that as a choice. */
 const FREE = { name: 'device-info-genlock-option_close', type: GenlockSourceKind.off };
-
-/** Finds what the models of a device's kind can follow. */
-export const findOptionSet = (modelId: ModelId | undefined): GenlockOptionSet | undefined =>
-  modelId === undefined
-    ? undefined
-    : GENLOCK_OPTION_SETS.find(({ deviceList }) => deviceList.includes(memberName(ModelId, modelId) ?? ''));
 
 /**
  * Lists the inputs that give a beat. One that is gone gives none. The chosen one is listed all the same, so that the
@@ -54,19 +44,14 @@ export function SyncSourceRow({ sn, className = 'fenn-field-row' }: { sn: string
   const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
   const things = useMemo(() => (info ? [{ ...info, sn }] : []), [info, sn]);
   const hand = useHand(genlockSetting, things);
-  const offers = getGenlockFeatureSupport(description);
   const options = useMemo(() => {
-    const set = findOptionSet(modelId);
-    if (!set || modelId === undefined || !interfaces) return [];
-    const optionList = set.optionList.filter(
-      ({ val }) => offers.internalFrame || (val !== internalFrame && val !== internalSync),
-    );
+    if (modelId === undefined || !interfaces) return [];
     return buildGenlockSourceOptions({
-      genlockConfig: { optionList },
+      genlockConfig: { optionList: listGenlockOptions(modelId, description) },
       deviceInfo: { sn, modelId, genlockInfo: info },
       sourceList: listSyncInputs(sn, info?.genlock.interfaceId),
     });
-  }, [sn, modelId, interfaces, cards, info, offers.internalFrame]);
+  }, [sn, modelId, interfaces, cards, info, description]);
   const [thing] = things;
   if (!summary || !thing) return null;
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { getGenlockFeatureSupport } from '../../device/capabilities/genlockFeatures';
 import { getOnlineConnectorsOfType } from '../../device/cards/subcardConnectors';
 import { findDeviceSection } from '../../device/settings/deviceSetting';
 import { createDescriptionReader } from '../../device/utils/xml/readers';
@@ -11,7 +12,7 @@ import { TIME_ZONE_NAMES } from '../../foundation/tables/timeZoneNames';
 import { askOperator } from '../../foundation/ui/askOperator';
 import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
 import { pickClockDeviceInfo } from './ClockSection';
-import { changeGenlock, genlockSetting, getGenlockFeatureSupport } from './genlockSetting';
+import { changeGenlock, genlockSetting } from './genlockSetting';
 import { fanSection, hdrSection, loadNodeSettings } from './nodeSettings';
 
 vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeGenlock } from '../../api/endpoints/nodeSettings';
+import { findOptionSet } from '../../device/capabilities/genlockFeatures';
 import { getDeviceToken } from '../../device/core/accessToken';
 import type { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { findOptionSet } from '../settings/SyncSourceRow';
 
 /**
  * The sync source of a primary device outside the project. The page keeps no data of such a device, so this is read

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { useStore } from 'zustand';
 import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
 import { KitConfirm } from '../../../kit/controls/modals';
 import { useFillsDisplay } from '../../../kit/controls/titleBar';
@@ -6,6 +7,7 @@ import { isHardwareConsole } from '../../api/files/chooseFiles';
 import { isPresent } from '../../desk/windows/windowPresence';
 import { askBeforeClosing, leaveWindow } from '../../foundation/instances/leaveWindow';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { isHalfScreenSource, splitLayoutStore } from '../../foundation/stores/splitLayout';
 import { hasUnsavedEdit } from '../../foundation/ui/DiscardGuard';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
@@ -13,6 +15,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 export function WindowButtons() {
   const formatMessage = useFormatMessage();
   const isMaximized = useFillsDisplay();
+  const isBesideAnother = useStore(splitLayoutStore, ({ source }) => isHalfScreenSource(source));
   const bridge = window.desktopBridge;
   const question = useRef<ReturnType<typeof KitConfirm>>(undefined);
 
@@ -54,7 +57,10 @@ export function WindowButtons() {
   return (
     <div className="window-buttons">
       {draw('minimize', 'icon-subtract-line', 'common-operation-min', () => bridge.winMin())}
-      {!isMaximized && draw('maximize', 'frame-maximize', 'common-operation-max', () => bridge.winMax())}
+      {/* A larger window would cover the multiviewer or the companion, and their keys would not know. */}
+      {!isMaximized &&
+        !isBesideAnother &&
+        draw('maximize', 'frame-maximize', 'common-operation-max', () => bridge.winMax())}
       {/* On a hardware console the window is all that the operator has. */}
       {isMaximized &&
         !isHardwareConsole() &&

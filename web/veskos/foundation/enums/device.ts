@@ -66,6 +66,13 @@ export const DEVICE_BLOCKING_STATES: readonly DeviceBusinessState[] = [
   DeviceBusinessState.isCapacitySwitch,
 ];
 
+/** The work that replaces all of a device's project. Afterwards an id may belong to something else. */
+export const PROJECT_REPLACING_STATES: readonly DeviceBusinessState[] = [
+  DeviceBusinessState.inTheProjectFileApplication,
+  DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults,
+  DeviceBusinessState.isApplyRestore,
+];
+
 /** The sub-states with which a busy device takes no commands. */
 export const BLOCKING_BUSY_SUBSTATES: readonly DeviceBusinessState[] = [
   DeviceBusinessState.isTake,

@@ -102,7 +102,8 @@ export interface DeviceScreenInfo extends ScreenOutputSettings {
   physicalSize: SwitchedSize;
 
   freeze: OnOff;
-  ftb: { enable: OnOff };
+  /** Whether the screen is faded to black. Some devices also tell how long that takes, in milliseconds. */
+  ftb: { enable: OnOff; time?: number };
   pgmEdit: OnOff;
   select: OnOff;
   preview: OnOff;

@@ -3,7 +3,7 @@ import { startLiveReports } from '../../../../tests/support/liveReports';
 import { getInterfaceEdidFile } from '../../api/endpoints/interfaceFiles';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { importEdidFromFiles } from './edidFiles';
-import { applyMosaic, createMosaicSection, MacMosaicPosition, toMosaicChoice } from './macMosaic';
+import { applyMosaic, createMosaicSection, inputDisplayName, MacMosaicPosition, toMosaicChoice } from './macMosaic';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -53,4 +53,12 @@ test('two inputs of one kind join into a picture; a third one, and one of anothe
   expect(await applyMosaic(read(THIRD_HDMI), { position: left, mosaicGroup: 3 })).toBe(false);
   expect(await applyMosaic(read(HDMI), { position: none, mosaicGroup: 0 })).toBe(true);
   expect(held(HDMI)).toMatchObject({ enable: 0, mosaicGroup: 0 });
+});
+
+test.for([
+  [30983, 'IN 3-1'],
+  [30976, 'IN 3-8'],
+] as const)('an input on card %i without a printed name is called %s', ([modelId, name]) => {
+  const interfaceIdObj = { slotId: 2, connectorId: 7 };
+  expect(inputDisplayName('UNKNOWN', { interfaceId: 1, interfaceIdObj, modelId })).toBe(name);
 });

@@ -10,7 +10,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { cutFillSetting } from '../../layers/attributes/cutFill';
 import { findLayerInput, getLayerCutout } from '../../layers/lookups/layerPicture';
 import { inputKeyingSection, isKeyable, pickInputColour, resetInputKeying } from './inputKeying';
-import { INPUT_CHANNEL_SECTIONS, inputColourSection } from './inputPicture';
+import { INPUT_CHANNEL_SECTIONS, inputColourSection, inputPictureSetting } from './inputPicture';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -37,6 +37,9 @@ test('the picture and the key of an input reach the device whole, with the gamma
   expect(held(3)?.imageQuality).toMatchObject({ gamma: 220, saturation: 50, contrast: { R: 70, G: 50, B: 50 } });
   const shownGamma = readFields(inputColourSection, [read(3)]).find(({ unique }) => unique === 'gamma');
   expect(shownGamma).toMatchObject({ value: 2.2, min: 0.2, max: 5 });
+  await inputPictureSetting.set([read(3)], (picture) => ({ ...picture, gammaScale: 10 }));
+  await change(inputColourSection, 'gamma', 1.5, 3);
+  expect(held(3)?.imageQuality?.gamma).toBe(15);
 
   const listKeyFields = () => readFields(inputKeyingSection, [read(3)]).map(({ unique }) => unique);
   expect(listKeyFields()).toEqual(['type']);

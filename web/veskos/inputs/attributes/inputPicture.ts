@@ -28,7 +28,7 @@ export const inputPictureSetting = interfaceSetting('imageQuality', {
   tag: DeviceReportTag.interfaceColorAdjustTag,
   send(entries, seq, device) {
     const body = entries.flatMap(({ interfaceId, imageQuality }) =>
-      imageQuality ? { interfaceId, imageQuality: scaleGamma(imageQuality) } : [],
+      imageQuality ? { interfaceId, imageQuality } : [],
     );
     for (const { interfaceId, imageQuality } of body) {
       const { saturation, hue, gamma } = imageQuality;

@@ -7,11 +7,12 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { postInterfaceMosaic } from '../../api/endpoints/interfaceSources';
 import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { nameConnector } from '../../device/timing/connectorLabel';
+import { BoardModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceMosaic, InterfaceRecord } from '../../foundation/types/interface';
-import { nameInputSlot } from '../sources/inputSlotList';
 
 export enum MacMosaicPosition {
   none = 0,
@@ -37,6 +38,19 @@ export function toMosaicChoice(mosaic: InterfaceMosaic | undefined): MacMosaicCh
 
 const listGroupUsers = (interfaces: readonly InterfaceRecord[], group: number) =>
   group === NO_GROUP ? [] : interfaces.filter(({ interfaceMacMosaic }) => interfaceMacMosaic?.mosaicGroup === group);
+
+/** The place before the first numbered connector of a card that has others in front. */
+const PLACES_IN_FRONT: Readonly<Partial<Record<number, number>>> = { [BoardModelId._30983]: 6 };
+
+/** Names an input as it is printed on its device, or by its place where the device does not tell. */
+export function inputDisplayName(
+  sn: string,
+  { interfaceId, interfaceIdObj, modelId }: Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'modelId'>,
+): string {
+  const { slotId, connectorId } = interfaceIdObj;
+  const number = connectorId - (PLACES_IN_FRONT[modelId] ?? -1);
+  return nameConnector(sn, interfaceId).trim() || `IN ${slotId + 1}-${number}`;
+}
 
 /** Whether a group has all of its inputs, and takes no further one. */
 const isGroupFull = (others: readonly InterfaceRecord[]) => others.length >= INPUTS_PER_GROUP;
@@ -72,7 +86,7 @@ export function createMosaicSection(
   const listOthers = (group: number) =>
     listGroupUsers(readDeviceInterfaceList(sn), group).filter((one) => one.interfaceId !== interfaceId);
   const toOption = (group: number) => {
-    const users = listGroupUsers(readDeviceInterfaceList(sn), group).map((one) => nameInputSlot(sn, one.interfaceId));
+    const users = listGroupUsers(readDeviceInterfaceList(sn), group).map((one) => inputDisplayName(sn, one));
     return { value: group, labelId: [group, users.join('、')].filter(Boolean).join(' · ') };
   };
   return {
@@ -103,8 +117,8 @@ export function createMosaicSection(
   };
 }
 
-function tellGroupFull(sn: string, group: number, others: readonly { interfaceId: number }[]): void {
-  const [inputNameA = '', inputNameB = ''] = others.map(({ interfaceId }) => nameInputSlot(sn, interfaceId));
+function tellGroupFull(sn: string, group: number, others: readonly InterfaceRecord[]): void {
+  const [inputNameA = '', inputNameB = ''] = others.map((one) => inputDisplayName(sn, one));
   toast.error(formatMessage({ id: 'mac-mosaic-fail' }, { mosaicValue: group, inputNameA, inputNameB }));
 }
 
@@ -121,7 +135,7 @@ export async function applyMosaic(record: DeviceInterface, choice: MacMosaicChoi
   }
   const misfit = others.find((other) => !canJoin(record, other));
   if (misfit) {
-    toast.error(formatMessage({ id: 'mac-mosaic-apply-fail' }, { inputName: nameInputSlot(sn, misfit.interfaceId) }));
+    toast.error(formatMessage({ id: 'mac-mosaic-apply-fail' }, { inputName: inputDisplayName(sn, misfit) }));
     return false;
   }
   const reply = await postInterfaceMosaic(toMosaicRequest(record, choice) as never, { sn });

@@ -44,4 +44,6 @@ test('inputs are named after their slot, their connector or their place, by the 
   expect(list(ModelId.Yorv2, { usedInputSourceIds: [3] })[2]).toEqual(['Main', 'Main', undefined]);
   expect(list(ModelId.Zarn1, { interfaceType: [4] })).toEqual([['OUT 3-3', 'OUT 3', undefined]]);
   expect(list(ModelId.Zarn1, {}, 15_728_928)).toEqual([]);
+  // This card counts its connectors from 7.
+  expect(list(ModelId.Zarn1, {}, 30_983).at(-1)?.[0]).toBe('IN 3-3');
 });

@@ -1,7 +1,6 @@
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { getDeviceSlotData, type SlotTemplate } from '../../device/cards/slotData';
 import { listCardConnectors } from '../../device/connectors/cardConnectors';
-import { nameConnector } from '../../device/timing/connectorLabel';
 import type { Description } from '../../device/utils/xml/readers';
 import { BoardModelId, type ModelId } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
@@ -22,6 +21,9 @@ const UNSORTED_MODELS: readonly ModelId[] = ALIAS_NAMED_MODELS;
 
 /** The cards whose connectors are no sources. */
 const UNLISTED_CARDS: readonly number[] = [BoardModelId._15728928, BoardModelId._15728929];
+
+/** The number that a card gives to its first connector, where that is not 0. */
+const FIRST_CONNECTOR_IDS: Readonly<Partial<Record<number, number>>> = { [BoardModelId._30983]: 7 };
 
 const CATEGORY_NAMES: Readonly<Partial<Record<InterfaceCategory, string>>> = {
   [InterfaceCategory.Input]: 'IN',
@@ -64,12 +66,13 @@ export function buildInputSlotList(question: Question): InputSlot[] {
   const wanted = [interfaceType].flat();
   const slots = subcards
     .filter((card) => !UNLISTED_CARDS.includes(card.modelId))
-    .flatMap(({ connectors }) => connectors)
-    .filter(({ auxiliaryInfo: { connectorInfo } }) => {
-      return wanted.includes(connectorInfo.interfaceType) && connectorInfo.workMode === ConnectorBackupRole.main;
+    .flatMap((card) => card.connectors.map((connector) => ({ connector, firstId: FIRST_CONNECTOR_IDS[card.modelId] })))
+    .filter(({ connector: { auxiliaryInfo } }) => {
+      const { interfaceType: category, workMode } = auxiliaryInfo.connectorInfo;
+      return wanted.includes(category) && workMode === ConnectorBackupRole.main;
     })
-    .flatMap((connector) => {
-      const names = nameSlot(connector, modelId, inputSlotData);
+    .flatMap(({ connector, firstId }) => {
+      const names = nameSlot(connector, modelId, inputSlotData, firstId);
       return names ? { ...connector, ...names } : [];
     });
   const unique = slots.filter(
@@ -86,6 +89,7 @@ function nameSlot(
   { interfaceId, logicInterfaceId = interfaceId, interfaceIdObj, auxiliaryInfo }: InterfaceRecord,
   modelId: ModelId,
   templates: readonly SlotTemplate[],
+  firstConnectorId = 0,
 ): Pick<InputSlot, 'slotName' | 'sourceGroupName'> | undefined {
   const { alias, connectorInfo } = auxiliaryInfo;
   const { slotId, connectorId } = interfaceIdObj;
@@ -100,7 +104,7 @@ function nameSlot(
   }
   if (ALIAS_NAMED_MODELS.includes(modelId)) return { slotName: alias, sourceGroupName: alias };
   const group = `${nameCategory(connectorInfo.interfaceType)} ${slotId + 1}`;
-  return { slotName: alias || `${group}-${connectorId + 1}`, sourceGroupName: group };
+  return { slotName: alias || `${group}-${connectorId - firstConnectorId + 1}`, sourceGroupName: group };
 }
 
 /** The inputs of a device as they are now. */
@@ -117,6 +121,3 @@ export function listInputSlots(sn: string): InputSlot[] {
     ...{ curDeviceDetails: { modelId: device.modelId, subcards }, inputSlotData, description: readDeviceXml(sn) },
   });
 }
-
-export const nameInputSlot = (sn: string, interfaceId: number): string =>
-  listInputSlots(sn).find((slot) => slot.interfaceId === interfaceId)?.slotName ?? nameConnector(sn, interfaceId);

@@ -10,7 +10,14 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { mayReplacePicture } from '../sources/inputsOnAir';
 import { readPullState, usePullState } from './pullState';
-import { removeSdpFile, SDP_EXTENSION, SdpUploadState, uploadSdpFile, uploadSdpWithDialog } from './sdpFiles';
+import {
+  removeSdpFile,
+  SDP_EXTENSION,
+  SDP_UPLOAD_TEXTS,
+  SdpUploadState,
+  uploadSdpFile,
+  uploadSdpWithDialog,
+} from './sdpFiles';
 import './streams.css';
 
 const PULL_STATES: Readonly<Record<PullStreamState, { tone: Tone; textId: MessageId }>> = {
@@ -18,12 +25,6 @@ const PULL_STATES: Readonly<Record<PullStreamState, { tone: Tone; textId: Messag
   [PullStreamState.pulling]: { tone: 'attention', textId: 'device-video-pullFlow-pulling' },
   [PullStreamState.success]: { tone: 'good', textId: 'device-video-pullFlow-success' },
   [PullStreamState.fail]: { tone: 'error', textId: 'device-video-pullFlow-fail' },
-};
-
-const UPLOAD_TEXTS: Readonly<Record<SdpUploadState, MessageId>> = {
-  [SdpUploadState.success]: 'device-video-upload-file-success',
-  [SdpUploadState.uploadFail]: 'device-video-upload-file-fail',
-  [SdpUploadState.parseFail]: 'device-video-upload-file-parse-fail',
 };
 
 interface StreamFactsProps {
@@ -116,7 +117,7 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
       {result && (
         <p role="status">
           <StateMark tone={result === SdpUploadState.success ? 'good' : 'error'}>
-            {formatMessage({ id: UPLOAD_TEXTS[result] })}
+            {formatMessage({ id: SDP_UPLOAD_TEXTS[result] })}
           </StateMark>
         </p>
       )}

@@ -4,11 +4,11 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceSdpFile, putInterfaceSdpFile } from '../../api/endpoints/interfaceFiles';
 import { deleteSdpFile } from '../../api/endpoints/interfaceStreams';
-import { chooseFiles, chooseTarget } from '../../api/files/chooseFiles';
+import { chooseFiles, chooseTarget, isHardwareConsole } from '../../api/files/chooseFiles';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
-import { formatMessage } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { saveDownload, toFileAccess } from '../attributes/interfaceFileAccess';
 
 export const SDP_EXTENSION = 'sdp';
@@ -18,6 +18,12 @@ export enum SdpUploadState {
   uploadFail = 'uploadFail',
   parseFail = 'parseFail',
 }
+
+export const SDP_UPLOAD_TEXTS: Readonly<Record<SdpUploadState, MessageId>> = {
+  [SdpUploadState.success]: 'device-video-upload-file-success',
+  [SdpUploadState.uploadFail]: 'device-video-upload-file-fail',
+  [SdpUploadState.parseFail]: 'device-video-upload-file-parse-fail',
+};
 
 type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general'>;
 
@@ -42,8 +48,10 @@ export const uploadSdpWithDialog = (input: Input, onEnd: (state: SdpUploadState)
     const answer = await window.desktopBridge
       ?.edidImportByPath({ filePath, importData, sdpImport: true })
       .catch((error: unknown) => void logger.error('[SDP import]', error));
-    onEnd(toUploadState(answer?.code));
-    return undefined;
+    const state = toUploadState(answer?.code);
+    onEnd(state);
+    // The dialog for removable disks stays open on a failure, so that another file can be chosen, and covers the page.
+    return state !== success && isHardwareConsole() ? formatMessage({ id: SDP_UPLOAD_TEXTS[state] }) : undefined;
   });
 
 /** The input keeps its stream. */

@@ -1,6 +1,5 @@
-import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
-import { filterLayersById, isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { isPictureSourceOnKeyFrameLayer } from '../../device/sources/layerSource';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { OnOff } from '../../foundation/enums/screen';
@@ -13,20 +12,13 @@ import { isAffordable } from '../actions/editRequests';
 import { isLiving, refTo } from '../actions/layerRefs';
 import { moveLayersTo } from '../actions/moveLayers';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
-import { selectLayers } from '../actions/selectLayers';
 import { RESOURCE_NOTICE_MS } from '../assess/passesAssessment';
 import { switchBackground } from '../attributes/backgroundSettings';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
-import { useEditorStore } from '../layerEditorStore';
 import { type ResourceErrorMessage, setErrMsgVisible } from '../resourceNotices';
 import { assessDrop, describeLack } from './assessDrop';
+import { beginDropSelection } from './beginDropSelection';
 import { type DropChange, type DropPlace, planDrop } from './planDrop';
-
-/**
- * The selection that the last drop has made. The next drop may have begun before that, and must not take it for a
- * choice of the operator.
- */
-let lastSelection: readonly DeviceKey[] | undefined;
 
 /**
  * Drops a source on a screen. The source becomes a new layer, or replaces the source of the layer under it. That layer
@@ -39,21 +31,10 @@ export async function dropSourceOnScreen(source: SourceItem, place: DropPlace): 
     return false;
   }
   activateScreen(place);
-  const { activatedScreen, selectedLayerIdData } = useEditorStore.getState();
+  const selectDropped = beginDropSelection();
   const layers = await carryOut(change, place);
   if (layers.length === 0) return false;
-
-  // A late answer must not replace a selection that the operator has made since.
-  const now = useEditorStore.getState();
-  // A layer that the new one has replaced is no longer selected, without the operator's doing.
-  const isLeft = (key: DeviceKey) => filterLayersById([key], now.layerList).length > 0;
-  const left = selectedLayerIdData.filter(isLeft);
-  const hasMovedOn =
-    !isEqual(now.selectedLayerIdData.filter(isLeft), left) && now.selectedLayerIdData !== lastSelection;
-  if (now.activatedScreen === activatedScreen && !hasMovedOn) {
-    selectLayers(layers);
-    lastSelection = useEditorStore.getState().selectedLayerIdData;
-  }
+  selectDropped(layers);
   return true;
 }
 

@@ -55,9 +55,17 @@ const getLook = ({ type, sourceList }: KeptLiveBkg) => [type, sourceList];
 
 /** Follows the stored item while it is edited, as another console may change or delete it. */
 function followStoredItem(edited: KeptLiveBkg, old: readonly KeptLiveBkg[], now: readonly KeptLiveBkg[]): void {
+  const { setCurrentEditItem, setPreviousTypeData } = useLiveBkgEditStore.getState();
+  // An empty slot may have been opened before the list was read, or another console has filled it since.
+  const isEmptySlot = edited.id <= 0 && edited.sourceList.length === 0;
+  const filled = isEmptySlot ? now.find(({ serial }) => serial === edited.serial) : undefined;
+  if (filled) {
+    setCurrentEditItem(filled);
+    setPreviousTypeData(filled);
+    return;
+  }
   const [before, stored] = [old, now].map((list) => findKeptLiveBkg(list, edited));
   if (!before || isEqual(before, stored)) return;
-  const { setCurrentEditItem } = useLiveBkgEditStore.getState();
   // The item was deleted, and the next save makes it anew.
   if (!stored) setCurrentEditItem({ ...edited, id: -edited.serial });
   else if (isEqual(getLook(edited), getLook(before))) setCurrentEditItem(stored);

@@ -2,10 +2,12 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenListOperationType } from '../../foundation/enums/screen';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { useAlertStore } from '../../foundation/stores/alerts';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { activateScreen } from '../actions/activateScreen';
 import { dropSourceOnScreen } from '../drop/dropSource';
 import { useEditorStore } from '../layerEditorStore';
@@ -91,6 +93,7 @@ test('an empty slot is filled by its first save, and changed by the next', async
   // After its deletion the live background stays in the editor, and can be saved anew.
   expect(await deleteLiveBKGSource([{ sn: A, id }])).toBeUndefined();
   await expect.poll(() => readEdited()?.id).toBe(-3);
+  expect(await deleteLiveBKGSource([{ sn: A, id }])).toBeUndefined();
   expect(await saveLiveBKGConfig()).toBe(true);
 });
 
@@ -229,6 +232,24 @@ test('a new live background moves to the next slot when another console has fill
     [2, 0],
     [3, 1],
   ]);
+});
+
+test('an empty slot that was opened too early shows what lies in it', async () => {
+  const { send, device, readEdited, openSlot, untilReported } = await start();
+  const [stored] = device(A).liveBkgSourceList;
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.liveBkgSourceList, []);
+  exitEditLiveBKGMode();
+  enterEditLiveBKGMode();
+  expect(readEdited()).toMatchObject({ id: -1, sourceList: [] });
+  await deviceManager.reloadSections(A, [DeviceStoreKey.liveBkgSourceList]);
+  await expect.poll(readEdited).toMatchObject({ id: stored?.id, name: 'Ambient loop', sourceList: [{ id: 7 }] });
+
+  openSlot(2);
+  const { id: _, sn: __, ...empty } = readEdited() ?? expect.unreachable();
+  const source = { id: 2, type: input, outputId: 102, primary: { sourceId: 2, sourceType: input } };
+  send(A, CREATE, { ...empty, name: 'Doors', sourceList: [source] });
+  await untilReported(A);
+  await expect.poll(readEdited).toMatchObject({ serial: 2, name: 'Doors', sourceList: [{ id: 2 }] });
 });
 
 test('a drop is refused with its reason', async () => {

@@ -208,8 +208,11 @@ export async function deleteLiveBKGSource(doomed: readonly DeviceKey[]): Promise
     businessLogger.warn('删除 LiveBKG 源：ids 为空');
     return failedReply('nothing is selected');
   }
+  // Some may be gone already: by another console, or by a first try that only one of their devices has refused.
+  const { currentScreenLiveBkgList: list } = store.getState();
+  const left = doomed.filter((item) => findKeptLiveBkg(list, item));
   const failures = await Promise.all(
-    groupByDevice(doomed).map(([sn, own]) =>
+    groupByDevice(left).map(([sn, own]) =>
       deleteOnDevice(
         sn,
         own.map(({ id }) => id),

@@ -24,10 +24,10 @@ import { activateScreen } from '../actions/activateScreen';
 import { isAccepted, readLayersBack } from '../actions/editRequests';
 import { refTo } from '../actions/layerRefs';
 import { removeLayers } from '../actions/removeLayers';
-import { selectLayers } from '../actions/selectLayers';
 import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
 import type { OsdLayerChange } from '../attributes/osdPicture';
 import { changeLayerModel } from '../changeLayers';
+import { beginDropSelection } from '../drop/beginDropSelection';
 import { tellDropRefusal } from '../drop/dropSource';
 import { findSourceObstacle } from '../drop/planDrop';
 import type { EditorLayer } from '../editorTypes';
@@ -74,10 +74,15 @@ export function planOsdDrop(source: SourceItem, { guid, sceneType, point }: OsdP
     sceneType === RegionFlag.PGM
       ? (findSceneObstacle({ guid, sceneType }) ??
         findSourceObstacle(source, screen) ??
+        (drivesScreen(source.sn, screen) ? undefined : 'layer-edit-no-outputs') ??
         (old && findDeletionObstacle(old)))
       : 'osd-drop-programme';
   return { window, refusal: obstacle && formatMessage({ id: obstacle }) };
 }
+
+/** Whether anything of a device can be seen on a screen. An LED screen has cabinets in place of outputs. */
+const drivesScreen = (sn: string, { type, mosaic }: ScreenRecord) =>
+  type === ScreenType.LED || mosaic.outputs.some((output) => output.sn === sn);
 
 /** Gives the place of a dropped source. A picture lies where it is dropped, and texts bring their own places. */
 function placeOsd({ sn, sourceType, width, height }: SourceItem, { guid, mosaic }: ScreenRecord, point: Point) {
@@ -100,12 +105,13 @@ export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<bool
   }
   const { sn } = source;
   activateScreen(place);
+  const selectDropped = beginDropSelection();
   const old = getDeviceOsdLayer(sn);
   const target = { sn, layerIdObj: { screenGuid: place.guid, sceneType: place.sceneType } };
   const isDone = await runLayerEdits(old ? [old, target] : [target], [() => show(source, place, window)]);
   const layer = getDeviceOsdLayer(sn);
   if (!isDone || !layer) return false;
-  selectLayers([{ sn, id: layer.layerId }]);
+  selectDropped([{ sn, id: layer.layerId }]);
   return true;
 }
 

@@ -10,7 +10,9 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import type { OsdPresetReference } from '../../foundation/types/osd';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { layerEditsSettled } from '../actions/editsUnderWay';
+import { selectLayers } from '../actions/selectLayers';
 import { useEditorStore } from '../layerEditorStore';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { applyOsdTextChange } from './applyOsdTextChange';
 import { dropOsd, getDeviceOsdLayer } from './dropOsd';
@@ -24,6 +26,7 @@ import { clockDiffAtom, refreshServiceClockOffset } from './serviceClock';
 import { toTimeZoneOptions } from './timeZones';
 
 const A = 'SIM30006A';
+const B = 'SIM30006B';
 const LED = 'SIM25116A';
 const [MAIN, WING] = [`${A}-1`, `${A}-2`];
 const { PGM, PVW } = RegionFlag;
@@ -135,6 +138,34 @@ describe('over a programme', () => {
       { enable: 1, layerIdObj: { screenGuid: WING }, osd: { preset: { id: 2, name: 'Clock' } } },
     ]);
     expect(useEditorStore.getState().selectedLayerIdData).toEqual([{ sn: A, id: osdOnDevice()[0]?.layerId }]);
+  });
+
+  it('a text stays where it is seen when it is dropped on a screen without an output of its device', async () => {
+    const { send, osdOnDevice, readSent } = await start();
+    editProgramme(MAIN, WING);
+    expect(await dropOsd(preset(1), at(WING))).toBe(true);
+    const deletions = readSent('DELETE layers').length;
+    send(A, 'PUT vexhub/screen/mosaic', [{ guid: MAIN, mosaicList: [{ sn: A, mosaic: { outputs: [] } }] }]);
+    await expect.poll(() => findEditorScreen(MAIN)?.mosaic.outputs.some(({ sn }) => sn === A)).toBe(false);
+    // The page has read the screens anew meanwhile.
+    editProgramme(MAIN, WING);
+    changeScreenShares(B, (share) => (share.guid === MAIN ? { ...share, pgmEdit: OnOff.on } : share));
+    expect(await dropOsd(preset(2), at(MAIN))).toBe(false);
+    // It was never taken off air, not even until the device had refused the new place.
+    expect(readSent('DELETE layers')).toHaveLength(deletions);
+    expect(osdOnDevice()).toMatchObject([{ enable: 1, layerIdObj: { screenGuid: WING } }]);
+  });
+
+  it('a text does not take the selection from a layer that was chosen before the device answered', async () => {
+    await start();
+    editProgramme(MAIN);
+    const other = useEditorStore
+      .getState()
+      .layerList.find(({ layerIdObj, osd }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === PGM && !osd);
+    const chosen = [{ sn: other?.sn ?? '', id: other?.layerId ?? 0 }];
+    const dropping = dropOsd(preset(1), at(MAIN));
+    selectLayers(chosen);
+    expect([await dropping, useEditorStore.getState().selectedLayerIdData]).toEqual([true, chosen]);
   });
 
   it('a text that cannot come to another screen leaves the old one on air', async () => {

@@ -12,7 +12,11 @@ import { DBManager } from '../../foundation/storage/dbManager';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { changeInBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import {
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
+} from '../../foundation/stores/readDeviceSections';
 import type { ScreenResources } from '../../foundation/types/layer';
 import { LayerEditorStore } from '../layerEditorStore';
 import { getBkgPanelKey } from '../panelInfo';
@@ -209,12 +213,14 @@ test('a preset exchanges its layers in one step, so a selection of the same id s
 
 test('a source that comes without its name does not keep the old name', async () => {
   await startLiveReports();
-  for (const [sourceId, sourceName] of [
-    [2, 'Aurora'],
-    [99, ''],
+  const { BKG, noSource } = LayerSourceType;
+  for (const [sourceType, sourceId, sourceName] of [
+    [BKG, 2, 'Aurora'],
+    [BKG, 99, ''],
+    [noSource, 1, readDeviceInterfaceList(A).find(({ interfaceId }) => interfaceId === 1)?.general.name],
   ] as const) {
-    emitReport(A, Tag.layerSourceTag, keynote({ source: showing(LayerSourceType.BKG, sourceId) }));
-    const general = { sourceType: LayerSourceType.BKG, sourceId };
+    emitReport(A, Tag.layerSourceTag, keynote({ source: showing(sourceType, sourceId) }));
+    const general = { sourceType, sourceId };
     expect(findLayer(A, KEYNOTE)?.source).toEqual({ general: { ...general, sourceName }, primary: general });
   }
 });

@@ -3,6 +3,7 @@ import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenComma
 import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
@@ -22,12 +23,15 @@ export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets(
   return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request, report);
 }
 
+/** Gives how long a screen fades to black: in its own time, or else in that of its type. The desk's key takes the same. */
+export const getFadeTimeMs = ({ ftb, sn, type }: Pick<ScreenRecord, 'ftb' | 'sn' | 'type'>): number =>
+  ftb.time ?? Math.round(getFtbTimeRange(readDeviceXml(sn), type).defaultValue * 1000);
+
 export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()): Promise<boolean> {
   const [first] = screens;
   const report = reportAction(enable === OnOff.on ? 'black' : 'unblack', screens);
   if (report.isStopped(findHoldObstacle(screens)) || !first) return false;
   const screenGuidList = guidsOf(screens);
-  const { defaultValue: timeS } = getFtbTimeRange(readDeviceXml(first.sn), first.type);
-  const request = postScreenFtb({ ftb: { enable, time: Math.round(timeS * 1000) }, screenGuidList });
+  const request = postScreenFtb({ ftb: { enable, time: getFadeTimeMs(first) }, screenGuidList });
   return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request, report);
 }

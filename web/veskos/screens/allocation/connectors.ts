@@ -1,4 +1,5 @@
 import type { Size } from '../../../common/geometry/shapes';
+import { findCardAt } from '../../device/connectors/cardConnectors';
 import { compareByPlace } from '../../device/connectors/compareByPlace';
 import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
 import { isSplitConnector } from '../../device/timing/splitTiming';
@@ -51,7 +52,7 @@ export function listConnectors(sn: string, interfaces: readonly InterfaceRecord[
     const screenType = SCREEN_TYPES[interfaceType];
     if (!screenType || !OWN_PICTURE_MODES.includes(workMode)) return [];
     const { slotId } = record.interfaceIdObj;
-    const card = cards.find((one) => one.slotId === slotId);
+    const card = findCardAt(cards, { slotId, modelId: record.modelId });
     const { width, height } = getInterfaceThumbSize(record);
     return [
       {

@@ -13,6 +13,7 @@ import {
   type BrightnessChoice,
   changeBrightness,
   getBrightnessToolbarState,
+  pickDimmableShares,
   screenBrightnessSetting,
   toBrightnessPercent,
 } from '../settings/screenBrightness';
@@ -39,7 +40,12 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
   const toNit = (ratio: number) => Math.round((ratio * peakNit) / 100);
   const nit = (isAhead ? screen.adjustment.brightness.nit : state.brightnessNit) || toNit(percent);
 
-  const hand = useHand(screenBrightnessSetting, dimmed);
+  // The view is drawn again when one of the devices comes or goes.
+  useDeviceStoresByKey(
+    dimmed.map(({ sn }) => sn),
+    DeviceStoreKey.baseInfo,
+  );
+  const hand = useHand(screenBrightnessSetting, pickDimmableShares(dimmed, screen));
   const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
   const [drawing, drawAnew] = useDrawing();
   const isDisabled = isOpenHDR || obstacleId !== undefined;

@@ -39,9 +39,7 @@ function toViewOptions(screen: ScreenRecord, hasNeighbours: boolean): ScreenView
     showScreenName: isSwitchModeScreen({ screen }),
     showActiveBorder:
       isEditable &&
-      (carriesShow ||
-        mode === DeviceWorkMode.switch ||
-        isControllerDisplayDevice(readDeviceBaseInfo(screen.deviceList[0]?.sn ?? ''))),
+      (carriesShow || mode === DeviceWorkMode.switch || isControllerDisplayDevice(readDeviceBaseInfo(screen.sn))),
     showPGMPVMTag: mode === DeviceWorkMode.switch,
     showFullscreenButton: isEditable && (hasNeighbours || (carriesShow && mode !== splicer)),
     showPGMEdit: carriesShow && !(PGMEdit && (mode === splicer || mode === splicerAndCtrl)),

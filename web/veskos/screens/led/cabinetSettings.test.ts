@@ -5,9 +5,15 @@ import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { CabinetDisplayMode as Mode } from '../../foundation/enums/cabinets';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { MESSAGE_TABLES } from '../../foundation/messages/dictionaries';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
-import { cabinetDisplaySection, setCabinetDisplayMode, subScreenBrightnessSetting } from './cabinetSettings';
+import {
+  cabinetDisplaySection,
+  cabinetNoCableSection,
+  setCabinetDisplayMode,
+  subScreenBrightnessSetting,
+} from './cabinetSettings';
 
 const BOX = 'SIM25116A';
 
@@ -58,4 +64,11 @@ test('a slider is not pulled back by the echo of an earlier step, and follows ot
   tell(700);
   expect(shown()).toEqual([700, 700, 700]);
   await gesture.end();
+});
+
+test.for(['en-US', 'zh-CN', 'zh-TW'])('in %s every choice for a lost cable has a name of its own', (locale) => {
+  const [field] = cabinetNoCableSection.fields;
+  const options = field?.kind === 'select' ? field.options?.({} as never) : undefined;
+  const names = (options ?? []).map(({ labelId }) => MESSAGE_TABLES.get(locale)?.[labelId ?? '']);
+  expect(new Set(names.filter(Boolean)).size).toBe(3);
 });

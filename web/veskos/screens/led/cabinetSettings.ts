@@ -272,7 +272,8 @@ export const cabinetNoCableSection = section<DeviceCabinet, Pick<CabinetDisplayP
       options: () => [
         { value: PrestoreImageType.black, labelId: 'screen-led-cabinet-screen-blank' },
         { value: PrestoreImageType.lastFrame, labelId: 'led-cabinet-last-frame' },
-        { value: PrestoreImageType.picture, labelId: 'led-cabinet-prestore-image' },
+        // The text without this ending exists in English only.
+        { value: PrestoreImageType.picture, labelId: 'led-cabinet-prestore-image.own' },
       ],
     },
   ],

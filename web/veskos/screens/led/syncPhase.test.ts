@@ -5,7 +5,7 @@ import { changeSyncPhase, PhaseOffsetType, type SyncPhase, toSyncPhase } from '.
 const LIMITS = { pixel: { min: 0, max: 2199, limit: 2199 }, lineCount: { max: 1124 } };
 const { genlock, internalFrame } = GenlockSourceKind;
 const { absolute, relative } = PhaseOffsetType;
-const BEFORE = toSyncPhase({ syncLockType: genlock, pixel: 5, lineCount: 7 });
+const BEFORE = toSyncPhase({ syncLockType: internalFrame, pixel: 5, lineCount: 7 }, genlock);
 
 test.each<[string, Partial<SyncPhase>, Partial<SyncPhase>, Partial<SyncPhase>]>([
   ['a pixel past the end begins the line anew', {}, { pixel: 2200 }, { pixel: 0, lineCount: 7 }],

@@ -28,11 +28,14 @@ const NO_OFFSET: SyncPhase = {
   lineCount: 0,
 };
 
-/** Reads a stored phase, which is as a form has sent it. A device may have none yet. */
-export const toSyncPhase = (stored: unknown, syncLockType = GenlockSourceKind.off): SyncPhase => ({
+/**
+ * Reads a stored phase, which is as a form has sent it. A device may have none yet. The source is the one that the device
+ * follows now: it may have been changed since the phase was sent.
+ */
+export const toSyncPhase = (stored: unknown, syncLockType: GenlockSourceKind): SyncPhase => ({
   ...NO_OFFSET,
-  syncLockType,
   ...(isRecord(stored) && stored),
+  syncLockType,
 });
 
 /** The largest offsets. An offset is always less than a whole frame. */

@@ -5,10 +5,12 @@ import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useScreenStore } from '../stores/screenStore';
 import { changeScreenList, changeScreenShares } from './changeScreenShares';
-import { chooseScreens, setScreenChosen } from './chooseScreens';
+import { chooseScreens, keepChoosableTogether, setScreenChosen } from './chooseScreens';
 import { setScreenViewState, setViewScreenList } from './screenView';
 
 const readChosen = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
@@ -50,6 +52,16 @@ test('of a device that cannot work on several screens at once, the newest choice
   await setScreenChosen(lobby, true);
   expect(readChosen()).toEqual([main, wing, lobby]);
   expect(listMarked()).not.toContain(`SIM25116A ${wall}`);
+
+  // A screen on both boxes gives way on the one, and so does not take the other from anybody.
+  deviceManager.changeDeviceSection('SIM25116B', DeviceStoreKey.xml, () => readDeviceXml('SIM25116A'));
+  const shares = { left: ['SIM25116A'], both: ['SIM25116A', 'SIM25116B'], right: ['SIM25116B'] };
+  const allScreen = Object.entries(shares).map(
+    ([guid, snList]) => ({ ...findScreen(wall), guid, snList }) as ScreenRecord,
+  );
+  useScreenStore.setState({ allScreen });
+  expect(keepChoosableTogether(['right', 'both', 'left'])).toEqual(['right', 'left']);
+  expect(keepChoosableTogether(['right', 'left', 'both'])).toEqual(['both']);
 });
 
 test('a screen list from before the choice brings no old screen back into it', async () => {

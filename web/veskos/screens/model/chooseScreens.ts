@@ -82,7 +82,8 @@ export function keepChoosableTogether(guids: readonly string[]): string[] {
   const kept = guids.toReversed().filter((guid) => {
     const limited = screens.get(guid)?.snList.filter((sn) => !isMultiScreenSelectSupported(sn)) ?? [];
     const isFree = !limited.some((sn) => claimed.has(sn));
-    for (const sn of limited) claimed.add(sn);
+    // A screen that is left out leaves its other devices free.
+    if (isFree) for (const sn of limited) claimed.add(sn);
     return isFree;
   });
   return kept.reverse();

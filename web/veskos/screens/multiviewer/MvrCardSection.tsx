@@ -5,7 +5,7 @@ import type { Field, Option } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
-import { getSubcardsWithInterfaces } from '../../device/cards/subcardConnectors';
+import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { getMvrResolutionList, getMvrTimingSupport, toResolutionOptions } from '../../device/timing/mvrResolutions';
@@ -40,7 +40,7 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const card = findMvrCard(sn, slot);
-  const first = interfaces?.find(({ slotId }) => slotId === card?.slotId);
+  const first = card && listCardConnectors(interfaces, card)[0];
   const [stored, setStored] = useState<{ slotId: number; aspectRatio?: number }>();
   const { slotId, modelId, mode } = card ?? {};
 
@@ -68,14 +68,13 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const { slotId, presetThumbTiming, presetTiming } = connector;
+  const { slotId, modelId: cardModelId, presetThumbTiming, presetTiming } = connector;
   const workMode = device?.mode?.workMode;
   const modelId = device?.modelId;
 
   const { card, entries, support } = useMemo(() => {
-    const found = getSubcardsWithInterfaces(sn).find((one) => one.slotId === slotId);
-    const connectors = readDeviceInterfaceList(sn).filter((one) => one.slotId === slotId);
-    const card = { modelId: found?.modelId ?? 0, connectors };
+    const place = { slotId, modelId: cardModelId };
+    const card = { ...place, connectors: listCardConnectors(readDeviceInterfaceList(sn), place) };
     const mode = workMode === undefined ? undefined : { mode: { workMode } };
     const supported = getMvrTimingSupport(description, card, modelId);
     const { mvrResolution: fixed } = supported;
@@ -83,9 +82,9 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
     const isFixed = (entry: { width: number; height: number }) =>
       entry.width === fixed?.width && entry.height === fixed.height;
     return { card, support: supported, entries: fixed ? offered.filter(isFixed) : offered };
-  }, [sn, slotId, workMode, modelId, description]);
+  }, [sn, slotId, cardModelId, workMode, modelId, description]);
 
-  const mode = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId)?.mode ?? 0;
+  const mode = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), connector)?.mode ?? 0;
   const stored = useMemo(
     (): MvrCardChoice => ({
       resolution:

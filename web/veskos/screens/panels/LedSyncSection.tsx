@@ -3,26 +3,30 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
-import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
-import { putScreenGenlock } from '../../api/endpoints/screenOutput';
+import { listGenlockOptions } from '../../device/capabilities/genlockFeatures';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import type { Genlock } from '../../foundation/types/deviceSettings';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { setScreenSync } from '../led/setScreenSync';
 import { changeSyncPhase, getPhaseLimits, PhaseOffsetType, type SyncPhase, toSyncPhase } from '../led/syncPhase';
 
 type PhaseField = Field<Draft<SyncPhase>, SyncPhase, MessageId>;
 
-const SOURCES = [
-  { value: GenlockSourceKind.off, labelId: 'device-info-genlock-option_close' },
-  { value: GenlockSourceKind.internalFrame, labelId: 'device-info-genlock-option_frameRate' },
-  { value: GenlockSourceKind.genlock, labelId: 'device-info-genlock-option_sourceGenlock' },
-] as const;
+/** The names of sources that a device may follow although its model does not offer them here. */
+const SOURCE_NAMES = {
+  [GenlockSourceKind.off]: 'device-info-genlock-option_close',
+  [GenlockSourceKind.internalFrame]: 'device-info-genlock-option_frameRate',
+  [GenlockSourceKind.internalSync]: 'device-info-genlock-option_frameRate',
+  [GenlockSourceKind.genlock]: 'device-info-genlock-option_sourceGenlock',
+  [GenlockSourceKind.interface]: 'interfaceInput',
+} as const satisfies Record<GenlockSourceKind, MessageId>;
 
 const OFFSETS = [
   { value: PhaseOffsetType.absolute, labelId: 'led-sync-phase-absolute' },
@@ -31,28 +35,32 @@ const OFFSETS = [
 
 /** The beat that an LED screen keeps step with, and how much later its picture begins. */
 export function LedSyncSection({ screen }: { screen: ScreenRecord }) {
+  const genlock = useDeviceSection(screen.sn, DeviceStoreKey.genlockInfo)?.genlock;
+  return genlock ? <SyncForm {...{ screen, genlock }} /> : null;
+}
+
+function SyncForm({ screen, genlock }: { screen: ScreenRecord; genlock: Genlock }) {
   const formatMessage = useFormatMessage();
   const { sn, guid, timing, lowDelayEnable } = screen;
-  const genlock = useDeviceSection(sn, DeviceStoreKey.genlockInfo)?.genlock;
+  const { type } = genlock;
+  const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
   // The state of any device may stand in the way of a change.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
-  const draft = useDraft(toSyncPhase(genlock?.phase, genlock?.type), guid, {
-    async apply(phase) {
-      const replies = await Promise.all(
-        screen.snList.map(async (device) => {
-          const reply = await putScreenGenlock({ genlock: { phase } }, { sn: device });
-          if (!isSuccess(reply)) tellRefusal(device, reply);
-          return isSuccess(reply);
-        }),
-      );
-      return !replies.includes(false);
-    },
+  const draft = useDraft(toSyncPhase(genlock.phase, type), guid, {
+    apply: (phase) => setScreenSync(screen.snList, phase),
   });
 
   const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean);
   const section = useMemo((): DraftSection<SyncPhase, MessageId> => {
     const limits = getPhaseLimits(timing);
     const { pixel, lineCount } = limits;
+    // An input is chosen by its name, on the page of the device.
+    const offered = listGenlockOptions(modelId, description)
+      .filter(({ val }) => val !== GenlockSourceKind.interface)
+      .map(({ name, val }) => ({ value: val, labelId: name }));
+    const isOffered = offered.some(({ value }) => value === type);
+    const sources = isOffered ? offered : [...offered, { value: type, labelId: SOURCE_NAMES[type] }];
     // A step past either end of the line goes on at the other.
     const toOffset = (path: 'pixel' | 'lineCount', labelId: MessageId, min: number, max: number): PhaseField => ({
       ...{ kind: 'number', path, labelId, findObstacle: () => obstacle, range: () => ({ min, max, step: 1 }) },
@@ -63,7 +71,7 @@ export function LedSyncSection({ screen }: { screen: ScreenRecord }) {
       fields: [
         {
           ...{ kind: 'select', path: 'syncLockType', labelId: 'device-info-genlock-label_source' },
-          options: () => SOURCES,
+          options: () => sources,
           findObstacle: () => obstacle ?? (lowDelayEnable ? 'led-screen-sync-disabled-tip' : undefined),
           complete: ({ syncLockType }, { value }) => changeSyncPhase(value, { syncLockType }, limits),
         },
@@ -75,7 +83,7 @@ export function LedSyncSection({ screen }: { screen: ScreenRecord }) {
         toOffset('lineCount', 'device-info-genlock-label_row', 0, lineCount.max),
       ],
     };
-  }, [timing, lowDelayEnable, obstacle]);
+  }, [timing, lowDelayEnable, obstacle, modelId, description, type]);
 
   return (
     <SettingSection section={draft.toSection(section)} things={draft.things}>

@@ -9,7 +9,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { BrightnessControls, useScreenCabinets } from '../brightness/BrightnessControls';
 import { setBrightnessOverdrive } from '../brightness/setBrightnessOverdrive';
-import { changeBrightness, getBrightnessToolbarState, screenBrightnessSetting } from '../settings/screenBrightness';
+import { dimScreens, getBrightnessToolbarState } from '../settings/screenBrightness';
 import { useMemberShares } from './useMemberShares';
 
 /** The brightness of an LED screen, with the reserve that a correction has left in its cabinets. */
@@ -17,11 +17,7 @@ export function ScreenBrightnessSection({ screen }: { screen: ScreenRecord }) {
   const shares = useMemberShares(screen);
   return (
     <FoldingSection titleId="brightness">
-      <BrightnessControls
-        screen={screen}
-        dimmed={shares}
-        apply={(choice) => void screenBrightnessSetting.set(shares, changeBrightness(choice))}
-      />
+      <BrightnessControls screen={screen} dimmed={shares} apply={(choice) => dimScreens(shares, screen, choice)} />
       <OverdriveRow screen={screen} />
     </FoldingSection>
   );

@@ -81,14 +81,22 @@ export const changeBrightness =
     },
   });
 
-/** Dims all screens on the canvas. */
-export const applyBrightnessQuickSet = (choice: BrightnessChoice) =>
-  void screenBrightnessSetting.set(listDimmedScreens(), changeBrightness(choice));
+/**
+ * Leaves out the shares of devices that take no settings now, so that one such device does not keep the others from being
+ * dimmed. While the main device of the operator's own screen is among them, all are given: the reason is then told.
+ */
+export function pickDimmableShares(shares: readonly ScreenShare[], { sn }: Pick<ScreenRecord, 'sn'>) {
+  const free = shares.filter((share) => screenBrightnessSetting.findObstacle(share) === undefined);
+  return free.some((share) => share.sn === sn) ? free : shares;
+}
+
+/** Dims screens from the controls of one of them. */
+export const dimScreens = (shares: readonly ScreenShare[], screen: ScreenRecord, choice: BrightnessChoice) =>
+  void screenBrightnessSetting.set(pickDimmableShares(shares, screen), changeBrightness(choice));
 
 /** Dims all screens on the canvas from the bar above it, which works only while a screen is active there. */
 export function applyActiveScreenBrightness(choice: BrightnessChoice): void {
-  const { activatedScreen } = useEditorStore.getState();
-  if (activatedScreen && findEditorScreen(activatedScreen.guid) && listDimmedScreens().length > 0) {
-    applyBrightnessQuickSet(choice);
-  }
+  const screen = findEditorScreen(useEditorStore.getState().activatedScreen?.guid);
+  const shares = listDimmedScreens();
+  if (screen && shares.length > 0) dimScreens(shares, screen, choice);
 }

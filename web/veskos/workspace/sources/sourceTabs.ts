@@ -1,8 +1,7 @@
-import { readLiveBkgLimit } from '../../device/capabilities/screenFeatures';
+import { offersLiveBkgs } from '../../device/capabilities/screenFeatures';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { holdsPictures, listSourceTabs } from '../../device/sources/sourceTabs';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
-import { ScreenType } from '../../foundation/enums/screen';
 import { PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -29,7 +28,7 @@ export function useOfferedTabs(snList: readonly string[]) {
     const device = readDeviceBaseInfo(sn);
     for (const tab of device ? listSourceTabs(device) : []) offered.add(tab);
     // A device may have live backgrounds and keep no pictures.
-    if (readLiveBkgLimit(readDeviceXml(sn), ScreenType.normal) !== undefined) offered.add(Tab.Bkg);
+    if (offersLiveBkgs(readDeviceXml(sn))) offered.add(Tab.Bkg);
     const hasTexts = readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text');
     if (hasTexts || holdsPictures(sn, PictureType.OSD)) offered.add(Tab.OSDPicture);
   }

@@ -1,13 +1,15 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { A, MAIN, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A, B, MAIN, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { rect } from '../../../../tests/support/rect';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { AudioMuteState, AudioSourceKind } from '../../foundation/enums/audio';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { ScreenType } from '../../foundation/enums/screen';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -101,10 +103,24 @@ test('the last brightness of a slider reaches the wall, and a refused one is tak
   await expect.poll(() => toasts).toHaveLength(1);
   await expect.poll(() => findWall()?.adjustment.brightness).toEqual(brightness);
 
+  // A screen whose device is away does not keep the wall bright.
+  await chooseScreens([findWall()?.guid ?? '', MAIN]);
+  activateScreen({ guid: findWall()?.guid ?? '', sceneType: PGM });
+  for (const sn of [A, B]) service.cause(sn, 'condition', { online: DeviceOnlineState.offline });
+  await expect
+    .poll(() => [A, B].map((sn) => readDeviceBaseInfo(sn)?.online))
+    .toEqual([DeviceOnlineState.offline, DeviceOnlineState.offline]);
+  const dim = { ratio: 200, ratioScale: 1000, nit: 120 };
+  handlers.onScreenBrightnessChange({ brightnessRatio: 20, brightnessNit: 120 });
+  await expect.poll(() => device('SIM25116A').cabinetList[0]?.cabinetDisplayParam.brightness).toEqual(dim);
+  activateScreen({ guid: MAIN, sceneType: PVW });
+  handlers.onScreenBrightnessChange({ brightnessRatio: 90, brightnessNit: 540 });
+  expect(findWall()?.adjustment.brightness).toEqual(dim);
+
   // Without an active screen nothing is dimmed.
   useEditorStore.setState({ activatedScreen: undefined });
   handlers.onScreenBrightnessChange({ brightnessRatio: 70, brightnessNit: 420 });
-  expect(findWall()?.adjustment.brightness).toEqual(brightness);
+  expect(findWall()?.adjustment.brightness).toEqual(dim);
 });
 
 test('the lock of the screens drops the selection, and is found again after a reload', async () => {

@@ -48,6 +48,8 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }
     const { usual, min, max } = readBorderWidth(layers, side, screen, description);
     const { hWidth, vWidth } = controller.getBorder()?.size ?? { hWidth: usual, vWidth: usual };
     apply({ size: { hWidth, vWidth, [side]: clamp(usual, min, max), changedFieldKey: side } });
+    // The panel tells of the new width next, but of no end as after a drag.
+    queueMicrotask(() => hand.release());
   }
 
   async function change(changed: Partial<LayerBorderValue>): Promise<void> {

@@ -81,6 +81,22 @@ test('only what the operator changes is sent, and each layer keeps the rest of i
   expect([borders().map(({ enable }) => enable), getSwitch().getAttribute('aria-checked')]).toEqual([[1, 1], 'true']);
 });
 
+test('a reset that is refused takes nothing with it: the next width is set', async () => {
+  const { refusals, borders } = openRegions();
+  await rest();
+  fireEvent.click(getSwitch());
+  await rest();
+  await type(getField('Width', 1), 12);
+  await rest();
+  refusals.add('PUT layers/border');
+  fireEvent.click(screen.getAllByRole('button', { name: /^Reset/ })[0] as HTMLElement);
+  await rest();
+  refusals.clear();
+  await type(getField('Width', 1), 20);
+  await rest();
+  expect(borders()).toMatchObject([{ size: { hWidth: 20 } }, { size: { hWidth: 20 } }]);
+});
+
 test('what is typed before a take reaches no layer that has the id after it', async () => {
   const { sent, windows } = openRegions();
   await type(getField('Width'), 600);

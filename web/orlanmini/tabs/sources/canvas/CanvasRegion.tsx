@@ -32,10 +32,8 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
   const device = useSwitcherStore((state) => state.device);
   const layers = useShownLayers();
   const selected = useSelectedLayers();
-  const hand = useHand(
-    windowSetting,
-    selected.filter((layer) => !findMoveObstacle(layer)),
-  );
+  const movable = selected.filter((layer) => !findMoveObstacle(layer));
+  const hand = useHand(windowSetting, movable);
   const screenObstacle = screen && findScreenObstacle(screen, { device });
   const obstacle = switcherObstacle ?? screenObstacle;
   // The reason is written out, because a finger sees no tooltips.
@@ -93,7 +91,7 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
                   <LayerBox
                     // The key changes with every take: the id then belongs to another layer, which no hand holds.
                     key={`${layer.layerId} ${exchanges[screen.guid] ?? 0}`}
-                    {...{ layer, scale, obstacle, isSelected, hand }}
+                    {...{ layer, scale, obstacle, isSelected, movable, hand }}
                     screen={screen.mosaic.window}
                     isOneOfSeveral={isSelected && selected.length > 1}
                     isTarget={target === layer.layerId}

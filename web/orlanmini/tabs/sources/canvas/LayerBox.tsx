@@ -32,15 +32,17 @@ interface LayerBoxProps extends DragLineHooks {
   isOneOfSeveral: boolean;
   /** Whether a source is held over the box. */
   isTarget: boolean;
-  /** The operator's hand, which moves all selected layers that can be moved. */
-  hand: Hand<LayerRecord, Rectangle>;
+  /** The selected layers that can be moved, as they are now. */
+  movable: readonly LayerRecord[];
+  /** The operator's hand, which moves all of these. It knows them only as they were when they were selected. */
+  hand: Omit<Hand<LayerRecord, Rectangle>, 'things'>;
 }
 
 const isAdding = ({ ctrlKey, metaKey }: { ctrlKey: boolean; metaKey: boolean }) => ctrlKey || metaKey;
 
 /** A layer on the canvas, with the live picture of its source. It is moved and resized in the preview at once. */
 export function LayerBox(props: LayerBoxProps) {
-  const { layer, screen, scale, obstacle, isSelected, isOneOfSeveral, isTarget, hand, ...hooks } = props;
+  const { layer, screen, scale, obstacle, isSelected, isOneOfSeveral, isTarget, movable, hand, ...hooks } = props;
   const { layerId, window, general, source, layerIdObj, aspectRatio, border } = layer;
   const formatMessage = useFormatMessage();
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
@@ -51,24 +53,27 @@ export function LayerBox(props: LayerBoxProps) {
     look.current = keepIfEqual(look.current, describeBox(layer, state));
     return look.current;
   });
+  const place = { x: window.x - screen.x, y: window.y - screen.y };
   /** The windows of all layers that move along, as they were at the first step. */
   const before = useRef<ReadonlyMap<number, Rectangle>>(undefined);
+  /** Where the box was when it was pressed. Until the hand drags it, others may move it on. */
+  const pressedAt = useRef<Point>(place);
   const wasJustSelected = useRef(false);
   const [gesture, setGesture] = useState(0);
 
   const moveObstacle = obstacle ?? findMoveObstacle(layer);
-  const place = { x: window.x - screen.x, y: window.y - screen.y };
   const toPlaced = (one: LayerRecord) => ({
     window: one.window,
     mayLeaveScreen: isLayerRoamSupported(description, one.layerIdObj.type),
   });
-  const limits = limitMove(window, (isSelected ? hand.things : [layer]).map(toPlaced), screen);
+  const limits = limitMove(window, (isSelected ? movable : [layer]).map(toPlaced), screen);
 
   /** Ends the gesture when a step was refused, or the layers are gone. */
   const stopUnless = (isMoved: boolean) => isMoved || setGesture(gesture + 1);
 
-  function press(event: PointerEvent): void {
+  function press(event: PointerEvent, { x, y }: DragData): void {
     before.current = undefined;
+    pressedAt.current = { x, y };
     wasJustSelected.current = !isSelected;
     if (isSelected) return;
     if (isAdding(event)) toggleLayer(layerId);
@@ -84,8 +89,8 @@ export function LayerBox(props: LayerBoxProps) {
   }
 
   function drag(to: Point): void {
-    if (!before.current && to.x === place.x && to.y === place.y) return;
-    before.current ??= new Map(hand.things.map((one) => [one.layerId, one.window]));
+    if (!before.current && to.x === pressedAt.current.x && to.y === pressedAt.current.y) return;
+    before.current ??= new Map(movable.map((one) => [one.layerId, one.window]));
     const from = before.current.get(layerId) ?? window;
     const by = { x: to.x + screen.x - from.x, y: to.y + screen.y - from.y };
     stopUnless(
@@ -159,7 +164,7 @@ export function LayerBox(props: LayerBoxProps) {
             {...echo}
             canvasId={`layer-box-${layerIdObj.sceneType}-${layerId}`}
             videoInstance={VideoPlayServiceRegistry.getInstance(echo.originSn ?? sn)}
-            isVirtualDevice={isVirtual && !echo.originSn}
+            isVirtualDevice={isVirtual && echo.originSn === undefined}
             uiScale={scale}
           />
         )}

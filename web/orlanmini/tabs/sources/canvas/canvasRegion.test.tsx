@@ -78,6 +78,62 @@ test('a box is moved on the switcher too, along with what else is selected', asy
   ]);
 });
 
+test('a box that the press adds to others stops where the first of them meets the edge', async () => {
+  const { press, move, lift, starts } = await openCanvas();
+  press(1);
+  lift();
+  press(0, true);
+  move(5000);
+  lift();
+  await rest();
+  expect(starts()).toEqual([1356, 1856]);
+});
+
+test('a drag begins where the layers are, whoever has moved them since they were selected', async () => {
+  const { press, move, lift, starts, ask, ids, find } = await openCanvas();
+  press(0);
+  move(400);
+  lift();
+  await rest();
+  press(0);
+  move(-5000);
+  lift();
+  await rest();
+  expect(starts()).toEqual([-336, 500]);
+
+  press(1, true);
+  lift();
+  const { window } = find(1);
+  act(() => void ask('PUT layers/window', [{ layerId: ids[1] ?? 0, window: { ...window, x: window.x + 300 } }]));
+  await rest();
+  press(0);
+  move(50, 300);
+  lift();
+  await rest();
+  expect(starts()).toEqual([-286, 850]);
+});
+
+test('a box snaps to others, and not to where it was, although a box below it goes meanwhile', async () => {
+  const { press, move, lefts, ask, ids } = await openCanvas();
+  press(1);
+  move(20, 300);
+  act(() => void ask('DELETE layers', [{ layerId: ids[0] ?? 0 }]));
+  move(3, 300);
+  await rest();
+  expect(lefts()).toEqual([503]);
+});
+
+test('a click on a box does not take back what another operator is doing to it', async () => {
+  const { press, move, lift, starts, ask, ids, find, sent } = await openCanvas();
+  const { window } = find(0);
+  press(0);
+  act(() => void ask('PUT layers/window', [{ layerId: ids[0] ?? 0, window: { ...window, x: window.x + 80 } }]));
+  move(1);
+  lift();
+  await rest();
+  expect([starts(), sent]).toEqual([[80, 500], []]);
+});
+
 test('a refused place is left again, and a locked layer stays where it is', async () => {
   const { press, move, lift, starts, lefts, refusals, ask, ids, sent } = await openCanvas();
   refusals.add('PUT layers/window');
@@ -113,6 +169,30 @@ test('a take ends the drag of a box, and that of a source', async () => {
   act(() => dragSource(LAPTOP, point));
   act(() => useSwitcherStore.setState({ exchanges: { [wing.guid]: 2 } }));
   act(() => dropSource(LAPTOP, point));
+  await rest();
+  expect(sent).toEqual([]);
+});
+
+test('a source that waits for the one before reaches no layer that a take has put in the place of its own', async () => {
+  const { hover, wing, sent } = await openCanvas();
+  const answer = carry.out;
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  carry.out = async (name, options) => {
+    if (name.includes('assess')) await released;
+    return answer(name, options);
+  };
+  const point = { clientX: 5, clientY: 5, x: 5, y: 5 };
+  for (const box of [0, 1]) {
+    hover(box);
+    act(() => dragSource(LAPTOP, point));
+    act(() => dropSource(LAPTOP, point));
+  }
+  await rest();
+  exchange(wing.guid);
+  release();
   await rest();
   expect(sent).toEqual([]);
 });

@@ -11,7 +11,7 @@ import { toLayerSource } from '../sourceDrag';
 import { areOffAir } from '../switcher/followFades';
 import { fitsDevice } from '../switcher/layerSettings';
 import { findLayerObstacle } from '../switcher/obstacles';
-import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
+import { changeSection, type SwitcherState, useSwitcherStore } from '../switcher/switcherStore';
 
 /** Whether a source can be dropped on a layer. Logos, texts and backgrounds show no video, and take none. */
 export const takesSources = (layer: LayerRecord) => isVideoLayer(layer) && !findLayerObstacle(layer);
@@ -26,12 +26,17 @@ let lastChange: Promise<void> = Promise.resolve();
 
 /** Has a layer of a preview show a source from the list. */
 export function showSource(layerId: number, signal: Partial<SignalRecord>): Promise<void> {
-  lastChange = lastChange.then(() => change(layerId, signal));
+  // The state is that of the drop: until this change has its turn, the id may have gone to another layer.
+  const atDrop = useSwitcherStore.getState();
+  lastChange = lastChange.then(() => change(layerId, signal, atDrop));
   return lastChange;
 }
 
-async function change(layerId: number, signal: Partial<SignalRecord>): Promise<void> {
-  const { device, exchanges } = useSwitcherStore.getState();
+async function change(
+  layerId: number,
+  signal: Partial<SignalRecord>,
+  { device, exchanges }: SwitcherState,
+): Promise<void> {
   /** Finds the layer, unless a take, a cut or the load of a preset has given its id to another. */
   function findLiving(): LayerRecord | undefined {
     const now = useSwitcherStore.getState();
@@ -43,7 +48,8 @@ async function change(layerId: number, signal: Partial<SignalRecord>): Promise<v
   const { sourceId, sourceType } = toLayerSource(signal);
   const asked = { sourceId, sourceType: Number(sourceType) as LayerSourceType };
   const body = [{ layerId, source: { general: asked } }];
-  if (!device || !(await fitsDevice('PUT system/auxiliary/assess/layers-source', device, body))) return;
+  if (!device || !findLiving() || !(await fitsDevice('PUT system/auxiliary/assess/layers-source', device, body)))
+    return;
   const { screenGuid } = findLiving()?.layerIdObj ?? {};
   if (!screenGuid || !(await areOffAir([screenGuid]))) return;
   const layer = findLiving();

@@ -3,7 +3,7 @@ import { rateLimit } from '../../../../common/rateLimit';
 import { useKitSetting } from '../../../../kit/config/kitSettings';
 import { useConfig } from '../../../../kit/config/useConfig';
 import { useSteady } from '../../../../kit/form/useSteady';
-import { OnOff } from '../../../../veskos/foundation/enums/screen';
+import { PROJECT_REPLACING_STATES } from '../../../../veskos/foundation/enums/device';
 import { usePageRuntime } from '../../../locale/PageRuntime';
 import { useFormatMessage } from '../../../messages/lookup';
 import { InterfaceType } from '../../../model/enums';
@@ -18,6 +18,8 @@ import { dragSource, dropSource } from '../sourceDrag';
 import { useSwitcherStore } from '../switcher/switcherStore';
 import { createGroup, deleteGroup, editGroup } from './changeGroups';
 import { describeSources } from './describeSources';
+import { listEchoParams } from './echoParams';
+import { findStreamInput } from './findStreamInput';
 import { SourceListFeed } from './SourceListFeed';
 import { SourceMenu } from './SourceMenu';
 import { StreamPortDialog } from './StreamPortDialog';
@@ -59,19 +61,20 @@ function useFeed(list: SourceGroupListProxy): void {
   }, [feed, formatMessage, messages, locale]);
 }
 
-/** Gives the live pictures of the switcher, and those of the devices that share inputs with it. */
+/** Gives all live pictures. The list stays the same while the streams do, although the signals of the devices come and go. */
 function useEchoParams(): readonly InputEchoParams[] {
-  const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
+  const device = useSwitcherStore((state) => state.device);
   const streams = useSwitcherStore((state) => state.streams);
   const origins = useSwitcherStore((state) => state.origins);
-  const isVirtualDevice = useSwitcherStore((state) => state.isVirtual);
-  const toParams = (sn: string, layersEcho: InputEchoParams['layersEcho']) => ({ sn, layersEcho, echoState: OnOff.on });
-  // The list stays the same while the streams do, although the signals of the devices come and go.
-  return useSteady([
-    { ...toParams(sn, streams), isVirtualDevice },
-    ...origins.map((origin) => toParams(origin.device.sn, origin.streams)),
-  ]);
+  const isVirtual = useSwitcherStore((state) => state.isVirtual);
+  return useSteady(listEchoParams({ device, streams, origins, isVirtual }));
 }
+
+/** Names the switcher's project. The name also changes while a file or a backup replaces the project. */
+const useProjectKey = (): string =>
+  useSwitcherStore(({ device }) =>
+    device ? `${device.projectInfo.identify} ${PROJECT_REPLACING_STATES.includes(device.status)}` : '',
+  );
 
 const onSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => dragSource(signal, point);
 const onSignalDragStop = (point: DragPoint, signal: Partial<SignalRecord>) =>
@@ -82,16 +85,12 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
   const runtime = usePageRuntime();
   const list = InputSourceGroupList.useController();
   const inputEchoParams = useEchoParams();
+  const projectKey = useProjectKey();
   const [portId, setPortId] = useState<number>();
   const port = useSwitcherStore(({ interfaces }) => interfaces.find(({ interfaceId }) => interfaceId === portId));
-  const makeMenu = useCallback<SignalMenuSlot<ReactNode>>(({ signal, isCrop }) => {
-    const { interfaceId } = signal;
-    const input = isCrop
-      ? undefined
-      : useSwitcherStore.getState().interfaces.find((one) => one.interfaceId === interfaceId);
-    return input?.streamInfo && input.netInfo ? (
-      <SourceMenu signal={signal} onNetwork={() => setPortId(interfaceId)} />
-    ) : undefined;
+  const makeMenu = useCallback<SignalMenuSlot<ReactNode>>(({ signal }) => {
+    const input = findStreamInput(signal, useSwitcherStore.getState().interfaces);
+    return input && <SourceMenu signal={signal} onNetwork={() => setPortId(input.interfaceId)} />;
   }, []);
   useFeed(list);
 
@@ -104,7 +103,7 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
         defaultAllExpanded
         showBackup
         supportSelectedInterfaceType={SELECTABLE_TYPES}
-        {...{ inputEchoParams, onSignalDrag, onSignalDragStop }}
+        {...{ inputEchoParams, projectKey, onSignalDrag, onSignalDragStop }}
         onCreateGroupConfirm={createGroup}
         onEditGroupConfirm={editGroup}
         onGroupDelete={(groupId) => void deleteGroup(groupId)}

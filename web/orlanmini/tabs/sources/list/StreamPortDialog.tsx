@@ -2,7 +2,7 @@ import { Alert } from 'antd';
 import { useState } from 'react';
 import { KitModal } from '../../../../kit/controls/modals';
 import { toast } from '../../../../kit/toast/toast';
-import { type Failure, toFailure } from '../../../../veskos/api/client/serviceReply';
+import { toFailure } from '../../../../veskos/api/client/serviceReply';
 import {
   isAddressOccupied,
   OPT_NETWORK_DEFAULTS,
@@ -17,6 +17,7 @@ import { useFormatMessage } from '../../../messages/lookup';
 import { useNetworkSettingsController } from '../../../network/NetworkSettingsController';
 import { NetworkSettingsForm } from '../../../network/NetworkSettingsForm';
 import { NETWORK_FORM_DEFAULTS } from '../../../network/networkRules';
+import { useRefusal } from '../../../page/useRefusal';
 import { useSwitcherStore } from '../switcher/switcherStore';
 
 interface StreamPortDialogProps {
@@ -31,8 +32,8 @@ export function StreamPortDialog({ input, obstacle, onClose }: StreamPortDialogP
   const formatMessage = useFormatMessage();
   const controller = useNetworkSettingsController();
   const [isSending, setSending] = useState(false);
-  const [refusal, setRefusal] = useState<Failure>();
   const { interfaceId, netInfo, general, auxiliaryInfo } = input;
+  const [refusal, setRefusal] = useRefusal(general.name || auxiliaryInfo.alias);
   if (!netInfo) return null;
 
   /** Sends the addresses, and says whether the switcher has taken them. */
@@ -42,7 +43,8 @@ export function StreamPortDialog({ input, obstacle, onClose }: StreamPortDialogP
     const body = { interfaceId, dhcp, ip, netmask, gateway };
     const failure = toFailure(await request('PUT interface/ip', { device, body }));
     setSending(false);
-    setRefusal(failure);
+    const isTaken = failure && isAddressOccupied(failure);
+    setRefusal(isTaken ? formatMessage({ id: 'device-info-network-errorMsg1' }) : failure && describeRefusal(failure));
     if (failure) return false;
     controller.setIsEdit(false);
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
@@ -71,17 +73,7 @@ export function StreamPortDialog({ input, obstacle, onClose }: StreamPortDialogP
           setFromData(defaults);
         }}
       />
-      {refusal && (
-        <Alert
-          type="error"
-          showIcon
-          title={
-            isAddressOccupied(refusal)
-              ? formatMessage({ id: 'device-info-network-errorMsg1' })
-              : describeRefusal(refusal)
-          }
-        />
-      )}
+      {refusal && <Alert type="error" showIcon title={refusal} />}
     </KitModal>
   );
 }

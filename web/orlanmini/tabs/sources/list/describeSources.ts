@@ -85,14 +85,22 @@ function toInputThumb(record: InterfaceRecord, backups: readonly SourceBackupRec
 
 const linkedRecords = new WeakMap<InterfaceRecord, { atOrigin: unknown; record: InterfaceRecord }>();
 
-/** Gives a linked input the name and signal that it has on its own device. */
+/** Gives a linked input the name and signal that it has on its own device, and says which device that is. */
 function toLinkedRecord(input: InterfaceRecord, origins: Described['origins']): InterfaceRecord {
-  const { identify, sourceId } = input.linkInfo.sourceInfo ?? {};
-  const interfaces = identify ? origins.find(({ device }) => isOrigin(device, identify))?.interfaces : undefined;
+  const { sourceInfo } = input.linkInfo;
+  const { identify, sourceId } = sourceInfo ?? {};
+  const origin = identify ? origins.find(({ device }) => isOrigin(device, identify)) : undefined;
+  const interfaces = origin?.interfaces;
   const atOrigin = interfaces?.find(({ interfaceId }) => interfaceId === sourceId) ?? interfaces?.length;
   const known = linkedRecords.get(input);
   if (known && known.atOrigin === atOrigin) return known.record;
-  const record = takeOriginSignal(input, () => interfaces);
+  const atDevice = takeOriginSignal(input, () => interfaces);
+  // Switchers know the other device by its address only, and the live pictures are listed by serial number.
+  const linkInfo = {
+    ...input.linkInfo,
+    sourceInfo: sourceInfo && { ...sourceInfo, sn: origin?.device.sn ?? sourceInfo.sn },
+  };
+  const record = { ...atDevice, linkInfo };
   linkedRecords.set(input, { atOrigin, record });
   return record;
 }

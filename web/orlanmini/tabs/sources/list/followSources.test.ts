@@ -8,13 +8,16 @@ import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags'
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import { formatMessage } from '../../../messages/lookup';
+import { findSignalWindow, findSourceEchoParams } from '../../../sources/cards/describeSignal';
 import type { GroupNode } from '../../../sources/model/records';
+import { toSignalRecord } from '../../../sources/model/signalRecords';
 import { SourceGroupController } from '../../../sources/store/SourceGroupController';
 import { bindGroupListProxy, SourceGroupListProxy } from '../../../sources/store/SourceGroupListProxy';
 import { listBackups, type SectionName } from '../switcher/readSections';
 import { takeInReport } from '../switcher/switcherReports';
-import { changeSection, type SwitcherSections, useSwitcherStore } from '../switcher/switcherStore';
+import { changeSection, type OriginDevice, type SwitcherSections, useSwitcherStore } from '../switcher/switcherStore';
 import { describeSources } from './describeSources';
+import { listEchoParams } from './echoParams';
 import { SourceListFeed } from './SourceListFeed';
 
 const SN = 'SIM30006A';
@@ -166,6 +169,29 @@ test('a group that is reported inside itself stays in the list', () => {
   }));
   hear([{ tag: DeviceReportTag.sourceGroupCreateTag, body: groups }]);
   expect(JSON.stringify(list.read())).toMatch(/Ring 1.*Ring 2/);
+});
+
+test('an input that another device shares has the picture of that device alone', () => {
+  const { send, device } = startModel();
+  const [input, owner] = [3, 'SIM30006B'];
+  expect(send('PUT interface/link-share', { sn: owner, body: [{ interfaceId: input, sn: SN }] }).code).toBe(0);
+  const { interfaceList, baseInfo } = device(owner);
+  const streams = send('GET node/echo-status', { sn: owner }).data.list;
+  const own = { device: { ...baseInfo } as DeviceRecord, interfaces: interfaceList, streams };
+  const other = { ...own, device: { ...own.device, sn: 'OTHER', mac: '00:00:00:00:00:01' } };
+
+  function findPicture(origins: readonly OriginDevice[]) {
+    const state = { ...useSwitcherStore.getInitialState(), origins, interfaces: device(SN).interfaceList };
+    state.device = toDeviceRecord(device(SN)) as DeviceRecord;
+    const { sources } = describeSources(state, { formatMessage, locale: 'en-US' });
+    const shared = [...sources.values()].find(({ linkInfo }) => linkInfo?.sourceInfo?.sourceId === input);
+    const signal = toSignalRecord(shared ?? expect.unreachable());
+    const params = findSourceEchoParams(signal, listEchoParams(state));
+    return findSignalWindow(signal, params) && params?.sn;
+  }
+  expect([findPicture([own]), findPicture([other, own])]).toEqual([owner, owner]);
+  // While that device is not there, no other one stands in for it.
+  expect([findPicture([other]), findPicture([])]).toEqual([undefined, undefined]);
 });
 
 test('the reports of layers keep the previews like the switcher, and a take is told as an exchange', () => {

@@ -1,5 +1,6 @@
 import { rateLimit } from '../../../../common/rateLimit';
 import { isLinked } from '../../../../veskos/device/connectors/inputGroups';
+import { Retry } from '../../../../veskos/device/core/Retry';
 import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
@@ -26,6 +27,7 @@ export const isOrigin = ({ mac }: Pick<DeviceRecord, 'mac'>, identify: string): 
 /** Reads the devices whose inputs the switcher shows, and follows them. Gives the function that ends it. */
 export function followOrigins(): () => void {
   const { getState, setState, subscribe } = useSwitcherStore;
+  const retry = new Retry();
   let wanted = '';
   /** The newest reading. Answers to older ones are dropped, and so are those that come after the end. */
   let reading: symbol | undefined;
@@ -37,16 +39,26 @@ export function followOrigins(): () => void {
       origins: origins.map((origin) => (origin.device.sn === sn ? { ...origin, ...changes } : origin)),
     }));
 
-  async function readOrigins(): Promise<OriginDevice[]> {
+  /** Reads the devices. What cannot be read stays as it was, and `isWhole` is false then. */
+  async function readOrigins(): Promise<{ origins: readonly OriginDevice[]; isWhole: boolean }> {
     const names = wanted ? wanted.split(' ') : [];
     const devices = names.length > 0 ? await readDevices() : [];
+    if (!devices) return { origins: getState().origins, isWhole: false };
     const origins: OriginDevice[] = [];
-    for (const device of devices ?? []) {
+    let isWhole = true;
+    for (const device of devices) {
       if (device.online !== DeviceOnlineState.online || !names.some((identify) => isOrigin(device, identify))) continue;
-      const interfaces = (await SECTION_READERS.interfaces(device)) ?? [];
-      origins.push({ device, interfaces, streams: (await SECTION_READERS.streams(device)) ?? [] });
+      const interfaces = await SECTION_READERS.interfaces(device);
+      const streams = await SECTION_READERS.streams(device);
+      const old = getState().origins.find((origin) => origin.device.sn === device.sn);
+      origins.push({
+        device,
+        interfaces: interfaces ?? old?.interfaces ?? [],
+        streams: streams ?? old?.streams ?? [],
+      });
+      isWhole &&= interfaces !== undefined && streams !== undefined;
     }
-    return origins;
+    return { origins, isWhole };
   }
 
   function show(origins: readonly OriginDevice[]): void {
@@ -62,8 +74,11 @@ export function followOrigins(): () => void {
     reading = own;
     missed = [];
     try {
-      const origins = await readOrigins();
-      if (reading === own) show(origins);
+      const { origins, isWhole } = await readOrigins();
+      if (reading !== own) return;
+      show(origins);
+      if (isWhole) retry.reset();
+      else retry.later(read);
     } finally {
       if (reading === own) {
         reading = undefined;
@@ -111,6 +126,7 @@ export function followOrigins(): () => void {
   return () => {
     reading = undefined;
     readSoon.cancel();
+    retry.reset();
     stopDevices();
     stopReports();
     stopInputs();

@@ -110,6 +110,18 @@ test('a switcher that cannot be read whole is tried again until it can', async (
   expect(read()).toMatchObject({ stage: 'ready', readingCount: 1 });
 });
 
+test('a switcher that runs on this computer is known as a virtual one', async () => {
+  const { follow, read, device } = connect();
+  device(B).baseInfo.ip = '127.0.0.1';
+  const stop = follow(B);
+  await settle();
+  expect(read()).toMatchObject({ stage: 'ready', isVirtual: true });
+  stop();
+  follow(A);
+  await settle();
+  expect(read()).toMatchObject({ stage: 'ready', isVirtual: false });
+});
+
 test('a camera that breaks down shows without a report', async () => {
   const { follow, read, cause, device } = connect();
   const [camera] = device(A).ipCameraList;
@@ -208,4 +220,22 @@ test('a shared input that loses its signal while its device is being read shows 
   await settle();
   const [origin] = read().origins;
   expect(origin?.interfaces.find(({ interfaceId }) => interfaceId === LAPTOP)?.state).toBe(SignalState.noSignal);
+});
+
+test('the devices that share inputs are read again after a failure, and keep their pictures until then', async () => {
+  const { follow, read, send, refused } = connect();
+  send('PUT interface/link-share', { sn: B, body: [{ interfaceId: LAPTOP, sn: A }] });
+  refused.add('GET node/echo-status');
+  follow(A);
+  await vi.advanceTimersByTimeAsync(600);
+  expect(read().origins.map(({ streams }) => streams.length)).toEqual([0]);
+  refused.clear();
+  await vi.advanceTimersByTimeAsync(5000);
+  const { origins } = read();
+  expect(origins[0]?.streams).not.toEqual([]);
+
+  refused.add('GET node/list-detail');
+  useMiniPageStore.setState(({ deviceBaseList }) => ({ deviceBaseList: deviceBaseList.slice(0, 1) }));
+  await vi.advanceTimersByTimeAsync(600);
+  expect(read().origins).toEqual(origins);
 });

@@ -5,6 +5,7 @@ import { Retry } from '../../../../veskos/device/core/Retry';
 import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { keepSame } from '../../../../veskos/device/reports/listChanges';
+import { VIRTUAL_DEVICE_HOST } from '../../../../veskos/foundation/config/requestConstants';
 import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { logger } from '../../../../veskos/foundation/logging/logger';
@@ -40,6 +41,12 @@ const isThere = (sn: string) => {
 /** Whether the switcher does work such as the import of a project, after which everything on it may be different. */
 const isBlocked = (device: DeviceRecord | undefined) =>
   device !== undefined && DEVICE_BLOCKING_STATES.includes(device.status);
+
+/** Virtual devices run on this computer, whatever address they show. */
+async function isVirtualDevice(device: DeviceRecord): Promise<boolean> {
+  const address = mayBeVirtual(device) ? await findTrueAddress(device.ip).catch(() => undefined) : device.ip;
+  return address === VIRTUAL_DEVICE_HOST;
+}
 
 /**
  * Reads a switcher and follows its reports, until the function that this gives is called. What comes after that is dropped,
@@ -87,7 +94,7 @@ export function followSwitcher(sn: string): () => void {
     reading = own;
     const isCurrent = () => isOpen && reading === own;
     const device = (await readDevices())?.find((listed) => listed.sn === sn);
-    const isVirtual = device !== undefined && mayBeVirtual(device) && (await findTrueAddress(device.ip)) !== device.ip;
+    const isVirtual = device !== undefined && (await isVirtualDevice(device));
     if (!isCurrent()) return;
     if (device) setState({ device, isVirtual });
     const missing: SectionName[] = [];

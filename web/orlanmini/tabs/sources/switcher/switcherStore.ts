@@ -34,7 +34,7 @@ export interface SwitcherState extends SwitcherSections {
   origins: readonly OriginDevice[];
   /** The switcher itself. Absent while there is none, or while it is not on the network. */
   device: DeviceRecord | undefined;
-  /** Whether it is a virtual device, which sends no pictures. */
+  /** Whether the switcher is a virtual one, which sends no live pictures. */
   isVirtual: boolean;
   stage: 'loading' | 'ready' | 'unreadable';
   /** Rises whenever everything was read anew, since reports may have been lost before. */

@@ -84,7 +84,15 @@ export const CARD_ENDPOINTS = {
   }),
   'PUT node/ipc/card': ofDevice({ body: ofCard({ network: recordOf<NetworkAddress>() }), isInferred: true }),
 
-  'PUT node/ptp': ofDevice({ body: ofCard({ groupId: id, syncEnable: onOff, region: id }) }),
+  'PUT node/ptp': ofDevice({
+    body: ofCard({
+      ...{ groupId: id, syncEnable: onOff, region: id },
+      masterSlaveSetup: v.optional(numberOrText),
+      notifyMessageInterval: v.optional(integer),
+      syncMessageInterval: v.optional(integer),
+      delayMessageInterval: v.optional(integer),
+    }),
+  }),
   'POST node/fec': ofDevice({ body: ofCard({ fecEnable: onOff }), isInferred: true }),
   'POST node/nmos': ofDevice({
     body: ofCard({ controlInterface: numberOrText, registerMode: numberOrText }),

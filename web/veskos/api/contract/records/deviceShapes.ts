@@ -21,9 +21,9 @@ import type {
 } from '../../../foundation/types/deviceSettings';
 import type { CameraCell, EchoEntry } from '../../../foundation/types/echo';
 import { CONNECTOR_PLACE, RECTANGLE } from './commonShapes';
-import { ANYTHING, ID, KEY_TEXT, oneOrManyOf, optional, type Shape, shapeOf } from './shape';
+import { ANYTHING, ID, KEY_TEXT, oneOrManyOf, optional, repeating, type Shape, shapeOf } from './shape';
 
-const CONNECTOR = shapeOf<SubcardConnector>({
+const WHOLE_CONNECTOR = shapeOf<SubcardConnector>({
   interfaceId: ID,
   interfaceIdObj: CONNECTOR_PLACE,
   general: { name: '' },
@@ -38,6 +38,13 @@ const CONNECTOR = shapeOf<SubcardConnector>({
   index: 0,
   type: 0,
   workMode: 0,
+});
+
+const CONNECTOR = repeating(WHOLE_CONNECTOR, {
+  slotId: ['interfaceIdObj', 'slotId'],
+  index: ['interfaceIdObj', 'connectorId'],
+  type: ['auxiliaryInfo', 'connectorInfo', 'type'],
+  workMode: ['auxiliaryInfo', 'connectorInfo', 'workMode'],
 });
 
 const PTP = shapeOf<PtpGroup>({

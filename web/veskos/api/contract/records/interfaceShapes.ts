@@ -24,7 +24,7 @@ import {
   THUMB_TIMING,
   TIMING,
 } from './commonShapes';
-import { ANYTHING, ID, optional, shapeOf } from './shape';
+import { ANYTHING, ID, optional, repeating, shapeOf } from './shape';
 
 export const CROP_SOURCE = shapeOf<CropSourceRecord>({
   cropId: ID,
@@ -53,7 +53,7 @@ export const FILE_STATE = shapeOf<PlayerEntry & { state?: number }>({
   state: optional<number>(0),
 });
 
-export const INTERFACE = shapeOf<InterfaceRecord>({
+const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
   interfaceId: ID,
   logicInterfaceId: optional<number>(0),
   sn: '',
@@ -114,7 +114,7 @@ export const INTERFACE = shapeOf<InterfaceRecord>({
   removeInterlace: optional<{ enable: number }>({ enable: 0 }),
   imageQuality: optional<InputImageQuality>({
     gamma: 0,
-    gammaScale: 0,
+    gammaScale: 100,
     saturation: 0,
     hue: 0,
     contrast: CHANNEL_LEVELS,
@@ -179,6 +179,12 @@ export const INTERFACE = shapeOf<InterfaceRecord>({
     packetMode: 0,
   }),
   fileInfo: optional<{ fileName: string }>({ fileName: '' }),
+});
+
+export const INTERFACE = repeating(WHOLE_INTERFACE, {
+  slotId: ['interfaceIdObj', 'slotId'],
+  modelId: ['auxiliaryInfo', 'connectorInfo', 'subCardModelId'],
+  type: ['auxiliaryInfo', 'connectorInfo', 'type'],
 });
 
 export const PHYSICAL_GROUP = shapeOf<PhysicalGroup>({

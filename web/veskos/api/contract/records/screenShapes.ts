@@ -83,7 +83,7 @@ export const SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
     saturation: 0,
     hue: 0,
     gamma: 0,
-    gammaScale: 0,
+    gammaScale: 100,
     colorTemperature: { quickAdjust: { value: 0 } },
     eyeCare: optional<number>(0),
   },

@@ -2,9 +2,11 @@ import * as v from 'valibot';
 import { expect, test, vi } from 'vitest';
 import { startModel } from '../../../../../tests/support/modelBench';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
+import type { InterfaceRecord } from '../../../foundation/types/interface';
 import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
 import { RECTANGLE } from './commonShapes';
+import { INTERFACE } from './interfaceShapes';
 import { getReportShape } from './reportShapes';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
@@ -107,6 +109,20 @@ test.each<[string, DeviceReportTag, object, object]>([
 test('a reported stream without an address is not taken for an end of the others', () => {
   const shape = getReportShape(DeviceReportTag.videoEchoLayoutTag) ?? expect.unreachable();
   expect(makeWhole(shape, [{ index: 1 }])).toEqual([{ index: 1 }]);
+});
+
+test('a gamma without a scale is one of hundredths, and a scale of zero stays', () => {
+  const read = (imageQuality: object) =>
+    (makeWhole(INTERFACE, { interfaceId: 1, imageQuality }) as InterfaceRecord).imageQuality?.gammaScale;
+  expect([read({ gamma: 220 }), read({ gamma: 220, gammaScale: 0 })]).toEqual([100, 0]);
+});
+
+test('an interface has the card and the type of its connector, unless its record says otherwise', () => {
+  const auxiliaryInfo = { connectorInfo: { type: 6, subCardModelId: 31045 } };
+  const sent = { interfaceId: 1, interfaceIdObj: { slotId: 3 }, auxiliaryInfo };
+  expect(makeWhole(INTERFACE, sent)).toMatchObject({ slotId: 3, modelId: 31045, type: 6 });
+  expect(makeWhole(INTERFACE, { ...sent, slotId: 0, type: '5' })).toMatchObject({ slotId: 0, modelId: 31045, type: 5 });
+  expect(makeWhole(partOf(INTERFACE), sent)).toEqual(sent);
 });
 
 test('a part of a record gets nothing added', () => {

@@ -13,9 +13,17 @@ type Content =
   | { kind: 'list'; item: Shape }
   /** A list with a fixed number of places, each with a shape of its own. */
   | { kind: 'places'; places: readonly Shape[] }
-  | { kind: 'record'; fields: readonly (readonly [name: string, shape: Shape])[]; isIndivisible?: boolean }
+  | {
+      kind: 'record';
+      fields: readonly (readonly [name: string, shape: Shape])[];
+      isIndivisible?: boolean;
+      repeats?: Repeats;
+    }
   | { kind: 'part'; of: Shape }
   | { kind: 'choice'; choose(value: unknown): Shape };
+
+/** The fields of a record that repeat others, each with the path of the field that it repeats. */
+type Repeats = Readonly<Record<string, readonly string[]>>;
 
 /** Made by `shapeOf`. */
 export type Shape<Value = unknown> = Content & {
@@ -84,6 +92,13 @@ export const absentAs = <Value>(absent: Value, defaults: Defaults<Value>) =>
 
 /** A record whose fields only mean something together, such as a place. So one that is missing in a part is zero. */
 export const indivisible = <Value>(shape: Shape<Value>) => ({ ...shape, isIndivisible: true }) as Shape<Value>;
+
+/** A record in which some fields repeat others. Some devices leave out the repetition, which does not make it zero. */
+export const repeating = <Value>(shape: Shape<Value>, repeats: Repeats) => ({ ...shape, repeats }) as Shape<Value>;
+
+/** Reads the field at a path of a record. */
+export const readRepeated = (record: unknown, path: readonly string[]): unknown =>
+  path.reduce<unknown>((value, name) => (isRecord(value) ? value[name] : undefined), record);
 
 /** Values without which a record is unusable, because the page tells it from others by them. */
 export const ID: Shape<number> = { kind: 'number', absent: UNUSABLE };
@@ -169,7 +184,7 @@ export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDroppe
 }
 
 function makeRecordWhole(
-  { fields, isIndivisible = false }: Extract<Content, { kind: 'record' }>,
+  { fields, isIndivisible = false, repeats = {} }: Extract<Content, { kind: 'record' }>,
   record: Record<string, unknown>,
   noteDropped: NoteDropped | undefined,
   isPart: boolean,
@@ -183,6 +198,10 @@ function makeRecordWhole(
     if (next === old) continue;
     if (whole === record) whole = { ...record };
     whole[name] = next;
+  }
+  if (isPart || whole === record) return whole;
+  for (const [name, path] of Object.entries(repeats)) {
+    if (record[name] === undefined || record[name] === null) whole[name] = readRepeated(whole, path);
   }
   return whole;
 }

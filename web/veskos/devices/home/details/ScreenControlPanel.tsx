@@ -16,7 +16,7 @@ import { findHoldObstacle } from '../../../scenes/switching/switchObstacles';
 import { useSwitchingFact } from '../../../scenes/switching/useSwitchingFact';
 import { BrightnessControls } from '../../../screens/brightness/BrightnessControls';
 import { listShares } from '../../../screens/model/memberShares';
-import { changeBrightness, screenBrightnessSetting } from '../../../screens/settings/screenBrightness';
+import { dimScreens } from '../../../screens/settings/screenBrightness';
 import { SwitchKey } from '../../../workspace/switching/SwitchKey';
 import { useHiddenToolbarMenus } from '../../../workspace/toolbar/useHiddenToolbarMenus';
 import '../../../workspace/switching/switchingBlock.css';
@@ -59,7 +59,7 @@ export function ScreenControlPanel({ className = '' }: { className?: string }) {
           key={screen.guid}
           screen={screen}
           dimmed={listShares(screen)}
-          apply={(choice) => void screenBrightnessSetting.set(listShares(screen), changeBrightness(choice))}
+          apply={(choice) => dimScreens(listShares(screen), screen, choice)}
           offersNits={!hidden.nits}
         />
       )}

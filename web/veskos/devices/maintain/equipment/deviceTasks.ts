@@ -138,34 +138,47 @@ export async function inspectDevices(rows: Rows): Promise<void> {
 export async function checkDevice(row: Pick<MaintainDeviceRow, 'sn' | 'nodeId'>): Promise<ServiceReply<SelfCheckInfo>> {
   const { sn } = row;
   const nodeId = getDeviceNodeId(row);
-  const reply = await commandSlots.use(async () => {
-    await logInTo(row);
-    return postNodeSelfcheck({ sn }, nodeId);
-  });
-  if (!isSuccess(reply)) return reply;
-  await untilFree(sn);
+  const check = followCheck(sn);
+  try {
+    const reply = await commandSlots.use(async () => {
+      await logInTo(row);
+      return postNodeSelfcheck({ sn }, nodeId);
+    });
+    if (!isSuccess(reply)) return reply;
+    await check.untilEnd();
+  } finally {
+    check.stop();
+  }
   // A device that still checks itself gives out the results of the time before.
   if (!givesData(readDeviceBaseInfo(sn))) return unansweredReply();
   return commandSlots.use(() => getNodeSelfcheck({ sn }, nodeId, SelfCheckType.selfCheck));
 }
 
-/** Waits until a device is free. It reports that it is busy before it answers, or right after. */
-function untilFree(sn: string): Promise<void> {
-  return new Promise((resolve) => {
-    const isFree = () => givesData(readDeviceBaseInfo(sn));
-    let wasBusy = !isFree();
-    const end = () => {
-      stop();
-      clearTimeout(limit);
-      resolve();
-    };
-    const limit = setTimeout(end, LONGEST_CHECK_MS);
-    const stop = deviceManager.watchSection(DeviceStoreKey.baseInfo, (changed) => {
-      if (changed !== sn) return;
-      if (!isFree()) wasBusy = true;
-      else if (wasBusy) end();
-    });
+/** Follows a device from before it is told to check itself, because a short check may end before the answer is here. */
+function followCheck(sn: string) {
+  const isFree = () => givesData(readDeviceBaseInfo(sn));
+  let wasBusy = false;
+  let end = () => {};
+  let limit: ReturnType<typeof setTimeout> | undefined;
+  const stopWatching = deviceManager.watchSection(DeviceStoreKey.baseInfo, (changed) => {
+    if (changed !== sn) return;
+    if (!isFree()) wasBusy = true;
+    else if (wasBusy) end();
   });
+  return {
+    /** Waits until the device has been busy and is free again. It may report that it is busy only after its answer. */
+    untilEnd: () =>
+      new Promise<void>((resolve) => {
+        if (wasBusy && isFree()) return resolve();
+        wasBusy ||= !isFree();
+        end = resolve;
+        limit = setTimeout(resolve, LONGEST_CHECK_MS);
+      }),
+    stop() {
+      clearTimeout(limit);
+      stopWatching();
+    },
+  };
 }
 
 function setInspection(sn: string, inspection: Inspection): void {

@@ -3,8 +3,8 @@
 import { postNodeGenlockOutput, putNodeGenlock } from '../../../api/endpoints/nodeCards';
 import { getNodeGenlock } from '../../../api/endpoints/nodeSettings';
 import { getNodeExtGenlock, getNodeLtc } from '../../../api/endpoints/productionTests';
+import { getGenlockFeatureSupport } from '../../../device/capabilities/genlockFeatures';
 import { FRAME_RATE_SCALE } from '../../../device/timing/resolutions';
-import { getGenlockFeatureSupport } from '../../../devices/settings/genlockSetting';
 import { DeviceSort } from '../../../foundation/enums/device';
 import { OnOff } from '../../../foundation/enums/screen';
 import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';

@@ -3,8 +3,11 @@ import { makeOsdComponent, OSD_CONTENTS } from '../../../../../simulator/model/l
 import { rect } from '../../../../../tests/support/rect';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
+import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
+import { activeScreenGuidAtom } from '../../../layers/multiviewer/editedMultiviewer';
+import { forgetScreenLayers, setScreenLayers } from '../../../layers/screenLayers';
 import { followOsdTicks, osdTickAtom } from './osdTicks';
 
 test('a moving text goes on while a drag changes the layers all the time', () => {
@@ -25,4 +28,30 @@ test('a moving text goes on while a drag changes the layers all the time', () =>
     vi.advanceTimersByTime(16);
   }
   expect(osdTickAtom.get() - before).toBeGreaterThan(20);
+});
+
+test('a clock goes on in a multiviewer that shows its screen', () => {
+  vi.useFakeTimers({ now: 0 });
+  onTestFinished(() => void vi.useRealTimers());
+  onTestFinished(() => activeScreenGuidAtom.set(undefined));
+  const clock = makeOsdComponent(1, OSD_CONTENTS.clock(), rect(0, 0, 300, 100));
+  const toLayer = (layerId: number, screenGuid: string, sourceType: LayerSourceType, fields = {}) =>
+    ({
+      ...{ sn: 'A', layerId, enable: OnOff.on, layerIdObj: { screenGuid } },
+      ...{ source: { general: { sourceId: 7, sourceType } }, ...fields },
+    }) as unknown as EditorLayer;
+  const wall = { guid: 'Wall', deviceList: [{ sn: 'A', screenInfo: { screenId: 7 } }] } as unknown as ScreenRecord;
+  const texts = toLayer(1, 'Wall', LayerSourceType.textOSD, { osd: { osdInfo: { text: { components: [clock] } } } });
+  useEditorStore.setState({ viewScreenList: [], screenListModel: [wall], layerList: [texts] });
+  setScreenLayers('Multiviewer', [toLayer(2, 'Multiviewer', LayerSourceType.PGM)]);
+  onTestFinished(forgetScreenLayers);
+  onTestFinished(followOsdTicks());
+  const countTicks = () => {
+    const before = osdTickAtom.get();
+    vi.advanceTimersByTime(3000);
+    return osdTickAtom.get() - before;
+  };
+  expect(countTicks()).toBe(0);
+  activeScreenGuidAtom.set('Multiviewer');
+  expect(countTicks()).toBeGreaterThanOrEqual(2);
 });

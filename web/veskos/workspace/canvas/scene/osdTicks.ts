@@ -4,6 +4,8 @@ import { createAtom } from '../../../foundation/stores/atom';
 import { watchFields } from '../../../foundation/stores/storeFields';
 import { stopAll } from '../../../foundation/utils/stopAll';
 import { useEditorStore } from '../../../layers/layerEditorStore';
+import { collectPgmPvwEchoIds } from '../../../layers/lookups/shownSources';
+import { activeScreenGuidAtom } from '../../../layers/multiviewer/editedMultiviewer';
 import { listComponents } from '../../../layers/osd/listComponents';
 import { fontRevisionAtom } from '../../../layers/osd/osdFonts';
 import { readClockTimeMs } from '../../../layers/osd/osdTextBox';
@@ -24,16 +26,23 @@ export const osdTickAtom = createAtom('osd-tick', 0);
  */
 function findPauseMs(): number | undefined {
   const { layerList, viewScreenList } = useEditorStore.getState();
-  const shown = layerList.filter(
-    (layer) =>
-      layer.enable === OnOff.on && isTextOsdLayer(layer) && viewScreenList.includes(layer.layerIdObj.screenGuid),
-  );
-  const components = shown.flatMap((layer) => listComponents(layer).map((component) => ({ sn: layer.sn, component })));
+  const texts = layerList.filter((layer) => layer.enable === OnOff.on && isTextOsdLayer(layer));
+  if (texts.length === 0) return undefined;
+  const multiviewer = activeScreenGuidAtom.get();
+  // A programme can be seen inside another screen, too, and most of all in a multiviewer.
+  const seen = collectPgmPvwEchoIds(multiviewer ? [multiviewer] : viewScreenList);
+  const components = texts
+    .filter((layer) => seen.includes(layer.layerIdObj.screenGuid))
+    .flatMap((layer) => listComponents(layer).map((component) => ({ sn: layer.sn, component })));
   const moves = components.some(({ component: { dynamicText } }) => dynamicText?.word && dynamicText.speed > 0);
   if (moves) return MOVING_FRAME_MS;
-  const clock = components.find(({ component }) => component.componentType === OsdComponentType.time);
-  if (!clock?.component.date) return undefined;
-  return SECOND_MS - (readClockTimeMs(clock.component.date, clock.sn) % SECOND_MS) + LATE_MS;
+  // The clocks of two devices need not change at the same moment.
+  const pauses = components.flatMap(({ sn, component: { componentType, date } }) =>
+    componentType === OsdComponentType.time && date
+      ? SECOND_MS - (readClockTimeMs(date, sn) % SECOND_MS) + LATE_MS
+      : [],
+  );
+  return pauses.length > 0 ? Math.min(...pauses) : undefined;
 }
 
 /** Tells the canvas when to draw its texts anew. Gives the function that ends this. */
@@ -62,7 +71,8 @@ export function followOsdTicks(): () => void {
   const refresh = () => osdTickAtom.set(osdTickAtom.get() + 1);
   plan();
   return stopAll(
-    watchFields(useEditorStore, ['layerList', 'viewScreenList'], plan),
+    watchFields(useEditorStore, ['layerList', 'viewScreenList', 'screenListModel'], plan),
+    activeScreenGuidAtom.subscribe(plan),
     fontRevisionAtom.subscribe(refresh),
     clockDiffAtom.subscribe(refresh),
     () => clearTimeout(timer),

@@ -190,6 +190,15 @@ interface PixelFieldProps {
   onComplete(value: number): void;
 }
 
-const PixelField = ({ label, min = 0, ...field }: PixelFieldProps) => (
-  <KitInputNumber {...field} min={min} aria-label={label} prefix={label} suffix="px" style={{ width: '100%' }} />
+const PixelField = ({ label, min = 0, onComplete, ...field }: PixelFieldProps) => (
+  <KitInputNumber
+    {...field}
+    min={min}
+    aria-label={label}
+    prefix={label}
+    suffix="px"
+    style={{ width: '100%' }}
+    // A field that was only visited changes nothing: from a rounded height would follow another width.
+    onComplete={(next) => next !== field.value && onComplete(next)}
+  />
 );

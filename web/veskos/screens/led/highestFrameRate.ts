@@ -2,7 +2,7 @@ import { FRAME_RATE_SCALE } from '../../device/timing/resolutions';
 import { getInterfaceTimingRanges } from '../../device/timing/timingRanges';
 import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { useScreenStore } from '../../screens/stores/screenStore';
+import { useScreenStore } from '../stores/screenStore';
 
 /**
  * Gives the highest frame rate, in hundredths of a hertz, that all outputs and canvases of a screen on one device can

@@ -1,0 +1,26 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { diskRequestAtom } from '../../api/files/chooseFiles';
+import { ConfigManage } from '../../foundation/config/configManage';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { SdpUploadState, uploadSdpWithDialog } from './sdpFiles';
+
+vi.mock(import('../attributes/interfaceFileAccess'), async (load) => ({
+  ...(await load()),
+  toFileAccess: async () => ({ connectUrl: '', token: '', interfaceId: 1, interfaceIds: [{ interfaceId: 1 }] }),
+}));
+
+test('a hardware console keeps the dialog open after a failure, for another file', async () => {
+  vi.spyOn(ConfigManage, 'getExpandCfg').mockReturnValue({ isBigConsole: true } as never);
+  const codes: number[] = [ReplyCode.badParameter, ReplyCode.success];
+  const edidImportByPath = async () => ({ code: codes.shift() });
+  vi.stubGlobal('desktopBridge', { edidImportByPath });
+  const ends: SdpUploadState[] = [];
+  await uploadSdpWithDialog({ sn: 'A', interfaceId: 1, general: { name: 'IP 1' } } as never, (end) => ends.push(end));
+
+  const use = diskRequestAtom.get()?.use ?? expect.unreachable();
+  expect(await use(['E:/bad.sdp'])).toBe(formatMessage({ id: 'device-video-upload-file-parse-fail' }));
+  expect(await use(['E:/good.sdp'])).toBeUndefined();
+  expect(ends).toEqual([SdpUploadState.parseFail, SdpUploadState.success]);
+});

@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest';
+import { startLiveScreens } from '../../../../tests/support/liveScreens';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { askOperator } from '../../foundation/ui/askOperator';
+import { setScreenSync } from './setScreenSync';
+import { toSyncPhase } from './syncPhase';
+
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+
+const BOX = 'SIM25116A';
+const { genlock: external, interface: input, internalFrame } = GenlockSourceKind;
+
+test('the devices of an LED screen follow the chosen source, and keep the rest of their genlock', async () => {
+  const { service, device, toasts } = await startLiveScreens();
+  const held = () => device(BOX).genlockInfo.genlock;
+  const known = () => deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.genlockInfo);
+  const { frame } = held();
+  const set = (type: GenlockSourceKind, pixel = 0) => setScreenSync([BOX], toSyncPhase({ pixel }, type));
+
+  expect(held().type).toBe(internalFrame);
+  expect(await set(external, 5)).toBe(true);
+  expect(held()).toMatchObject({ type: external, frame, phase: { pixel: 5 } });
+  await expect.poll(() => known()?.genlock.type).toBe(external);
+  // A device that follows an input goes on with that when only the phase changes.
+  expect(await set(input, 6)).toBe(true);
+  expect(held()).toMatchObject({ type: external, phase: { pixel: 6 } });
+
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/genlock', code: 4711, times: 1 });
+  expect([await set(internalFrame), toasts.length, held().type]).toEqual([false, 1, external]);
+
+  await set(internalFrame);
+  service.cause(BOX, 'genlockInput', { frame: 24_000 });
+  await expect.poll(() => known()?.extGenlock.frame).toBe(24_000);
+  expect(await set(external)).toBe(false);
+  expect([vi.mocked(askOperator).mock.calls.length, held().type]).toEqual([1, internalFrame]);
+});
