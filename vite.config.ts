@@ -6,6 +6,14 @@ import { markLogCalls, PAGE_VARIABLES } from './scripts/markLogCalls.mjs';
 import { oneLanguage } from './scripts/oneLanguage.mjs';
 import { userManual } from './scripts/userManual.mjs';
 
+/** Has the browser read the libraries beside the console's own code, since it reads each script by itself. */
+const codeSplitting = {
+  groups: [
+    { name: 'libraries', test: /node_modules/, tags: ['$initial' as const], priority: 1 },
+    { name: 'console', tags: ['$initial' as const] },
+  ],
+};
+
 /**
  * The console page and the pages of the other windows. The mode "windows" builds the latter, apart from the console
  * page: shared files would change what that loads first.
@@ -31,18 +39,9 @@ export default defineConfig(({ command, mode }) => ({
     // The page comes from this computer's memory. The usual limit is meant for downloads.
     chunkSizeWarningLimit: 3000,
     rolldownOptions: {
-      ...(mode === 'windows' ? { input: listEntryPages(import.meta.dirname) } : {}),
+      ...(mode === 'windows' ? { input: listEntryPages(import.meta.dirname) } : { output: { codeSplitting } }),
       // The parts of the control library don't say so themselves, and each field would bring all that forms need.
       treeshake: { moduleSideEffects: [{ test: /\/@rc-component\//, sideEffects: false }] },
-      // Scripts of their own are read side by side, so the libraries don't hold up the console's own code.
-      output: {
-        codeSplitting: {
-          groups: [
-            { name: 'libraries', test: /node_modules/, tags: ['$initial'], priority: 1 },
-            { name: 'console', tags: ['$initial'] },
-          ],
-        },
-      },
     },
   },
 }));

@@ -4,7 +4,6 @@ import { dirname, join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { mustKeepService } from '../app/mustKeepService';
-import { isVexhubInstalled } from '../app/vexhubService';
 import { DEV_SERVER_ORIGIN, isDevelopment, SMALL_DEVICE_DEV_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile } from '../core/runProfile';
 import { findOtherApplications } from '../core/userDataPath';
@@ -12,7 +11,6 @@ import { type LauncherMessage, QUIT_SIGNALS } from '../platform/launcher';
 import { isLockHeld } from '../platform/singleInstance';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import type { Simulator } from '../simulator/startSimulator';
-import { UdpForVexhubService } from '../utils/UdpForVexhubService';
 
 /**
  * How long the device service is looked for at the start. A service on this machine answers within milliseconds, and
@@ -83,11 +81,19 @@ async function waitForOtherUsers(run: RunProfile): Promise<void> {
   }
 }
 
-/** Prepares the simulated devices, unless there is a real service. One that is installed but silent counts too. */
+/**
+ * Prepares the simulated devices, unless there is a real service. One that is installed but silent counts too. What this
+ * needs is read while the shell starts.
+ */
 async function prepareSimulator(run: RunProfile) {
   if (process.env.VESKO_SIMULATOR === 'off') return undefined;
+  const simulate = import('./simulate');
+  const [{ UdpForVexhubService }, { isVexhubInstalled }] = await Promise.all([
+    import('../utils/UdpForVexhubService'),
+    import('../app/vexhubService'),
+  ]);
   const [{ startSimulatorFor }, answers, isInstalled] = await Promise.all([
-    import('./simulate'),
+    simulate,
     UdpForVexhubService({ timeoutMs: QUICK_PROBE_MS, port: run.ports.probe }).then(
       () => true,
       () => false,

@@ -33,6 +33,8 @@ export function getBrowserArguments(options: PageHostOptions, headless: boolean)
     '--disable-backgrounding-occluded-windows',
     '--disable-renderer-backgrounding',
     '--disable-ipc-flooding-protection',
+    // The shell notes from which line a page logs. To find that later, the browser would read its whole script again.
+    '--js-flags=--no-enable-lazy-source-positions',
     '--autoplay-policy=no-user-gesture-required',
     '--disable-gpu-sandbox',
     '--enable-unsafe-swiftshader',

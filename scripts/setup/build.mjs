@@ -1,5 +1,4 @@
 import { cpSync, existsSync, readdirSync, rmSync, statSync } from 'node:fs';
-import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { digest, hasStamp, inProject, succeeds, writeStamp } from './project.mjs';
 
@@ -124,18 +123,21 @@ const described = new Map();
 
 /** Several targets have the same inputs, and looking at thousands of files takes a good part of a start. */
 function describeFiles(path) {
-  if (!described.has(path)) described.set(path, lookAtFiles(path));
+  if (!described.has(path)) {
+    const stats = statSync(inProject(path), { throwIfNoEntry: false });
+    described.set(path, stats?.isDirectory() ? lookInto(path) : stats ? [describeFile(path, stats)] : []);
+  }
   return described.get(path);
 }
 
-function lookAtFiles(path) {
-  const stats = statSync(inProject(path), { throwIfNoEntry: false });
-  if (!stats || /\.test\.tsx?$/.test(path)) return [];
-  if (!stats.isDirectory()) return [`${path} ${stats.size} ${stats.mtimeMs}`];
-  return readdirSync(inProject(path))
-    .sort()
-    .flatMap((entry) => describeFiles(join(path, entry)));
-}
+const lookInto = (folder) =>
+  readdirSync(inProject(folder), { withFileTypes: true }).flatMap((entry) => {
+    const path = `${folder}/${entry.name}`;
+    if (entry.isDirectory()) return lookInto(path);
+    return /\.test\.tsx?$/.test(path) ? [] : [describeFile(path, statSync(inProject(path)))];
+  });
+
+const describeFile = (path, { size, mtimeMs }) => `${path} ${size} ${mtimeMs}`;
 
 async function bundle(options) {
   const esbuild = await import('esbuild');
