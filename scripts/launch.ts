@@ -82,8 +82,8 @@ async function waitForOtherUsers(run: RunProfile): Promise<void> {
 }
 
 /**
- * Prepares the simulated devices, unless there is a real service. One that is installed but silent counts too. What this
- * needs is read while the shell starts.
+ * Prepares the simulated devices, unless there is a real service. One that is installed but silent counts too. What
+ * this needs is read while the shell starts.
  */
 async function prepareSimulator(run: RunProfile) {
   if (process.env.VESKO_SIMULATOR === 'off') return undefined;

@@ -1,5 +1,5 @@
-// Compiles the assessment plug-in of the simulated devices. Its compiler is large and needed only here, so it is fetched
-// for the occasion and the small result is committed.
+// Compiles the assessment plug-in of the simulated devices. Its compiler is large and needed only here, so it is
+// fetched for the occasion and the small result is committed.
 import { writeFileSync } from 'node:fs';
 import { digestPluginSources, PLUGIN_DIGEST_FILE } from './setup/pluginSources.mjs';
 import { giveUp, succeeds } from './setup/project.mjs';

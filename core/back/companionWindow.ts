@@ -99,8 +99,8 @@ export function createCompanionWindows(host: Host) {
   }
 
   /**
-   * On the hardware console the exported buttons go where the console finds them. The window that they come from learns of
-   * it, and asks where they are to go. The other one would ask the same.
+   * On the hardware console the exported buttons go where the console finds them. The window that they come from learns
+   * of it, and asks where they are to go. The other one would ask the same.
    */
   function placeDownload(fileName: string, window: PlatformWindow): string | undefined {
     appLog.info('监听到下载');

@@ -16,7 +16,9 @@ export async function relaunch(platform: Platform, quitting: AbortController): P
   await platform.exit(0, { relaunch: true });
 }
 
-/** Relaunches after a crashed page or child process. The count lives in the store, since each relaunch is a new process. */
+/**
+ * Relaunches after a crashed page or child process. The count lives in the store, since each relaunch is a new process.
+ */
 export function crashHandler(platform: Platform, clock: Clock, quitting: AbortController, giveUp: () => void): void {
   let isHandled = false;
   platform.events.on('process-gone', ({ kind, ...details }) => {

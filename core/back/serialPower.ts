@@ -22,7 +22,9 @@ interface Waiter {
 
 export const getSerialWorkerPath = () => join(getResourcesPath(), 'app', 'wokers', 'serialPortWorker.mjs');
 
-/** The power controller on a serial port. A process of its own drives the port, so that no driver can hold the shell up. */
+/**
+ * The power controller on a serial port. A process of its own drives the port, so that no driver can hold the shell up.
+ */
 export function createSerialRequests({ clock, startSerialWorker = (path) => fork(path) }: SerialHost) {
   let worker: ChildProcess | undefined;
   let waiting: Waiter[] = [];

@@ -29,7 +29,10 @@ async function readHead(filePath: string): Promise<Buffer> {
   }
 }
 
-/** Text files name no encoding. Those from older Chinese systems are in GB 18030, which is tried last as it fits most bytes. */
+/**
+ * Text files name no encoding. Those from older Chinese systems are in GB 18030, which is tried last as it fits most
+ * bytes.
+ */
 const TEXT_ENCODINGS = ['utf-8', 'gb18030'];
 
 async function isPlainText(filePath: string): Promise<boolean> {

@@ -175,7 +175,8 @@ export class WindowPage {
     }
     if (received.kind === 'hello') {
       this.deliver(contextId, { kind: 'shortcuts', keys: this.owner.getShortcuts() });
-      // The browser lets only a page hold its window that the operator has touched, and a show may run by the desk alone.
+      // The browser lets only a page hold its window that the operator has touched, and a show may run by the desk
+      // alone.
       this.session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});
     }
     if (received.kind === 'hold') this.keepOpen({ isWanted: true });

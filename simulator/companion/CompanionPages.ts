@@ -18,8 +18,8 @@ interface Setting {
 }
 
 /**
- * Stands in for the page of the companion plug-in, which every device that runs it serves at one port, and the console's
- * own computer too. It has little more than the link by which the real page hands out its buttons.
+ * Stands in for the page of the companion plug-in, which every device that runs it serves at one port, and the
+ * console's own computer too. It has little more than the link by which the real page hands out its buttons.
  */
 export class CompanionPages {
   private readonly servers: Server[] = [];

@@ -30,8 +30,8 @@ const listControls = ({ type, first, count }: Bank) =>
 const findDeskOf = ({ desk, devices }: ServiceState, sn: string) => (sn ? devices[sn]?.desk : desk);
 
 /**
- * Hands and eyes at the service's own desk, or at a small console. It only tells the console what was pressed or moved: a
- * key lights when a snapshot says so. Knobs and faders are counted from 1.
+ * Hands and eyes at the service's own desk, or at a small console. It only tells the console what was pressed or moved:
+ * a key lights when a snapshot says so. Knobs and faders are counted from 1.
  */
 export class SimulatedDesk {
   /** The last snapshot from the console. The one in the saved state does not count: its console is gone. */

@@ -18,7 +18,9 @@ export interface Movement {
   value: number;
 }
 
-/** Gives the movement of a knob or fader that a page has drawn, and nothing for a damaged frame or any other message. */
+/**
+ * Gives the movement of a knob or fader that a page has drawn, and nothing for a damaged frame or any other message.
+ */
 export function readMovement(message: Uint8Array): Movement | undefined {
   const { commandCode, jsonData } = readBody(message) ?? {};
   if (commandCode === KNOB_COMMAND) {

@@ -1,5 +1,5 @@
-// Gives tests that draw parts of the live page what those need of a browser. A whole simulated browser would also replace
-// the network of the test process, through which the page's requests go. Import this before everything else.
+// Gives tests that draw parts of the live page what those need of a browser. A whole simulated browser would also
+// replace the network of the test process, through which the page's requests go. Import this before everything else.
 import { Window } from 'happy-dom';
 
 const window = new Window({ url: 'http://localhost' });

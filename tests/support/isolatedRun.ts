@@ -49,7 +49,10 @@ const isPortFree = (port: number) =>
     server.listen(port, () => server.close(() => resolve(true)));
   });
 
-/** The runs of earlier tests in this process. A request could still go out on a connection to a simulator that has ended. */
+/**
+ * The runs of earlier tests in this process. A request could still go out on a connection to a simulator that has
+ * ended.
+ */
 const usedNumbers = new Set<number>();
 
 /**

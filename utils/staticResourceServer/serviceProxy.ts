@@ -14,8 +14,8 @@ export const isBelow = (prefix: string, target = '') =>
   target.startsWith(prefix) && new URL(target, 'http://127.0.0.1').pathname.startsWith(prefix);
 
 /**
- * Passes requests and WebSockets on to a service of this computer. A redirect would lose the `Authorization` header. The
- * service does not get the beginning `ownPrefix` of an address.
+ * Passes requests and WebSockets on to a service of this computer. A redirect would lose the `Authorization` header.
+ * The service does not get the beginning `ownPrefix` of an address.
  */
 export function createServiceProxy(baseUrl: string, logger: Logger, ownPrefix = '') {
   const base = new URL(baseUrl);

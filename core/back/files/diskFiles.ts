@@ -33,8 +33,8 @@ const OFFERS: Readonly<Record<string, Offer>> = {
 };
 
 /**
- * Hands out pictures and the files for cabinets on the disks that the operator can choose from, and nothing else of this
- * machine. A hardware console has no dialog in which a page could get them from the browser.
+ * Hands out pictures and the files for cabinets on the disks that the operator can choose from, and nothing else of
+ * this machine. A hardware console has no dialog in which a page could get them from the browser.
  */
 export function serveDiskFiles(getListedDisks: () => readonly UDiskEntry[]): void {
   for (const [route, offer] of Object.entries(OFFERS)) {

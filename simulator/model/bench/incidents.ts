@@ -95,7 +95,9 @@ export const BENCH_INCIDENTS = {
     bench.lcdSteps[step - 1] = { isGood };
   }),
 
-  /** A part of the boards fails with this status, or is repaired with 0. Its place is a slot, an interface or a number. */
+  /**
+   * A part of the boards fails with this status, or is repaired with 0. Its place is a slot, an interface or a number.
+   */
   boardPart: incident(
     v.object({ part: v.picklist(BOARD_PARTS), place: v.optional(id, 0), status: id }),
     (_step, { bench }, { part, place, status }) => {

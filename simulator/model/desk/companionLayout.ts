@@ -6,7 +6,9 @@ import { createDefaultLayout, type DeskLayout } from './defaultLayouts';
 
 const KEYS_PER_AREA = 16;
 
-/** The default layout of a larger console, whose presets give the second half of their keys to the companion program. */
+/**
+ * The default layout of a larger console, whose presets give the second half of their keys to the companion program.
+ */
 export function createCompanionLayout(model: ConsoleDeviceModel): DeskLayout {
   const layout = createDefaultLayout(model);
   const areaList = layout.areaList.flatMap((area) => (area.areaType === CommandCategory.preset ? halve(area) : [area]));

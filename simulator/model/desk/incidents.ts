@@ -49,8 +49,8 @@ export const DESK_INCIDENTS = {
   ),
 
   /**
-   * A knob is turned by `value` steps, or by a fraction of its range. A fader is pushed to `value` per cent. Only a bound
-   * one is reported. `frameValue` is the speed of a knob, which is up to 1 while it turns slowly.
+   * A knob is turned by `value` steps, or by a fraction of its range. A fader is pushed to `value` per cent. Only a
+   * bound one is reported. `frameValue` is the speed of a knob, which is up to 1 while it turns slowly.
    */
   moveControl: incident(
     v.object({

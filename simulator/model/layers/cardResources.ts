@@ -1,6 +1,8 @@
 import type { LayerSections } from './sections';
 
-/** What an output card carries in each region of a screen, besides its layers. The feature descriptions say the same. */
+/**
+ * What an output card carries in each region of a screen, besides its layers. The feature descriptions say the same.
+ */
 export const CARD_RESOURCES = { units: 28, mainLayers: 6, cutLayers: 4 };
 
 const LAYER_LIMIT = /(<LayerCount LayerType="2" Count=")\d+/g;

@@ -11,8 +11,8 @@ import type { LayerHost } from './sections';
 
 /**
  * Changes a pair through either of its layers, and gives them as fill and cut. The cut layer is made when the pair is
- * first switched on, and shows nothing yet. It outlasts a switching off, so that its source and place are still there the
- * next time.
+ * first switched on, and shows nothing yet. It outlasts a switching off, so that its source and place are still there
+ * the next time.
  */
 export function changeCutFill(device: LayerHost, layer: LayerRecord, change: Partial<LayerCutFill>): LayerRecord[] {
   const fill = isCutLayer(layer) ? getLayer(device, layer.fillId) : layer;

@@ -9,8 +9,8 @@ import { reportScreenResources } from './layerReports';
 
 export const LAYER_INCIDENTS = {
   /**
-   * Sets the largest number of layers on each card. Layers beyond it stay. The number stands in the feature description,
-   * which the console reads again because of the new version of the device's data.
+   * Sets the largest number of layers on each card. Layers beyond it stay. The number stands in the feature
+   * description, which the console reads again because of the new version of the device's data.
    */
   layerLimit: incident(v.object({ count: id }), (step, device, { count }) => {
     device.maxLayersPerScreen = count;

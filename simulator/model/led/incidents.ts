@@ -35,7 +35,9 @@ export const LED_INCIDENTS = {
     }
   }),
 
-  /** It gets darker, hotter or damper at the wall, or its light sensors fail. The temperature is that of all cabinets. */
+  /**
+   * It gets darker, hotter or damper at the wall, or its light sensors fail. The temperature is that of all cabinets.
+   */
   surroundings: incident(
     v.object({
       lux: v.optional(id),

@@ -177,8 +177,8 @@ export const NODE_INCIDENTS = {
   }),
 
   /**
-   * The next upgrade of the companion plug-in fails in this way, from 6 for a package that the device does not support to
-   * 12 for a plug-in that does not start. With 12 the next start fails too.
+   * The next upgrade of the companion plug-in fails in this way, from 6 for a package that the device does not support
+   * to 12 for a plug-in that does not start. With 12 the next start fails too.
    */
   pluginFault: incident(v.object({ fault: v.nullable(v.picklist(PLUGIN_FAULTS)) }), (_, device, { fault }) => {
     device.pluginFault = fault ?? undefined;

@@ -31,7 +31,9 @@ function store<Thing, Value>(field: Field<Thing, Value>, stored: unknown, curren
   return field.complete?.(next, thing) ?? next;
 }
 
-/** Gives the new value the form of the old one: a switch may be stored as a number, and a colour may have more fields. */
+/**
+ * Gives the new value the form of the old one: a switch may be stored as a number, and a colour may have more fields.
+ */
 function fitTo(old: unknown, next: unknown): unknown {
   if (typeof next === 'boolean' && typeof old !== 'boolean') return Number(next);
   return isRecord(old) && isRecord(next) ? { ...old, ...next } : next;

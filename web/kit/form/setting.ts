@@ -21,8 +21,8 @@ export interface Setting<Thing, Value> {
   /** Makes a change in one go, as a click does. If the setting has a check, nothing is drawn before that has passed. */
   set(things: readonly Thing[], change: Change<Thing, Value>): Promise<boolean>;
   /**
-   * Calls back when something changes that obstacles or descriptions of these things depend on, but that is not in their
-   * records. Gives the function that ends this.
+   * Calls back when something changes that obstacles or descriptions of these things depend on, but that is not in
+   * their records. Gives the function that ends this.
    */
   watch?(things: readonly Thing[], onChange: () => void): () => void;
   /** Called when a field's entry cannot be taken, and when it can be again. An Apply button must heed it. */
@@ -44,8 +44,8 @@ export interface Gesture<Thing, Value> {
 }
 
 /**
- * When a gesture sends: at intervals, each time that the hand has rested for a while, or only at its end. The last value
- * is always sent.
+ * When a gesture sends: at intervals, each time that the hand has rested for a while, or only at its end. The last
+ * value is always sent.
  */
 export type Pace = { everyMs: number } | { afterRestMs: number } | 'end';
 
@@ -73,7 +73,9 @@ export interface GestureRecord<Thing, Value> {
   readonly isPart: boolean;
 }
 
-/** How a setting is read, drawn and sent. A receiver is whoever gets one request: a device, a screen, or the service. */
+/**
+ * How a setting is read, drawn and sent. A receiver is whoever gets one request: a device, a screen, or the service.
+ */
 export interface SettingRules<Thing, Value, Refusal>
   extends Pick<Setting<Thing, Value>, 'read' | 'nameOf' | 'watch' | 'offeredBy'> {
   track(thing: Thing): Tracked<Thing>;

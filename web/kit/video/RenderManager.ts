@@ -8,7 +8,9 @@ const SLOW_SHARE = 0.8;
 
 type Draw = () => void;
 
-/** The page's one frame loop for previews, so that those of all devices are drawn together and none on a hidden page. */
+/**
+ * The page's one frame loop for previews, so that those of all devices are drawn together and none on a hidden page.
+ */
 export class RenderManager {
   private static instance?: RenderManager;
   /** What draws the previews of each device, by serial number. */

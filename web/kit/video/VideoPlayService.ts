@@ -80,8 +80,8 @@ export class VideoPlayService {
   }
 
   /**
-   * Plays these streams, and ends when each has a picture or has had time enough for one. It may be called again whenever
-   * the device reports others: a stream whose address stays goes on playing.
+   * Plays these streams, and ends when each has a picture or has had time enough for one. It may be called again
+   * whenever the device reports others: a stream whose address stays goes on playing.
    */
   async init(layouts: readonly EchoPlayerLayout[]): Promise<void> {
     const playable = layouts.filter(({ url }) => url);

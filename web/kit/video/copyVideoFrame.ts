@@ -1,6 +1,6 @@
 /**
- * Copies the current picture of a video. Views take their parts from such a copy, since a browser without a graphics card
- * converts the whole video for whoever asks it.
+ * Copies the current picture of a video. Views take their parts from such a copy, since a browser without a graphics
+ * card converts the whole video for whoever asks it.
  */
 export function copyVideoFrame(video: HTMLVideoElement, frame: HTMLCanvasElement): void {
   const { videoWidth: width, videoHeight: height } = video;

@@ -11,8 +11,8 @@ const HEAD_BYTES = TAG_HEADER_BYTES + 2;
 const FILE_MARK = 0x464c56;
 
 /**
- * Makes the function that lists the times of the pictures in each further piece of one stream, in its own milliseconds. A
- * picture counts as soon as its head is there, whichever way the stream was cut.
+ * Makes the function that lists the times of the pictures in each further piece of one stream, in its own milliseconds.
+ * A picture counts as soon as its head is there, whichever way the stream was cut.
  */
 export function createPictureTimeReader(): (piece: ArrayBuffer) => number[] {
   let cutHead = new Uint8Array();

@@ -21,7 +21,9 @@ export const LINK_TYPE_NAME: Names = {
 
 export const SIGNAL_STATE_NAME: Names = SIGNAL_STATE_NAMES;
 
-/** The logical groups of connectors have the names of their members. The two kinds of net port are shown without one. */
+/**
+ * The logical groups of connectors have the names of their members. The two kinds of net port are shown without one.
+ */
 export const LOGIC_GROUP_NAME: Names = {
   ...Object.fromEntries(
     Object.entries(InterfaceCategory).flatMap(([name, value]) => (typeof value === 'number' ? [[value, name]] : [])),

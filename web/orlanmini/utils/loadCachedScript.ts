@@ -3,8 +3,8 @@ import { loadScript } from '../../kit/controls/iconFont/loadScript';
 const loads = new Map<string, Promise<void>>();
 
 /**
- * Runs a script from elsewhere in the page, once for each address. A script can reach all that the page can, and through
- * it this computer. So it must come by https from one of the hosts that the caller trusts.
+ * Runs a script from elsewhere in the page, once for each address. A script can reach all that the page can, and
+ * through it this computer. So it must come by https from one of the hosts that the caller trusts.
  */
 export function loadCachedScript(url: string, trustedHosts: readonly string[]): Promise<void> {
   const known = loads.get(url);

@@ -66,8 +66,8 @@ async function answer({ action, payload }: ResourceAssessMessage['payload']): Pr
 }
 
 /**
- * Answers the command worker, which loads no assessment plug-ins, whether the layers of a desk key fit. An answer without
- * a result is a failure, and the key then changes nothing. Gives the function that ends this.
+ * Answers the command worker, which loads no assessment plug-ins, whether the layers of a desk key fit. An answer
+ * without a result is a failure, and the key then changes nothing. Gives the function that ends this.
  */
 export const serveAssessments = (bridge: ConsoleWorkerBridge) =>
   bridge.listen((message) => {

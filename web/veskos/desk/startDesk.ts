@@ -40,8 +40,8 @@ import { syncXmlCache } from './windows/syncXmlCache';
 import { writeWorkerLog } from './writeWorkerLog';
 
 /**
- * Keeps the desk served for as long as the page runs. When a worker that its keys pass through has died, the operator is
- * told, and the command worker starts anew with all that the page knows. Gives the function that ends it.
+ * Keeps the desk served for as long as the page runs. When a worker that its keys pass through has died, the operator
+ * is told, and the command worker starts anew with all that the page knows. Gives the function that ends it.
  */
 export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): () => void {
   let stop = serveDesk(wsWorker, startThread, restart);

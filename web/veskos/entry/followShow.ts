@@ -10,8 +10,8 @@ import { startSwitching } from '../scenes/switching/startSwitching';
 import { startScreens } from '../screens/startScreens';
 
 /**
- * Keeps the layers, screens, presets and sources of the page as the devices report them. The devices themselves come with
- * `startDevices`, over the connection that this gives, once all that listens to them has begun.
+ * Keeps the layers, screens, presets and sources of the page as the devices report them. The devices themselves come
+ * with `startDevices`, over the connection that this gives, once all that listens to them has begun.
  */
 export function followShow(): WsWorker {
   startRequestThread();

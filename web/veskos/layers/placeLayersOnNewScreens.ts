@@ -5,8 +5,8 @@ import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { updateDeviceLayerList } from './changeLayers';
 
 /**
- * Puts layers that name only the id of their screen onto it when they were read before the screens of their device. Gives
- * the function that ends this.
+ * Puts layers that name only the id of their screen onto it when they were read before the screens of their device.
+ * Gives the function that ends this.
  */
 export const placeLayersOnNewScreens = () =>
   deviceManager.watchSection(DeviceStoreKey.screenList, (sn) =>

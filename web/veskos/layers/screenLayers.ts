@@ -8,8 +8,8 @@ type Layers = readonly EditorLayer[];
 const NONE: Layers = [];
 
 /**
- * The layers of all devices by the guid of their screen. A screen keeps its list until one of its own layers changes, so
- * the view of a screen costs nothing when others change.
+ * The layers of all devices by the guid of their screen. A screen keeps its list until one of its own layers changes,
+ * so the view of a screen costs nothing when others change.
  */
 const layersByScreen = new Map<string, Layers>();
 const changes = new EventBus<Record<string, undefined>>();

@@ -25,7 +25,8 @@ export function useSliderValue(props: SliderValueProps, marks: readonly number[]
   const afterCommit = useTrailingCall(AFTER_COMMIT_WAIT_MS);
   const movedTo = useRef<number>(undefined);
   const isKeyboard = useRef(false);
-  // Whether the operator has set a value since the values began to differ. What was shown before that is not such a one.
+  // Whether the operator has set a value since the values began to differ. What was shown before that is not such a
+  // one.
   const isSetWhileMixed = useRef(false);
 
   useLayoutEffect(() => {

@@ -1,5 +1,5 @@
-// How the knob of a fader on the screen moves, and when it takes over the value that is bound to it. Places are parts of
-// the knob's travel: 0 is the bottom, 1 the top.
+// How the knob of a fader on the screen moves, and when it takes over the value that is bound to it. Places are parts
+// of the knob's travel: 0 is the bottom, 1 the top.
 
 import { clamp } from '../../../common/clamp';
 
@@ -28,8 +28,8 @@ export function toFaderValue(place: number): number {
 export const toFaderPercent = (value: number) => Math.round(value / VALUE_PER_PERCENT);
 
 /**
- * The values that a drag hands over. One that has not changed is not handed over again, except at the ends of the travel,
- * where each movement counts.
+ * The values that a drag hands over. One that has not changed is not handed over again, except at the ends of the
+ * travel, where each movement counts.
  */
 export class FaderHistory {
   private last: number | undefined;

@@ -55,7 +55,9 @@ function toCanvas(box: PlacedBox, boundary: Rectangle): Edges {
   return { left: x, top: y, right: x + boundary.width / box.scale, bottom: y + boundary.height / box.scale };
 }
 
-/** Gives the function that keeps a position within all limits. A box that is too large stays at the left and the top. */
+/**
+ * Gives the function that keeps a position within all limits. A box that is too large stays at the left and the top.
+ */
 export function limitPosition(
   box: PlacedBox,
   bounds: Bounds | undefined,
@@ -73,7 +75,9 @@ export function limitPosition(
   };
 }
 
-/** Whether a handle moves the left or the top edge. With a locked ratio, the side handles at the left and top move both. */
+/**
+ * Whether a handle moves the left or the top edge. With a locked ratio, the side handles at the left and top move both.
+ */
 const movesLeft = (direction: ResizeDirection) => ['left', 'top', 'topLeft', 'bottomLeft'].includes(direction);
 const movesTop = (direction: ResizeDirection) => ['left', 'top', 'topLeft', 'topRight'].includes(direction);
 

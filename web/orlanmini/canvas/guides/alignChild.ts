@@ -193,8 +193,8 @@ function measureGaps(moved: Rectangle, others: readonly Rectangle[], along: Axis
 }
 
 /**
- * Gives the one distance that the compact form shows for an axis: the gap to a child whose middle the dragged one has met.
- * `length` is the guide less both children.
+ * Gives the one distance that the compact form shows for an axis: the gap to a child whose middle the dragged one has
+ * met. `length` is the guide less both children.
  */
 export function getCompactDistance(
   guides: readonly GuideLine[],

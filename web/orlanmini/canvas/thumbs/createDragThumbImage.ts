@@ -1,7 +1,9 @@
 const SIZE = { width: 80, height: 40 };
 const BORDER_PX = 2;
 
-/** Draws the tile that follows the finger in a drag: with a green border where it can be dropped, else with a red one. */
+/**
+ * Draws the tile that follows the finger in a drag: with a green border where it can be dropped, else with a red one.
+ */
 export function createDragThumbImage(allowed = false): HTMLImageElement {
   const { width, height } = SIZE;
   const canvas = Object.assign(document.createElement('canvas'), SIZE);

@@ -38,8 +38,8 @@ interface ZoomPanCanvasProps {
 const NO_SIZE: Size = { width: 0, height: 0 };
 
 /**
- * A view of content that is larger than its place. Two fingers or Ctrl and the wheel zoom it; the wheel, a drag on the ground
- * and the scroll bars move it. At first all of it is shown.
+ * A view of content that is larger than its place. Two fingers or Ctrl and the wheel zoom it; the wheel, a drag on the
+ * ground and the scroll bars move it. At first all of it is shown.
  */
 export function ZoomPanCanvas({ content, onChange, onGroundClick, children }: ZoomPanCanvasProps) {
   const element = useRef<HTMLDivElement>(null);

@@ -75,8 +75,8 @@ export const formatLinkWidth = ({ auxiliaryInfo }: SignalRecord): string =>
   LINK_TYPE_NAME[auxiliaryInfo.connectorInfo.capacity ?? -1] ?? NOT_KNOWN;
 
 /**
- * Finds the device that shows the source. A linked source may not name its device, which is then the only other one. If it
- * names one that is away, no other device has its picture.
+ * Finds the device that shows the source. A linked source may not name its device, which is then the only other one. If
+ * it names one that is away, no other device has its picture.
  */
 export function findSourceEchoParams(
   { sn, linkInfo }: Pick<SignalRecord, 'sn' | 'linkInfo'>,

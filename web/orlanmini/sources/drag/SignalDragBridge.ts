@@ -211,7 +211,9 @@ export class SignalDragBridge {
     document.addEventListener('touchcancel', this.end, options);
   }
 
-  /** Follows a finger whose row leaves the page, as when its source loses the signal. The document then hears nothing. */
+  /**
+   * Follows a finger whose row leaves the page, as when its source loses the signal. The document then hears nothing.
+   */
   private followRemoved(row: Element, signal: AbortSignal): void {
     const ifRemoved = (handle: (event: TouchEvent) => void) => (event: Event) => {
       if (!row.isConnected) handle(event as TouchEvent);

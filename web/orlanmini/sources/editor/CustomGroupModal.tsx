@@ -71,8 +71,8 @@ export interface CustomGroupModalProps {
 const logger = createLogger();
 
 /**
- * The editor for a custom group: its name, its level and its sources. It changes no group itself. The owner draws it for one
- * opening, and takes it away once it is cancelled or what it has handed over is saved.
+ * The editor for a custom group: its name, its level and its sources. It changes no group itself. The owner draws it
+ * for one opening, and takes it away once it is cancelled or what it has handed over is saved.
  */
 export function CustomGroupModal(props: CustomGroupModalProps) {
   const { mode = 'create', hierarchyTree, existingGroups, groupId, store, nodeId, hierarchyOpen = false } = props;

@@ -51,8 +51,8 @@ interface SelectionOptions {
 }
 
 /**
- * The sources that are chosen for a group, in the order in which they were chosen, and which of them are marked to be taken
- * out again. It is changed in place, as a group can have thousands, and the views follow its revisions.
+ * The sources that are chosen for a group, in the order in which they were chosen, and which of them are marked to be
+ * taken out again. It is changed in place, as a group can have thousands, and the views follow its revisions.
  */
 export class CustomGroupSelection {
   /** Rises whenever a source is chosen or taken out. */

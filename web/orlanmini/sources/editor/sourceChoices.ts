@@ -1,5 +1,5 @@
-// The sources that the group editor offers. They are prepared once for each opening, so that a source which comes or goes
-// meanwhile does not move the rows under the pointer.
+// The sources that the group editor offers. They are prepared once for each opening, so that a source which comes or
+// goes meanwhile does not move the rows under the pointer.
 import type { SourceType } from '../../model/enums';
 import { DEFAULT_SOURCE_TYPE, type GroupNode, type SourceThumb } from '../model/records';
 import { makeSourceKey, parseSourceKey } from '../model/sourceKeys';

@@ -3,8 +3,8 @@ import { createScrollSyncScheduler, type ScrollSyncScheduler } from '../rows/lis
 import type { SourceGroupController } from '../store/SourceGroupController';
 
 /**
- * Tells the controller which sources a pane of the group editor shows, so that the editor is drawn anew when one of these
- * gets another name. Gives the function that takes their keys, for every change of the rows.
+ * Tells the controller which sources a pane of the group editor shows, so that the editor is drawn anew when one of
+ * these gets another name. Gives the function that takes their keys, for every change of the rows.
  */
 export function useModalPaneViewport(store: SourceGroupController | undefined, side: 'left' | 'right') {
   const shownKeys = useRef<readonly string[]>([]);

@@ -15,7 +15,10 @@ export interface SelectedSource {
   sn?: string;
 }
 
-/** The source that is selected on the page. Each card asks only whether that is its own, and is drawn anew for that alone. */
+/**
+ * The source that is selected on the page. Each card asks only whether that is its own, and is drawn anew for that
+ * alone.
+ */
 export const SourceSelectionStore = createStore<{ selected: SelectedSource | null }>(() => ({ selected: null }));
 
 export function setSelected(selected: SelectedSource): void {

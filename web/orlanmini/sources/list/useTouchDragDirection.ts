@@ -100,8 +100,8 @@ class TouchTracker implements TouchDragDirection {
 }
 
 /**
- * Tells whether a finger on a list pulls a source sideways out of it or scrolls the list, and holds the list still while it
- * pulls.
+ * Tells whether a finger on a list pulls a source sideways out of it or scrolls the list, and holds the list still
+ * while it pulls.
  */
 export function useTouchDragDirection(
   container: HTMLElement | null,

@@ -30,7 +30,10 @@ export interface SourceCrop {
   backupData?: SourceBackupRecord;
 }
 
-/** A source as the page hands it in. It is never changed in place, so that an unchanged record means an unchanged source. */
+/**
+ * A source as the page hands it in. It is never changed in place, so that an unchanged record means an unchanged
+ * source.
+ */
 export interface SourceThumb {
   sourceId: number;
   sourceType?: SourceType;

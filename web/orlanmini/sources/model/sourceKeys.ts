@@ -1,5 +1,5 @@
-// The texts by which lists and trees know a source. One source has one source key on the whole page, and one tree key in
-// each group that lists it.
+// The texts by which lists and trees know a source. One source has one source key on the whole page, and one tree key
+// in each group that lists it.
 import { SourceType } from '../../model/enums';
 import { DEFAULT_SOURCE_TYPE, type SignalRecord, type SourceCrop, type SourceThumb } from './records';
 

@@ -75,8 +75,8 @@ const headerRowKey = (groupId: number | string): string => `header-${groupId}`;
 export const headerKeyOf = (rowKey: string): string => headerRowKey(rowKey.split('-')[1] ?? '');
 
 /**
- * Puts crops together with their sources. One whose source is not in the group stands by itself, and so does one that the
- * group lists in addition to its source.
+ * Puts crops together with their sources. One whose source is not in the group stands by itself, and so does one that
+ * the group lists in addition to its source.
  */
 export function groupSourceUnits(signals: readonly SignalRecord[]): SourceUnit[] {
   const units: { main: SignalRecord; crops: SignalRecord[] }[] = [];

@@ -1,5 +1,5 @@
-// The rows of the list in one column. What is drawn and what counts as visible come from the same rows, so that a source
-// on the screen is never taken for one beyond it.
+// The rows of the list in one column. What is drawn and what counts as visible come from the same rows, so that a
+// source on the screen is never taken for one beyond it.
 import {
   buildGroupTreeData,
   collectGroupKeys,

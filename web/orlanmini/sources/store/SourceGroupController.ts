@@ -53,8 +53,8 @@ const isEmptyDiff = ({ changed, added, removed }: SourceThumbDiff) =>
 export const DOUBLE_ROW_PANEL_STYLE = 'big';
 
 /**
- * Takes every change of the groups and sources of one list, and has as little as possible drawn anew for it. The views are
- * handed no data: they read it here again when one of five revisions has risen.
+ * Takes every change of the groups and sources of one list, and has as little as possible drawn anew for it. The views
+ * are handed no data: they read it here again when one of five revisions has risen.
  */
 export class SourceGroupController {
   readonly protocol = new SourceGroupStore();
@@ -514,7 +514,9 @@ export class SourceGroupController {
 
   // Sources.
 
-  /** Stores the sources that a group brings along. Other groups may list them already, without them or with other crops. */
+  /**
+   * Stores the sources that a group brings along. Other groups may list them already, without them or with other crops.
+   */
   private takeSources(thumbs: readonly SourceThumb[]): void {
     const changed = thumbs.filter((thumb) => {
       const old = this.getSource(makeSourceKey(thumb));

@@ -83,8 +83,8 @@ export function indexNestedGroups(groups: readonly GroupNode[]): IndexedGroups {
 }
 
 /**
- * Nests groups that only name their parents. No group gets lost: one whose parent is not listed stands at the top, and so
- * does the first of several that name each other.
+ * Nests groups that only name their parents. No group gets lost: one whose parent is not listed stands at the top, and
+ * so does the first of several that name each other.
  */
 export function nestFlatGroups(groups: readonly GroupNode[]): IndexedGroups {
   const byId = new Map(groups.map((group) => [group.groupId, group]));

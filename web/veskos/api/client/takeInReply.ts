@@ -4,7 +4,9 @@ import type { Endpoint } from '../contract/endpoint';
 import { makeWhole, UNUSABLE } from '../contract/records/shape';
 import { CALIBRATION_OK_CODES, type ServiceReply } from './serviceReply';
 
-/** Makes the data of a reply whole by the shape that the endpoint table gives it. Data without a shape stays as it is. */
+/**
+ * Makes the data of a reply whole by the shape that the endpoint table gives it. Data without a shape stays as it is.
+ */
 export function takeInReply(
   { reply: { shape } = {} }: Endpoint,
   reply: ServiceReply,

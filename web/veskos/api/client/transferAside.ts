@@ -20,8 +20,8 @@ let lastId = 0;
 const waiting = new Map<number, { isCommand: boolean; settle(result: TransferResult): void }>();
 
 /**
- * Sends a request from a thread of its own. In the page each piece of an answer would wait for what is being drawn, and a
- * drag sends its next step only after the answer to the last one. While that thread is not running, the page sends.
+ * Sends a request from a thread of its own. In the page each piece of an answer would wait for what is being drawn, and
+ * a drag sends its next step only after the answer to the last one. While that thread is not running, the page sends.
  */
 export function transferAside(given: TransferRequest): Promise<TransferResult> {
   const { signal, onUploadProgress, onDownloadProgress, ...request } = given;

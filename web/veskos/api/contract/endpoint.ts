@@ -81,8 +81,8 @@ export const ofServiceViaDevice = <Shape extends EndpointShape>(shape: Shape) =>
   ofService<Shape>({ client: 'apiClient', ...shape });
 
 /**
- * Describes the data of a reply by its default values. `ANYTHING` lets it pass as it came. A reply that nobody reads has
- * no description.
+ * Describes the data of a reply by its default values. `ANYTHING` lets it pass as it came. A reply that nobody reads
+ * has no description.
  */
 export const returns = <Data>(defaults: Defaults<Data>): Returns<Data> => ({ shape: shapeOf<Data>(defaults) });
 

@@ -62,7 +62,9 @@ export const postScreenTopologyLayout = (body: Body<'POST vexhub/screen/topology
 export const postScreenCabinetRotation = (body: Body<'POST vexhub/screen/cabinet-rotation'>) =>
   send('POST vexhub/screen/cabinet-rotation', { body });
 
-/** Confirms the import of a topology. Unlike all others, this function gives a response with the reply as its `data`. */
+/**
+ * Confirms the import of a topology. Unlike all others, this function gives a response with the reply as its `data`.
+ */
 export async function putScreenTopologyImportConfirm(
   body: Body<'PUT screen/topology/import-confirm'>,
   screenGuid: string,

@@ -1,5 +1,5 @@
-// The overlay that covers the page's content while the operator must wait for an answer. The request client enters every
-// request that is marked `isLoading`. A quick answer never shows the overlay.
+// The overlay that covers the page's content while the operator must wait for an answer. The request client enters
+// every request that is marked `isLoading`. A quick answer never shows the overlay.
 
 export const LOADING_OVERLAY_IDS = { global: 'J_Loading', layout: 'J_LayoutLoading', fallback: 'Fallback_Loading' };
 
@@ -36,7 +36,9 @@ export function removePendingLoading(key: string): void {
   scheduleGlobalLoadingHide();
 }
 
-/** Hides the overlay a moment later, if no request is waited for by then. So it does not flicker between two requests. */
+/**
+ * Hides the overlay a moment later, if no request is waited for by then. So it does not flicker between two requests.
+ */
 export function scheduleGlobalLoadingHide(): void {
   clearTimeout(hideTimer);
   hideTimer = setTimeout(() => {

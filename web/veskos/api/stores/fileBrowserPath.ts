@@ -17,7 +17,9 @@ interface BrowserChoice {
 /** Called with what the operator has chosen in the file browser: a file with its folder, or several files. */
 export type ConfirmFiles = (files: string | string[], folder?: string, fileName?: string) => void;
 
-/** Confirms what the operator has chosen or named in the file browser, with full paths. Without a file nothing happens. */
+/**
+ * Confirms what the operator has chosen or named in the file browser, with full paths. Without a file nothing happens.
+ */
 export function buildFileBrowserPath(choice: BrowserChoice, onConfirm: ConfirmFiles): void {
   const { path, mode, isMultiple, selected = [], name = '', extension = '' } = choice;
   const folder = [...path, ''].join(SEPARATOR);

@@ -12,7 +12,9 @@ export interface LedScreenState {
   currentCabinetIdsMap: ReadonlyMap<string, readonly number[]>;
   /** The keys of the chosen empty places. */
   currentEmptyCabinetIds: readonly string[];
-  /** The sub-screen that the brightness control is about, by the guid of its screen. Without one it is the whole screen. */
+  /**
+   * The sub-screen that the brightness control is about, by the guid of its screen. Without one it is the whole screen.
+   */
   selectedSubScreens: ReadonlyMap<string, number>;
   setLedScreenActiveSidebarType(type: string | undefined): void;
   setSelectNetworkRow(row: LedScreenState['selectNetworkRow']): void;

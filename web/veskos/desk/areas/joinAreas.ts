@@ -70,8 +70,8 @@ function replacePair(areaList: KeyAreaConfig[], odd: KeyAreaConfig, even: KeyAre
 }
 
 /**
- * Splits a joined area, one half of which gets another type. The changed key tells which half. Gives both areas, and the
- * caller puts them into the configuration.
+ * Splits a joined area, one half of which gets another type. The changed key tells which half. Gives both areas, and
+ * the caller puts them into the configuration.
  */
 export function splitCombinedArea(
   area: KeyAreaConfig,

@@ -133,8 +133,8 @@ export function renderAreaPage(input: AreaPageInput): void {
 }
 
 /**
- * Renders an area of objects, or one of functions in the place of such an area. With `usesKeyList` its keys have the looks
- * and functions that the configuration gives them.
+ * Renders an area of objects, or one of functions in the place of such an area. With `usesKeyList` its keys have the
+ * looks and functions that the configuration gives them.
  */
 export function renderBusinessArea(
   area: Area,

@@ -8,8 +8,8 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import './companionConsole.css';
 
 /**
- * The desk on the console's own screen, below the page that is open. The knobs move what that page shows, so the desk can
- * be no page by itself.
+ * The desk on the console's own screen, below the page that is open. The knobs move what that page shows, so the desk
+ * can be no page by itself.
  */
 export function CompanionConsole() {
   const formatMessage = useFormatMessage();

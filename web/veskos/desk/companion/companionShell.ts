@@ -25,8 +25,8 @@ export async function pushToCompanionShell(message: MessageToPlugIn): Promise<vo
 }
 
 /**
- * Tells the management window of the project, its devices and the small desks: of all once it is ready, and then of each
- * change. Gives the function that ends it.
+ * Tells the management window of the project, its devices and the small desks: of all once it is ready, and then of
+ * each change. Gives the function that ends it.
  */
 export function feedCompanionWindow(): () => void {
   let sent = {};

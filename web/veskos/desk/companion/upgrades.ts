@@ -26,7 +26,9 @@ import {
 /** The shell's answer about a package that it could read and that lacks something. */
 const PACKAGE_INCOMPLETE = 103;
 
-/** Lets the operator choose a package, and sends it to these devices. One that is not whole never leaves the console. */
+/**
+ * Lets the operator choose a package, and sends it to these devices. One that is not whole never leaves the console.
+ */
 export async function importPlugIn(snList: readonly string[]): Promise<void> {
   if (isHardwareConsole()) {
     return chooseFiles({ titleId: 'upgrade-companion', extensions: ['vplg'] }, async ([path = '']) => {

@@ -39,8 +39,8 @@ let loadOfAll: { isCurrent(): boolean; begin(): Promise<void> } | undefined;
 const retry = new Retry();
 
 /**
- * Begins a load and gives the test whether its result still counts: no later one has begun, and project and desk are the
- * same.
+ * Begins a load and gives the test whether its result still counts: no later one has begun, and project and desk are
+ * the same.
  */
 function beginLoad(): () => boolean {
   const load = ++newestLoad;
@@ -50,8 +50,8 @@ function beginLoad(): () => boolean {
 }
 
 /**
- * Loads the habit in use of a configuration, and sends the worker a fresh start with it. A failure changes nothing, and the
- * habit is loaded again after a pause: the keys of the configuration before would do something else.
+ * Loads the habit in use of a configuration, and sends the worker a fresh start with it. A failure changes nothing, and
+ * the habit is loaded again after a pause: the keys of the configuration before would do something else.
  */
 export async function loadActiveHabitConfig({
   configID,

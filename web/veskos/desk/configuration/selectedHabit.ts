@@ -48,8 +48,9 @@ async function loadSelectedHabit(habitId: number): Promise<void> {
 }
 
 /**
- * Keeps the habits current for the page of the configurations, at first and with each project: the places of the objects
- * on the keys are kept for each. While the page was closed, nobody followed them. Gives the function that ends it.
+ * Keeps the habits current for the page of the configurations, at first and with each project: the places of the
+ * objects on the keys are kept for each. While the page was closed, nobody followed them. Gives the function that ends
+ * it.
  */
 export function followHabits(): () => void {
   void refreshActiveHabit();

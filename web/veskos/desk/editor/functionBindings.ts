@@ -82,8 +82,8 @@ const BUSINESS_AREA_TYPES = [
 const FIXED_AREA = ScreenNumber.screen13;
 
 /**
- * Takes functions from all keys. An area of objects keeps its last key for each direction of turning the page, and those
- * that switch its device or tab, since no list offers them again.
+ * Takes functions from all keys. An area of objects keeps its last key for each direction of turning the page, and
+ * those that switch its device or tab, since no list offers them again.
  */
 export const unbindKeyModes = (config: CustomConfig, modes: readonly ConsoleKeyCode[]): CustomConfig =>
   produce(config, (draft) => {

@@ -17,8 +17,8 @@ const MAX_SIDE = 512;
 const MAX_KB = 128;
 
 /**
- * Lets the operator choose a picture for a key, and stores it beside those of the configuration. `use` gets the path that
- * it has there, and `setBusy` hears how long that takes.
+ * Lets the operator choose a picture for a key, and stores it beside those of the configuration. `use` gets the path
+ * that it has there, and `setBusy` hears how long that takes.
  */
 export const onImportImage = (
   configID: number,

@@ -22,8 +22,8 @@ export const getStyles = (config: Pick<CustomConfig, 'areaList'> | undefined, ke
   getCommonStyleFields(parseKeyStyles(findKeyConfig(key, config)?.keyStyles, undefined));
 
 /**
- * Changes the look of a key. A colour takes the place of a picture, and a picture that of a colour. A key that looks the
- * same afterwards is left alone, since there is nothing to save.
+ * Changes the look of a key. A colour takes the place of a picture, and a picture that of a colour. A key that looks
+ * the same afterwards is left alone, since there is nothing to save.
  */
 export function updateStyles(config: CustomConfig, key: DrawnKey, change: KeyStyle): CustomConfig {
   const before = getStyles(config, key);

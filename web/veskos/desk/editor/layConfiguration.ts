@@ -30,8 +30,8 @@ export function layConfiguration(
   for (const area of config.areaList) {
     if (area.areaType === CommandCategory.printing) continue;
     const covered = keyboard.filter(({ screenId }) => listAreaIds(area, look.consoleType).includes(screenId));
-    // An area that has lost its page keys goes back to its first page, since nothing would lead back there. Two areas that
-    // have just been joined may have shown different ones, and go on with the earlier.
+    // An area that has lost its page keys goes back to its first page, since nothing would lead back there. Two areas
+    // that have just been joined may have shown different ones, and go on with the earlier.
     const page = hasPageKeys(area.keyList) ? Math.min(...covered.map(({ currentIndex }) => currentIndex)) : 0;
     for (const keyArea of covered) keyArea.currentIndex = page;
     applyConfiguredArea(area, keyboard, { ...look, resourceDir: config.resourceDir, usesKeyList: true });

@@ -2,8 +2,8 @@ const EDGE_PX = 48;
 const STEP_PX = 16;
 
 /**
- * Scrolls an element for as long as the pointer rests at one of its edges, so that something can be dragged to a place that
- * is out of sight. Gives the function that ends it.
+ * Scrolls an element for as long as the pointer rests at one of its edges, so that something can be dragged to a place
+ * that is out of sight. Gives the function that ends it.
  */
 export function scrollAtEdges(element: HTMLElement): () => void {
   let pointer: { x: number; y: number } | undefined;

@@ -79,8 +79,8 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   const feedSoon = rateLimit(feed, COMMON_THROTTLE_INTERVAL, { leading: false });
   const request = () => feedSoon();
   /**
-   * Has everything sent again after a report that the worker takes at its word, while the page may know better. The echo
-   * of an own change may be late or doubled.
+   * Has everything sent again after a report that the worker takes at its word, while the page may know better. The
+   * echo of an own change may be late or doubled.
    */
   function doubtAfter({ tag, protocolHeader }: SignedReport<unknown>): void {
     if (!JUDGED_BY_PAGE.includes(tag) && !isOwnReport(protocolHeader)) return;

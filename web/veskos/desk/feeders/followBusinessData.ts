@@ -38,7 +38,9 @@ const SOURCE_SECTIONS = [
   DeviceStoreKey.pictureList,
 ];
 
-/** Lists what the desk's window asks for, and keeps the lists current while it is open. Gives the function that ends it. */
+/**
+ * Lists what the desk's window asks for, and keeps the lists current while it is open. Gives the function that ends it.
+ */
 export function feedBusinessData(): () => void {
   let stopFollowing = () => {};
   function showSources({ sn, signalType }: MessagesToVesko[VirtualConsoleTag.changeDeviceTag]): Promise<void> {

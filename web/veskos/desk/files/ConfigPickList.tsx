@@ -10,7 +10,9 @@ interface ConfigPickListProps {
   onApply(configID: number): void;
 }
 
-/** A list whose entries have no names of their own, such as the habits of a configuration. Each is named by its place. */
+/**
+ * A list whose entries have no names of their own, such as the habits of a configuration. Each is named by its place.
+ */
 export function ConfigPickList({ list, selectedId, onConfigSelect, onConfig, onApply }: ConfigPickListProps) {
   const formatMessage = useFormatMessage();
   return (

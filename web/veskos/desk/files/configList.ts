@@ -34,8 +34,8 @@ export async function fetchConfigEntries(deviceModel = getDeskModel()): Promise<
 let newestList = 0;
 
 /**
- * Reads the list again. One that cannot be read stays as it is, and so does that of another desk by now, for which there
- * is no result. Of two lists that are read at the same time, only the later one is kept.
+ * Reads the list again. One that cannot be read stays as it is, and so does that of another desk by now, for which
+ * there is no result. Of two lists that are read at the same time, only the later one is kept.
  */
 export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure | undefined> {
   const own = ++newestList;
@@ -48,7 +48,8 @@ export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure
 
 /**
  * Loads the list with the model's default configuration, and opens the one in use. At the `isStart` of a page on a
- * computer that one is also put in use, since a computer can stand in for every model. Gives the failure, if there is one.
+ * computer that one is also put in use, since a computer can stand in for every model. Gives the failure, if there is
+ * one.
  */
 export async function loadConfigList({ isStart = false } = {}): Promise<Failure | undefined> {
   const isSameDesk = rememberDesk();

@@ -26,8 +26,8 @@ interface Opening {
 let newestOpening = 0;
 
 /**
- * Loads a configuration as the open one, for the editor and for the list. When it cannot be read, the operator is told and
- * what is open stays. It also stays when another configuration or desk has been chosen since.
+ * Loads a configuration as the open one, for the editor and for the list. When it cannot be read, the operator is told
+ * and what is open stays. It also stays when another configuration or desk has been chosen since.
  */
 export async function openConfiguration(configID: number, opening: Opening = {}): Promise<CustomConfig | undefined> {
   const own = ++newestOpening;

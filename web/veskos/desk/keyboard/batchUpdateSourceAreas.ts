@@ -16,7 +16,9 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 /** The number of areas that the small console takes back. */
 const SAVED_AREAS = 8;
 
-/** Has all areas of sources of a small console show the same kind. While a layout is tried out, the operator saves it. */
+/**
+ * Has all areas of sources of a small console show the same kind. While a layout is tried out, the operator saves it.
+ */
 export async function batchUpdateSourceAreas(
   tab: LayerSourceTabLabel,
   config: CustomConfig | undefined,

@@ -96,8 +96,8 @@ export async function setKeyResponse(state: OnOff): Promise<void> {
 }
 
 /**
- * Has the desk's keys act again when a page has died while they did not: at the start of the console, and when the desk's
- * window is gone. Gives the function that ends it.
+ * Has the desk's keys act again when a page has died while they did not: at the start of the console, and when the
+ * desk's window is gone. Gives the function that ends it.
  */
 export function reviveKeys(): () => void {
   const revive = () => void (pageStorage.getItem(SILENCED_KEY) && tellKeyResponse(OnOff.on));

@@ -41,8 +41,8 @@ export interface ConsoleKeyboardOptions {
 }
 
 /**
- * The keys of a desk on a page: what each of them shows, and what happens when it is pressed. On a live desk the service
- * alone turns keys into commands, and the page only tells it which key went down or came up.
+ * The keys of a desk on a page: what each of them shows, and what happens when it is pressed. On a live desk the
+ * service alone turns keys into commands, and the page only tells it which key went down or came up.
  */
 export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
   const { layout, config, keysState, miniSn, placesFree = false } = options;

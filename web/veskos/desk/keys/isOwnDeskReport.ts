@@ -2,8 +2,8 @@ import { ConsoleType } from '../../foundation/enums/deskConfig';
 import type { PageReport } from '../../foundation/types/pageReport';
 
 /**
- * Whether a report is about this desk. A small console has its own, under its serial number. Every other desk is that of
- * the service, whose reports may name none.
+ * Whether a report is about this desk. A small console has its own, under its serial number. Every other desk is that
+ * of the service, whose reports may name none.
  */
 export function isOwnDeskReport(
   consoleType: ConsoleType | undefined,

@@ -12,9 +12,9 @@ import { identifyLayer } from '../../layers/lookups/identifyLayer';
 import type { LayerKeyOutcome } from '../../worker/protocol';
 
 /**
- * Brings the page up to date after a layer key, which counts like an edit of another console. `before` are the layers at
- * the beginning of its turn. `tellReturned` is called for each lost layer, with its new id if it is back. False when the
- * look may not be the one that the operator wanted.
+ * Brings the page up to date after a layer key, which counts like an edit of another console. `before` are the layers
+ * at the beginning of its turn. `tellReturned` is called for each lost layer, with its new id if it is back. False when
+ * the look may not be the one that the operator wanted.
  */
 export async function settleLayerKey(
   outcome: LayerKeyOutcome | undefined,

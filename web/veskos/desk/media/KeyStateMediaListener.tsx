@@ -13,8 +13,8 @@ import { mergeKeyStates } from '../panel/mergeKeyStates';
 import { setCue, setMedia } from './mediaLists';
 
 /**
- * Keeps what the main page knows of the desk's keys and of the media servers up to date. It draws nothing. On a computer
- * the desk has a window of its own, which keeps the states of the keys itself.
+ * Keeps what the main page knows of the desk's keys and of the media servers up to date. It draws nothing. On a
+ * computer the desk has a window of its own, which keeps the states of the keys itself.
  */
 export function KeyStateMediaListener(): null {
   useEffect(

@@ -24,7 +24,9 @@ export interface FaderPanelViewProps extends ControlPanelProps {
   pushPostions?: readonly { index: number; percent: number }[];
 }
 
-/** The eight faders of the desk. Like those with motors they follow the values that they move, but never under a hand. */
+/**
+ * The eight faders of the desk. Like those with motors they follow the values that they move, but never under a hand.
+ */
 export function FaderPanelView(props: FaderPanelViewProps) {
   const { isShowOrder, useType, choice, isSend, onSliderBarUpdate, pushMidiValues = [], pushPostions = [] } = props;
   const formatMessage = useFormatMessage();

@@ -6,8 +6,8 @@ export interface KeyPressHandlers {
 /**
  * Tells when a key of the panel goes down and when it comes up again, for any number of fingers at once and for the
  * keyboard. The desk counts how long a key is held, so every press gets its end: when the pointer leaves the key, when
- * the focus does, and when the page closes. The keys are buttons with their number in `data-key`. Gives the function that
- * ends it, and every press with it.
+ * the focus does, and when the page closes. The keys are buttons with their number in `data-key`. Gives the function
+ * that ends it, and every press with it.
  */
 export function followKeyPresses(panel: HTMLElement, { onDown, onUp }: KeyPressHandlers): () => void {
   /** The key under each finger, and under each key of the keyboard. */

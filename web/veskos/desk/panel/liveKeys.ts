@@ -26,8 +26,8 @@ interface LiveKeys {
 export const liveKeysStore = createStore<LiveKeys>(() => ({ hasFailed: false }));
 
 /**
- * Follows the keys of the service's own desk, for a page that shows nothing else. Such a page knows no device and has no
- * command worker, or each key would act twice. The main page has both, and shows the keys only as a guest. Gives the
+ * Follows the keys of the service's own desk, for a page that shows nothing else. Such a page knows no device and has
+ * no command worker, or each key would act twice. The main page has both, and shows the keys only as a guest. Gives the
  * function that ends it.
  */
 export function startLiveKeys(consoleType: ConsoleType, isGuest = false): () => void {

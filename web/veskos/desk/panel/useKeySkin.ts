@@ -31,7 +31,9 @@ function showSkin(id: number): void {
   taken = keySkinAtom.get();
 }
 
-/** Reads the skin of the console's keys. The console takes it on again, in case its key screen has just been started. */
+/**
+ * Reads the skin of the console's keys. The console takes it on again, in case its key screen has just been started.
+ */
 export async function getSkinData(): Promise<void> {
   if (ConfigManage.getInstance().getExpandCfg().IsNormalScreen) return;
   try {

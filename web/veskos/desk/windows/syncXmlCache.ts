@@ -6,8 +6,8 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { crossWindowMessenger } from './windowMessengers';
 
 /**
- * Tells the desk's window of which devices the feature descriptions are stored: of all when the project's lists have gone
- * to it, and later of each that is new. Gives the function that ends it.
+ * Tells the desk's window of which devices the feature descriptions are stored: of all when the project's lists have
+ * gone to it, and later of each that is new. Gives the function that ends it.
  */
 export function syncXmlCache(): () => void {
   function tell(projectSns: readonly string[]): void {

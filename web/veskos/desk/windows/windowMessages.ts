@@ -26,7 +26,9 @@ export interface MessagesToVesko {
    * Objects of the project lie on other keys in this habit. `miniSn` names the small console whose habit it is, if any.
    */
   [VirtualConsoleTag.habitPositionsTag]: { habitId: number; projectId: string; miniSn?: string };
-  /** Whether the window binds the controls of a desk by itself, to calibrate its levers. It may be a small console's. */
+  /**
+   * Whether the window binds the controls of a desk by itself, to calibrate its levers. It may be a small console's.
+   */
   [VirtualConsoleTag.controlsHeldTag]: { isHeld: boolean; miniSn?: string };
 }
 

@@ -49,8 +49,8 @@ export function listFeeds({ columnHeader, matrixData }: AudioMatrix): number[] {
 }
 
 /**
- * Switches crosspoints one after another. Each column takes its sound from one row at most, so switching one on switches
- * the others of its column off. A crosspoint that the matrix does not have is ignored.
+ * Switches crosspoints one after another. Each column takes its sound from one row at most, so switching one on
+ * switches the others of its column off. A crosspoint that the matrix does not have is ignored.
  */
 export function updateMatrixData(matrix: AudioMatrix, points: readonly Crosspoint[]): AudioMatrix {
   const matrixData = [...matrix.matrixData];

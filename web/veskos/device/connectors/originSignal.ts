@@ -6,8 +6,8 @@ import { isLinked } from './inputGroups';
 export type FindInterfacesAt = (identify: string) => readonly InterfaceRecord[] | null | undefined;
 
 /**
- * Gives a shared input the name and signal that are reported by the device into which it is plugged. When there is no data
- * of that device, the record of the receiving device is all there is.
+ * Gives a shared input the name and signal that are reported by the device into which it is plugged. When there is no
+ * data of that device, the record of the receiving device is all there is.
  */
 export function takeOriginSignal(input: InterfaceRecord, findInterfacesAt: FindInterfacesAt): InterfaceRecord {
   const { identify, sourceId } = (isLinked(input) && input.linkInfo.sourceInfo) || {};

@@ -13,8 +13,8 @@ const infoOf = ({ auxiliaryInfo }: Port) => auxiliaryInfo.connectorInfo;
 const isSecondary = (port: Port) => infoOf(port).workMode === backup || infoOf(port).workMode === copy;
 
 /**
- * Lists the ports of the same kind on the same card, in their order. Inputs that other devices share with this one may name
- * slots of those.
+ * Lists the ports of the same kind on the same card, in their order. Inputs that other devices share with this one may
+ * name slots of those.
  */
 const listNeighbours = <Item extends Port>(port: Port, interfaces: readonly Item[]) =>
   interfaces

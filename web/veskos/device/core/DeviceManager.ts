@@ -94,8 +94,8 @@ export class DeviceManager extends DeviceManagerBase {
   }
 
   /**
-   * Reads all sections of a device again, because reports may have been missed or the whole device has changed. What the
-   * page shows until then is in doubt.
+   * Reads all sections of a device again, because reports may have been missed or the whole device has changed. What
+   * the page shows until then is in doubt.
    */
   refreshDeviceBusinessData(sn: string, mode: LoadMode = 'background'): Promise<boolean> {
     noteMissedReports(sn, SHOW_SECTIONS);
@@ -139,8 +139,8 @@ export class DeviceManager extends DeviceManagerBase {
 
   /**
    * Prepares the storing of a reply. Call this before the request leaves: changes that are reported while the request
-   * is under way are then made again on the reply, which may be older than they are. Once it is stored, the sections are
-   * in doubt no more.
+   * is under way are then made again on the reply, which may be older than they are. Once it is stored, the sections
+   * are in doubt no more.
    */
   beginReading(sn: string, keys: readonly DeviceStoreKey[]) {
     const number = ++this.readingCount;

@@ -9,8 +9,8 @@ export type LoadMode = 'foreground' | 'background';
 
 /**
  * How a load has ended. After "halfway" the device has given what a show needs, and another load has to read the rest.
- * After "incomplete" the device can be used, and what is still missing is tried again later. After "refused" trying again
- * is useless.
+ * After "incomplete" the device can be used, and what is still missing is tried again later. After "refused" trying
+ * again is useless.
  */
 export type LoadOutcome = 'halfway' | 'ready' | 'incomplete' | 'failed' | 'refused';
 
@@ -84,8 +84,8 @@ export class DeviceDataLoadScheduler {
   }
 
   /**
-   * Stops the load of a device that has to be read anew. Whoever waits for it waits for the next load instead, which the
-   * caller has to request: the device itself has not failed.
+   * Stops the load of a device that has to be read anew. Whoever waits for it waits for the next load instead, which
+   * the caller has to request: the device itself has not failed.
    */
   makeWay(sn: string): void {
     const running = this.running.get(sn);

@@ -21,8 +21,8 @@ export const findWindowInStream = (layout: readonly EchoLayoutEntry[], source: S
   findEntry(layout, source)?.window;
 
 /**
- * The window that shows a source, and the stream in which it lies. Cameras can share a window, so theirs is found by the
- * channel and the decoder of the layer that shows them. Without a layer, any decoder will do.
+ * The window that shows a source, and the stream in which it lies. Cameras can share a window, so theirs is found by
+ * the channel and the decoder of the layer that shows them. Without a layer, any decoder will do.
  */
 export function findEchoWindow(
   sourceType: number,

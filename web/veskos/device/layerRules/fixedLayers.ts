@@ -1,5 +1,5 @@
-// A layer is fixed when the operator cannot move or resize it at all, whatever its screen is doing. Every view of layers asks
-// here, so that none of them allows what another forbids.
+// A layer is fixed when the operator cannot move or resize it at all, whatever its screen is doing. Every view of
+// layers asks here, so that none of them allows what another forbids.
 import { DeviceWorkMode, ScreenControlMode } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';

@@ -13,8 +13,8 @@ export function getLayerScreenKey({ layerIdObj: place }: LayerPlace, sn: string)
 }
 
 /**
- * Gives the layer with the guid of its screen filled in, because some devices name only the screen's id. A layer that has
- * the guid already, or has no screen, stays the same. So does one whose device has not told its screens yet.
+ * Gives the layer with the guid of its screen filled in, because some devices name only the screen's id. A layer that
+ * has the guid already, or has no screen, stays the same. So does one whose device has not told its screens yet.
  */
 export function withScreenGuid<Layer extends LayerRecord>(layer: Layer, sn: string): Layer {
   const { screenGuid: known, attachScreenId } = layer.layerIdObj;

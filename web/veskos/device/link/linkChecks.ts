@@ -1,4 +1,5 @@
-// Devices can share their inputs only while they fit together. These checks say whether they do, and what is in the way.
+// Devices can share their inputs only while they fit together. These checks say whether they do, and what is in the
+// way.
 import { SfpModuleKind, SubcardOnlineState } from '../../foundation/enums/cards';
 import { BoardModelId, ModelId } from '../../foundation/enums/device';
 import { SignalState } from '../../foundation/enums/interface';

@@ -1,5 +1,5 @@
-// A Link group is two devices whose LINK connectors are cabled, so that they can share their inputs. Every member carries
-// the record of the whole group, and the page makes its list from those.
+// A Link group is two devices whose LINK connectors are cabled, so that they can share their inputs. Every member
+// carries the record of the whole group, and the page makes its list from those.
 import type { SfpModuleKind } from '../../foundation/enums/cards';
 import { DeviceOnlineState, type LinkMode, type ModelId } from '../../foundation/enums/device';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';

@@ -26,7 +26,9 @@ export function followService(wsWorker: WsWorker): () => void {
     for (const sn of deviceManager.getDeviceSNList()) deviceManager.stopLoading(sn);
   }
 
-  /** Reads the lists until that succeeds. An error counts as a refusal, or no switch would work until the next start. */
+  /**
+   * Reads the lists until that succeeds. An error counts as a refusal, or no switch would work until the next start.
+   */
   async function catchUp(): Promise<void> {
     const own = connection;
     const failure = await readAll(own).catch((error) => {

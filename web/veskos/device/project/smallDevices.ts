@@ -61,7 +61,10 @@ export function followSmallDevices(): () => void {
   );
 }
 
-/** Reads the bindings of small consoles, one after the other. A failure does not hold up the next. Gives those that failed. */
+/**
+ * Reads the bindings of small consoles, one after the other. A failure does not hold up the next. Gives those that
+ * failed.
+ */
 async function readBindings(devices: readonly SmallDevice[]): Promise<SmallDevice[]> {
   const failed: SmallDevice[] = [];
   for (const device of devices) {

@@ -19,8 +19,8 @@ export function getVirtualDeviceServerDirName(device: { modelId?: number; series
 const namesOneFolder = (sn: string) => /^[\w.-]+$/.test(sn) && !/^\.+$/.test(sn);
 
 /**
- * Deletes the data and logs of a virtual device, and tells whether nothing of them is left. `baseFolder` is the console's
- * folder for shared data.
+ * Deletes the data and logs of a virtual device, and tells whether nothing of them is left. `baseFolder` is the
+ * console's folder for shared data.
  */
 export async function removeVirtualDeviceFolders(sn: string, modelId: number, baseFolder: string): Promise<boolean> {
   if (!namesOneFolder(sn)) throw new Error(`"${sn}" is not the serial number of a virtual device.`);

@@ -81,7 +81,9 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     logLater(() => logWsPushReport(report));
   });
 
-  /** Makes the records of a report whole, here where no operator waits. A body that cannot be read is left as it came. */
+  /**
+   * Makes the records of a report whole, here where no operator waits. A body that cannot be read is left as it came.
+   */
   function takeIn(report: DeviceReport): DeviceReport {
     const shape = getReportShape(report.tag);
     if (!shape || (report.data ?? null) === null) return report;

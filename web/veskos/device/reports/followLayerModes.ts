@@ -3,8 +3,8 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { deviceManager } from '../core/DeviceManager';
 
 /**
- * Has each change of a layer specification begin at 0 per cent. The end of the last one is still stored, and by that the
- * device would seem to restart already. Returns a function that stops this.
+ * Has each change of a layer specification begin at 0 per cent. The end of the last one is still stored, and by that
+ * the device would seem to restart already. Returns a function that stops this.
  */
 export function followLayerModes(): () => void {
   const changing = new Set<string>();

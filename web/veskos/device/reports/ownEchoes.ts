@@ -30,8 +30,8 @@ export function noteOwnValue(field: string, value: unknown): void {
 export const awaitsEcho = (field: string) => pending.has(field);
 
 /**
- * Notes an echo of this console's own request. True when it is to be skipped, since a newer value is drawn. `isTold` says
- * whether the echo tells a drawn value, and is needed where it names only a part of the field.
+ * Notes an echo of this console's own request. True when it is to be skipped, since a newer value is drawn. `isTold`
+ * says whether the echo tells a drawn value, and is needed where it names only a part of the field.
  */
 export function isOldEcho(field: string, value: unknown, isTold = (drawn: unknown) => isEqual(drawn, value)): boolean {
   const drawn = pending.get(field);

@@ -13,8 +13,8 @@ type CommandEntry = Patch<CentralCommand> & { id: number };
 type Commands = readonly CentralCommand[];
 
 /**
- * Makes a handler for new or changed commands. Devices may leave out what kind of content a command has. It is then read,
- * since "41 42" are two bytes or five.
+ * Makes a handler for new or changed commands. Devices may leave out what kind of content a command has. It is then
+ * read, since "41 42" are two bytes or five.
  */
 const changesCommands = <Entry extends CommandEntry>(
   entry: BodySchema<Entry>,

@@ -68,8 +68,8 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
   }
 
   /**
-   * Reports do not tell in which order they were made. One that answers the newest command of this console is the newest
-   * of its kind. Any other may be late, so its sections are read before the next switch.
+   * Reports do not tell in which order they were made. One that answers the newest command of this console is the
+   * newest of its kind. Any other may be late, so its sections are read before the next switch.
    */
   function onReport({ tag = 0, protocolHeader: header }: PageReport): void {
     if (!header?.sn || !isDeviceAcceptedForLoading(header.sn)) return;

@@ -38,7 +38,9 @@ interface OutputWithAreas {
   area?: readonly BlendingArea[];
 }
 
-/** Gives each area of the outputs the feathers that name it, with their gamma scaled. An area with its own keeps them. */
+/**
+ * Gives each area of the outputs the feathers that name it, with their gamma scaled. An area with its own keeps them.
+ */
 export const toFeatheredAreas = <Output extends OutputWithAreas>(
   outputs: readonly Output[],
   gammaFactor: number,

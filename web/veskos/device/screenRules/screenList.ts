@@ -81,8 +81,8 @@ export function getScreenEditRights(
   const description = devices.find((device) => device.sn === sn)?.description;
   const isOwnMaking =
     type === ScreenType.AUX ? isCustomScreenDeleteSupported(sn, type, description) : spansDevices(screen);
-  // A screen without outputs or cabinets counts as empty and can be deleted. Otherwise a screen that was made by mistake
-  // could never be removed.
+  // A screen without outputs or cabinets counts as empty and can be deleted. Otherwise a screen that was made by
+  // mistake could never be removed.
   const isOfConnectors = type === ScreenType.normal || type === ScreenType.AUX;
   const isEmpty =
     type === ScreenType.null ||

@@ -32,8 +32,8 @@ export const withScreenOutputs = (
 });
 
 /**
- * Gives a screen with the outputs and canvases of one device only. Their ids are unique within a device, so each id then
- * names a single one.
+ * Gives a screen with the outputs and canvases of one device only. Their ids are unique within a device, so each id
+ * then names a single one.
  */
 export const withOutputsOf = (sn: string, screen: ScreenRecord): ScreenRecord => ({
   ...screen,

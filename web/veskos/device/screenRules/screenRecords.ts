@@ -75,7 +75,8 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
     createTime: getEarliestScreenCreateTime(screen) ?? 0,
     deviceList: shares.map((share) => {
       const device = findBaseInfo(baseInfos, share.sn);
-      // A device that is offline may still have the mode of an earlier time. The others of the screen tell the present one.
+      // A device that is offline may still have the mode of an earlier time. The others of the screen tell the present
+      // one.
       const isThere = device !== undefined && device.online !== DeviceOnlineState.offline;
       return { ...share, workMode: isThere ? device.mode?.workMode : mainMode, deviceStatus: device?.status };
     }),

@@ -1,5 +1,5 @@
-// The page's end of the desk's knobs and faders. The command worker binds them and works out what each turn means, so the
-// page only says which values a panel offers, and hears how they are moved.
+// The page's end of the desk's knobs and faders. The command worker binds them and works out what each turn means, so
+// the page only says which values a panel offers, and hears how they are moved.
 import { createStore } from 'zustand/vanilla';
 import type { BindFieldAttr } from '../../../kit/form/section';
 import type { ConsoleFunctionType, UiContextArea } from '../../foundation/enums/desk';

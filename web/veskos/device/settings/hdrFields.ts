@@ -17,8 +17,8 @@ export const applyHdrAttribute = (next: HdrSettings, before: HdrSettings): HdrSe
   next.hdr10.toneMapping ? { ...next, hdr10: { ...next.hdr10, maxcll: before.hdr10.maxcll } } : next;
 
 /**
- * The values that go with the dynamic range of a screen or a connector. Each lies in the part of the record that belongs
- * to its dynamic range, and no change touches the other parts.
+ * The values that go with the dynamic range of a screen or a connector. Each lies in the part of the record that
+ * belongs to its dynamic range, and no change touches the other parts.
  */
 export function createHdrFields<Thing extends { hdr: HdrSettings }>(
   getSupport: (thing: Thing) => HdrFieldSupport,

@@ -21,8 +21,8 @@ interface QueueRules {
 }
 
 /**
- * Saves the backup setting of one device. A request carries the whole setting, so one is under way at a time, and each is
- * built on the newest report: a quick second change undoes neither the first one nor a switch-over by the device.
+ * Saves the backup setting of one device. A request carries the whole setting, so one is under way at a time, and each
+ * is built on the newest report: a quick second change undoes neither the first one nor a switch-over by the device.
  */
 export class SourceBackupQueue {
   private waiting: BackupChange[] = [];

@@ -5,8 +5,8 @@ import type { Description } from '../utils/xml/readers';
 import type { SourceItem } from './sourceItems';
 
 /**
- * Lists the screens whose programme a layer of the active screen can show on this device. Without an output on a screen,
- * the device has no picture of it.
+ * Lists the screens whose programme a layer of the active screen can show on this device. Without an output on a
+ * screen, the device has no picture of it.
  */
 export function getPgmSourceScreens(
   { sn, description }: { sn: string; description: Description },

@@ -114,7 +114,9 @@ export const pickNearest = (wanted: number, numbers: readonly number[]): number 
     numbers[0] ?? wanted,
   );
 
-/** A custom size is always progressive. It begins with what the connector proposes, or else with the size that is there. */
+/**
+ * A custom size is always progressive. It begins with what the connector proposes, or else with the size that is there.
+ */
 export function startCustom(choice: TimingChoice, { custom }: TimingOffer): TimingChoice {
   const { width, height, frame } = choice.thumbTiming;
   const begun = width > 0 && height > 0 ? { width, height, refresh: frame } : FULL_HD;

@@ -45,7 +45,9 @@ export function useOptSwitch() {
   return { isDeveloperMode, setIsDeveloperMode };
 }
 
-/** Switches the developer mode of the current project, for all panels and windows. Without a project nothing happens. */
+/**
+ * Switches the developer mode of the current project, for all panels and windows. Without a project nothing happens.
+ */
 export function toggleDeveloperMode(): void {
   const projectId = getCurrentProjectId();
   if (!projectId) return;

@@ -42,7 +42,9 @@ const ZOOM_THRESHOLD = 1.2;
 
 const SWITCH_NAMES = { isMute: 'audio-matrix-mute', testAudioEnable: 'audio-matrix-test-tone' } as const;
 
-/** The crosspoints of the audio matrix. The wheel scrolls, and zooms with Ctrl; a drag pans; the arrow keys go about. */
+/**
+ * The crosspoints of the audio matrix. The wheel scrolls, and zooms with Ctrl; a drag pans; the arrow keys go about.
+ */
 export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: AudioMatrixGridProps) {
   const formatMessage = useFormatMessage();
   const surface = useRef<HTMLDivElement>(null);

@@ -160,8 +160,8 @@ export interface HeaderTraits {
 }
 
 /**
- * Finds the slot from which output cards are counted. It may be empty. A device that does not describe its slots has its
- * first output there.
+ * Finds the slot from which output cards are counted. It may be empty. A device that does not describe its slots has
+ * its first output there.
  */
 export function findFirstOutputSlot(
   description: Description,

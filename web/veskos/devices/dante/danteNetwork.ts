@@ -78,8 +78,8 @@ export const toAddressPayload = (interfaceId: number, { dhcp, ip, netmask, gatew
 export type AddressPayload = ReturnType<typeof toAddressPayload>;
 
 /**
- * Sends the addresses of the first port and then those of the second. A refusal ends it, and is given back. `onOccupied`
- * is told when it was for an address that another machine has.
+ * Sends the addresses of the first port and then those of the second. A refusal ends it, and is given back.
+ * `onOccupied` is told when it was for an address that another machine has.
  */
 export async function writeDantePortAddresses(
   sn: string,

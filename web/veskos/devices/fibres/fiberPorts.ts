@@ -5,7 +5,9 @@ import { InterfaceType } from '../../foundation/enums/interface';
 import { FiberState, PortWorkMode } from '../../foundation/enums/ports';
 import type { DeviceRecord, FiberPort } from '../../foundation/types/device';
 
-/** What a 10G fibre port of a card can do, and how it is set. A port that the device has not told of has no settings. */
+/**
+ * What a 10G fibre port of a card can do, and how it is set. A port that the device has not told of has no settings.
+ */
 export interface FiberPortConf {
   type: InterfaceType;
   /** The number of the port on its card. */
@@ -33,8 +35,8 @@ const ANY_SLOT = -1;
 const NOT_KNOWN: FiberPortConfigs = { fiberConfs: [], fiberMixed: false, disabledSetting: true };
 
 /**
- * Joins what a card says of its fibre ports with how the device has set them. Without a slot, the first card that has any.
- * The model tells apart two cards in one slot.
+ * Joins what a card says of its fibre ports with how the device has set them. Without a slot, the first card that has
+ * any. The model tells apart two cards in one slot.
  */
 export function getFiberPortConfigs(
   device: Device | undefined,

@@ -11,7 +11,9 @@ interface SdiMatrix {
   list: readonly SdiMatrixOutput[];
 }
 
-/** The SDI matrix of the device whose settings are open. No report tells of it, so it is read whenever they are opened. */
+/**
+ * The SDI matrix of the device whose settings are open. No report tells of it, so it is read whenever they are opened.
+ */
 export const sdiMatrixAtom = createAtom<SdiMatrix | undefined>('sdi-matrix', undefined);
 
 /** The device that was asked last. The answer of a slow one may come when the settings of another are open. */

@@ -1,5 +1,5 @@
-// What an operator can do with the backup pairs of a device. Each change is made on the newest setting, and perhaps more
-// than once, so it names its pair and what that becomes, never what is to be turned round.
+// What an operator can do with the backup pairs of a device. Each change is made on the newest setting, and perhaps
+// more than once, so it names its pair and what that becomes, never what is to be turned round.
 
 import { getBackupSourceSignalState } from '../../device/connectors/sourceSignal';
 import {

@@ -21,8 +21,8 @@ const holdsCrop = ({ primarySourceId, primarySourceType, backupSourceId, backupS
   (backupSourceType === crop && backupSourceId === cropId);
 
 /**
- * Pairs the crops of a main input with those of its backup, in their order. `mayShare` lets one crop of the backup stand
- * in for several.
+ * Pairs the crops of a main input with those of its backup, in their order. `mayShare` lets one crop of the backup
+ * stand in for several.
  */
 export function pairCrops(
   pair: Pair,

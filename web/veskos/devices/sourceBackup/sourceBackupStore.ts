@@ -23,7 +23,9 @@ const queues = new Map<string, SourceBackupQueue>();
 /** A number that rises with every step of a queue, so that views follow them. */
 const queueStepsAtom = createAtom('source-backup-steps', 0);
 
-/** Listens for the report that answers a request or a later one. Those of earlier requests may still be on their way. */
+/**
+ * Listens for the report that answers a request or a later one. Those of earlier requests may still be on their way.
+ */
 function listenForReport(sn: string, seq: number) {
   let stop = () => {};
   const heard = new Promise<boolean>((resolve) => {

@@ -151,7 +151,9 @@ function useObstacle(): MessageId | undefined {
   return isLoading ? 'device-is-loading' : undefined;
 }
 
-/** Sends the setting once for each visit, as soon as all devices have told theirs. The result says whether it was sent. */
+/**
+ * Sends the setting once for each visit, as soon as all devices have told theirs. The result says whether it was sent.
+ */
 function usePushOnEnter() {
   const isSent = useRef(false);
   const settings = useMultiDeviceSync(({ curWorkInfo }) => curWorkInfo);

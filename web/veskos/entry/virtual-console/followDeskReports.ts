@@ -11,8 +11,8 @@ import { registerDeviceDirectory } from '../../foundation/instances/currentDevic
 import { stopAll } from '../../foundation/utils/stopAll';
 
 /**
- * Has the window hear what the service reports of desks, and reach the small consoles. All else that it knows comes from
- * the main page. Gives the function that ends it.
+ * Has the window hear what the service reports of desks, and reach the small consoles. All else that it knows comes
+ * from the main page. Gives the function that ends it.
  */
 export function followDeskReports(): () => void {
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');

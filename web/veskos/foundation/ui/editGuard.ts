@@ -7,8 +7,8 @@ type Leave = (go: () => void) => void;
 const guardAtom = createAtom<{ leave: Leave }>('edit-guard', { leave: (go) => go() });
 
 /**
- * Does a step that closes or replaces what the page is editing, such as the choice of another screen. If that has unsaved
- * changes, the operator is first asked whether they may be lost.
+ * Does a step that closes or replaces what the page is editing, such as the choice of another screen. If that has
+ * unsaved changes, the operator is first asked whether they may be lost.
  */
 export const leaveEdit: Leave = (go) => guardAtom.get().leave(go);
 

@@ -52,7 +52,9 @@ function InputGain({ record }: { record: DeviceInterface }) {
   );
 }
 
-/** Where the computer that feeds an input takes the mouse and the keys of the console. Without an address it does not. */
+/**
+ * Where the computer that feeds an input takes the mouse and the keys of the console. Without an address it does not.
+ */
 function RemoteControl({ record }: { record: DeviceInterface }) {
   const { sn, interfaceId, reverseControl } = record;
   const formatMessage = useFormatMessage();

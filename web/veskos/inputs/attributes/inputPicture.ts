@@ -38,7 +38,9 @@ export const inputPictureSetting = interfaceSetting('imageQuality', {
   },
 }) as Setting<DeviceInterface, InputImageQuality>;
 
-/** Tells in the log which move of a slider leads to which request, so that a late report can be told from a new move. */
+/**
+ * Tells in the log which move of a slider leads to which request, so that a late report can be told from a new move.
+ */
 function logMove(text: string, move: object): void {
   const currentSeq = tagSequence.current(DeviceReportTag.interfaceColorAdjustTag);
   logger.info(`[数据回跳防护] ${text}`, { ...move, seq: currentSeq + 1, currentSeq });

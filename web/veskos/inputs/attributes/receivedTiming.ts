@@ -52,7 +52,9 @@ const HDR_METADATA_DEFAULTS = [
   HdrMetadataField.maximumFrameAverageLightLevel,
 ].map((type) => ({ type, para: 0 }));
 
-/** The static HDR metadata of a source, with the white point as one row. A source that sends none has unknown values. */
+/**
+ * The static HDR metadata of a source, with the white point as one row. A source that sends none has unknown values.
+ */
 export function listHdrMetadata({ metadata }: Pick<InterfaceRecord, 'metadata'>): [label: MessageId, text: string][] {
   const items = metadata?.length ? metadata : HDR_METADATA_DEFAULTS;
   const toText = (para: number | undefined) => (para ? String(para) : EMPTY_VALUE_TEXT);

@@ -18,7 +18,10 @@ const MAX_AGE_MS = 90_000;
 /** How well a still is kept. It is only shown small. */
 const QUALITY = 0.8;
 
-/** Keeps the stills of all devices new that a view wants, with one stream more than play anyway. Gives the function that ends it. */
+/**
+ * Keeps the stills of all devices new that a view wants, with one stream more than play anyway. Gives the function that
+ * ends it.
+ */
 export function startStills(): () => void {
   let visit: { sn: string; sinceMs: number; leave(): void } | undefined;
   /** When each device had its last turn. One whose stream never comes must not keep the others waiting. */
@@ -62,7 +65,9 @@ async function takeStills(sn: string, takenAtMs: number): Promise<void> {
   if (streams.length > 0) show({ ...sourceStillsAtom.get(), [sn]: { takenAtMs, streams } });
 }
 
-/** Keeps what a video shows as a file that any number of views can show. Gives nothing for a video that has none yet. */
+/**
+ * Keeps what a video shows as a file that any number of views can show. Gives nothing for a video that has none yet.
+ */
 async function keepPicture(video: HTMLVideoElement): Promise<Omit<StreamStill, 'layout'> | undefined> {
   const { videoWidth: width, videoHeight: height } = video;
   if (!width || !height) return undefined;

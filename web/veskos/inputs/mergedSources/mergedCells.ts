@@ -1,5 +1,5 @@
-// A merged source is made of several inputs, in rows and columns of equal cells. Each device describes the layouts that it
-// can merge, and how large the whole may be.
+// A merged source is made of several inputs, in rows and columns of equal cells. Each device describes the layouts that
+// it can merge, and how large the whole may be.
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import type { Description, DeviceXmlReader } from '../../device/utils/xml/readers';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';

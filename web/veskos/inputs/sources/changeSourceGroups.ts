@@ -33,7 +33,9 @@ function findNamesake(sn: string, draft: GroupDraft) {
   return found && { groupId: found.groupId, isHidden: !found.sourceList?.length && !holdsGroup };
 }
 
-/** A hidden sibling with the same name gives way: nobody can see or delete it here, and a device takes no name twice. */
+/**
+ * A hidden sibling with the same name gives way: nobody can see or delete it here, and a device takes no name twice.
+ */
 export async function saveSourceGroup(sn: string, draft: GroupDraft) {
   const { groupId, groupName, sourceList: members } = draft;
   const namesake = findNamesake(sn, draft);

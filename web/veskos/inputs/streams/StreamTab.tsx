@@ -171,8 +171,8 @@ const createColourSection = (
 });
 
 /**
- * A colour that is not on offer gives way to the one that the input has now, and a missing sender is any. Without a signal
- * the input has no colour, which comes as 0.
+ * A colour that is not on offer gives way to the one that the input has now, and a missing sender is any. Without a
+ * signal the input has no colour, which comes as 0.
  */
 export function completeSettings(settings: StreamSettings, record: DeviceInterface): StreamSettings {
   const known = STREAM_COLOURS.map(({ field, fallback }) => {

@@ -15,8 +15,8 @@ interface OptPorts {
 }
 
 /**
- * Sends the addresses of one port, and tells how that went. An address that another machine has is given up, so the form
- * is reset; with any other refusal it keeps what was typed.
+ * Sends the addresses of one port, and tells how that went. An address that another machine has is given up, so the
+ * form is reset; with any other refusal it keeps what was typed.
  */
 export async function applyOptPortNetwork(
   { port: { sn, interfaceId }, other }: OptPorts,

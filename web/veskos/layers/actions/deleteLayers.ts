@@ -17,8 +17,8 @@ import { type LayerRef, refTo } from './layerRefs';
 import { removeLayers } from './removeLayers';
 
 /**
- * Deletes all these layers, or none of them if one of them may not be deleted. While a multiviewer is edited, a key of the
- * desk may select a layer of the show, which the canvas does not draw. Such a layer stays.
+ * Deletes all these layers, or none of them if one of them may not be deleted. While a multiviewer is edited, a key of
+ * the desk may select a layer of the show, which the canvas does not draw. Such a layer stays.
  */
 export function deleteLayers(keys: readonly DeviceKey[]): Promise<boolean> {
   const multiviewer = activeScreenGuidAtom.get();

@@ -47,9 +47,9 @@ export const hasUnfinishedEdits = (sn: string) => getQueue(sn).unfinishedCount >
 export const noteFailedEdit = (sn: string) => void getQueue(sn).failureCount++;
 
 /**
- * Puts an edit into the edit queues of its devices. The edits of one device run one at a time, in the order in which the
- * operator made them, so that each builds on the result of the one before. A silent device thus holds up only its own
- * edits. An edit that names no devices waits for all of them. False when the edit fails.
+ * Puts an edit into the edit queues of its devices. The edits of one device run one at a time, in the order in which
+ * the operator made them, so that each builds on the result of the one before. A silent device thus holds up only its
+ * own edits. An edit that names no devices waits for all of them. False when the edit fails.
  */
 export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<string> = queues.keys()) {
   const own = [...new Set(snList)].map(getQueue);
@@ -72,8 +72,8 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
 }
 
 /**
- * Puts what a key of the desk does into the edit queues. Open gestures end where they are now, so that the key finds what
- * the operator sees. A key whose turn does not come in time is dropped: by then it could hit something else.
+ * Puts what a key of the desk does into the edit queues. Open gestures end where they are now, so that the key finds
+ * what the operator sees. A key whose turn does not come in time is dropped: by then it could hit something else.
  */
 export function enqueueKeyEdit(edit: () => Promise<boolean>, snList: readonly string[], onDrop: () => void) {
   endLayerGestures(snList);
@@ -110,8 +110,8 @@ export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[
 }
 
 /**
- * Ends the gestures on settings of these devices' layers where they are now, though the operator's hand may still be on a
- * control. Without devices it ends all.
+ * Ends the gestures on settings of these devices' layers where they are now, though the operator's hand may still be on
+ * a control. Without devices it ends all.
  */
 export function endLayerGestures(snList?: readonly string[]): void {
   // A control may hold its newest value back for a moment.

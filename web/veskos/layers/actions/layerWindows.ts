@@ -112,8 +112,8 @@ function close(way: 'finish' | 'cancel'): void {
 const queueEnd = (gesture: Gesture, way: 'finish' | 'cancel') => runShares(gesture, (share) => () => share[way]());
 
 /**
- * Runs the edits of a gesture. Each device has its own, so that a silent device holds up no other. Together they are one
- * step of the history.
+ * Runs the edits of a gesture. Each device has its own, so that a silent device holds up no other. Together they are
+ * one step of the history.
  */
 async function runShares(
   { layers, shares }: Gesture,

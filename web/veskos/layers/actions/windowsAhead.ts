@@ -76,8 +76,8 @@ export const getAcceptedWindows = (refs: Iterable<LayerRef>): LayerWindows =>
   new Map([...refs].flatMap((ref) => (aheads.has(ref) ? [[ref, aheads.get(ref)?.accepted as Rectangle]] : [])));
 
 /**
- * Says whether a layer of these devices is drawn where its device does not have it. If no edit is under way, the operator
- * is holding the layer at a place that the device has not accepted.
+ * Says whether a layer of these devices is drawn where its device does not have it. If no edit is under way, the
+ * operator is holding the layer at a place that the device has not accepted.
  */
 export const isAnyWindowAhead = (snList: readonly string[]) =>
   [...aheads].some(

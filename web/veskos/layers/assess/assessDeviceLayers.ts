@@ -54,9 +54,9 @@ export interface LayerQuestion extends AssessOptions {
 }
 
 /**
- * Asks whether a device has the resources for a change of its layers. Every edit comes through here. The plug-in answers
- * at once. While it is missing, still loading or failing, the device service is asked. Both answer in the same form, so
- * the operator reads the same words.
+ * Asks whether a device has the resources for a change of its layers. Every edit comes through here. The plug-in
+ * answers at once. While it is missing, still loading or failing, the device service is asked. Both answer in the same
+ * form, so the operator reads the same words.
  */
 export async function assessChange({
   sn,

@@ -13,8 +13,8 @@ type ById<Change> = ReadonlyMap<number, Change>;
 const PAIR_STEP = 10;
 
 /**
- * Gives the copies of these layers at their new places. They have no ids yet, except for a cut layer and its fill layer,
- * which name each other.
+ * Gives the copies of these layers at their new places. They have no ids yet, except for a cut layer and its fill
+ * layer, which name each other.
  */
 export function buildAssessLayers(
   layers: readonly LayerRecord[],

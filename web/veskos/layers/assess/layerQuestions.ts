@@ -1,4 +1,5 @@
-// The questions whether an edit of layers fits its device, one for each kind of edit. Their bodies are those of the edits.
+// The questions whether an edit of layers fits its device, one for each kind of edit. Their bodies are those of the
+// edits.
 import type { ListedDevice } from '../../api/client/send';
 import type { Body } from '../../api/contract/index';
 import {

@@ -38,7 +38,9 @@ export function passesAssessment(
   return false;
 }
 
-/** Shows a lack on the region of the screen, or takes away the notice of an earlier one. True when nothing is lacking. */
+/**
+ * Shows a lack on the region of the screen, or takes away the notice of an earlier one. True when nothing is lacking.
+ */
 function passesVerdict(
   { resourceStatus, output }: ResourceVerdict,
   { sn, layerIdObj }: LayerOnDevice,

@@ -51,8 +51,8 @@ async function change<Value>(
 }
 
 /**
- * Gives each selected layer the value that an action names for it. The entries stand in the order of the selection, which
- * tells apart layers of two devices that have the same id. Layers that are not named keep their value.
+ * Gives each selected layer the value that an action names for it. The entries stand in the order of the selection,
+ * which tells apart layers of two devices that have the same id. Layers that are not named keep their value.
  */
 function perLayer<Value>(entries: readonly { layerId: number; value: Value }[]): Change<EditorLayer, Value> {
   const left = [...entries];

@@ -54,7 +54,10 @@ export const cutCapacityDialogAtom = createAtom('cut-capacity-dialog', false);
 const NO_CURVE: LayerCutFill['curve'] = { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } };
 const NO_PLACE: LayerCutFill['relative'] = { x: 0, y: 0, width: 0, height: 0 };
 
-/** Whether a device has sent one of these records. It leaves out what is zero, so one that it does not have is all zeros. */
+/**
+ * Whether a device has sent one of these records. It leaves out what is zero, so one that it does not have is all
+ * zeros.
+ */
 const isKnown = (...records: readonly object[]) => records.some((record) => Object.values(record).some(Boolean));
 
 /** Gives the entry that switches a pair on or off. What the layer does not have yet comes from the description. */

@@ -77,7 +77,9 @@ export const opacitySection = section({
   ],
 });
 
-/** Devices describe the transparency of a picture over a programme apart from that of other layers, and without limits. */
+/**
+ * Devices describe the transparency of a picture over a programme apart from that of other layers, and without limits.
+ */
 export const osdOpacitySection = {
   ...opacitySection,
   feature: (layer: EditorLayer) =>

@@ -56,8 +56,8 @@ export const allowsBorder = (layer: EditorLayer, sourceType = layer.source.gener
     ?.number('Enable.Support') !== OnOff.off;
 
 /**
- * Says whether layers have a number, and whether the operator can change it. A device may have numbers of two kinds. Only
- * the kind that is shown counts, as a change of the other would not be seen.
+ * Says whether layers have a number, and whether the operator can change it. A device may have numbers of two kinds.
+ * Only the kind that is shown counts, as a change of the other would not be seen.
  */
 function readNumbering(sn: string) {
   const feature = readLayerFeatures(sn);

@@ -10,8 +10,9 @@ import type { DropChange } from './planDrop';
 const DRAG_CHECK_DEBOUNCE_MS = 150;
 
 /**
- * The resource checks during one drag of a source. They ask whether the change under the pointer would fit, and only the
- * answer to the newest question counts. The device service is asked once the pointer rests, a plug-in at every step.
+ * The resource checks during one drag of a source. They ask whether the change under the pointer would fit, and only
+ * the answer to the newest question counts. The device service is asked once the pointer rests, a plug-in at every
+ * step.
  */
 export class DragChecks {
   /** Why the change under the pointer does not fit, once the device has said so. */

@@ -79,7 +79,9 @@ export function askToDelete(sn: string, kind: PictureType, count: number, use: P
   return { text: formatMessage({ id }), saysUse: false };
 }
 
-/** Deletes pictures. Gives the reason when they stay: a device may keep some, and some may have come into use meanwhile. */
+/**
+ * Deletes pictures. Gives the reason when they stay: a device may keep some, and some may have come into use meanwhile.
+ */
 export async function deletePictures(
   sn: string,
   pictureIds: readonly number[],

@@ -17,8 +17,8 @@ import { MOST_PERCENT_BEFORE_END, runGalleryTransfer } from './galleryTransfers'
 const TICK_MS = 200;
 
 /**
- * Writes pictures of one device to a file: a single one as a picture, several as an archive. `onStart` is not called when
- * the operator chooses no file.
+ * Writes pictures of one device to a file: a single one as a picture, several as an archive. `onStart` is not called
+ * when the operator chooses no file.
  */
 export async function exportGalleryPictures(
   sn: string,

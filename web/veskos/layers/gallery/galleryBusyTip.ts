@@ -25,7 +25,9 @@ export function getGalleryBusyTip(sn: string): string | undefined {
   return isListed(status) ? formatMessage({ id: TIPS[status] }, { selectDeviceName }) : undefined;
 }
 
-/** Says why no other transfer can begin. Each device has one at a time, and a second would hide how the first one ends. */
+/**
+ * Says why no other transfer can begin. Each device has one at a time, and a second would hide how the first one ends.
+ */
 export function getTransferObstacle(sn: string): string | undefined {
   const transfer = getGalleryImport(sn);
   const isRunning = transfer && isTransferRunning(transfer);

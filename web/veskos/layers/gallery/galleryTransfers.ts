@@ -85,8 +85,8 @@ function hideSoon(sn: string): void {
 }
 
 /**
- * Ends a running transfer. A device that holds much of a new picture is told to drop it. A picture that replaces another
- * one is left to the device, which would delete that one too.
+ * Ends a running transfer. A device that holds much of a new picture is told to drop it. A picture that replaces
+ * another one is left to the device, which would delete that one too.
  */
 export function cancelGalleryTransfer(sn: string): void {
   const transfer = getGalleryImport(sn);

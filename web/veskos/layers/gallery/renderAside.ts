@@ -4,8 +4,8 @@ import type { PictureCut } from './renderPicture';
 const LIMIT_MS = 60_000;
 
 /**
- * Draws a part of a picture in a thread of its own. A large picture takes a second or more, in which the page would send
- * no command. Fails when the picture does not decode.
+ * Draws a part of a picture in a thread of its own. A large picture takes a second or more, in which the page would
+ * send no command. Fails when the picture does not decode.
  */
 export function renderAside(file: Blob, cut: PictureCut, signal: AbortSignal): Promise<Blob> {
   const thread = new Worker(new URL('./renderThread.ts', import.meta.url), { type: 'module', name: 'pictures' });

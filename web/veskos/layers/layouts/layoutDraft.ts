@@ -89,8 +89,8 @@ export const splitCell = (draft: LayoutDraft, cell: GridCell): LayoutDraft => ({
 });
 
 /**
- * Gives cells the kind of source that they are for. The kind that they all have already is taken away again. Without any
- * selected cells, all are meant.
+ * Gives cells the kind of source that they are for. The kind that they all have already is taken away again. Without
+ * any selected cells, all are meant.
  */
 export function setCellsType(
   draft: LayoutDraft,

@@ -1,5 +1,5 @@
-// The layouts of one device: those for layers, of the main device of the activated screen, and those for the windows of a
-// multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
+// The layouts of one device: those for layers, of the main device of the activated screen, and those for the windows of
+// a multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   deleteLayersTemplate,
@@ -100,8 +100,8 @@ export const {
 } = layerLayouts;
 
 /**
- * Finds the layout by which new and moved layers of a device snap on a screen. Of several devices, only the main one has
- * a layout, and that divides only the device's own share.
+ * Finds the layout by which new and moved layers of a device snap on a screen. Of several devices, only the main one
+ * has a layout, and that divides only the device's own share.
  */
 export const findLayoutOfShare = (sn: string, screen: Pick<ScreenRecord, 'sn' | 'template'>) =>
   sn === screen.sn ? findScreenLayout(screen) : undefined;

@@ -14,7 +14,9 @@ import { createDefaultBkgData, initializeSlotList, type LiveBkgSlot } from './li
 
 const store = useLiveBkgEditStore;
 
-/** Opens a slot in the editor. Changes of another slot that were not saved are lost: `hasUnsavedLiveBkg` tells of them. */
+/**
+ * Opens a slot in the editor. Changes of another slot that were not saved are lost: `hasUnsavedLiveBkg` tells of them.
+ */
 export function handleSlotActive(slot: LiveBkgSlot, screenGuid: string): void {
   const { currentEditItem, currentScreenLiveBkgList, setCurrentEditItem, setPreviousTypeData } = store.getState();
   const isOfSlot = ({ serial, screenGuid: guid }: LiveBkgItem) => serial === slot.serial && guid === screenGuid;
@@ -36,7 +38,8 @@ export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenT
   const [slot] = initializeSlotList(screenGuid, type, sn);
   if (interrupted?.screenGuid === screenGuid) {
     const stored = findKeptLiveBkg(currentScreenLiveBkgList, interrupted);
-    // The name is never part of the edit. A live background that has been deleted meanwhile is made anew by the next save.
+    // The name is never part of the edit. A live background that has been deleted meanwhile is made anew by the next
+    // save.
     const change = stored?.serial === interrupted.serial ? { name: stored.name } : { id: -interrupted.serial };
     setCurrentEditItem({ ...interrupted, ...change });
     store.setState({ interruptedItem: undefined });

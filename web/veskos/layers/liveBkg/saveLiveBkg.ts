@@ -127,8 +127,8 @@ function settleSlot(item: KeptLiveBkg): KeptLiveBkg {
 }
 
 /**
- * The reply lists what was saved, or all that the screen has now. A new live background gets its id from it, so the next
- * save changes it.
+ * The reply lists what was saved, or all that the screen has now. A new live background gets its id from it, so the
+ * next save changes it.
  */
 function takeSavedList(sn: string, saved: readonly LiveBkgItem[]): void {
   const others = readDeviceLiveBkgSourceList(sn).filter((item) => saved.every(({ id }) => id !== item.id));
@@ -143,8 +143,8 @@ function takeSavedList(sn: string, saved: readonly LiveBkgItem[]): void {
 }
 
 /**
- * Renames the edited live background, a new one by saving it. One that is stored gets nothing but its name: it may be on
- * air, where the edited sources go by a save only. `needRevert` asks the list to show the old name again.
+ * Renames the edited live background, a new one by saving it. One that is stored gets nothing but its name: it may be
+ * on air, where the edited sources go by a save only. `needRevert` asks the list to show the old name again.
  */
 export async function changeBKGName(id: number, name: string, slots: readonly LiveBkgSlot[]) {
   const slot = slots.find((one) => one.id === id);

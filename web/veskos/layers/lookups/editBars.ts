@@ -59,8 +59,8 @@ export const findBarOfMoving: LayerBarFinder = (layer) =>
   findLayerBar({ ...layer, general: { ...layer.general, isFreeze: OnOff.off } });
 
 /**
- * Finds the other bars of a background that may be off, as for switching it or giving it another picture. One that lacks
- * resources can be switched off, and may get by with the other picture.
+ * Finds the other bars of a background that may be off, as for switching it or giving it another picture. One that
+ * lacks resources can be switched off, and may get by with the other picture.
  */
 export const findBarOfBackground: LayerBarFinder = (layer) => {
   if (!isBackgroundLayer(layer)) return findLayerBar(layer);

@@ -49,7 +49,9 @@ function findCellType({ layerIdObj, window }: EditorLayer): LayerSourceType | un
   return cell?.sourceType || undefined;
 }
 
-/** Finds why a window of a multiviewer cannot get this source. Only those that were made for a kind of source are bound. */
+/**
+ * Finds why a window of a multiviewer cannot get this source. Only those that were made for a kind of source are bound.
+ */
 export function findReplaceFlaw({ sourceType }: Pick<SourceItem, 'sourceType'>, layer: EditorLayer) {
   const cellType = isMultiviewerWindow(layer) ? findCellType(layer) : undefined;
   if (!cellType) return undefined;
@@ -58,8 +60,8 @@ export function findReplaceFlaw({ sourceType }: Pick<SourceItem, 'sourceType'>, 
 }
 
 /**
- * Gives the place of a new window: the free cell of the template at this point, or else a part of the screen in the shape
- * of the source, with its corner there.
+ * Gives the place of a new window: the free cell of the template at this point, or else a part of the screen in the
+ * shape of the source, with its corner there.
  */
 export function placeMvrWindow(source: SourceItem, screen: ScreenRecord, point: Point): Rectangle {
   const windows = readScreenLayers(screen.guid).map((layer) => layer.window);

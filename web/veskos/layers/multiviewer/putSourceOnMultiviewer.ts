@@ -13,8 +13,8 @@ import { findWindowFlaw } from './windowRules';
 const STEP_SHARE = 1 / 16;
 
 /**
- * Puts a source on the multiviewer without a pointer, for operators who work by keyboard: into the first empty window that
- * takes it, or else into a new one at the first free place.
+ * Puts a source on the multiviewer without a pointer, for operators who work by keyboard: into the first empty window
+ * that takes it, or else into a new one at the first free place.
  */
 export async function putSourceOnMultiviewer(source: SourceItem): Promise<boolean> {
   const screen = findEditorScreen(activeScreenGuidAtom.get());

@@ -1,5 +1,6 @@
 // The tools that place the selected layers. Some of them set a scale mode, by which the device places a layer itself.
-// Even then the page first sends the window that it expects. So the change is drawn at once, assessed, and can be undone.
+// Even then the page first sends the window that it expects. So the change is drawn at once, assessed, and can be
+// undone.
 
 import type { Size } from '../../../common/geometry/shapes';
 import { getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';

@@ -9,7 +9,9 @@ interface PresetChange {
   color: LabelColor;
 }
 
-/** Gives a preset another name or colour. The request carries the whole preset, so it is looked up on its own device. */
+/**
+ * Gives a preset another name or colour. The request carries the whole preset, so it is looked up on its own device.
+ */
 export async function modifyLayerPresetGeneral(
   { layerPresetId, name, color }: PresetChange,
   sn: string,

@@ -57,7 +57,9 @@ export function reloadLayerPresets(): Promise<void> {
 export const filterLayerPresetList = (sn: string | undefined) =>
   useLayerPresetStore.getState().layerPresetListModel.filter((preset) => preset.sn === sn);
 
-/** Waits for the answer to a change of presets, and reads the list again: a change without an answer may be made too. */
+/**
+ * Waits for the answer to a change of presets, and reads the list again: a change without an answer may be made too.
+ */
 export async function thenReload(request: Promise<ServiceReply>): Promise<Failure | undefined> {
   const failure = toFailure(await request);
   await reloadLayerPresets();

@@ -21,7 +21,9 @@ interface LayerPresetState {
   projectId: string | undefined;
   /** Why the last reading has failed. */
   listFailure: Failure | undefined;
-  /** The names of presets that were saved here and are not listed yet, the newest first. They are not proposed again. */
+  /**
+   * The names of presets that were saved here and are not listed yet, the newest first. They are not proposed again.
+   */
   nameList: readonly { sn: string; name: string }[];
   /** The operator's choices for the last preset. They are proposed for the next one. */
   layerPresetConfig: { option: Partial<Record<LayerPresetItemName, boolean>>; color?: LabelColor };

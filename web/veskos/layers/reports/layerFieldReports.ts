@@ -62,8 +62,8 @@ export const changesEachLayer = <One extends Entry>(
       const layer = readDeviceLayerList(sn).find(({ layerId }) => layerId === one.layerId);
       if (!layer) return false;
       const value = change(layer, one, sn)[field];
-      // An echo may name a part of the field only, such as the flip among the general settings. The other parts may have
-      // been drawn anew since.
+      // An echo may name a part of the field only, such as the flip among the general settings. The other parts may
+      // have been drawn anew since.
       const isTold = (drawn: unknown) => isEqual(change({ ...layer, [field]: drawn }, one, sn)[field], drawn);
       const isOfEdit = !FOLLOWING_FIELDS.includes(field) && (protocolHeader?.seq ?? 0) > 0;
       if (!isOfEdit || awaitsOwnEcho(field, sn, one.layerId)) {

@@ -71,8 +71,8 @@ export function findListObstacle(presets: readonly AggregatedPreset[], region: R
 }
 
 /**
- * Names the devices of the preset's screens for which it has nothing. They would keep their old part of the picture. Gives
- * nothing when the preset is whole.
+ * Names the devices of the preset's screens for which it has nothing. They would keep their old part of the picture.
+ * Gives nothing when the preset is whole.
  */
 export function describeLackingDevices(shares: readonly SceneInfo[]): string | undefined {
   const holds = (sn: string, guid: string) =>

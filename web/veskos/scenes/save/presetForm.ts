@@ -15,7 +15,9 @@ import { getLayerChoiceKey, listHeldParams, listSceneLayers, type PresetForm } f
 export const isSavable = ({ isSuperScreen, screenIdObj: { type } }: ScreenRecord) =>
   !isSuperScreen && type !== ScreenType.MVR && type !== ScreenType.null;
 
-/** A new preset holds the chosen screens and their active region. An overwritten one keeps its name, screens and kind. */
+/**
+ * A new preset holds the chosen screens and their active region. An overwritten one keeps its name, screens and kind.
+ */
 export function createPresetForm(old: AggregatedPreset | undefined): PresetForm {
   const oldScreens = findScreens(listPresetScreenGuids(old?.sceneInfoList ?? []));
   const isOnAir = useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM;

@@ -25,7 +25,9 @@ type Report = SignedReport<unknown>;
 
 const TAKE_REPORT = v.object({ status: v.number(), screenGuids: v.nullish(v.array(v.string()), []) });
 
-/** The part of a device's load report that names the preset, by its guid or the device's own number. Not all send it. */
+/**
+ * The part of a device's load report that names the preset, by its guid or the device's own number. Not all send it.
+ */
 const LOAD_REPORT = v.object({
   list: v.nullish(v.array(v.object({ presetId: v.optional(v.union([v.string(), v.number()])) })), []),
 });

@@ -23,7 +23,9 @@ export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets(
   return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request, report);
 }
 
-/** Gives how long a screen fades to black: in its own time, or else in that of its type. The desk's key takes the same. */
+/**
+ * Gives how long a screen fades to black: in its own time, or else in that of its type. The desk's key takes the same.
+ */
 export const getFadeTimeMs = ({ ftb, sn, type }: Pick<ScreenRecord, 'ftb' | 'sn' | 'type'>): number =>
   ftb.time ?? Math.round(getFtbTimeRange(readDeviceXml(sn), type).defaultValue * 1000);
 

@@ -19,7 +19,9 @@ import {
 export type FeatherChange = Partial<Pick<Feather, 'enable' | 'gamma' | 'width'>>;
 export type FindLimits = (output: ScreenOutput) => FusionLimits;
 
-/** The widest overlap. Outputs that covered each other wholly would be a single column, with no seam to take hold of. */
+/**
+ * The widest overlap. Outputs that covered each other wholly would be a single column, with no seam to take hold of.
+ */
 export function getOverlapLimit(outputs: Outputs, side: EdgeSide): number {
   const limit = getSelectedBorderLimit(getSelectedBordersInfo(outputs, side));
   return limit === null ? 0 : limit - 1;

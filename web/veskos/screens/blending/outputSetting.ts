@@ -29,8 +29,8 @@ interface OutputSettingRules<Spot, Value> {
 }
 
 /**
- * Makes the setting for what an output has at its spots. One request serves a screen with all its devices, so a drag that
- * ends when another screen is chosen still reaches its own.
+ * Makes the setting for what an output has at its spots. One request serves a screen with all its devices, so a drag
+ * that ends when another screen is chosen still reaches its own.
  */
 export function outputSetting<Spot extends OutputSpot, Value>({
   read,

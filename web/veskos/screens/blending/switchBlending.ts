@@ -26,7 +26,9 @@ export const setEdgeFusionEnable = (guid: string, enable: OnOff) =>
 export const changeEdgeFusionMode = (guid: string, mode: EdgeFusionMode) =>
   changeBlending(guid, (now) => ({ enable: now.enable, mode }));
 
-/** Makes the changes one after the other. Each request names both the switch and the mode, as the one before left them. */
+/**
+ * Makes the changes one after the other. Each request names both the switch and the mode, as the one before left them.
+ */
 const inTurn = createQueue();
 
 const changeBlending = (guid: string, change: (now: Blending) => Blending): Promise<boolean> =>

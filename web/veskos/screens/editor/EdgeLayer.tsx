@@ -147,7 +147,8 @@ function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: O
           style={toBoxStyle(toViewRect(viewport, { ...area, x: x + area.x, y: y + area.y }))}
           onPointerDownCapture={(event) => {
             event.stopPropagation();
-            // The fields beside the view are about to show another area, which must not get what was typed for this one.
+            // The fields beside the view are about to show another area, which must not get what was typed for this
+            // one.
             commitTyping();
             selectFusionArea({ currentIndex: area.index });
             if (event.button === 0 && limits.isAreaAdjustable) moveFusionAreaByDrag(spot, event, viewport.scale);

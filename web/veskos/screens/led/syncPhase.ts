@@ -1,5 +1,5 @@
-// An LED screen keeps step with a beat, and its picture may begin a little later than that: by whole lines and by pixels
-// of a line.
+// An LED screen keeps step with a beat, and its picture may begin a little later than that: by whole lines and by
+// pixels of a line.
 import { isRecord } from '../../../common/isRecord';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { Timing } from '../../foundation/types/timing';
@@ -29,8 +29,8 @@ const NO_OFFSET: SyncPhase = {
 };
 
 /**
- * Reads a stored phase, which is as a form has sent it. A device may have none yet. The source is the one that the device
- * follows now: it may have been changed since the phase was sent.
+ * Reads a stored phase, which is as a form has sent it. A device may have none yet. The source is the one that the
+ * device follows now: it may have been changed since the phase was sent.
  */
 export const toSyncPhase = (stored: unknown, syncLockType: GenlockSourceKind): SyncPhase => ({
   ...NO_OFFSET,

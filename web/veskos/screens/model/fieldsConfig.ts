@@ -68,7 +68,9 @@ interface XmlFieldsOptions {
 
 const NO_DEVICES: readonly string[] = [];
 
-/** Gives the fields as all these devices together allow them. One device that supports a field is enough to offer it. */
+/**
+ * Gives the fields as all these devices together allow them. One device that supports a field is enough to offer it.
+ */
 export function useXmlFieldsConfig({ xmlPath, fieldsConfig, snList }: XmlFieldsOptions): FieldsConfig {
   const [descriptions] = useDeviceStoresByKey(snList ?? NO_DEVICES, DeviceStoreKey.xml);
   return useMemo(() => {

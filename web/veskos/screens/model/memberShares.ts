@@ -26,7 +26,9 @@ export const findPictureObstacle = (share: ScreenShare): MessageId | undefined =
 export const listShares = ({ deviceList }: Pick<ScreenRecord, 'deviceList'>): ScreenShare[] =>
   deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
 
-/** Lists what each device has of a screen, as far as it has outputs there. A super screen has the shares of its members. */
+/**
+ * Lists what each device has of a screen, as far as it has outputs there. A super screen has the shares of its members.
+ */
 export function listMemberShares({ normalScreenList, superScreenList }: Groups, screen: Screen): ScreenShare[] {
   const findDevices = (guid: string) => normalScreenList.find((group) => group.guid === guid)?.deviceList ?? [];
   const members = superScreenList.find(({ guid }) => guid === screen.guid)?.normalScreenList ?? [];

@@ -63,7 +63,9 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
 ): Setting<ScreenShare, Value> {
   const nameOf = ({ sn, guid }: ScreenShare) => `${sn} ${guid}`;
 
-  /** Finds the share whose device gets the request. A request for a whole screen goes to the main one of its devices. */
+  /**
+   * Finds the share whose device gets the request. A request for a whole screen goes to the main one of its devices.
+   */
   function findAddressed(edits: readonly Edit<ScreenShare, Value>[]): ScreenShare | undefined {
     const first = edits[0]?.thing;
     const mainSn = serves === 'screen' ? readScreen(first?.guid)?.sn : undefined;

@@ -63,7 +63,9 @@ async function findQuestion(
   return isIrregular ? 'overlap-skip-advanced' : undefined;
 }
 
-/** Whether the devices can only blend these outputs one by one. Without a verdict, they will judge the change itself. */
+/**
+ * Whether the devices can only blend these outputs one by one. Without a verdict, they will judge the change itself.
+ */
 export async function isIrregularLayout(
   { guid, mosaic }: Pick<ScreenRecord, 'guid' | 'mosaic'>,
   outputs: Outputs,

@@ -34,7 +34,9 @@ interface MvrCardTarget {
 
 export const toRate = ({ frame }: Pick<ThumbTiming, 'frame'>) => formatRate(Math.round(frame * FRAME_RATE_SCALE));
 
-/** Sends what has changed: the card's own settings first, and then the timing of its screens. True when all was taken. */
+/**
+ * Sends what has changed: the card's own settings first, and then the timing of its screens. True when all was taken.
+ */
 export async function applyMvrCardChoice(
   target: MvrCardTarget,
   before: MvrCardChoice,

@@ -4,7 +4,9 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { CabinetSettings } from '../led/CabinetSettings';
 import { LedCanvasSection } from '../led/LedCanvasSection';
 
-/** The canvases and the cabinets of an LED screen, or of all LED screens of a group. Their places are changed elsewhere. */
+/**
+ * The canvases and the cabinets of an LED screen, or of all LED screens of a group. Their places are changed elsewhere.
+ */
 export function LedWallSections({ screen }: { screen: ScreenRecord }) {
   const all = useLedScreenStore(({ ledScreenList }) => ledScreenList);
   const { guid, isSuperScreen, normalScreenList } = screen;

@@ -44,8 +44,8 @@ const ALARMS = listOf({ sn: v.string(), monitorAlarmInfo: v.object({ records: li
 const WINDOWS = listOf({ id, window: recordOf<Rectangle>() });
 
 /**
- * Makes the handler of a report about the topology. Each report is applied to what is stored, but tells a part only: port
- * loads and sub-screens change with the cabinets. They are read once the reports have come to rest.
+ * Makes the handler of a report about the topology. Each report is applied to what is stored, but tells a part only:
+ * port loads and sub-screens change with the cabinets. They are read once the reports have come to rest.
  */
 const aboutWall = <Body>(schema: BodySchema<Body>, apply: (sn: string, body: Body) => void) =>
   function applyWallReport(report: SignedReport<unknown>): void {

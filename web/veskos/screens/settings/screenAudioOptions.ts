@@ -91,8 +91,8 @@ const nameLayer = (number: number, formatMessage: FormatMessage) =>
   `${formatMessage({ id: 'page.screen.layer' })}${number}`;
 
 /**
- * Names what is heard on air. It is empty when the device no longer has that source. A layer is heard whatever its kind:
- * cut and fill makes another kind of one that was chosen before.
+ * Names what is heard on air. It is empty when the device no longer has that source. A layer is heard whatever its
+ * kind: cut and fill makes another kind of one that was chosen before.
  */
 export function getScreenPgmAudioLabel({ sn, type, id }: OnDevice<ScreenAudioSource>, formatMessage: FormatMessage) {
   const description = readDeviceXml(sn);

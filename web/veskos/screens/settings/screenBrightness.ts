@@ -82,8 +82,9 @@ export const changeBrightness =
   });
 
 /**
- * Leaves out the shares of devices that take no settings now, so that one such device does not keep the others from being
- * dimmed. While the main device of the operator's own screen is among them, all are given: the reason is then told.
+ * Leaves out the shares of devices that take no settings now, so that one such device does not keep the others from
+ * being dimmed. While the main device of the operator's own screen is among them, all are given: the reason is then
+ * told.
  */
 export function pickDimmableShares(shares: readonly ScreenShare[], { sn }: Pick<ScreenRecord, 'sn'>) {
   const free = shares.filter((share) => screenBrightnessSetting.findObstacle(share) === undefined);

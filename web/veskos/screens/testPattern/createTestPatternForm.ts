@@ -52,8 +52,8 @@ interface HeldPattern {
 }
 
 /**
- * Makes the setting of one form, in which patterns of some types wait until they are applied, or switched on or off. All
- * devices get the same pattern.
+ * Makes the setting of one form, in which patterns of some types wait until they are applied, or switched on or off.
+ * All devices get the same pattern.
  */
 export function createTestPatternForm(countsLevels: boolean) {
   const held = createAtom<HeldPattern>('test-pattern-form', { isSending: false });

@@ -7,7 +7,9 @@ import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
-/** The screens that share a setting of outputs: the screen itself, or the members of a group, as far as they have any. */
+/**
+ * The screens that share a setting of outputs: the screen itself, or the members of a group, as far as they have any.
+ */
 export const listScreensWithOutputs = (screen: ScreenRecord): ScreenRecord[] =>
   (screen.isSuperScreen ? (screen.normalScreenList ?? []) : [screen]).filter(({ mosaic }) => mosaic.outputs.length > 0);
 

@@ -92,8 +92,8 @@ export function selectBkgLayerTag(manager: DataChangeManager, items: Items<'enab
 }
 
 /**
- * Takes a deletion that another console has made. The echo of our own may come when the page has brought the layer back,
- * or has made another one with its id. So only the page's list says whether the layer has gone.
+ * Takes a deletion that another console has made. The echo of our own may come when the page has brought the layer
+ * back, or has made another one with its id. So only the page's list says whether the layer has gone.
  */
 export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn, isOwn }: Reporter): void {
   if (isOwn) {

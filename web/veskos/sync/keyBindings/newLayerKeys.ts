@@ -19,8 +19,9 @@ export function getLayerKeys(manager: DataChangeManager, { sn, id }: DeviceKey):
 }
 
 /**
- * Keeps the keys of a region as they are while a layer is being made there for these keys. Otherwise the new layer would
- * get the first free key as soon as it is reported. Gives the function that ends this, and puts the layer on its keys.
+ * Keeps the keys of a region as they are while a layer is being made there for these keys. Otherwise the new layer
+ * would get the first free key as soon as it is reported. Gives the function that ends this, and puts the layer on its
+ * keys.
  */
 export function awaitLayerOnKey(manager: DataChangeManager, place: LayerPlace, positions: readonly number[]) {
   const { state } = manager;

@@ -30,7 +30,9 @@ export interface MiniFacts {
   saveEnable: OnOff | undefined;
 }
 
-/** Cuts the desk's snapshot down to what a small console shows: its switcher's screens and layers, and few functions. */
+/**
+ * Cuts the desk's snapshot down to what a small console shows: its switcher's screens and layers, and few functions.
+ */
 export function buildMiniPayload(screens: readonly PanelScreenRecord[], facts: MiniFacts): MiniPayload {
   const own = filterScreens(screens, facts);
   const layers = facts.layers

@@ -96,8 +96,8 @@ export class InputCommand extends CommandBase {
 }
 
 /**
- * Finds the pair of a source. A linked source has a type that only the desk uses. Where an input and a crop have its id,
- * the input from which it is cut tells them apart.
+ * Finds the pair of a source. A linked source has a type that only the desk uses. Where an input and a crop have its
+ * id, the input from which it is cut tells them apart.
  */
 function findPair(pairs: readonly SourceBackupRecord[], source: DroppedSource): SourceBackupRecord | undefined {
   const ofId = pairs.filter(({ primarySourceId }) => primarySourceId === source.id);

@@ -68,8 +68,8 @@ export class PresetCommand extends CommandBase {
   }
 
   /**
-   * Refuses keys while the outputs of one of the preset's screens are being changed. A small console has loaded its preset
-   * already, so there is nothing left to refuse.
+   * Refuses keys while the outputs of one of the preset's screens are being changed. A small console has loaded its
+   * preset already, so there is nothing left to refuse.
    */
   override precheck(key: KeyCommand, deviceStatus?: DeviceStatus): boolean {
     if (!super.precheck(key, deviceStatus)) return false;

@@ -15,7 +15,9 @@ const TABS = ['page.screen.layer', 'layer-presets', 'screen-attribute'] as const
 
 const CONTENTS = [LayerAttributePanel, LayerPresetPanel, ActiveScreenAttributes];
 
-/** The properties of what the operator works on, the selected layers or the active screen, and the kept looks of layers. */
+/**
+ * The properties of what the operator works on, the selected layers or the active screen, and the kept looks of layers.
+ */
 export function AttributeSide() {
   const [tab, setTab] = useState(0);
   const Content = CONTENTS[tab] ?? LayerAttributePanel;

@@ -5,8 +5,8 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { cutCapacityDialogAtom } from '../../layers/attributes/cutFill';
 
 /**
- * Says why cut and fill was not switched on. A redo switches it on as well, whatever tab of the attributes is open, so this
- * stands on the operating page itself.
+ * Says why cut and fill was not switched on. A redo switches it on as well, whatever tab of the attributes is open, so
+ * this stands on the operating page itself.
  */
 export function CutCapacityDialog() {
   const formatMessage = useFormatMessage();

@@ -24,7 +24,9 @@ const WIDTH = 660;
 const FIELDS = getIpcInfoFieldConfigs();
 const NO_SLOT = -1;
 
-/** The window about the IP camera that a layer shows: why there is no picture, and what the decoding cards have left. */
+/**
+ * The window about the IP camera that a layer shows: why there is no picture, and what the decoding cards have left.
+ */
 export function IpcStreamInfoPanel() {
   const formatMessage = useFormatMessage();
   const info = useEditorStore(({ ipcDecodeInfo }) => ipcDecodeInfo);

@@ -11,7 +11,9 @@ interface InlineNameProps {
   onRename?(name: string): Promise<unknown>;
 }
 
-/** A name that a double click or the F2 key turns into a field. Enter or leaving the field renames, and Escape does not. */
+/**
+ * A name that a double click or the F2 key turns into a field. Enter or leaving the field renames, and Escape does not.
+ */
 export function InlineName({ name, label, onRename }: InlineNameProps) {
   const formatMessage = useFormatMessage();
   const [draft, setDraft] = useState<string>();

@@ -14,8 +14,8 @@ const isSame = (draft: MergedSourceDraft, stored: MergedSourceDraft | undefined)
   isEqual({ ...draft, active: 0 }, stored);
 
 /**
- * Keeps what the operator does to a merged source until it is saved or left, also when another console changes the stored
- * one. Without unsaved changes the stored one shows. `stored` is the draft that a fresh start would give now.
+ * Keeps what the operator does to a merged source until it is saved or left, also when another console changes the
+ * stored one. Without unsaved changes the stored one shows. `stored` is the draft that a fresh start would give now.
  */
 export function useMergedSourceDraft(stored: MergedSourceDraft | undefined) {
   const [work, setWork] = useState<Work>();

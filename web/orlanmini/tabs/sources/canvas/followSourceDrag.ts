@@ -13,8 +13,8 @@ interface DropHandlers {
 const NO_TARGET = -1;
 
 /**
- * Draws what is dragged out of the list of sources, and finds the box on which it is dropped. The boxes are those elements of
- * the canvas that have the id of their layer as `idx`. Gives the function that ends this.
+ * Draws what is dragged out of the list of sources, and finds the box on which it is dropped. The boxes are those
+ * elements of the canvas that have the id of their layer as `idx`. Gives the function that ends this.
  */
 export function followSourceDrag(canvas: HTMLElement, { onTarget, onDrop }: DropHandlers): () => void {
   const manager = new DragThumbManager<Partial<SignalRecord>>({

@@ -66,7 +66,8 @@ export class SourceListFeed {
     // A group that goes is empty by now: whatever was in it has left before.
     const gone = shown.groups.filter(({ groupId }) => !groups.some((group) => group.groupId === groupId));
     if (gone.length > 0) this.list.deleteGroups(gone.map(({ groupId }) => groupId));
-    // A group that was moved stands last among its new siblings, even where this list has it in the same place as before.
+    // A group that was moved stands last among its new siblings, even where this list has it in the same place as
+    // before.
     const isMoved = ({ groupId, parentId }: ListedGroup, at: number) =>
       groupId !== shown.groups[at]?.groupId || parentId !== shown.groups[at]?.parentId;
     if (groups.some(isMoved)) this.sortGroups(next);

@@ -61,7 +61,10 @@ function useFeed(list: SourceGroupListProxy): void {
   }, [feed, formatMessage, messages, locale]);
 }
 
-/** Gives all live pictures. The list stays the same while the streams do, although the signals of the devices come and go. */
+/**
+ * Gives all live pictures. The list stays the same while the streams do, although the signals of the devices come and
+ * go.
+ */
 function useEchoParams(): readonly InputEchoParams[] {
   const device = useSwitcherStore((state) => state.device);
   const streams = useSwitcherStore((state) => state.streams);

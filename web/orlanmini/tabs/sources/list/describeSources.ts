@@ -1,5 +1,5 @@
-// Makes the records of the source list from what the switcher tells. A record that did not change gives the same source as
-// before, so that nothing is drawn anew for it.
+// Makes the records of the source list from what the switcher tells. A record that did not change gives the same source
+// as before, so that nothing is drawn anew for it.
 import { getSlotName, getSubcardDisplayName } from '../../../../veskos/device/cards/describedCardNames';
 import { groupDeviceInputs, selectLinkedInterfaces } from '../../../../veskos/device/connectors/inputGroups';
 import { takeOriginSignal } from '../../../../veskos/device/connectors/originSignal';

@@ -3,8 +3,8 @@ import { SourceType } from '../../../model/enums';
 import type { SignalRecord } from '../../../sources/model/records';
 
 /**
- * Finds the input behind a source, if it gets its picture as a stream over IP. Cameras are numbered by themselves, so one
- * may have the number of an input, whose addresses are none of its business.
+ * Finds the input behind a source, if it gets its picture as a stream over IP. Cameras are numbered by themselves, so
+ * one may have the number of an input, whose addresses are none of its business.
  */
 export const findStreamInput = (
   { interfaceId, sourceType }: Pick<SignalRecord, 'interfaceId' | 'sourceType'>,

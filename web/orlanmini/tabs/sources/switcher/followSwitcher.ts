@@ -49,8 +49,8 @@ async function isVirtualDevice(device: DeviceRecord): Promise<boolean> {
 }
 
 /**
- * Reads a switcher and follows its reports, until the function that this gives is called. What comes after that is dropped,
- * so that nothing of one switcher ever shows for the next one.
+ * Reads a switcher and follows its reports, until the function that this gives is called. What comes after that is
+ * dropped, so that nothing of one switcher ever shows for the next one.
  */
 export function followSwitcher(sn: string): () => void {
   const { getState, setState } = useSwitcherStore;

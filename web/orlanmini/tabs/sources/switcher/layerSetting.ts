@@ -17,7 +17,9 @@ export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & 
 interface LayerSettingOptions<Field extends keyof LayerRecord> {
   /** Sends one request for all layers of a gesture, such as `PUT layers/border`. */
   send(device: DeviceRecord, entries: LayerEntry<Field>[]): Promise<ServiceReply>;
-  /** Runs before each request, for example to ask whether there are resources. It tells the operator why it gives false. */
+  /**
+   * Runs before each request, for example to ask whether there are resources. It tells the operator why it gives false.
+   */
   check?(device: DeviceRecord, entries: LayerEntry<Field>[]): Promise<boolean>;
   /** Why this field of a layer cannot be changed, besides what forbids every change of a layer. */
   findObstacle?(layer: LayerRecord): string | undefined;

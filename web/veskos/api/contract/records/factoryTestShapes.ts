@@ -3,8 +3,8 @@ import { ID, optional, shapeOf } from './shape';
 const JUDGED = { state: 0 };
 
 /**
- * What a device answers while the factory tests it. Each test has its own fields, and the answer does not say which test
- * it was. A missing list or state stays missing, so that an answer that says nothing passes no test.
+ * What a device answers while the factory tests it. Each test has its own fields, and the answer does not say which
+ * test it was. A missing list or state stays missing, so that an answer that says nothing passes no test.
  */
 export const FACTORY_READING = shapeOf<Record<string, unknown>>({
   state: optional<number>(0),

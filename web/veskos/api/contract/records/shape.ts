@@ -42,8 +42,8 @@ type RecordDefaults<Value> = {
 } & { readonly [Name in OptionalField<Value>]?: Shape<Value[Name]> };
 
 /**
- * A record written with its default values. A list contains what one of its items looks like. A field that may be absent
- * can be left out, and then passes as it came.
+ * A record written with its default values. A list contains what one of its items looks like. A field that may be
+ * absent can be left out, and then passes as it came.
  */
 export type Defaults<Value> =
   | Shape<Value>
@@ -114,8 +114,8 @@ export const required = <Value>(defaults: Defaults<Value>): Shape<Value> => {
 export const ANYTHING: Shape<never> = { kind: 'anything', absent: undefined };
 
 /**
- * A record that carries only what has changed. Nothing is added to it. A list in it replaces the old one, so the items of
- * that list are made whole.
+ * A record that carries only what has changed. Nothing is added to it. A list in it replaces the old one, so the items
+ * of that list are made whole.
  */
 export const partOf = <Value>(defaults: Defaults<Value>): Shape<Partial<Value>> => ({
   kind: 'part',
@@ -206,7 +206,9 @@ function makeRecordWhole(
   return whole;
 }
 
-/** In a part of a record an unusable item stays as it came, because the handler would take a shorter list for the truth. */
+/**
+ * In a part of a record an unusable item stays as it came, because the handler would take a shorter list for the truth.
+ */
 function makeListWhole(shape: Shape, list: unknown[], noteDropped: NoteDropped | undefined, isOfPart: boolean) {
   let changed: unknown[] | undefined;
   for (const [at, item] of list.entries()) {

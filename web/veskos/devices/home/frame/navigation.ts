@@ -74,7 +74,9 @@ export function listNavItems<Item extends NavItemConfig>(
   );
 }
 
-/** Whether it is certain that the device or the runtime does not have a page. A device that is not loaded may have it. */
+/**
+ * Whether it is certain that the device or the runtime does not have a page. A device that is not loaded may have it.
+ */
 export function isPageLacking(item: NavItemConfig, device: EnteredDevice | undefined, runtime?: string): boolean {
   if (item.key === getHomeRoute()) return false;
   if (item.runtime && !isRuntimeIn(item.runtime, runtime)) return true;

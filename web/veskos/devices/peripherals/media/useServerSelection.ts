@@ -5,7 +5,9 @@ import { clearCues, useGetCue, useMediaList, useSelectedMedia } from '../../../d
 import { selectedMediaAtom } from '../../../foundation/stores/deskAtoms';
 import type { MediaServerDetail } from '../../../foundation/types/peripherals';
 
-/** Keeps one of the known media servers selected while the page is open. Gives the function that selects another one. */
+/**
+ * Keeps one of the known media servers selected while the page is open. Gives the function that selects another one.
+ */
 export function useServerSelection(): (server: MediaServerDetail) => void {
   const { mediaList } = useMediaList();
   const [selected, setSelected] = useSelectedMedia();

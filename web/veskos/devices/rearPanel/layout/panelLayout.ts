@@ -88,7 +88,9 @@ export interface PanelSlotElement extends PanelElement {
   supportChangeCard?: boolean;
 }
 
-/** The picture of a device's rear panel: its slots, the cards in them, and every connector. All measures are in pixels. */
+/**
+ * The picture of a device's rear panel: its slots, the cards in them, and every connector. All measures are in pixels.
+ */
 export interface PanelLayout {
   id: string;
   description: string;

@@ -101,7 +101,8 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     const entries = task.kind === 'edit' ? splitPlan(task.plan, task.date, scope, edited) : edited;
 
     const isOld = (plan: PlanEntry) => plan.sn === old?.sn && plan.id === old?.id;
-    // What stays of the old plan comes first in the list. Only the new part is checked, since the rest was saved before.
+    // What stays of the old plan comes first in the list. Only the new part is checked, since the rest was saved
+    // before.
     const rest = entries.slice(0, entries.length - edited.length);
     const { isDuplicate, duplicateStrategies } = checkPlanDuplicates(entries.slice(rest.length), [
       ...wall.plans.filter((plan) => !isOld(plan)).map((plan) => asKeptBy(whole, plan)),
@@ -123,8 +124,8 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
 }
 
 /**
- * Gives a plan for the whole wall as if this device kept it. The wall may have had another main device when it was made,
- * and it dims the same cabinets all the same.
+ * Gives a plan for the whole wall as if this device kept it. The wall may have had another main device when it was
+ * made, and it dims the same cabinets all the same.
  */
 function asKeptBy({ sn, screenId }: PlanTarget, plan: SchedulePlan): PlanEntry {
   const isForWhole = plan.brightnessStrategy && plan.brightnessStrategy.subScreenId === undefined;

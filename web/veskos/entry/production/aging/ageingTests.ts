@@ -41,7 +41,9 @@ export const AGEING_TESTS = [
   }),
 ] as const;
 
-/** The device ages itself, while its connectors are checked once and its sources and presets shown until it is stopped. */
+/**
+ * The device ages itself, while its connectors are checked once and its sources and presets shown until it is stopped.
+ */
 async function runAlone(run: TestRun<AgeingRound>): Promise<void> {
   const { sn, log, fail, atEnd } = run;
   log('production-agingAutoTest-starting');

@@ -1,5 +1,5 @@
-// What the tests have changed on the console, noted where it outlasts a crash of the page. The tool then starts again and
-// puts it back.
+// What the tests have changed on the console, noted where it outlasts a crash of the page. The tool then starts again
+// and puts it back.
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putVideoStationPeripheralLight } from '../../../api/endpoints/videoStation';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';

@@ -20,8 +20,8 @@ export const STRIP_COLOURS: readonly (readonly [name: 'red' | 'green' | 'blue' |
 export type SetLights = (change: Partial<LightRecord>, type?: LightType) => Promise<unknown>;
 
 /**
- * Takes the console's lights of these types for a test, and puts them back as they were at its end. A console without one
- * of the types fails the test, as nothing of it would have been seen.
+ * Takes the console's lights of these types for a test, and puts them back as they were at its end. A console without
+ * one of the types fails the test, as nothing of it would have been seen.
  */
 export async function takeLights(run: TestRun<never>, types: readonly LightType[]): Promise<SetLights> {
   const all = await run.need(getVideoStationPeripheralLight());

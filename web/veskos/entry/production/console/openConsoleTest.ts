@@ -66,8 +66,8 @@ export const followConsoleTest =
   };
 
 /**
- * Starts a test and gives its readings, beginning with the newest. The console may report before its answer to the start
- * has arrived, and still may report of the test before while this one waits to be started.
+ * Starts a test and gives its readings, beginning with the newest. The console may report before its answer to the
+ * start has arrived, and still may report of the test before while this one waits to be started.
  */
 export async function openConsoleTest<Test extends ReportedTest>(
   run: TestRun<never>,

@@ -39,8 +39,8 @@ const listCards = (sn: string) => {
 };
 
 /**
- * Fails the test unless the device has input and output cards that are online and of its own version. Nothing may be set
- * up on a device for a test before this has passed.
+ * Fails the test unless the device has input and output cards that are online and of its own version. Nothing may be
+ * set up on a device for a test before this has passed.
  */
 export async function checkCards({ sn, fail, need }: TestRun): Promise<void> {
   // The report of a card that was just pulled out may have got lost.

@@ -11,8 +11,8 @@ export type Judge = 'test' | 'operator' | 'operatorAtEnd';
 export type Follow<Value> = (onValue: (value: Value) => void) => () => void;
 
 /**
- * What a running test works with. All that waits here ends by itself when the run does, whatever ends it: a verdict, the
- * operator, a lost device or the closing window.
+ * What a running test works with. All that waits here ends by itself when the run does, whatever ends it: a verdict,
+ * the operator, a lost device or the closing window.
  */
 export interface TestRun<State = unknown> {
   /** The device under test. Empty for a test of the console itself. */

@@ -7,7 +7,9 @@ interface ScanFieldProps {
   name: string;
   label?: string;
   text: string;
-  /** Whether the number in the field has been taken over. The next scan then replaces it, wherever the cursor stands. */
+  /**
+   * Whether the number in the field has been taken over. The next scan then replaces it, wherever the cursor stands.
+   */
   isTaken: boolean;
   isRefused?: boolean;
   onChange(text: string): void;

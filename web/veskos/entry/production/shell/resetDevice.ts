@@ -9,7 +9,9 @@ import type { PageReport } from '../../../foundation/types/pageReport';
 
 const LONGEST_RESET_MS = 120_000;
 
-/** Resets all that a device has kept. Its answer only says that it has begun, so this waits until it reports the end. */
+/**
+ * Resets all that a device has kept. Its answer only says that it has begun, so this waits until it reports the end.
+ */
 export async function resetDevice({ sn, nodeId = DEFAULT_NODE_ID }: DeviceRecord): Promise<Failure | undefined> {
   let end = (_outcome?: Failure) => {};
   const ended = new Promise<Failure | undefined>((resolve) => {

@@ -364,8 +364,8 @@ export class AssessDeviceContextService {
   }
 
   /**
-   * Tells the plug-in of the screens as the page shows them. From then on the device's reports change no screen any more,
-   * so call this at every change.
+   * Tells the plug-in of the screens as the page shows them. From then on the device's reports change no screen any
+   * more, so call this at every change.
    */
   syncScreenCache(sn: string, screens: readonly AssessableScreen[], source = 'business-screen'): void {
     const context = this.enter(sn);
@@ -381,8 +381,8 @@ export class AssessDeviceContextService {
   }
 
   /**
-   * Shows the plug-in a scene that the device does not have yet, and judges it. The plug-in then goes on judging by that
-   * scene: when the load has ended, well or badly, call `restoreLayerCache`.
+   * Shows the plug-in a scene that the device does not have yet, and judges it. The plug-in then goes on judging by
+   * that scene: when the load has ended, well or badly, call `restoreLayerCache`.
    */
   syncSceneLayerCache(request: SceneLayerCacheSyncRequest): AssessResult {
     const { sn, replaceAll = true, assess = true } = request;
@@ -463,7 +463,9 @@ export class AssessDeviceContextService {
     }
   }
 
-  /** Leaves out the layers of multiviewers, which take no resources, and those whose screen the device does not have. */
+  /**
+   * Leaves out the layers of multiviewers, which take no resources, and those whose screen the device does not have.
+   */
   private filterLayersByAssessScreen(sn: string, layers: readonly AssessableLayer[]) {
     const screens = this.read(sn, DeviceStoreKey.screenList) ?? [];
     const known = toScreenRefs(buildScreenCache(screens, this.ledScreenDataProvider?.(sn)));

@@ -16,8 +16,8 @@ export interface SceneLayerCacheSyncRequest {
   mode?: 'relative' | 'absolute';
   changedLayerIds?: Iterable<unknown>;
   /**
-   * The layers that the scene replaces. Name them in a relative load: layers cached from the device carry no `serial`, so
-   * nothing else tells that they are replaced.
+   * The layers that the scene replaces. Name them in a relative load: layers cached from the device carry no `serial`,
+   * so nothing else tells that they are replaced.
    */
   removedLayerIds?: Iterable<unknown>;
   targetGuids?: readonly string[];

@@ -47,7 +47,9 @@ export function getOutputWindow(output: AssessableOutput & Partial<Rectangle>, f
   };
 }
 
-/** A layer that shows a programme takes resources on every card that the programme is on: it becomes one copy for each. */
+/**
+ * A layer that shows a programme takes resources on every card that the programme is on: it becomes one copy for each.
+ */
 export function expandPgmSourceLayer(layer: AssessableLayer, screens: ScreensByKey): AssessableLayer[] {
   const outputs = findLayerScreen(layer, screens)?.mosaic?.outputs ?? [];
   if (getLayerSourceType(layer) !== LayerSourceType.PGM || outputs.length === 0) return [layer];

@@ -129,7 +129,9 @@ export class ResourceAssessPlugin {
     }
   }
 
-  /** Gives the plug-in file from the first address that has it. With a digest, only the very file that it belongs to. */
+  /**
+   * Gives the plug-in file from the first address that has it. With a digest, only the very file that it belongs to.
+   */
   async fetchWasmByPriority(url: string, md5: string): Promise<Response> {
     let lastError: unknown = new Error('资源评估插件URL请求失败');
     for (const [place, candidate] of this.getWasmRequestUrls(url).entries()) {

@@ -8,10 +8,10 @@ import { AssessPluginRegistry } from './AssessPluginRegistry';
 const newestLoads = new Map<string, symbol>();
 
 /**
- * Loads the assessment plug-in of a device and tells it the state of the device. Call it when the device is first needed,
- * and again after a reconnection, because the device may have another plug-in by then. Nothing has to wait for it:
- * meanwhile, and when it gives false, the device service judges. The log then says why. `onSilence` is called when the
- * device has not answered at all, and may well do so later.
+ * Loads the assessment plug-in of a device and tells it the state of the device. Call it when the device is first
+ * needed, and again after a reconnection, because the device may have another plug-in by then. Nothing has to wait for
+ * it: meanwhile, and when it gives false, the device service judges. The log then says why. `onSilence` is called when
+ * the device has not answered at all, and may well do so later.
  */
 export async function loadAssessPlugin(sn: string, onSilence?: () => void): Promise<boolean> {
   const runtime = LayerAssessRuntime.getInstance();

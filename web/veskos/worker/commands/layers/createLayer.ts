@@ -27,8 +27,9 @@ interface NewLayerPlace {
 }
 
 /**
- * Makes a layer on the activated region, with the first input of the device whose sources the desk shows. A small console
- * makes it on its switcher. There it orders the layers by itself, so the new one must not take a key of the large desk.
+ * Makes a layer on the activated region, with the first input of the device whose sources the desk shows. A small
+ * console makes it on its switcher. There it orders the layers by itself, so the new one must not take a key of the
+ * large desk.
  */
 export async function layerCreate(desk: LayerCommand, key: KeyCommand, status?: DeviceStatus): Promise<void> {
   const { activatedScreen } = desk.model.getEditorModel();

@@ -15,7 +15,10 @@ type PagePicture = Exclude<Picture, Collage>;
 /** How large each picture is shown at most, in pixels of the display for one pixel of the picture. */
 export type PictureScales = ReadonlyMap<Picture, number>;
 
-/** The textures of all pictures on the canvas that come from the page. A video is watched for new frames only while it is. */
+/**
+ * The textures of all pictures on the canvas that come from the page. A video is watched for new frames only while it
+ * is.
+ */
 export class PictureTextures {
   private packed = new PackedPictures();
   private readonly videos = new Map<Picture, VideoTexture>();

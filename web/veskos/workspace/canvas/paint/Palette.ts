@@ -32,7 +32,10 @@ export interface SourcePicture {
   isMissing?: boolean;
 }
 
-/** The colours and pictures to paint with. A new one is made when theme, language, display, live streams or pictures change. */
+/**
+ * The colours and pictures to paint with. A new one is made when theme, language, display, live streams or pictures
+ * change.
+ */
 export interface Palette {
   colours: Readonly<Record<(typeof COLOUR_NAMES)[number], string>>;
   /** Finds the live picture of a source or its picture in the gallery, or else the stand-in. */

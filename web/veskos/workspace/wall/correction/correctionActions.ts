@@ -305,9 +305,9 @@ export interface DisplayChoice {
 }
 
 /**
- * Makes the function that chooses what the screen shows while it is corrected. The kind is sent only when it changes, and
- * it counts as sent once the service has taken it. Requests go out one at a time, so that the newest choice stays on the
- * wall; of those that are made meanwhile only the newest is sent.
+ * Makes the function that chooses what the screen shows while it is corrected. The kind is sent only when it changes,
+ * and it counts as sent once the service has taken it. Requests go out one at a time, so that the newest choice stays
+ * on the wall; of those that are made meanwhile only the newest is sent.
  */
 export function createDisplayMode(guid: string, readCanvases: () => readonly unknown[]) {
   let sent = DisplayModeKind.normal;

@@ -20,8 +20,8 @@ interface Diagram {
 }
 
 /**
- * The element on which a diagram of many rectangles and letters is drawn. It follows the size of the element, the theme and
- * the sharpness of the screen, and gets another renderer when the graphics card takes the old one away.
+ * The element on which a diagram of many rectangles and letters is drawn. It follows the size of the element, the theme
+ * and the sharpness of the screen, and gets another renderer when the graphics card takes the old one away.
  */
 export class DiagramSurface {
   /** Whether this computer cannot draw the diagram. */
