@@ -80,7 +80,9 @@ function whileAnswering(service: SimulatedService, name: EndpointName, happen: (
   let happening: Promise<void> | undefined;
   vi.spyOn(service, 'answer').mockImplementation(async (command) => {
     const old = await answer(command);
-    if (command.name === name) await (happening ??= happen());
+    if (command.name !== name) return old;
+    happening ??= happen();
+    await happening;
     return old;
   });
 }
