@@ -11,8 +11,6 @@ import { allowAttaching, attach, findPage, listWindows, startConsole } from '../
 import { verbsOn } from '../support/show/verbs';
 import { A, B } from '../support/showBench';
 
-const SHOTS = process.env.SHOTS;
-
 test('a switcher gets the companion plug-in, runs it, and hands out its buttons', async () => {
   const samples = makeFolder();
   await writeSamples(samples);
@@ -29,10 +27,8 @@ test('a switcher gets the companion plug-in, runs it, and hands out its buttons'
 
   const managerPage = await findPage(browser, 'companion-manage', '.companion-device');
   await managerPage.setViewport({ width: 1280, height: 800 });
-  const shoot = (name: string) => SHOTS && managerPage.screenshot({ path: `${SHOTS}/${name}.png` as `${string}.png` });
   const { click, until } = operate(managerPage);
   await until('#enable-plug-in');
-  await shoot('1-off');
   const choose = (locale: string) => page.evaluate((chosen) => localStorage.setItem('locale', chosen), locale);
   await choose('zh-CN');
   await expect.poll(() => managerPage.title()).toBe('Companion管理');
@@ -41,20 +37,16 @@ test('a switcher gets the companion plug-in, runs it, and hands out its buttons'
   await click(`[data-device=${B}]`);
   await click('#import-plug-in');
   await until('::-p-text(The update package is incomplete)');
-  await shoot('2-damaged');
   expect(readStatus(B)).toBe(PluginState.noPlugin);
 
   showOpenDialog.mockResolvedValue([join(samples, 'Plug-in.vplg')]);
   await click('#import-plug-in');
   await until('.plug-in-progress');
   await until('::-p-text(10%)');
-  await shoot('3-upgrade');
   await click('#enable-plug-in');
   await until('.starting-overlay');
-  await shoot('4-starting');
   await until('.embedded-page iframe');
   await expect.poll(() => managerPage.$('.starting-overlay')).toBeNull();
-  await shoot('5-running');
 
   const embedded = await vi.waitUntil(() => managerPage.frames().find((frame) => frame.url().includes('/connections')));
   expect(await embedded.evaluate(() => 'desktopBridge' in window)).toBe(false);
@@ -85,7 +77,6 @@ test('the desk unfolds below the page, and its keys and knobs work there', async
   await click('::-p-xpath(//*[@role="menuitemcheckbox"][.="Event Controller Companion"])');
   await click('[data-toggle="/companion-console"]');
   await until('.companion-console .stage:not([inert]) [data-light=lit]');
-  if (SHOTS) await page.screenshot({ path: `${SHOTS}/6-console.png` });
   const answer = vi.spyOn(service, 'answer');
   const count = (name: string) => answer.mock.calls.filter(([command]) => command.name === name).length;
   await click('.companion-console [aria-label^=FRZ]');
@@ -107,7 +98,6 @@ test('the companion key gives half of a larger console to the page of its own co
   await vi.waitUntil(() => press() === undefined);
   const setting = await findPage(browser, 'companionTag=companionSetting', '.embedded-page iframe');
   await expect.poll(readWidth).toBeLessThan(whole);
-  if (SHOTS) await setting.screenshot({ path: `${SHOTS}/7-setting.png` });
 
   const disk = join(run.folder, 'user-data/vesko-simulator/disks/Show');
   mkdirSync(disk, { recursive: true });
@@ -148,7 +138,6 @@ test('the companion hears of its own keys on the key screen, which switch nothin
   await fetch(`${address}/active-custom-config`, { method: 'PUT', body });
 
   await operate(page).until('[aria-label=COMPANION]');
-  if (SHOTS) await page.screenshot({ path: `${SHOTS}/8-keys.png` });
   const FIRST_KEY = 104;
   const readPresses = async () => (await fetch(`http://127.0.0.1:${run.ports.companion}/presses`)).json();
   await expect

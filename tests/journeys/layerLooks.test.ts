@@ -160,7 +160,6 @@ test('a cut is dragged on the canvas while its settings are open', async () => {
   for (const key of ['Enter', 'ArrowUp', 'Enter'] as const) await page.keyboard.press(key);
   const source = { general: { sourceName: 'Five-pointed star' } };
   await read(({ fillId }) => fillId === SLIDES).toMatchObject({ source });
-  if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT as `${string}.png` });
 
   // Any other tab of the panel is about the layer itself again.
   await click('.layer-attr-tab button:nth-child(1)');

@@ -8,7 +8,7 @@ const MAIN_SIZE = { width: 3840, height: 1080 };
 
 async function openOsdTab() {
   const operator = await openCanvasPage({ widthPx: 1600, heightPx: 1000 });
-  const { page, service, click, locateWindow, pointAt, drag } = operator;
+  const { service, click, locateWindow, pointAt, drag } = operator;
   const programme = await locateWindow(MAIN, 'PGM', MAIN_SIZE);
   await click('.source-library [role=tab][title=OSD]');
   const locatePreset = (name: string) => pointAt(`[data-device=${A}] .osd-preset[data-name="${name}"]`);
@@ -20,23 +20,19 @@ async function openOsdTab() {
       service.state.devices[A]?.layerList.find(
         ({ layerIdObj }) => layerIdObj.type === LayerTypeBit.osd && layerIdObj.sceneType === RegionFlag.PGM,
       ),
-    shoot: (name: string) =>
-      process.env.VESKO_SHOTS && page.screenshot({ path: `${process.env.VESKO_SHOTS}/${name}.png` }),
   };
 }
 
 test('a clock goes on air by a drop, is moved and set there, and costs one frame a second', async () => {
   const operator = await openOsdTab();
-  const { page, programme, dropPreset, readOsd, shoot, setPgmEdit, countDrawnFrames, drag, text, click } = operator;
+  const { programme, dropPreset, readOsd, setPgmEdit, countDrawnFrames, drag, text, click } = operator;
   await dropPreset('Clock');
   expect(readOsd()?.enable).toBe(0);
-  await shoot('osd-refused');
   await setPgmEdit(MAIN, true);
   await dropPreset('Clock');
   await expect.poll(() => readOsd()).toMatchObject({ enable: 1, osd: { preset: { name: 'Clock' } } });
   const readBox = () => readOsd()?.osd?.osdInfo.text?.components[0];
   await sleep(1500);
-  await shoot('osd-clock');
 
   const frames = await countDrawnFrames(() => sleep(10_000));
   expect(frames).toBeGreaterThan(5);
@@ -48,12 +44,7 @@ test('a clock goes on air by a drop, is moved and set there, and costs one frame
   await text('.layer-attributes').toContain('Network Time');
   await click('::-p-text(Local Time)');
   await expect.poll(() => readBox()?.date?.timeSource).toBe(0);
-  await shoot('osd-form');
 
   await dropPreset('Event board');
   await expect.poll(() => readOsd()?.osd?.osdInfo.text?.components.length).toBe(4);
-  await sleep(800);
-  await shoot('osd-board');
-  await page.mouse.click(...programme(200, 150));
-  await shoot('osd-text');
 });

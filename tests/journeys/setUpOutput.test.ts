@@ -1,4 +1,3 @@
-import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { openPage } from '../support/operator';
@@ -28,18 +27,13 @@ async function openOutputs() {
   };
 }
 
-const shoot = async (page: Page, name: string) => {
-  if (process.env.VESKO_SHOTS) await page.screenshot({ path: `${process.env.VESKO_SHOTS}/${name}.png` });
-};
-
 test('an output of its own is tuned and tested, and one of a screen keeps what it has from there', async () => {
-  const { simulator, page, click, text, until, untilGone, open, openTab, choose, read } = await openOutputs();
+  const { simulator, click, text, until, untilGone, open, openTab, choose, read } = await openOutputs();
   simulator.desk.connect();
   await open(USED);
   await text('.attribute-panel').toContain('PGM');
   await choose('capacity', 'SL');
   await text('[role=dialog]').toContain('On air now: Main.');
-  await shoot(page, 'capacity');
   await click('[role=dialog] .ant-btn-default');
   await untilGone('[role=dialog]');
   await openTab('device-attribute-edid');
@@ -67,7 +61,7 @@ test('an output of its own is tuned and tested, and one of a screen keeps what i
 });
 
 test('the cabinets on a port of a sender blink until another port is chosen or the page is left', async () => {
-  const { page, service, enter, goTo, click, text, open, untilPressed } = await openOutputs();
+  const { service, enter, goTo, click, text, open, untilPressed } = await openOutputs();
   await enter(BOX);
   await click('[data-tester--id=screen-attribute-output-nums]');
   await text('.interface-card[data-interface="101"] strong').toBe('OPT 10G');
@@ -79,7 +73,6 @@ test('the cabinets on a port of a sender blink until another port is chosen or t
     await untilPressed(`[data-port="${port}"]`);
     await expect.poll(listBlinking).toEqual([port]);
   }
-  await shoot(page, 'sender');
   await goTo('/screen');
   await expect.poll(listBlinking).toEqual([]);
 });

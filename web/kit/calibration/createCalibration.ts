@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
+import { createQueue } from '../../common/createQueue';
 import { rateLimit } from '../../common/rateLimit';
 import type {
   CalibrationSensitivity,
@@ -160,10 +161,10 @@ export function createCalibration(
     return answer;
   }
 
-  let lastSensitivity = Promise.resolve();
+  const inTurn = createQueue();
   const sendSensitivity = rateLimit(
     (lever: number, level: CalibrationSensitivity) => {
-      lastSensitivity = lastSensitivity.then(async () => {
+      void inTurn(async () => {
         const isTaken = typeof (await ask('tolerance', lever, level)) === 'string';
         if (isTaken) {
           const others = sensitivities.filter(({ index }) => index !== lever);

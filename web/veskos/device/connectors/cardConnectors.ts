@@ -1,7 +1,15 @@
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
+import { BoardModelId } from '../../foundation/enums/device';
 import type { SubcardRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { isLinked } from './inputGroups';
+
+/** The number that a card gives to its first connector, where that is not 0. */
+const FIRST_CONNECTOR_IDS: Readonly<Partial<Record<number, number>>> = { [BoardModelId._30983]: 7 };
+
+/** Gives the place of a connector on its card, counted from 1. */
+export const getPlaceOnCard = (connectorId: number, cardModelId: number): number =>
+  connectorId - (FIRST_CONNECTOR_IDS[cardModelId] ?? 0) + 1;
 
 /**
  * Finds the card of a model in a slot. One that has been exchanged or pulled out since gives way to what the device has

@@ -1,3 +1,4 @@
+import { createQueue } from '../../../common/createQueue';
 import { isRecord } from '../../../common/isRecord';
 import type { CalibratedDesk, LeverEvents } from '../../../kit/calibration/createCalibration';
 import { CALIBRATION_OK_CODES, type Failure, type ServiceReply } from '../../api/client/serviceReply';
@@ -33,8 +34,8 @@ interface DrivenLevers {
  */
 const HOLD_AGAIN_AFTER_MS = 1000;
 
-/** The last binding. The next one waits for it, because the desk keeps the list that arrives last. */
-let lastBinding: Promise<unknown> = Promise.resolve();
+/** Binds the levers one list after the other, because the desk keeps the list that arrives last. */
+const inTurn = createQueue();
 
 const isTaken = ({ code }: ServiceReply) => CALIBRATION_OK_CODES.includes(code);
 
@@ -51,10 +52,7 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
   let isHeld = false;
   let holdingAgain: ReturnType<typeof setTimeout> | undefined;
 
-  function bindMidiAttributes(attributes: typeof bindings): Promise<unknown> {
-    lastBinding = lastBinding.then(() => desk.bind(attributes));
-    return lastBinding;
-  }
+  const bindMidiAttributes = (attributes: typeof bindings) => inTurn(() => desk.bind(attributes));
 
   /** Tells the desk whether the levers act. Requests may arrive in the wrong order, so a later change is sent again. */
   async function sendBarState(): Promise<'good' | { failure: string }> {

@@ -5,10 +5,10 @@ import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postInterfaceMosaic } from '../../api/endpoints/interfaceSources';
+import { getPlaceOnCard } from '../../device/connectors/cardConnectors';
 import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { nameConnector } from '../../device/timing/connectorLabel';
-import { BoardModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
@@ -39,17 +39,13 @@ export function toMosaicChoice(mosaic: InterfaceMosaic | undefined): MacMosaicCh
 const listGroupUsers = (interfaces: readonly InterfaceRecord[], group: number) =>
   group === NO_GROUP ? [] : interfaces.filter(({ interfaceMacMosaic }) => interfaceMacMosaic?.mosaicGroup === group);
 
-/** The place before the first numbered connector of a card that has others in front. */
-const PLACES_IN_FRONT: Readonly<Partial<Record<number, number>>> = { [BoardModelId._30983]: 6 };
-
 /** Names an input as it is printed on its device, or by its place where the device does not tell. */
 export function inputDisplayName(
   sn: string,
   { interfaceId, interfaceIdObj, modelId }: Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'modelId'>,
 ): string {
   const { slotId, connectorId } = interfaceIdObj;
-  const number = connectorId - (PLACES_IN_FRONT[modelId] ?? -1);
-  return nameConnector(sn, interfaceId).trim() || `IN ${slotId + 1}-${number}`;
+  return nameConnector(sn, interfaceId).trim() || `IN ${slotId + 1}-${getPlaceOnCard(connectorId, modelId)}`;
 }
 
 /** Whether a group has all of its inputs, and takes no further one. */

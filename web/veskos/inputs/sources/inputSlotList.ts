@@ -1,6 +1,6 @@
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { getDeviceSlotData, type SlotTemplate } from '../../device/cards/slotData';
-import { listCardConnectors } from '../../device/connectors/cardConnectors';
+import { getPlaceOnCard, listCardConnectors } from '../../device/connectors/cardConnectors';
 import type { Description } from '../../device/utils/xml/readers';
 import { BoardModelId, type ModelId } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
@@ -21,9 +21,6 @@ const UNSORTED_MODELS: readonly ModelId[] = ALIAS_NAMED_MODELS;
 
 /** The cards whose connectors are no sources. */
 const UNLISTED_CARDS: readonly number[] = [BoardModelId._15728928, BoardModelId._15728929];
-
-/** The number that a card gives to its first connector, where that is not 0. */
-const FIRST_CONNECTOR_IDS: Readonly<Partial<Record<number, number>>> = { [BoardModelId._30983]: 7 };
 
 const CATEGORY_NAMES: Readonly<Partial<Record<InterfaceCategory, string>>> = {
   [InterfaceCategory.Input]: 'IN',
@@ -66,13 +63,13 @@ export function buildInputSlotList(question: Question): InputSlot[] {
   const wanted = [interfaceType].flat();
   const slots = subcards
     .filter((card) => !UNLISTED_CARDS.includes(card.modelId))
-    .flatMap((card) => card.connectors.map((connector) => ({ connector, firstId: FIRST_CONNECTOR_IDS[card.modelId] })))
+    .flatMap((card) => card.connectors.map((connector) => ({ connector, cardModelId: card.modelId })))
     .filter(({ connector: { auxiliaryInfo } }) => {
       const { interfaceType: category, workMode } = auxiliaryInfo.connectorInfo;
       return wanted.includes(category) && workMode === ConnectorBackupRole.main;
     })
-    .flatMap(({ connector, firstId }) => {
-      const names = nameSlot(connector, modelId, inputSlotData, firstId);
+    .flatMap(({ connector, cardModelId }) => {
+      const names = nameSlot(connector, cardModelId, modelId, inputSlotData);
       return names ? { ...connector, ...names } : [];
     });
   const unique = slots.filter(
@@ -87,9 +84,9 @@ export function buildInputSlotList(question: Question): InputSlot[] {
 
 function nameSlot(
   { interfaceId, logicInterfaceId = interfaceId, interfaceIdObj, auxiliaryInfo }: InterfaceRecord,
+  cardModelId: number,
   modelId: ModelId,
   templates: readonly SlotTemplate[],
-  firstConnectorId = 0,
 ): Pick<InputSlot, 'slotName' | 'sourceGroupName'> | undefined {
   const { alias, connectorInfo } = auxiliaryInfo;
   const { slotId, connectorId } = interfaceIdObj;
@@ -104,7 +101,7 @@ function nameSlot(
   }
   if (ALIAS_NAMED_MODELS.includes(modelId)) return { slotName: alias, sourceGroupName: alias };
   const group = `${nameCategory(connectorInfo.interfaceType)} ${slotId + 1}`;
-  return { slotName: alias || `${group}-${connectorId - firstConnectorId + 1}`, sourceGroupName: group };
+  return { slotName: alias || `${group}-${getPlaceOnCard(connectorId, cardModelId)}`, sourceGroupName: group };
 }
 
 /** The inputs of a device as they are now. */

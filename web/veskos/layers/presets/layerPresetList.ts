@@ -1,5 +1,6 @@
 // The list of layer presets. No report tells of them, so the page reads the list with the project, whenever the set of
 // devices that answer has changed, and after each action of its own.
+import { createQueue } from '../../../common/createQueue';
 import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import { getLayersLayerPresetListDetail } from '../../api/endpoints/layers';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -36,6 +37,7 @@ export async function fetchLayerPresetListDetail(projectId: string) {
 const isNamed = ({ sn, general }: LayerPreset, pending: { sn: string; name: string }) =>
   sn === pending.sn && normalizeName(general.name) === normalizeName(pending.name);
 
+const inTurn = createQueue();
 let reading = Promise.resolve();
 let isAskedAgain = false;
 
@@ -46,7 +48,7 @@ let isAskedAgain = false;
 export function reloadLayerPresets(): Promise<void> {
   if (isAskedAgain) return reading;
   isAskedAgain = true;
-  reading = reading.then(async () => {
+  reading = inTurn(async () => {
     isAskedAgain = false;
     const { project } = useProjectDeviceStore.getState();
     if (project) await fetchLayerPresetListDetail(project.identify);

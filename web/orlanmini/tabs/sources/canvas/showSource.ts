@@ -1,3 +1,4 @@
+import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
 import { isSuccess } from '../../../../veskos/api/client/serviceReply';
 import { isVideoLayer } from '../../../../veskos/device/layerRules/layerLookup';
@@ -21,15 +22,14 @@ const drawSource = (layerId: number, source: LayerSource) =>
     changeNamed(old, 'layerId', [{ layerId }], (layer) => (layer.source === source ? layer : { ...layer, source })),
   );
 
-/** The last change. The next one waits for it, because a refusal puts back what was there before. */
-let lastChange: Promise<void> = Promise.resolve();
+/** Makes the changes one after the other, because a refusal puts back what was there before. */
+const inTurn = createQueue();
 
 /** Has a layer of a preview show a source from the list. */
 export function showSource(layerId: number, signal: Partial<SignalRecord>): Promise<void> {
   // The state is that of the drop: until this change has its turn, the id may have gone to another layer.
   const atDrop = useSwitcherStore.getState();
-  lastChange = lastChange.then(() => change(layerId, signal, atDrop));
-  return lastChange;
+  return inTurn(() => change(layerId, signal, atDrop));
 }
 
 async function change(

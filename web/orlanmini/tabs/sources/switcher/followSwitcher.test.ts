@@ -65,18 +65,22 @@ function connect() {
 
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
-test('a virtual switcher is told from a real one', async () => {
+test.for([
+  ['shows an address of its own', { port: 30_001 }],
+  ['is listed at that of this computer', { ip: '127.0.0.1' }],
+] as const)('a virtual switcher that %s is told from a real one', async ([, address]) => {
   const { follow, read, device } = connect();
-  device(A).baseInfo.port = 30_001;
-  vi.spyOn(DBManager.getInstance(), 'getItem').mockResolvedValue([{ ip: device(A).baseInfo.ip }]);
+  const { baseInfo } = device(A);
+  vi.spyOn(DBManager.getInstance(), 'getItem').mockResolvedValue([{ ip: baseInfo.ip }]);
   onTestFinished(() => void vi.restoreAllMocks());
+  Object.assign(baseInfo, address);
   for (const [sn, isVirtual] of [
     [A, true],
     [B, false],
   ] as const) {
     const stop = follow(sn);
     await settle();
-    expect(read()).toMatchObject({ device: { sn }, isVirtual });
+    expect(read()).toMatchObject({ stage: 'ready', device: { sn }, isVirtual });
     stop();
   }
 });
@@ -108,18 +112,6 @@ test('a switcher that cannot be read whole is tried again until it can', async (
   refused.clear();
   await vi.advanceTimersByTimeAsync(2000);
   expect(read()).toMatchObject({ stage: 'ready', readingCount: 1 });
-});
-
-test('a switcher that runs on this computer is known as a virtual one', async () => {
-  const { follow, read, device } = connect();
-  device(B).baseInfo.ip = '127.0.0.1';
-  const stop = follow(B);
-  await settle();
-  expect(read()).toMatchObject({ stage: 'ready', isVirtual: true });
-  stop();
-  follow(A);
-  await settle();
-  expect(read()).toMatchObject({ stage: 'ready', isVirtual: false });
 });
 
 test('a camera that breaks down shows without a report', async () => {
