@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { claimRun } from '../support/isolatedRun';
+import { claimRun, simulate } from '../support/isolatedRun';
 import {
   allowAttaching,
   attach,
@@ -8,6 +8,7 @@ import {
   listProcesses,
   startConsole,
 } from '../support/runningConsole';
+import { signInAtFactory } from '../support/signInAtFactory';
 
 test('the devices go on while a second application uses them, with their power on, and then nothing is left', async () => {
   const run = await claimRun();
@@ -57,6 +58,18 @@ test.for([
   await expect.poll(() => page.title()).toBe(title);
   const readThreads = () => Promise.all(page.workers().map((worker) => worker.evaluate('name')));
   await expect.poll(readThreads).toEqual(threads);
+});
+
+test('the test tool for boards begins with the boards once somebody has signed in', async () => {
+  const run = await claimRun();
+  await simulate(run);
+  allowAttaching(run);
+  const env = { VESKO_FACTORY_SYSTEM: `http://127.0.0.1:${run.ports.http}/factory` };
+  startConsole(run, { command: 'npm start -- APP=production-board', env });
+  const page = await findPage(await attach(run), 'entry/production', '[name=employeeId]');
+  await signInAtFactory(page);
+  await page.waitForSelector('.production-header nav a[aria-current=page]');
+  expect(await page.evaluate(() => location.hash)).toMatch(/\/boardTest$/);
 });
 
 test('the key screen shows the keys over its whole window, and hears of them from the service alone', async () => {

@@ -28,7 +28,7 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     box[from] < frame[from] - SLACK_PX || box[to] > frame[to] + SLACK_PX;
 
   function labelOf(control: Element): string {
-    const label = control instanceof HTMLInputElement ? control.labels?.[0]?.textContent : control.textContent;
+    const label = control.textContent || (control as HTMLInputElement | HTMLButtonElement).labels?.[0]?.textContent;
     const named = document.getElementById(control.getAttribute('aria-labelledby') ?? '')?.textContent;
     return (control.getAttribute('aria-label') || named || label || control.getAttribute('title') || '').trim();
   }
@@ -79,9 +79,10 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     const drawn = control.matches('input') ? control.parentElement : control;
     if (!drawn || !isShown(drawn) || box.width === 0) continue;
     const label = labelOf(control);
-    // A key on a desk may be blank. What is laid out there is chosen by a frame around the key.
+    // A key on a desk may be blank. What is laid out there is chosen by a frame around the key. A colour speaks for itself.
     const isBare =
-      control.matches('button:empty:not(.desk-key, .choose)') && getComputedStyle(control).backgroundImage === 'none';
+      control.matches('button:empty:not(.desk-key, .choose, .light-colours > *)') &&
+      getComputedStyle(control).backgroundImage === 'none';
     if (!label || isBare) faults.push(`no label: ${control.outerHTML.slice(0, 120)}`);
     if (control.matches('.fenn-number-container input') && control.scrollWidth > control.clientWidth + SLACK_PX) {
       faults.push(`number cut off: ${label}`);

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { KitCollapse } from '../../../kit/controls/buttonAndCollapse';
+import { KitIcon } from '../../../kit/controls/iconFont';
 import { useMediaList } from '../../desk/media/mediaLists';
 import { useServiceReading } from '../../device/hooks/useServiceReading';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SettingsPage } from '../settingsPage/SettingsPage';
@@ -26,18 +28,21 @@ export function ExternalSettingPage() {
     <SettingsPage titleId="common-nav-external-setting">
       <div className="peripherals">
         <KitCollapse
-          accordion
           bordered={false}
-          activeKey={open}
-          onChange={([key]) => {
-            setOpen(key as Section | undefined);
+          activeKey={open ? [open] : []}
+          onChange={(keys) => {
+            // Only one section is open at a time.
+            const key = keys.find((one) => one !== open) as Section | undefined;
+            setOpen(key);
             // Folding the open section leaves its workspace in view.
-            if (key) setShown(key as Section);
+            if (key) setShown(key);
           }}
         >
           <KitCollapse.Panel
             key="media"
-            header={formatMessage({ id: 'media-panel-media-title' })}
+            collapsible="header"
+            showArrow={false}
+            header={<SectionTitle isOpen={open === 'media'} titleId="media-panel-media-title" />}
             extra={
               <IconButton
                 icon="deviceList-refresh"
@@ -52,12 +57,28 @@ export function ExternalSettingPage() {
           >
             <MediaServerList {...reading} onRetry={readAgain} onSelect={select} />
           </KitCollapse.Panel>
-          <KitCollapse.Panel key="kvm" header={formatMessage({ id: 'media-panel-kvm-title' })}>
+          <KitCollapse.Panel
+            key="kvm"
+            collapsible="header"
+            showArrow={false}
+            header={<SectionTitle isOpen={open === 'kvm'} titleId="media-panel-kvm-title" />}
+          >
             {null}
           </KitCollapse.Panel>
         </KitCollapse>
         {shown === 'media' ? <MediaCueWorkspace /> : <KvmSettingsPanel />}
       </div>
     </SettingsPage>
+  );
+}
+
+/** The title of a section, which is the button that folds it. */
+function SectionTitle({ isOpen, titleId }: { isOpen: boolean; titleId: MessageId }) {
+  const formatMessage = useFormatMessage();
+  return (
+    <span className="fenn-section-title">
+      <KitIcon type={isOpen ? 'icon-arrow-down-s-fill' : 'icon-arrow-right-s-fill'} />
+      {formatMessage({ id: titleId })}
+    </span>
   );
 }

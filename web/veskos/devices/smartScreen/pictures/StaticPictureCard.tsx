@@ -27,13 +27,15 @@ export function StaticPictureCard(props: StaticPictureCardProps) {
   const { id, path, order } = picture;
   const formatMessage = useFormatMessage();
   const { attributes, listeners, setNodeRef, transform, transition, isDragging } = useSortable({ id });
+  // The buttons inside would be lost to a screen reader if the picture were one too.
+  const { role: _, 'aria-disabled': __, ...description } = attributes;
   const isSelected = selectedIds.includes(id);
   const name = `${formatMessage({ id: 'dorazi-program-list' })} ${order}`;
   return (
     <li
       ref={setNodeRef}
       className="static-picture"
-      {...attributes}
+      {...description}
       {...listeners}
       onKeyDown={(event) => {
         // While the picture is moved, the arrow keys must not lead to its neighbours.
