@@ -507,3 +507,23 @@ test('a lost sync source and a lost output with a backup are traced once for eac
     ...['start', 'tracking', 'end'].map((phase) => ({ phase, caseId: '115', sourceInterfaceId: 101, screenIds: [1] })),
   ]);
 });
+
+test('what is off may be missing in the report of a change', async () => {
+  const { service } = await startLiveReports();
+  const readInput = () => readDeviceInterfaceList(A).find(({ audio }) => audio?.channelInfo.length);
+  const { interfaceId = 0, audio } = readInput() ?? {};
+  const { channelIndex = 0, channelType = 0 } = audio?.channelInfo[0] ?? {};
+  const channel = { interfaceId, channelIndex, channelType };
+  const readSwitches = () => readInput()?.audio?.channelInfo[0];
+  const report = (tag: Tag, body: object) => service.cause(A, 'report', { tag, body });
+
+  report(Tag.audioChannelSwitchTag, [{ ...channel, isMute: 1, testAudioEnable: 1 }]);
+  await expect.poll(readSwitches).toMatchObject({ isMute: 1, testAudioEnable: 1 });
+  report(Tag.audioChannelSwitchTag, [{ ...channel, testAudioEnable: 1 }]);
+  await expect.poll(readSwitches).toMatchObject({ isMute: 0, testAudioEnable: 1 });
+
+  report(Tag.interfaceMosaicTag, { interfaceId, enable: 1, mosaicGroup: 3 });
+  await expect.poll(() => readInput()?.interfaceMacMosaic).toMatchObject({ enable: 1, mosaicGroup: 3 });
+  report(Tag.interfaceMosaicTag, { interfaceId });
+  await expect.poll(() => readInput()?.interfaceMacMosaic).toMatchObject({ enable: 0, mosaicGroup: 0 });
+});

@@ -52,6 +52,9 @@ test('thermal alarms of the device on display stay until the operator closes the
   readShown()[0]?.data.onClose?.();
   emitReport(A, Tag.thermalAlarmTag, both);
   expect(readShown()).toMatchObject([{ data: { message: expect.stringContaining('Fan speed') } }]);
+  // The alarm that was closed has ended, and comes again.
+  for (const body of [{}, both]) emitReport(A, Tag.thermalAlarmTag, body);
+  expect(readShown()).toHaveLength(2);
 });
 
 test('long work shows its progress, also on a device outside the project', async () => {

@@ -16,10 +16,17 @@ const ALARMS = v.object({
   dustEnvDiagAlarm: v.nullish(id, NO_ALARM),
 });
 
-/** Shows a warning until the operator closes it. A later report without an alarm does not remove it. */
-function warn(sn: string, msgKey: AlertMessageKey, messageId: MessageId): void {
+/**
+ * Shows a warning until the operator closes it, even when the alarm ends before. A closed one comes back with the next
+ * alarm.
+ */
+function warn(sn: string, isAlarm: boolean, msgKey: AlertMessageKey, messageId: MessageId): void {
   const alert = { id: `${sn}-${msgKey}`, msgKey };
-  const { updataAlertList, removeAlertList } = useAlertStore.getState();
+  const { alertList, updataAlertList, removeAlertList, spliceAlertList } = useAlertStore.getState();
+  if (!isAlarm) {
+    if (alertList.some(({ id, isShow }) => id === alert.id && !isShow)) spliceAlertList(alert);
+    return;
+  }
   // The warning names the device, because it stays when the operator leaves that.
   const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;
   const message = toLivingMessage((formatMessage) => `${name}: ${formatMessage({ id: messageId })}`);
@@ -33,7 +40,8 @@ export const thermalAlarmHandlers: ReportHandlers = {
     reportLogger.info(
       `[设备热故障信息]: 风扇诊断告警信息: ${JSON.stringify(fans)}, 积灰/环境温度诊断告警类型: ${dust}`,
     );
-    if (fans.some(({ alarm }) => alarm !== NO_ALARM)) warn(sn, AlertMessageKey.fanAlarmAlert, 'device-fan-alarm-msg-1');
-    if (dust !== NO_ALARM) warn(sn, AlertMessageKey.dustEnvAlarmAlert, 'device-dust-env-alarm-msg-1');
+    const hasFanAlarm = fans.some(({ alarm }) => alarm !== NO_ALARM);
+    warn(sn, hasFanAlarm, AlertMessageKey.fanAlarmAlert, 'device-fan-alarm-msg-1');
+    warn(sn, dust !== NO_ALARM, AlertMessageKey.dustEnvAlarmAlert, 'device-dust-env-alarm-msg-1');
   }),
 };

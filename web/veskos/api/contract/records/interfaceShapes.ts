@@ -43,6 +43,17 @@ const CHANNEL = shapeOf<AudioChannel>({
   state: 0,
 });
 
+/** The part that an input has in the picture of a large computer display. */
+export const MAC_MOSAIC = shapeOf<InterfaceMosaic>({
+  interfaceId: 0,
+  row: 0,
+  column: 0,
+  index: 0,
+  enable: 0,
+  position: RECTANGLE,
+  mosaicGroup: 0,
+});
+
 const PLAYER_FILE = shapeOf<PlayerFile>({ index: 0, name: '', playState: 0 });
 
 export const PLAYER = shapeOf<PlayerEntry>({ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) });
@@ -131,15 +142,7 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
   metadata: optional<NonNullable<InterfaceRecord['metadata']>>([{ type: 0, para: 0 }]),
   mosaicSourceList: optional<MergedCell[]>([{ id: ID, pos: RECTANGLE }]),
   compatibilityMode: optional<number>(0),
-  interfaceMacMosaic: optional<InterfaceMosaic>({
-    interfaceId: 0,
-    row: 0,
-    column: 0,
-    index: 0,
-    enable: 0,
-    position: RECTANGLE,
-    mosaicGroup: 0,
-  }),
+  interfaceMacMosaic: optional(MAC_MOSAIC),
   reverseControl: optional<{ ip: string; port: number; enable: number }>({ ip: '', port: 0, enable: 0 }),
   inputDriver: optional<NonNullable<InterfaceRecord['inputDriver']>>({
     driverMode: 0,

@@ -25,6 +25,7 @@ import {
   FILE_STATE,
   INTERFACE,
   LIVE_BKG,
+  MAC_MOSAIC,
   SOURCE_BACKUP,
   SOURCE_GROUP,
 } from './interfaceShapes';
@@ -130,6 +131,12 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.multiCardTag]: shapeOf<object[]>([MULTI_CARD]),
   [Tag.interfaceTag]: shapeOf<object[]>([INTERFACE_ENTRY]),
   [Tag.interfaceFileStateTag]: oneOrManyOf<object>(FILE_STATE),
+  [Tag.interfaceMosaicTag]: MAC_MOSAIC,
+  [Tag.interfaceThreeDTag]: oneOrManyOf<object>(shapeOf<object>({ interfaceId: ID, threeD: { sourceFormat: 0 } })),
+  // Both switches of the channel, of which one that is off may be missing.
+  [Tag.audioChannelSwitchTag]: oneOrManyOf<object>(
+    shapeOf<object>({ interfaceId: ID, channelIndex: 0, channelType: 0, isMute: 0, testAudioEnable: 0 }),
+  ),
   [Tag.interfaceCropTag]: shapeOf<object[]>([CROP_SOURCE]),
   [Tag.liveBkgListTag]: shapeOf<object[]>([LIVE_BKG]),
   [Tag.liveBkgCreateTag]: shapeOf<object[]>([LIVE_BKG]),
