@@ -34,7 +34,7 @@ export function PanelElements({ sn, elements, picture, isNamedTogether = false }
 
 /** Connectors that form one input or output. Its name opens the settings of the first that is there. */
 function PanelGroup({ sn, element, picture }: { sn: string; element: PanelElement; picture: PanelPicture }) {
-  const { id, position, size, customElement, label } = element;
+  const { id, position, size, customElement, label, supportSelect } = element;
   const { width = 0, height = 0 } = size ?? {};
   const frame = customElement?.groupPosition;
   const open = () => {
@@ -51,7 +51,7 @@ function PanelGroup({ sn, element, picture }: { sn: string; element: PanelElemen
         isNamedTogether={Boolean(label)}
       />
       {label && (
-        <g aria-label={label} {...drawnButton(open)}>
+        <g aria-label={label} {...(supportSelect !== false && drawnButton(open))}>
           <rect className="ring" x={2} y={height - 12} width={width - 4} height={11} rx={2} />
           <text x={width / 2} y={height - 3} textAnchor="middle">
             {label}

@@ -23,8 +23,7 @@ interface Drawn {
 /** Gives the layout as it is drawn. Some connectors cannot be chosen on a device that is set up in a certain way. */
 export function applyPanelConfigTweaks({ panelConfig, isYorv1WithSwitchAndLargeLoadParam }: Drawn): PanelLayout {
   if (!isYorv1WithSwitchAndLargeLoadParam) return panelConfig;
-  const tweak = (element: PanelElement): PanelElement =>
-    OUT_OF_USE.includes(element.id) ? { ...element, supportSelect: false, supportPopover: false } : element;
+  const tweak = (element: PanelElement): PanelElement => (OUT_OF_USE.includes(element.id) ? lock(element) : element);
   return {
     ...panelConfig,
     elements: panelConfig.elements.map((slot) => {
@@ -32,5 +31,16 @@ export function applyPanelConfigTweaks({ panelConfig, isYorv1WithSwitchAndLargeL
       if (!customElement || ![slot.id, customElement.id].includes(MAIN_CARD)) return slot;
       return { ...slot, customElement: { ...customElement, elements: customElement.elements.map(tweak) } };
     }),
+  };
+}
+
+/** Gives a connector that cannot be chosen, or a group of such. */
+function lock(element: PanelElement): PanelElement {
+  const { customElement } = element;
+  return {
+    ...element,
+    supportSelect: false,
+    supportPopover: false,
+    customElement: customElement && { ...customElement, elements: customElement.elements.map(lock) },
   };
 }

@@ -111,6 +111,8 @@ test('opposite masks leave one row, and a crop stays within its source', async (
   const source = { width: 1000, height: 1000 };
   const crop = { enable: OnOff.on, xRatio: 90_000, yRatio: 0, widthRatio: 50_000, heightRatio: 1 };
   expect(getCropArea(crop, source)).toEqual({ x: 500, y: 0, width: 500, height: 64 });
+  const never = { ...crop, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 };
+  expect(getCropArea(never, source)).toEqual({ x: 0, y: 0, ...source });
   const still = { ...layer.source, general: { ...layer.source.general, sourceType: LayerSourceType.BKG } };
   expect(readFields(cropSection, [{ ...layer, source: still }])[0]?.obstacle).toBe('edit-layer-source-crop-msg');
 });

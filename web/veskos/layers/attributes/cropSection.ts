@@ -33,8 +33,9 @@ export const cropSetting = layerSetting('crop', {
 const toPixels = (length: number, ratio: number) => Math.round((ratio / RATIO_SCALE) * length);
 const toRatio = (length: number, pixels: number) => Math.round((pixels / length) * RATIO_SCALE);
 
-/** Gives the cropped part of a source, in its pixels and within its bounds. */
+/** Gives the part of a source that a crop shows, in its pixels. A crop without a size was never set, and shows all. */
 export function getCropArea({ xRatio, yRatio, widthRatio, heightRatio }: LayerCrop, source: Size): Rectangle {
+  if (!widthRatio || !heightRatio) return { x: 0, y: 0, width: source.width, height: source.height };
   const width = clamp(toPixels(source.width, widthRatio), CROP_MIN_SIZE, source.width);
   const height = clamp(toPixels(source.height, heightRatio), CROP_MIN_SIZE, source.height);
   return {

@@ -117,6 +117,24 @@ test('a box whose capacity is switched up lets two of its places be chosen no mo
     [true, true],
     [true, false],
   ]);
+  // The two fibres lie in a group.
+  const [slot] = panelConfig.elements;
+  const [connector] = slot?.customElement?.elements ?? [];
+  if (!slot?.customElement || !connector) return expect.unreachable();
+  const group = {
+    ...connector,
+    id: '100-25115-2000:2000-2001',
+    customElement: { ...slot.customElement, elements: [connector] },
+  };
+  const withGroup = { ...slot, customElement: { ...slot.customElement, elements: [group] } };
+  const [drawn] = applyPanelConfigTweaks({
+    panelConfig: { ...panelConfig, elements: [withGroup] },
+    isYorv1WithSwitchAndLargeLoadParam: true,
+  }).elements;
+  expect(drawn?.customElement?.elements[0]).toMatchObject({
+    supportSelect: false,
+    customElement: { elements: [{ supportSelect: false }] },
+  });
 });
 
 test('of two cards in a slot the upper one is seen', () => {
