@@ -64,6 +64,8 @@ async function openInputs() {
       await click(`${TIMING} .ant-btn-primary:enabled`);
       await click('.fenn-confirm-modal .ant-btn-primary');
       await operator.until(`${TIMING} .ant-btn-primary:disabled`);
+      // A press would still land on the question while that fades.
+      await operator.untilGone('.fenn-confirm-modal');
     },
     async exportTo(name: string): Promise<string> {
       choice.path = join(folder, name);
