@@ -68,6 +68,14 @@ interface FoldingSectionProps {
   children: ReactNode;
 }
 
+/** The title of a section, by which it is folded. */
+export const SectionTitle = ({ title, isFolded }: { title: string; isFolded: boolean }) => (
+  <span className="fenn-section-title" title={title}>
+    <KitIcon type={isFolded ? 'icon-arrow-right-s-fill' : 'icon-arrow-down-s-fill'} />
+    {title}
+  </span>
+);
+
 /** A section with a title that folds it. The choice is remembered. */
 export function FoldingSection({ titleId, note, tools, startsFolded, children }: FoldingSectionProps) {
   const message = useKitMessage();
@@ -86,12 +94,7 @@ export function FoldingSection({ titleId, note, tools, startsFolded, children }:
         collapsible="header"
         // The title is the button. An arrow would be a second one, without a name.
         showArrow={false}
-        header={
-          <span className="fenn-section-title" title={title}>
-            <KitIcon type={isFolded ? 'icon-arrow-right-s-fill' : 'icon-arrow-down-s-fill'} />
-            {title}
-          </span>
-        }
+        header={<SectionTitle {...{ title, isFolded }} />}
         extra={tools}
       >
         <div className="fenn-section-rows">{children}</div>

@@ -6,7 +6,12 @@ let known: CustomConfig | undefined;
 
 /** What a save replaces. The rest, such as which configuration is in use, changes without one. */
 const pickContent = ({ configName, areaList, keyFuncList, customFuncs, customBinds, musicMIDIInfos }: CustomConfig) => [
-  ...[configName, areaList, keyFuncList, customFuncs, customBinds, musicMIDIInfos],
+  configName,
+  areaList,
+  keyFuncList,
+  customFuncs,
+  customBinds,
+  musicMIDIInfos,
 ];
 
 export const noteStored = (stored: CustomConfig | undefined): void => {

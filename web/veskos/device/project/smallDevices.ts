@@ -34,7 +34,7 @@ export function followSmallDevices(): () => void {
   /** The serial numbers of the consoles that have to be read again. They may have failed at different times. */
   const unread = new Set<string>();
   async function handle(devices: readonly SmallDevice[]): Promise<void> {
-    const failed = await readBindings(devices);
+    const failed = await handleMiniDeviceOnlineOffline(devices);
     for (const { sn } of devices) unread.delete(sn);
     for (const { sn } of failed) unread.add(sn);
     if (failed.length > 0) retry.later(() => handle(listSmallDevices().filter(({ sn }) => unread.has(sn))));
@@ -62,10 +62,10 @@ export function followSmallDevices(): () => void {
 }
 
 /**
- * Reads the bindings of small consoles, one after the other. A failure does not hold up the next. Gives those that
- * failed.
+ * Reads the bindings of small consoles that have come or are free again, one after the other. A failure does not hold up
+ * the next. Gives those that failed.
  */
-async function readBindings(devices: readonly SmallDevice[]): Promise<SmallDevice[]> {
+async function handleMiniDeviceOnlineOffline(devices: readonly SmallDevice[]): Promise<SmallDevice[]> {
   const failed: SmallDevice[] = [];
   for (const device of devices) {
     if (!device.sn || device.online === DeviceOnlineState.offline) continue;
@@ -80,7 +80,8 @@ async function readBindings(devices: readonly SmallDevice[]): Promise<SmallDevic
 }
 
 /** Reads the bindings of one small console anew, after a report that does not say all. */
-export const rereadBindings = (sn: string) => readBindings(listSmallDevices().filter((device) => device.sn === sn));
+export const rereadBindings = (sn: string) =>
+  handleMiniDeviceOnlineOffline(listSmallDevices().filter((device) => device.sn === sn));
 
 const refreshes = new Map<string, Promise<void>>();
 

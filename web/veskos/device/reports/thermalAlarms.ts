@@ -20,7 +20,7 @@ const ALARMS = v.object({
  * Shows a warning until the operator closes it, even when the alarm ends before. A closed one comes back with the next
  * alarm.
  */
-function warn(sn: string, isAlarm: boolean, msgKey: AlertMessageKey, messageId: MessageId): void {
+function followAlarm(sn: string, isAlarm: boolean, msgKey: AlertMessageKey, messageId: MessageId): void {
   const alert = { id: `${sn}-${msgKey}`, msgKey };
   const { alertList, updataAlertList, removeAlertList, spliceAlertList } = useAlertStore.getState();
   if (!isAlarm) {
@@ -41,7 +41,7 @@ export const thermalAlarmHandlers: ReportHandlers = {
       `[设备热故障信息]: 风扇诊断告警信息: ${JSON.stringify(fans)}, 积灰/环境温度诊断告警类型: ${dust}`,
     );
     const hasFanAlarm = fans.some(({ alarm }) => alarm !== NO_ALARM);
-    warn(sn, hasFanAlarm, AlertMessageKey.fanAlarmAlert, 'device-fan-alarm-msg-1');
-    warn(sn, dust !== NO_ALARM, AlertMessageKey.dustEnvAlarmAlert, 'device-dust-env-alarm-msg-1');
+    followAlarm(sn, hasFanAlarm, AlertMessageKey.fanAlarmAlert, 'device-fan-alarm-msg-1');
+    followAlarm(sn, dust !== NO_ALARM, AlertMessageKey.dustEnvAlarmAlert, 'device-dust-env-alarm-msg-1');
   }),
 };

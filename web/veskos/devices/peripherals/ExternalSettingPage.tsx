@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { KitCollapse } from '../../../kit/controls/buttonAndCollapse';
-import { KitIcon } from '../../../kit/controls/iconFont';
+import { SectionTitle } from '../../../kit/form/SettingSection';
 import { useMediaList } from '../../desk/media/mediaLists';
 import { useServiceReading } from '../../device/hooks/useServiceReading';
-import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SettingsPage } from '../settingsPage/SettingsPage';
@@ -42,7 +41,9 @@ export function ExternalSettingPage() {
             key="media"
             collapsible="header"
             showArrow={false}
-            header={<SectionTitle isOpen={open === 'media'} titleId="media-panel-media-title" />}
+            header={
+              <SectionTitle title={formatMessage({ id: 'media-panel-media-title' })} isFolded={open !== 'media'} />
+            }
             extra={
               <IconButton
                 icon="deviceList-refresh"
@@ -61,7 +62,7 @@ export function ExternalSettingPage() {
             key="kvm"
             collapsible="header"
             showArrow={false}
-            header={<SectionTitle isOpen={open === 'kvm'} titleId="media-panel-kvm-title" />}
+            header={<SectionTitle title={formatMessage({ id: 'media-panel-kvm-title' })} isFolded={open !== 'kvm'} />}
           >
             {null}
           </KitCollapse.Panel>
@@ -69,16 +70,5 @@ export function ExternalSettingPage() {
         {shown === 'media' ? <MediaCueWorkspace /> : <KvmSettingsPanel />}
       </div>
     </SettingsPage>
-  );
-}
-
-/** The title of a section, which is the button that folds it. */
-function SectionTitle({ isOpen, titleId }: { isOpen: boolean; titleId: MessageId }) {
-  const formatMessage = useFormatMessage();
-  return (
-    <span className="fenn-section-title">
-      <KitIcon type={isOpen ? 'icon-arrow-down-s-fill' : 'icon-arrow-right-s-fill'} />
-      {formatMessage({ id: titleId })}
-    </span>
   );
 }

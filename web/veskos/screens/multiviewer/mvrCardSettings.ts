@@ -77,7 +77,8 @@ async function refreshMvrScreens(
   const { width, height, interlaced, standardType } = entry;
   const thumbTiming = { width, height, interlaced, standardType, frame: hundredths / FRAME_RATE_SCALE };
   const { allScreen } = useScreenStore.getState();
-  const isOnCard = ({ interfaceId }: { interfaceId: number }) => findInterface(sn, interfaceId)?.slotId === slotId;
+  const isOnCard = (output: { sn: string; interfaceId: number }) =>
+    output.sn === sn && findInterface(sn, output.interfaceId)?.slotId === slotId;
   const screens = allScreen.filter(
     ({ guid, mosaic }) => mosaic.outputs.some(isOnCard) && pairs.some((pair) => pair.guid === guid),
   );

@@ -95,9 +95,12 @@ export function pickDimmableShares(shares: readonly ScreenShare[], { sn }: Pick<
 export const dimScreens = (shares: readonly ScreenShare[], screen: ScreenRecord, choice: BrightnessChoice) =>
   void screenBrightnessSetting.set(pickDimmableShares(shares, screen), changeBrightness(choice));
 
+/** Dims all screens on the canvas from the controls of one of them. */
+const applyBrightnessQuickSet = (screen: ScreenRecord, choice: BrightnessChoice) =>
+  dimScreens(listDimmedScreens(), screen, choice);
+
 /** Dims all screens on the canvas from the bar above it, which works only while a screen is active there. */
 export function applyActiveScreenBrightness(choice: BrightnessChoice): void {
   const screen = findEditorScreen(useEditorStore.getState().activatedScreen?.guid);
-  const shares = listDimmedScreens();
-  if (screen && shares.length > 0) dimScreens(shares, screen, choice);
+  if (screen && listDimmedScreens().length > 0) applyBrightnessQuickSet(screen, choice);
 }
