@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, test, vi } from 'vitest';
+import log4js from 'log4js';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeFolder } from '../tests/support/isolatedRun';
 import { ManualClock } from '../tests/support/ManualClock';
 import { appLog, init, shutdown } from './log';
@@ -30,6 +31,17 @@ test.runIf(process.platform === 'linux')('the log goes on once its disk is no lo
   appLog.info('kept');
   await shutdown();
   expect(readFileSync(path, 'utf8')).toMatch(/^\[[\d-]+T[\d:.]+] \[INFO] default - kept\n$/);
+});
+
+test('a log file that never closes does not hold the exit up for ever', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  vi.spyOn(log4js, 'shutdown').mockImplementation(() => {});
+  const closed = vi.fn();
+  void shutdown().then(closed);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(closed).toHaveBeenCalled();
 });
 
 test.for([

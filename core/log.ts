@@ -3,6 +3,8 @@ import log4js from 'log4js';
 import { lastingFile, NOTICED_LINE } from './lastingFile';
 
 export const LOG_FILE_MAX_SIZE = 150 * 1024 * 1024;
+/** How long the log files may take to close. */
+const CLOSE_LIMIT_MS = 5000;
 
 export const LOG_LEVELS = ['trace', 'debug', 'info', 'warn', 'error', 'fatal', 'mark'] as const;
 export type LogLevel = (typeof LOG_LEVELS)[number];
@@ -42,12 +44,19 @@ export function init(logRoot: string, maxLogSize = LOG_FILE_MAX_SIZE): void {
   }
 }
 
+/**
+ * Closes both log files. A file whose folder could not be written to may never close, and must not keep the console from
+ * ending, or from starting anew after a crash.
+ */
 export function shutdown(): Promise<void> {
   return new Promise((resolve) => {
-    log4js.shutdown((error) => {
+    const end = (error?: unknown) => {
+      clearTimeout(limit);
       if (error) console.log(error);
       resolve();
-    });
+    };
+    const limit = setTimeout(end, CLOSE_LIMIT_MS, 'The log files do not close.');
+    log4js.shutdown(end);
   });
 }
 
