@@ -17,7 +17,7 @@ import { createPageWindow, getBoundsInfo } from './createPageWindow';
 import { followMainWindow } from './followMainWindow';
 import type { Shell } from './shell';
 import { setUpSplashDismissal } from './splashDismissal';
-import { getStartupPageUrl, showServiceSilence } from './splashWindow';
+import { endServiceSilence, getStartupPageUrl, showServiceSilence } from './splashWindow';
 import { createVexhubService, VEXHUB_START_WAIT_MS } from './vexhubService';
 
 const PROBE_DELAY_ON_CONSOLE_MS = 8000;
@@ -140,6 +140,7 @@ async function waitForService(shell: Shell, window: PlatformWindow): Promise<voi
   splash?.events.once('closed', tell);
   try {
     await UdpForVexhubService({ port: run.ports.probe, clock, signal: quitting.signal });
+    endServiceSilence(shell);
   } finally {
     isSilent = false;
     cancelNotice();

@@ -46,6 +46,13 @@ export function showServiceSilence(shell: Shell): void {
   window?.loadURL(url).catch(warnOf('[splash]'));
 }
 
+/** Takes that back once the service has answered, because the splash stays until the console's page is there. */
+export function endServiceSilence(shell: Shell): void {
+  const splash = shell.splashInfo.window;
+  if (!splash?.getURL().includes('serviceSilent')) return;
+  splash.loadURL(getStartupPageUrl('splash.html', getSplashQuery(shell))).catch(warnOf('[splash]'));
+}
+
 function getSplashQuery({ app }: Shell) {
   const customAssets = join(getAppRoot(), 'VeskoCustomAssets');
   const isNeutral = existsSync(customAssets);

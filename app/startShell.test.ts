@@ -81,11 +81,13 @@ describe('the splash', () => {
     await clock.advance(60_000);
     expect([splash.isSeen, main.isVisible(), main.loads]).toEqual([true, false, []]);
     expect(splash.loads.at(-1)).toContain('serviceSilent=1');
+    splash.endLoad();
 
     await simulate(run);
     await clock.advance(500);
     await loadsBegun();
     expect(main.loads).toEqual([`${origin}/web/veskos/index.html`]);
+    expect(splash.loads.at(-1)).not.toContain('serviceSilent');
   });
 
   test('goes when the page has been quiet for 1200 ms; a new load starts the wait anew', async () => {
