@@ -13,7 +13,7 @@ export function followDisplays(shell: Shell): void {
 }
 
 async function onDisplayChange(
-  { platform, configJson, runtimeAppName, mainWindow }: Shell,
+  { platform, configJson, runtimeAppName, mainWindow, splashInfo }: Shell,
   change: Change,
 ): Promise<void> {
   const window = mainWindow.getLiveWindow();
@@ -23,6 +23,8 @@ async function onDisplayChange(
   const name = `窗口ID: ${mainWindow.windowType}`;
 
   if (change === 'display-added' && !area) {
+    // The end of the splash shows the window. Until then there is nothing in it, and it would cover the splash.
+    if (splashInfo.window) return;
     appLog.info(`[display-added] 无区域限制，直接显示窗口, ${name}`);
     return mainWindow.checkWindowDisplay(true, change);
   }

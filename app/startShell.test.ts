@@ -90,6 +90,14 @@ describe('the splash', () => {
     expect(splash.loads.at(-1)).not.toContain('serviceSilent');
   });
 
+  test('is not covered by the empty main window when a display is plugged in', async () => {
+    const { platform, clock, splash, main } = await startFakeShell({ serviceAnswers: false });
+    platform.displays = BOTH_SCREENS;
+    platform.events.emit('display-added');
+    await clock.advance(2000);
+    expect([splash.isSeen, main.isVisible()]).toEqual([true, false]);
+  });
+
   test('goes when the page has been quiet for 1200 ms; a new load starts the wait anew', async () => {
     const { clock, splash, main } = await startLoaded();
     await clock.advance(1000);
