@@ -5,6 +5,7 @@ import {
   getLaunchedVirtualDevices,
   killLaunchedVirtualDeviceProcesses,
   toShutdownLogData,
+  waitForServersToEnd,
 } from '../core/virtualDeviceRegistry';
 import { stopStaticResourceServer } from '../utils/staticResourceServer/index';
 import { getOtherVexhubPeerProcessStatus } from '../utils/vexhubPeerProcess';
@@ -73,6 +74,7 @@ async function endVirtualDevices({ ownsPrimaryInstance, app, clock, run, tools }
   appLog.info(`软件关闭前,准备关闭虚拟设备列表，${facts}`);
   const virtualDeviceAdminPassword = String(app.virtualDeviceAdminPassword ?? DEFAULT_VIRTUAL_DEVICE_PASSWORD);
   await closeVirtualDevices(devices, { clock, virtualDeviceAdminPassword });
+  await waitForServersToEnd(clock);
   await killLaunchedVirtualDeviceProcesses(devices, { tools, clock, runFolder: run.folder }).catch((error) =>
     appLog.error(`[虚拟设备关闭]进程补杀异常: ${messageOf(error)}`),
   );

@@ -9,6 +9,7 @@ import {
   killLaunchedVirtualDeviceProcesses,
   mergeRendererVirtualDevices,
   registerLaunchedVirtualDevice,
+  waitForServersToEnd,
 } from './virtualDeviceRegistry';
 
 const clean = () =>
@@ -59,6 +60,24 @@ test('servers end by their process, else by their serial number as a whole word'
     '11 commandLine killed',
   ]);
   expect([alive.size, ran.length, getLaunchedVirtualDevices()]).toEqual([0, 1, []]);
+});
+
+test.for([
+  ['that saves its show has time to end', 2000, undefined, 2000],
+  ['that never ends is not waited for any longer', 60_000, undefined, 3000],
+  ['of another device does not matter', 60_000, 'VD2', 0],
+] as const)('a closing server %s', async ([, endsAfter, ofDevice, waited]) => {
+  const clock = new ManualClock();
+  const start = clock.now();
+  const server = Object.assign(new EventEmitter(), { pid: 31 });
+  followServerProcess(server as unknown as ChildProcess, 'VD1');
+  clock.after(endsAfter, () => server.emit('exit'));
+  let waitedMs: number | undefined;
+  void waitForServersToEnd(clock, ofDevice).then(() => {
+    waitedMs = clock.now() - start;
+  });
+  await clock.advance(60_000);
+  expect(waitedMs).toBe(waited);
 });
 
 test('every server that was started ends, and one that has ended is neither asked nor ended again', async () => {

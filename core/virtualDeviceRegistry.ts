@@ -36,7 +36,9 @@ const WINDOWS_SERVER_IMAGES = ['bxserver.exe', 'veskoserver.exe'];
 const UNIX_SERVER_IMAGES = ['bxserver', 'veskoserver'];
 const PROCESS_LOOKUP_TIMEOUT_MS = 8000;
 const TASKKILL_TIMEOUT_MS = 5000;
-/** How long a server may take to end by itself. */
+/** How long a server may take to save its show and end, once it has agreed to close. */
+const CLOSE_WAIT_MS = 3000;
+/** How long a server may take to end after a signal. */
 const END_WAIT_MS = 1000;
 const END_LOOK_MS = 10;
 
@@ -96,6 +98,16 @@ export function followServerProcess(server: ChildProcess, sn: string): void {
     // The server no longer answers, so the quit must not ask it to close.
     if (record?.childPid === pid) launchedDevices.set(sn, { ...record, connectUrl: undefined });
   });
+}
+
+/**
+ * Waits until the servers that this shell has started have ended by themselves, or only that of one device. A server may
+ * still be saving its show when it has agreed to close.
+ */
+export async function waitForServersToEnd(clock: Clock, ofDevice?: string): Promise<void> {
+  const isRunning = () => [...runningServers.values()].some((sn) => ofDevice === undefined || sn === ofDevice);
+  for (let waitedMs = 0; waitedMs < CLOSE_WAIT_MS && isRunning(); waitedMs += END_LOOK_MS)
+    await pause(clock, END_LOOK_MS);
 }
 
 /** Takes in the pages' list of online virtual devices. A device that has left the list stays registered. */

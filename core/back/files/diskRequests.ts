@@ -7,6 +7,7 @@ import { EncryptionAndDecryption } from '../../encryptionAndDecryption';
 import { appLog, messageOf, warnOf } from '../../log';
 import { getRuntimeArgv } from '../../production';
 import { getStore } from '../../store';
+import { waitForServersToEnd } from '../../virtualDeviceRegistry';
 import { deleteVirtualDeviceFolders, isVirtualDeviceFolder } from '../../virtualDeviceStorage';
 import { ShellCode } from '../shellResult';
 import { createChangeLog, createDisks, executePS, listSimulatedDisks } from './disks';
@@ -74,6 +75,8 @@ export function createDiskRequests(host: FileHost) {
 
     async deleteFolderRecursive(path) {
       try {
+        // A server that is still saving would write its folders anew, or keep Windows from deleting them.
+        await waitForServersToEnd(host.clock, path.split(/[\\/]/).at(-1));
         return cleanUp(path);
       } catch (error) {
         appLog.error(`[虚拟设备目录清理] 异常, requestedPath=${path}, error=${(error as Error).stack ?? error}`);
