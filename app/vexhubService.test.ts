@@ -60,6 +60,21 @@ test('a service that answers is left alone', async () => {
   expect([await ensure(), machine.ran]).toEqual([true, []]);
 });
 
+test.for([
+  ['once Windows has stopped it', 0, ['STOP_PENDING', 'Stop_Pending', 'STOPPED'], true, 3],
+  ['after ten seconds at the latest', 0, Array(99).fill('STOP_PENDING'), true, 25],
+  ['at once when that is refused', 5, [], false, 0],
+] as const)('the service counts as stopped %s', async ([, status, states, result, looks]) => {
+  const left = [...states];
+  const query = {
+    get stdout() {
+      return `STATE : ${left.shift()}`;
+    },
+  };
+  const { machine, stop } = createMachine('win32', { stop: { status }, query });
+  expect([await stop(), machine.ran]).toEqual([result, ['stop', ...Array(looks).fill('query')]]);
+});
+
 test('on macOS the described process is started once, and killed by pattern when it ignores the signal', async () => {
   const stdout = JSON.stringify({ ProgramArguments: ['/bin/hub', 5], EnvironmentVariables: { LEVEL: 3 } });
   const { machine, child, spawn, ensure, stop } = createMachine('darwin', {

@@ -10,6 +10,8 @@ export const MAC_VEXHUB_BUNDLED_PLIST = '/Library/Vexhub/vexhub/config/Vexhub.pl
 
 const PROBE_PAUSE_MS = 400;
 const STOP_PAUSE_MS = 600;
+/** How long Windows may take to stop the service. */
+const STOP_LIMIT_MS = 10_000;
 const WINDOWS_SERVICE = 'Vexhub';
 const MAC_WORKING_DIRECTORY = '/Library/Vexhub/vexhub';
 const MAC_PROCESS_PATTERN = 'vexhub_darwin';
@@ -61,11 +63,15 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
     return false;
   }
 
+  async function isInWindowsState(state: 'RUNNING' | 'STOP_PENDING'): Promise<boolean> {
+    const { stdout, stderr } = await tools.run('sc', ['query', WINDOWS_SERVICE]);
+    return `${stdout}\n${stderr}`.toUpperCase().includes(state);
+  }
+
   async function windowsEnsureVexhubRunning(): Promise<boolean> {
     if (await isVexhubResponsive()) return true;
-    const { stdout, stderr } = await tools.run('sc', ['query', WINDOWS_SERVICE]);
-    const isRunning = `${stdout}\n${stderr}`.toUpperCase().includes('RUNNING');
-    if (!isRunning && (await tools.run('sc', ['start', WINDOWS_SERVICE])).status !== 0) return false;
+    if (!(await isInWindowsState('RUNNING')) && (await tools.run('sc', ['start', WINDOWS_SERVICE])).status !== 0)
+      return false;
     return waitForVexhubResponsive();
   }
 
@@ -146,7 +152,14 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
     const { status, error } = await tools.run('sc', ['stop', WINDOWS_SERVICE]);
     if (status === null) appLog.error(`[Vexhub] Windows：sc stop Vexhub spawn error: ${error}`);
     else appLog.info(`[Vexhub][diag] Windows：sc stop Vexhub exited, code=${status}, success=${status === 0}`);
-    return status === 0;
+    if (status !== 0) return false;
+
+    // The service goes on answering while it stops. A console that is started again at once would take it for running,
+    // and then be without it.
+    const start = clock.now();
+    while (clock.now() < start + STOP_LIMIT_MS && (await isInWindowsState('STOP_PENDING')))
+      await pause(clock, PROBE_PAUSE_MS);
+    return true;
   }
 
   async function darwinStopVexhub(): Promise<boolean> {
